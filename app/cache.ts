@@ -1,0 +1,47 @@
+/** What screens hand to one another while the client runs. */
+export interface CacheEntries {
+  address: unknown;
+  baseInfo: unknown;
+  invoice: unknown;
+  paywayandshipping: unknown;
+  rebateAmount: unknown;
+  orderDefines: unknown;
+  useDefines: unknown;
+  order: unknown;
+  /** The quick-order selection. */
+  sanOrderProcuts: unknown;
+  /** The scanned codes, inside WeChat. */
+  codeList: unknown;
+  orderListSearchParams: unknown;
+  /** Read and deleted by the manager's document list. */
+  orderListSearchParamsOnce: unknown;
+  orderManageSearchParams: unknown;
+  receiptListSearchParams: unknown;
+  customerListSearchParams: unknown;
+  potentialListSearchParams: unknown;
+  saleReturnDefines: unknown;
+  selectedAgent: unknown;
+  tempPayNum: string;
+  dPayFinishDate: string;
+  newPayBillParamsOnce: unknown;
+}
+
+type Entry<Key extends string> = Key extends keyof CacheEntries ? CacheEntries[Key] : unknown;
+
+const entries = new Map<string, unknown>();
+
+/** Lives until logout or until the client reloads; it keeps the very records it is given. */
+export const cache = {
+  get: <Key extends string>(key: Key) => entries.get(key) as Entry<Key> | undefined,
+
+  set<Key extends string>(key: Key, value: Entry<Key>): void {
+    entries.set(key, value);
+  },
+
+  /** Deletes one key, or several separated by commas. */
+  del(keys: string): void {
+    for (const key of keys.startsWith(',') ? [keys] : keys.split(',')) entries.delete(key);
+  },
+
+  clear: (): void => entries.clear(),
+};
