@@ -1,0 +1,39 @@
+import type { Envelope } from '../records/envelope';
+import * as accounts from './accounts';
+import * as company from './company';
+import type { Endpoint } from './endpoints';
+import * as session from './session';
+
+/**
+ * The record families. Each is a module with its `seed` and, where it is asked, its `endpoints`;
+ * what `seed` returns stands in the world under the family's name.
+ */
+const families = { company, accounts, session };
+
+type Families = typeof families;
+
+/** Makes one endpoint misbehave. */
+export interface Fault {
+  /** Milliseconds until it answers. */
+  delay?: number;
+  /** Sent in place of the true answer: an envelope, or any text. */
+  answer?: Partial<Envelope> | string;
+  /** The connection breaks off without an answer. */
+  silent?: boolean;
+}
+
+export type World = { [Name in keyof Families]: ReturnType<Families[Name]['seed']> } & {
+  /** By the endpoint's constant. */
+  faults: Map<string, Fault>;
+  /** Tells the developer what a phone or a screen would show him, such as a check code. */
+  report: (line: string) => void;
+};
+
+export function createWorld(): World {
+  const states = Object.entries(families).map(([name, family]) => [name, family.seed()]);
+  return { ...Object.fromEntries(states), faults: new Map(), report: () => {} };
+}
+
+export const endpoints: Endpoint[] = Object.values(families).flatMap((family) =>
+  'endpoints' in family ? family.endpoints : [],
+);
