@@ -1,6 +1,6 @@
-import { texts } from '../ui/texts';
+import { texts } from '../services/ui/texts';
 
-const t = texts('services', 'corpRights');
+const t = texts('app', 'corpRights');
 
 export interface RightTest {
   state: boolean;

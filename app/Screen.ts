@@ -1,0 +1,48 @@
+import { render, type TemplateResult } from '../services/ui';
+
+/** One showing of a page. */
+export interface Page {
+  /** The `data-page` of its markup: how other screens tell it apart. */
+  name: string;
+  /** The address it was opened with, parameters included. */
+  url: string;
+  /** What it was opened with; on a return from another page, what that page handed back. */
+  query: PageQuery;
+  container: HTMLElement;
+  /** The page that was left to show this one. */
+  fromPage?: Page;
+}
+
+// biome-ignore lint/suspicious/noExplicitAny: each pair of screens agrees on what it hands over
+export type PageQuery = Record<string, any>;
+
+/** The protocol between the page loader and a screen. There is one controller for each page address. */
+export interface PageController {
+  /** The showing that the controller serves now; the loader keeps it current. */
+  page?: Page;
+  /** Hands the page to `next` when it may open. */
+  preprocess?(content: HTMLElement, url: string, next: (content: HTMLElement) => void): void;
+  pageInit?(page: Page): void;
+  /** The page is about to come into view: for the first time, or because the one above it was left. */
+  afterFromPageBack?(page: Page): void;
+  beforeRemove?(page: Page): void;
+  update?(): void;
+  /** Answers true when the screen itself has dealt with the back key. */
+  takesBack?(): boolean;
+  pageInit_Extend?(page: Page): void;
+}
+
+/**
+ * A screen drawn from its state. A controller lives as long as the client and serves every visit
+ * of its address, so `pageInit` sets the state anew; what it sets at once is drawn before the page slides in.
+ */
+export abstract class Screen implements PageController {
+  page!: Page;
+
+  abstract view(): TemplateResult;
+
+  /** Draws the screen again, touching only what changed. */
+  update(): void {
+    render(this.view(), this.page.container);
+  }
+}

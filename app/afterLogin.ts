@@ -1,0 +1,95 @@
+import { reportLogin } from './analytics';
+import { entryParam } from './entry';
+import { loginPopup, toLogin } from './login/gate';
+import { loadTexts } from './multilingual';
+import { options } from './options';
+import { isOwnPage } from './pageLoader';
+import { clearSession, endAgentOrder, type InsteadAgent, session } from './session';
+import { settings } from './settings';
+import { firstTab, initApp, showTab, showTabbar, tabOf } from './shell/tabs';
+import { readStored, store } from './store';
+import {
+  loadAuths,
+  loadBizsFunctionOptions,
+  loadDefineMenus,
+  loadFunctionOptions,
+  loadHidePrice,
+  loadPricePrecision,
+  reloadShoppingCartCount,
+} from './tenant';
+import { open } from './views';
+
+/** Further steps of every login; other modules add theirs. */
+export const onLogin: (() => void)[] = [];
+
+/** Follows every way of logging in: loads what the screens count on, then opens the first of them. */
+export async function doLogin(): Promise<void> {
+  const { token } = session;
+  const storedImage = store.get('showImage');
+  session.showImage = storedImage ? storedImage === 'true' : true;
+  if (!storedImage) store.set('showImage', true);
+
+  options.tenant = undefined;
+  options.biz = {};
+  void loadDefineMenus();
+  void loadFunctionOptions();
+  void loadBizsFunctionOptions();
+  void loadTexts();
+  void loadPricePrecision();
+  void reportLogin();
+  for (const step of onLogin) step();
+
+  const customer = session.corpUser ? readStored<InsteadAgent>('insteadAgent') : undefined;
+  const rights = loadAuths();
+  // No screen may ask for prices before it is known which of them are hidden.
+  await loadHidePrice();
+  if (!session.corpUser || customer) {
+    const loaded = await rights;
+    if (session.token !== token) return;
+    if (!loaded) {
+      clearSession();
+      toLogin();
+      return;
+    }
+  } else {
+    endAgentOrder();
+  }
+  if (session.token !== token) return;
+  initApp(session.corpUser ?? false);
+  await openFirstPage(customer);
+  if (!session.corpUser || session.isAgentOrder) void reloadShoppingCartCount();
+}
+
+/** The page that the address asks for: its pieces are written pages_orderDetail and oid~12*type~a. */
+export function redirectPage(redirectUrl: string, redirectUrlparam: string): string {
+  const parameters = redirectUrlparam
+    .split('*')
+    .filter(Boolean)
+    .map((piece) => piece.replace('~', '='));
+  return `${redirectUrl.replaceAll('_', '/')}.html?${[...parameters, 'noback=true'].join('&')}`;
+}
+
+async function openFirstPage(customer?: InsteadAgent): Promise<void> {
+  const redirectUrl = entryParam('redirectUrl');
+  const target = redirectPage(redirectUrl, entryParam('redirectUrlparam'));
+  session.isAutoRedirect = redirectUrl !== '' && isOwnPage(target);
+  showTabbar(true);
+  loginPopup.close();
+  if (!session.isAutoRedirect) {
+    await showTab(firstTab());
+    return;
+  }
+  if (customer) {
+    session.insteadAgent = customer;
+    session.isAgentOrder = true;
+    session.iAgentId = customer.agentId;
+    initApp(false);
+  }
+  const tab = tabOf(target.split('?')[0]!);
+  if (tab) {
+    await showTab(tab);
+    return;
+  }
+  await showTab(settings.defineRouters?.pages ? 'view-2' : firstTab());
+  await open(target, undefined, { replace: !/[?&]reload=(?!true)/.test(target) });
+}

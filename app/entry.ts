@@ -1,0 +1,20 @@
+import { getUrlParam } from './utils';
+
+/** A decoded parameter of the address with which the client was opened; "" when it is missing or damaged. */
+export function entryParam(name: string): string {
+  try {
+    return decodeURIComponent(getUrlParam(name, location.search));
+  } catch {
+    return '';
+  }
+}
+
+/** The tenant's company key in the address, under either of its names. */
+export const companyKey = (): string => entryParam('comKey') || entryParam('alias');
+
+/** Every parameter of the address that has a value, written into a new one, decoded and encoded once. */
+export function passOnEntry(extra: Record<string, string> = {}): string {
+  const query = new URLSearchParams(extra);
+  for (const [name, value] of new URLSearchParams(location.search)) if (value) query.append(name, value);
+  return query.toString();
+}

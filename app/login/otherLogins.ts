@@ -1,0 +1,205 @@
+import type { LoginContext, LoginResult } from '../../records/session';
+import { dialog, texts, toast } from '../../services/ui';
+import { doLogin } from '../afterLogin';
+import { companyKey, entryParam } from '../entry';
+import { shell } from '../host';
+import { rest } from '../rest';
+import { format, router } from '../router';
+import type { PageQuery } from '../Screen';
+import { clearSession, commitLogin, saveContext, session, setContext } from '../session';
+import { settings } from '../settings';
+import { showTabbar } from '../shell/tabs';
+import { store } from '../store';
+import { clearUrlCache } from '../urlCache';
+import { open } from '../views';
+import { loginPopup, toLogin } from './gate';
+import { dropLogin, execLogin } from './login';
+
+const t = texts('app', 'otherLogins');
+
+const showError = ({ message }: { message?: string }) => toast(message, 'error');
+
+/** Opens a page before or beside a login, as the only one, without a way back. */
+export async function openEntryPage(url: string, query?: PageQuery): Promise<void> {
+  showTabbar(false);
+  if (await open(url, { noback: true, ...query }, { alone: true })) loginPopup.close();
+}
+
+export const joinPage = (): string => (settings.isDefineJoin ? 'pages/defineJoin.html' : 'pages/join.html');
+
+/** Fetches a tourist's login for a company without taking it over. */
+export async function fetchTouristLogin(key: string): Promise<LoginResult | undefined> {
+  const reply = await rest.postData<LoginResult>({
+    url: router.HTTP_AGENT_TOURISTLOGIN,
+    params: { data: key === 'razezarevad' ? 'norvale' : key },
+    error: showError,
+  });
+  return reply?.data;
+}
+
+/** Lets a visitor look at a company's catalogue. */
+export async function touristLogin(key: string): Promise<void> {
+  const result = await fetchTouristLogin(key);
+  if (!result) return;
+  commitLogin(result);
+  await doLogin();
+}
+
+export async function demoLogin(key: string): Promise<void> {
+  const reply = await rest.postData<LoginResult>({
+    url: format(router.HTTP_AGENT_DEMOLOGIN, key),
+    showPreloader: true,
+  });
+  if (!reply) return;
+  clearUrlCache();
+  commitLogin(reply.data);
+  store.set('isDemoLogin', '1');
+  await doLogin();
+}
+
+interface MemberReply {
+  needJoin?: boolean;
+  alias?: string;
+  potentialAgent?: unknown;
+  context?: LoginResult;
+}
+
+/** Admits a member who comes with a token of his own. Answers whether the start goes on. */
+export async function memberLogin(): Promise<boolean> {
+  const veskToken = entryParam('veskToken');
+  if (!entryParam('source') || !veskToken) return true;
+  store.set('systemUsed', true);
+  clearSession();
+  session.veskToken ??= veskToken;
+  const bizId = entryParam('bizId');
+  const reply = await rest.postData<MemberReply | null>({
+    url: router.HTTP_AGENT_MEMBERJOIN,
+    params: { bizId: bizId || null, mid: entryParam('mid') || null, mobile: entryParam('mobile') || null },
+    error: showError,
+  });
+  if (!reply) return true;
+  const { needJoin, alias = '', potentialAgent, context } = reply.data ?? {};
+  if (needJoin) {
+    const query = new URLSearchParams({ alias, bizId });
+    await openEntryPage(`${joinPage()}?${query}`, { data: potentialAgent });
+    return false;
+  }
+  if (context) commitLogin(context);
+  return true;
+}
+
+/** Some logins bring a token only: the user comes after it. */
+export async function loadUserContext(): Promise<boolean> {
+  const reply = await rest.getJSON<LoginContext | null>({
+    url: router.HTTP_AGENT_GETUSERINFO,
+    error: ({ message }) => toast(message, 'tips'),
+  });
+  if (!reply) return false;
+  setContext(reply.data ?? { userId: '' });
+  saveContext();
+  return true;
+}
+
+async function tokenLogin(url: string, params: Record<string, string>): Promise<void> {
+  const reply = await rest.postData<{ token?: string } | null>({ url, params, error: () => {} });
+  const token = reply?.data?.token;
+  if (!token) {
+    loginPopup.open();
+    return;
+  }
+  session.token = token;
+  store.set('qztoken', token);
+  if (await loadUserContext()) await doLogin();
+  else dropLogin();
+}
+
+const entryParams = (...names: string[]) => Object.fromEntries(names.map((name) => [name, entryParam(name)]));
+
+let addressFailed = false;
+
+/** Logs in as the page's address says. An address that has just failed is not tried again. */
+export async function checkWXLogin(): Promise<void> {
+  const first = !addressFailed;
+  addressFailed = true;
+  await loginByAddress(first);
+  if (session.token) addressFailed = false;
+}
+
+async function loginByAddress(first: boolean): Promise<void> {
+  const entry = entryParams('token', 'siteheader', 'code', 'userkey', 'appkey', 'sign', 'format', 'touristLogin');
+  if (first && location.pathname.includes('qellogin') && entry.code) {
+    await tokenLogin(router.HTTP_AGENT_MQELLOGIN, entryParams('code', 'corp', 'type', 'voucherno'));
+  } else if (first && entry.token && entry.siteheader) {
+    await tokenLogin(router.HTTP_AGENT_WXLOGIN, entryParams('token', 'siteheader'));
+  } else if (first && location.pathname.includes('tplogin') && entry.userkey && entry.appkey && entry.sign) {
+    clearSession();
+    session.isTplogin = true;
+    const slots = [entry.appkey, entry.sign, entry.userkey].map(encodeURIComponent);
+    const path = format(router.HTTP_AGENT_TPLOGIN, ...slots);
+    await execLogin({}, entry.format ? `${path}&format=${encodeURIComponent(entry.format)}` : path);
+  } else if (first && entry.touristLogin === 'true' && companyKey()) {
+    await touristLogin(companyKey());
+  } else {
+    toLogin();
+  }
+}
+
+/** Changes to another account of the same person. Answers whether it did. */
+export async function switchAccent(userId: number | string): Promise<boolean> {
+  const reply = await rest.getJSON<LoginResult | null>({
+    url: format(router.HTTP_AGENT_SWITCHLOGININFO, userId),
+    error: showError,
+  });
+  if (reply?.code !== 200 || !reply.data) return false;
+  const { relations, ...result } = reply.data;
+  const relationId = relations?.[0]?.id;
+  commitLogin(relationId === undefined ? result : { ...result, relations });
+  if (relationId !== undefined) {
+    session.context!.currentRelationId = relationId;
+    store.set('relationId', relationId);
+    saveContext();
+  }
+  clearUrlCache();
+  await doLogin();
+  return true;
+}
+
+/** Logs out, on the server and here. */
+export async function outLogin(): Promise<void> {
+  const cDeviceId = shell()?.push.clientId();
+  if (cDeviceId) {
+    const removed = await rest.postData({
+      url: router.HTTP_AGENT_DELMOBILEDEVICE,
+      params: { cDeviceId },
+      error: showError,
+    });
+    if (!removed) return;
+  }
+  const reply = await rest.getJSON({ url: router.HTTP_AGENT_MLOGOUT });
+  if (reply?.code === 200) dropLogin();
+}
+
+/** Stops a tourist from trading: shows what he can do instead, and answers true. */
+export function checkTourist(cancelled?: () => void): boolean {
+  if (!session.isTourist) return false;
+  void dialog<'login' | 'join'>({
+    kind: 'info',
+    title: t('提示信息'),
+    text: t('游客账户不能发生交易，是否立即申请注册为该企业经销商？'),
+    note: t('(已有账户请直接登录)'),
+    closable: true,
+    buttons: [
+      { text: t('立即登录'), value: 'login' },
+      { text: t('申请加盟'), value: 'join', strong: true },
+    ],
+  }).then((answer) => {
+    if (answer === 'login') dropLogin();
+    else if (answer === 'join') void open(`pages/join.html?alias=${encodeURIComponent(companyKey())}`);
+    else cancelled?.();
+  });
+  return true;
+}
+
+export async function forgetPwdFunc(query?: PageQuery): Promise<void> {
+  await openEntryPage('pages/forgetPwd.html', { noback: false, ...query });
+}

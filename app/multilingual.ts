@@ -1,0 +1,74 @@
+import { setTexts, type TextKeys } from '../services/ui';
+import { rest } from './rest';
+import { router } from './router';
+import { session } from './session';
+import { settings } from './settings';
+import { store } from './store';
+
+type ResourceTable = Record<string, string | null | undefined>;
+
+const LANGUAGES = [
+  { value: 'zh-cn', text: '简体中文' },
+  { value: 'zh-tw', text: '繁体中文' },
+  { value: 'en-us', text: 'English' },
+  { value: 'id-id', text: 'Indonesian' },
+];
+
+const RELOAD_PERIOD = 300_000;
+
+/** Texts by language and resource key, as the server sends them. */
+let resources: Record<string, ResourceTable> | undefined;
+
+export const isMultilingual = (): boolean => settings.runtime.isOpenMultilingual === true;
+
+export function getLangCode(): string {
+  if (!session.lang && !store.get('langCode')) store.set('langCode', navigator.language.toLowerCase());
+  return (session.lang || store.get('langCode') || 'zh-cn').toLowerCase();
+}
+
+export const getLocaleResource = (): ResourceTable | undefined => resources?.[getLangCode()];
+
+/** The text of a resource key in the current language; a key without a text shows as itself. */
+export function getLocaleMessage(key: string, ...slots: (string | number)[]): string {
+  let text = getLocaleResource()?.[key] ?? key;
+  for (const [index, value] of slots.entries()) text = text.replaceAll(`{${index}}`, String(value));
+  return text.replace(/\{\{:[a-z]+\}\}/gi, 'No Value');
+}
+
+export async function loadTexts(): Promise<void> {
+  if (!isMultilingual()) return;
+  const reply = await rest.getJSON<Record<string, ResourceTable>>({
+    url: router.HTTP_COMMON_GETRESOURCES,
+    params: { packageName: 'dodevidaveru' },
+    error: () => {},
+  });
+  if (reply?.code === 200 && reply.data) resources = reply.data;
+}
+
+/** Tells the server which language this user reads. */
+async function changeLanguage(): Promise<void> {
+  await rest.getJSON({ url: 'm/Langs/changeLanguage', params: { langCode: getLangCode() }, error: () => {} });
+}
+
+/** Brings the texts before anything is drawn. */
+export async function startTexts(): Promise<void> {
+  if (!isMultilingual()) return;
+  document.documentElement.lang = getLangCode();
+  document.body.classList.toggle('multilingual', getLangCode() === 'en-us');
+  const keys = fetch('texts/keys.json').then((response) => response.json() as Promise<TextKeys>);
+  await loadTexts();
+  setTexts(await keys, getLocaleMessage);
+  void changeLanguage();
+  setInterval(loadTexts, RELOAD_PERIOD);
+}
+
+export const languages = () => (settings.runtime.env === 'q9x' ? LANGUAGES.slice(0, 3) : LANGUAGES);
+
+/** Keeps the choice and starts the client again in the new language. */
+export function chooseLanguage(code: string): void {
+  if (code === session.lang) return;
+  store.set('langCode', code);
+  store.setCookie('langCode', code, 30);
+  session.lang = code;
+  location.reload();
+}

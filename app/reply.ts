@@ -1,0 +1,69 @@
+import type { Envelope } from '../records/envelope';
+import type { HidePriceSetting } from '../records/session';
+
+/** What a reply's code asks for. The texts of the fixed ones stand with the client that shows them. */
+export type ReplyAction =
+  'success' | 'message' | 'sessionEnded' | 'refused' | 'defaultPassword' | 'newPassword' | 'missing' | 'unknown';
+
+export function actionFor(code: number | undefined): ReplyAction {
+  switch (code) {
+    case 200:
+    case 201:
+      return 'success';
+    case 901:
+      return 'message';
+    case 900:
+    case 909:
+      return 'sessionEnded';
+    case 944:
+    case 987:
+    case 996:
+    case 998:
+    case 999:
+      return 'refused';
+    case 997:
+      return 'defaultPassword';
+    case 993:
+      return 'newPassword';
+    case 404:
+      return 'missing';
+    default:
+      return 'unknown';
+  }
+}
+
+type Fields = Record<string, unknown>;
+
+function mask(value: unknown, settings: HidePriceSetting[], testZero: boolean): void {
+  if (typeof value !== 'object' || value === null) return;
+  const fields = value as Fields;
+  for (const [name, field] of Object.entries(fields)) {
+    if (field === null || field === undefined) continue;
+    if (typeof field === 'object') {
+      if (name !== 'oldData') mask(field, settings, testZero);
+      continue;
+    }
+    const setting = settings.find(
+      (item) =>
+        item.cSettingCode === 'HIDPRICE' &&
+        item.cFieldsCode === name &&
+        !(testZero && item.checkZero && Number(field) === 0),
+    );
+    if (setting) fields[name] = setting.cReplaceValue;
+  }
+}
+
+/** Replaces hidden prices in place, at every depth. Amounts that are shown when zero stay zero. */
+export function maskPrices<T>(value: T, settings: unknown, testZero = true): T {
+  if (Array.isArray(settings)) mask(value, settings as HidePriceSetting[], testZero);
+  return value;
+}
+
+/** Masks a reply and keeps the true values under `oldData`. */
+export function maskReply<T>(reply: Envelope<T>, settings: unknown): Envelope<T> {
+  if (typeof settings === 'number') return reply;
+  const oldData = structuredClone(reply);
+  maskPrices(reply, settings);
+  reply.oldData = oldData;
+  return reply;
+}

@@ -1,0 +1,192 @@
+import type { Envelope } from '../records/envelope';
+import { busy, confirm, dialog, texts, toast } from '../services/ui';
+import { isApp, isWeiXin } from './host';
+import { option, options } from './options';
+import { actionFor, maskReply } from './reply';
+import { type Params, requestAddress, requestBase, requestBody, requestHeaders, type Sender } from './request';
+import { router } from './router';
+import { clearSession, session } from './session';
+import { settings } from './settings';
+import { store } from './store';
+import { cachedReply, clearUrlCache, keepReply } from './urlCache';
+
+const t = texts('app', 'rest');
+
+interface RequestOptions<T> {
+  /** A path of the endpoint table with its slots filled, or an absolute address. */
+  url: string;
+  success?: (reply: Envelope<T>) => void;
+  /** Takes over when the server refuses; without it the user is told by a toast. */
+  error?: (reply: Envelope<T>) => void;
+}
+
+interface GetOptions<T> extends RequestOptions<T> {
+  params?: Params;
+  /** Its presence asks for a dialog when there is no answer. */
+  netError?: (failure: unknown) => void;
+}
+
+interface PostOptions<T> extends RequestOptions<T> {
+  params?: unknown;
+  netError?: (address: string) => void;
+  /** Covers the screen while the request runs. */
+  showPreloader?: boolean;
+}
+
+/** What others do when a reply concerns the login itself. */
+export const onReply = {
+  sessionEnded: () => {},
+  passwordRecovery: (_query?: unknown) => {},
+};
+
+function sender(): Sender {
+  const named = options.tenant && !option('ORDERSHOWWAY');
+  return {
+    ...session,
+    relationId: (named && (session.context?.currentRelationId || store.get('relationId'))) || undefined,
+  };
+}
+
+export function getUrl(path: string, params?: Params): string {
+  const base = requestBase(settings.serviceUrl, location, isApp() || isWeiXin());
+  return requestAddress(base, path, sender(), params);
+}
+
+async function askForNewPassword(message: string, query: unknown) {
+  if (await confirm(message, { title: t('提示信息') })) onReply.passwordRecovery(query);
+}
+
+function refuse<T>(reply: Envelope<T>, { error, url }: RequestOptions<T>): void {
+  if (reply.code === 999 && !reply.message) reply.message = t('服务响应数据异常：未返回错误消息！[{0}]', url);
+  const fixed: Record<number, string> = {
+    944: t('非法的请求（禁止访问)'),
+    996: t('无效的数据'),
+    998: t('数据不合法！'),
+  };
+  if (error) error(reply);
+  else toast(fixed[reply.code] ?? reply.message, 'error');
+}
+
+function unknownCode<T>(reply: Envelope<T>, { error }: RequestOptions<T>): void {
+  const { isDev, errorTips } = settings.runtime;
+  if (error) error(isDev ? reply : ({ message: errorTips } as Envelope<T>));
+  else toast(isDev ? reply.message : errorTips, isDev ? 'error' : 'tips');
+}
+
+/** Hands a reply to the screen, or deals with it here. Answers the reply when the request succeeded. */
+export function resultFactory<T>(reply: Envelope<T>, request: RequestOptions<T>): Envelope<T> | undefined {
+  const { isDev, noport } = settings.runtime;
+  switch (actionFor(reply.code)) {
+    case 'success':
+      request.success?.(reply);
+      return reply;
+    case 'message':
+      toast(reply.message, 'error');
+      break;
+    case 'sessionEnded':
+      clearSession();
+      clearUrlCache();
+      onReply.sessionEnded();
+      break;
+    case 'refused':
+      refuse(reply, request);
+      break;
+    case 'defaultPassword':
+      void askForNewPassword(t('检测到密码是默认密码，请修改密码后登陆'), reply.data);
+      break;
+    case 'newPassword': {
+      const detail = (reply.data as { detail?: unknown } | null)?.detail;
+      void askForNewPassword(reply.message ?? '', Array.isArray(detail) ? { user: detail[0] } : undefined);
+      break;
+    }
+    case 'missing':
+      toast(isDev ? reply.message : noport, isDev ? 'error' : 'tips');
+      break;
+    case 'unknown':
+      unknownCode(reply, request);
+  }
+  return undefined;
+}
+
+const noNetwork = (text: string, button: string) =>
+  dialog({
+    kind: 'error',
+    title: t('提示信息'),
+    text,
+    note: t('您还可以'),
+    buttons: [{ text: button, value: true, strong: true }],
+  });
+
+/** Tells a failure of our own code apart from one of the network. */
+function reportFailure(failure: unknown): void {
+  console.error(failure);
+  if (settings.runtime.isDev) toast((failure as Error).message, 'error');
+  else toast(t('好像出了点小问题,请稍后再试'), 'tips');
+}
+
+async function fetchReply<T>(address: string, init: RequestInit): Promise<Envelope<T>> {
+  const response = await fetch(address, init);
+  if (!response.ok) throw new Error(`HTTP ${response.status}`);
+  return (await response.json()) as Envelope<T>;
+}
+
+/**
+ * Reads from the server. Settles however the request ends: with the reply when it succeeded,
+ * with nothing when it was refused or failed.
+ */
+export async function getJSON<T>(request: GetOptions<T>): Promise<Envelope<T> | undefined> {
+  const { url, params = {}, netError } = request;
+  const kept = params.useCache === true ? (cachedReply(url) as Envelope<T> | undefined) : undefined;
+  let reply = kept;
+  if (!reply) {
+    const { _method, ...query } = params;
+    const headers = { ...requestHeaders(sender()), ...(_method ? { _method: String(_method) } : {}) };
+    try {
+      reply = await fetchReply<T>(getUrl(url, query), { headers });
+    } catch (failure) {
+      console.warn(`${url} failed`, failure);
+      if (netError && settings.runtime.isDev) netError(failure);
+      else if (netError) void noNetwork(settings.runtime.netError, t('知道了'));
+      return undefined;
+    }
+    // The settings that say what to hide are never masked themselves.
+    if (url !== router.HTTP_AGENT_GETUSESETTINGFORHIDEPRICE) maskReply(reply, session.hidePrice);
+    if (params.useCache === true) keepReply(url, reply);
+  }
+  try {
+    return resultFactory(reply, request);
+  } catch (failure) {
+    reportFailure(failure);
+    return undefined;
+  }
+}
+
+/** Writes to the server. Settles like `getJSON`; a missing answer is always told. */
+export async function postData<T>(request: PostOptions<T>): Promise<Envelope<T> | undefined> {
+  const address = getUrl(request.url);
+  const sent = fetchReply<T>(address, {
+    method: 'POST',
+    headers: { ...requestHeaders(sender()), 'content-type': 'application/json' },
+    body: requestBody(request.params),
+  });
+  let reply: Envelope<T>;
+  try {
+    reply = await (request.showPreloader ? busy(sent) : sent);
+  } catch (failure) {
+    console.warn(`${request.url} failed`, failure);
+    request.netError?.(address);
+    void noNetwork(
+      settings.runtime.isDev ? t('{0}发生网络错误!', address) : t('你的网络信号好像飞走了...'),
+      t('稍后再试'),
+    );
+    return undefined;
+  }
+  try {
+    return resultFactory(reply, request);
+  } catch (failure) {
+    reportFailure(failure);
+    return undefined;
+  }
+}
+
+export const rest = { getJSON, postData, getUrl };

@@ -1,0 +1,167 @@
+import type { HidePriceSetting, LoginContext, LoginResult, MobileCountry, PricePrecision } from '../records/session';
+import { cache } from './cache';
+import { settings } from './settings';
+import { readStored, store } from './store';
+
+/** Stands in place of a list of settings that the server does not provide or that failed to load. */
+export const status = { notData: 404, ajaxErrorCode: 100 } as const;
+
+export type Rights = Record<string, true>;
+
+/** The customer for whom a manager orders. */
+export interface InsteadAgent {
+  agentId: number;
+  agentRelationId?: number;
+  bizId?: number;
+  orgId?: number;
+  userId?: number;
+  [field: string]: unknown;
+}
+
+export interface Session {
+  token: string | null;
+  /** Set when the token comes from the identity service. */
+  zpk_token?: string | null;
+  /** Admits a member who may still have to join. */
+  veskToken?: string | null;
+  context?: LoginContext;
+  userId: number | string | null;
+  /** True on the manager's side, false on the dealer's, null without a login. */
+  corpUser: boolean | null;
+  isTourist: boolean;
+  isSingleBiz: boolean;
+  isTplogin?: boolean;
+  cDeviceId?: string;
+  insteadAgent?: InsteadAgent;
+  isAgentOrder: boolean;
+  isRelationOrder: boolean;
+  iAgentId: number | null;
+  autData: Rights | typeof status.ajaxErrorCode | null;
+  corpAutData: Rights | typeof status.ajaxErrorCode | null;
+  orderDetailAut: (() => void) | null;
+  hidePrice: HidePriceSetting[] | typeof status.notData | typeof status.ajaxErrorCode | null;
+  pricePrecision?: PricePrecision;
+  showImage: boolean;
+  isAutoRedirect: boolean;
+  broadId?: string;
+  countryCodes?: MobileCountry[];
+  deviceCode?: string;
+  deviceInfo?: unknown;
+  lang: string;
+  iCorpId?: number;
+  isDirectJoin?: boolean;
+  qzOrderId?: boolean;
+  /** The user closed the pop-up notices of this login. */
+  closePopNotices: boolean;
+}
+
+const loggedOut = {
+  token: null,
+  zpk_token: null,
+  userId: null,
+  corpUser: null,
+  isTourist: false,
+  isAgentOrder: false,
+  isRelationOrder: false,
+  iAgentId: null,
+  autData: null,
+  corpAutData: null,
+  orderDetailAut: null,
+  hidePrice: null,
+  closePopNotices: false,
+} satisfies Partial<Session>;
+
+export const session: Session = {
+  ...loggedOut,
+  isSingleBiz: false,
+  showImage: true,
+  isAutoRedirect: false,
+  lang: store.get('langCode') || (settings.runtime.isOpenMultilingual ? 'en-us' : 'zh-cn'),
+};
+
+const LOGIN_KEYS = [
+  'corpUser',
+  'userId',
+  'cUserName',
+  'isDemoLogin',
+  'loginContext',
+  'relationId',
+  'insteadAgent',
+  'qztoken',
+];
+
+const cleared: (() => void)[] = [];
+
+/** Runs whenever a login ends: for state that lives in other modules. */
+export function onClear(handler: () => void): void {
+  cleared.push(handler);
+}
+
+/** Ends the login on this device: nothing of it stays in memory or in the store. */
+export function clearSession(): void {
+  for (const key of LOGIN_KEYS) store.remove(key);
+  Object.assign(session, loggedOut);
+  delete session.context;
+  delete session.insteadAgent;
+  cache.clear();
+  for (const handler of cleared) handler();
+}
+
+export const isLoggedIn = (): boolean => session.corpUser !== null;
+
+export const isDemoLogin = (): boolean => store.get('isDemoLogin') === '1';
+
+/** True when prices are hidden from this user. */
+export const pricesHidden = (): boolean => Array.isArray(session.hidePrice) && session.hidePrice.length > 0;
+
+/** Takes over a user record, and the flags that follow from it. */
+export function setContext(context: LoginContext): void {
+  session.context = context;
+  session.userId = context.userId;
+  session.corpUser = !context.isAgent;
+  session.isTourist = context.userType === 6;
+  session.isSingleBiz = context.bizMode === 1 || context.bizMode === 3;
+}
+
+export function saveContext(): void {
+  store.set('loginContext', JSON.stringify(session.context));
+}
+
+/** Ends ordering on behalf of a customer: the manager is himself again. */
+export function endAgentOrder(): void {
+  session.isAgentOrder = false;
+  session.isRelationOrder = false;
+  session.iAgentId = null;
+  delete session.insteadAgent;
+  store.remove('insteadAgent');
+}
+
+/** Makes the reply of any login the session, in memory and for the next start. */
+export function commitLogin(reply: LoginResult): void {
+  const user = reply.detail[0]!;
+  const context: LoginContext = {
+    ...user,
+    cUserName: user.cUserName ?? user.userName,
+    isShowOrgs: (user.bizMode === 3 || user.bizMode === 4) && user.userType !== 9 && user.userType !== 10,
+    isMultBiz: user.bizMode === 2 || user.bizMode === 4,
+  };
+  if (reply.relations) context.relations = reply.relations;
+  if (reply.parameter !== undefined) context.parameter = reply.parameter;
+
+  endAgentOrder();
+  session.token = reply.token;
+  session.zpk_token = null;
+  setContext(context);
+  store.set('qztoken', reply.token);
+  store.set('userId', context.userId);
+  if (context.cUserName) store.set('cUserName', context.cUserName);
+  store.set('corpUser', session.corpUser);
+  saveContext();
+}
+
+/** The user record that the last login left behind. */
+export function restoreContext(): LoginContext | undefined {
+  const context = readStored<LoginContext>('loginContext');
+  if (context) setContext(context);
+  return context;
+}

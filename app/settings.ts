@@ -1,0 +1,64 @@
+/** The settings of one deployment. The build or the server writes them into the index page. */
+export interface Settings {
+  /** The business server: scheme, host and optional path, without a trailing slash. */
+  serviceUrl: string;
+  /** Join links open the variant join screen. */
+  isDefineJoin?: boolean;
+  defineRouters?: {
+    /** An outside login page in place of the login popup. */
+    login?: string;
+    /** Outside pages in place of tab pages. */
+    pages?: { path: string; router?: string }[];
+  };
+  /** Where relative pictures lie, by server type. */
+  staticHosts: Partial<Record<ServerType, string>>;
+  analytics?: { productionKey: string; testKey: string; uploadUrl: string };
+  runtime: RuntimeSettings;
+}
+
+export type ServerType = 'FORMAL' | 'NEW' | 'NEXT';
+
+export interface RuntimeSettings {
+  /** "q9x" is the edition for the maker's cloud ERP. */
+  env?: string;
+  serverType: ServerType;
+  isOpenMultilingual?: boolean;
+  /** Developer messages instead of the fixed texts. The only setting that changes at run time. */
+  isDev?: boolean;
+  errorTips: string;
+  noport: string;
+  netError: string;
+  isShowPrint?: boolean;
+  pageConfig?: {
+    orderDetail?: { agentTips?: string; corpTips?: string };
+    orderListManage?: { default?: { orderType?: string; currentNav?: string } };
+  };
+  promotionSwiper?: { autoplay?: number };
+  addLinkParams?: boolean;
+  hideWelCome?: boolean;
+  bindWxUser?: boolean;
+  playAudio?: boolean;
+  redirectNorvalePay?: string;
+  /** Origins besides the server's own whose extension scripts are fetched. */
+  extendScriptOrigins?: string[];
+}
+
+const defaults: Settings = {
+  serviceUrl: location.origin,
+  staticHosts: {},
+  runtime: {
+    serverType: 'FORMAL',
+    errorTips: '好像出了点小问题，请稍后再试',
+    noport: '该功能暂未开放，敬请期待',
+    netError: '网络不给力，请检查网络设置后重试',
+    // Native printing reads this record as soon as it is on.
+    pageConfig: {},
+  },
+};
+
+function readSettings(): Settings {
+  const written = JSON.parse(document.getElementById('settings')?.textContent || '{}') as Partial<Settings>;
+  return { ...defaults, ...written, runtime: { ...defaults.runtime, ...written.runtime } };
+}
+
+export const settings = readSettings();

@@ -1,0 +1,55 @@
+import { closeLayers, texts, topLayer } from '../../services/ui';
+import { shell } from '../host';
+import { loginPopup } from '../login/gate';
+import { controllerOf } from '../pageLoader';
+import { isLoggedIn } from '../session';
+import { back, currentPage } from '../views';
+import { backAction } from './backRule';
+import { showTabbar } from './tabs';
+
+const t = texts('app', 'backKey');
+
+/** False while an upload runs: the back key then does nothing. */
+export const backStatus = { free: true };
+
+let presses = 0;
+
+/** The second press within a second leaves the client. */
+function leave(): void {
+  if (presses === 0) {
+    shell()?.ui.toast(t('再次点击返回可退出！'));
+    setTimeout(() => {
+      presses = 0;
+    }, 1000);
+  }
+  presses += 1;
+  if (presses < 2) return;
+  if (shell()) shell()!.runtime.quit();
+  else history.back();
+}
+
+export function pressBack(): void {
+  const page = currentPage();
+  const action = backAction({
+    locked: !backStatus.free,
+    layer: !topLayer() ? 'none' : loginPopup.isTop() ? 'login' : 'other',
+    loggedIn: isLoggedIn(),
+    page: page?.name ?? '',
+  });
+  switch (action) {
+    case 'closeLayer':
+      topLayer()?.close();
+      break;
+    case 'leave':
+      leave();
+      break;
+    case 'backToLogin':
+      showTabbar(false);
+      closeLayers();
+      loginPopup.open();
+      void back();
+      break;
+    case 'back':
+      if (!(page && controllerOf(page.url)?.takesBack?.())) void back();
+  }
+}

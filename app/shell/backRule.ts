@@ -1,0 +1,39 @@
+/** What the back key finds on the screen. */
+export interface ScreenState {
+  /** An upload runs. */
+  locked: boolean;
+  /** Something lies over the pages. */
+  layer: 'none' | 'login' | 'other';
+  loggedIn: boolean;
+  page: string;
+}
+
+export type BackAction = 'nothing' | 'closeLayer' | 'leave' | 'backToLogin' | 'back';
+
+const TAB_HOMES = [
+  'home',
+  'category',
+  'cart',
+  'user',
+  'indexManage',
+  'orderListManage',
+  'receipt',
+  'customer',
+  'productManage',
+];
+
+/** Pages that newcomers reach from the login. */
+const ENTRY_PAGES = ['ForgetPwd', 'clientJoinPage', 'RegisterNew', 'defineJoinPage'];
+
+/** The first rule that applies ends the handling. */
+export function backAction({ locked, layer, loggedIn, page }: ScreenState): BackAction {
+  if (locked) return 'nothing';
+  if (layer === 'other') return 'closeLayer';
+  // Without a login there is nothing under the login popup to go back to.
+  if (layer === 'login') return loggedIn ? 'closeLayer' : 'leave';
+  if (TAB_HOMES.includes(page)) return 'leave';
+  if (ENTRY_PAGES.includes(page)) return 'backToLogin';
+  // An order being edited is left by its own buttons only.
+  if (page === 'EditOrderDetail') return 'nothing';
+  return 'back';
+}

@@ -1,0 +1,122 @@
+import { html, icon, nothing, render, setCount, toast } from '../../services/ui';
+import { testCorpAut } from '../corpRights';
+import { onClear, session } from '../session';
+import { settings } from '../settings';
+import { createView, currentPage, onPageShown, open, setMainView } from '../views';
+import { leaveFor } from './leave';
+import { agentMenus, corpMenus, type TabMenu } from './tabMenus';
+
+
+const container = document.createElement('div');
+container.id = 'qzContentViews';
+container.className = 'views';
+
+let menus: TabMenu[] = [];
+let active: TabMenu | undefined;
+/** Hidden until there is a login, and below deeper pages. */
+let barShown = false;
+
+export const appElement = (): HTMLElement => document.getElementById('app')!;
+
+const cartIcon = (menu: TabMenu) =>
+  menu.url.startsWith('pages/scart.html') ? html`<count-badge of="cart"></count-badge>` : nothing;
+
+function drawBar(): void {
+  const atHome = currentPage()?.url === active?.url;
+  render(
+    html`
+      <nav id="homeNavBar" class="tabbar ${barShown && atHome ? '' : 'below'}">
+        ${menus.map(
+          (menu) => html`
+            <button
+              class="tabbar-link ${menu === active ? 'active' : ''}"
+              data-view=${menu.viewId}
+              aria-current=${menu === active ? 'page' : nothing}
+              @click=${() => tapTab(menu)}
+            >
+              <span class="tabbar-icon">${icon(menu.icon)}${cartIcon(menu)}</span>
+              <span>${menu.name}</span>
+            </button>`,
+        )}
+      </nav>`,
+    container,
+  );
+}
+
+onPageShown.push((page) => {
+  page.container.classList.toggle('tab-home', barShown && page.url === active?.url);
+  drawBar();
+});
+
+/** Puts the tabs of one side on the screen, with nothing in them yet. */
+export function initApp(isCorp: boolean): void {
+  menus = isCorp ? corpMenus(session.context) : agentMenus();
+  active = menus[0];
+  if (!container.isConnected) appElement().prepend(container);
+  for (const element of container.querySelectorAll('.view')) element.remove();
+  for (const menu of menus) {
+    const element = document.createElement('div');
+    element.id = menu.viewId;
+    element.className = 'view tab';
+    container.prepend(element);
+  }
+  activate(menus[0]!);
+}
+
+const views = new WeakMap<Element, ReturnType<typeof createView>>();
+
+function activate(menu: TabMenu): void {
+  active = menu;
+  for (const element of container.querySelectorAll<HTMLElement>('.view')) {
+    const shown = element.id === menu.viewId;
+    element.classList.toggle('tab-active', shown);
+    if (!shown) continue;
+    if (!views.has(element)) views.set(element, createView(element));
+    setMainView(views.get(element)!);
+  }
+  drawBar();
+}
+
+/** Shows a tab and begins its history anew. */
+export async function showTab(viewId: string): Promise<void> {
+  const menu = menus.find((item) => item.viewId === viewId);
+  if (!menu) return;
+  const outside = settings.defineRouters?.pages?.find((page) => page.path === menu.url)?.router;
+  if (outside) {
+    leaveFor(outside);
+    return;
+  }
+  activate(menu);
+  await open(menu.url, undefined, { alone: true });
+}
+
+/** The tab whose page has this address, if there is one. */
+export const tabOf = (url: string): string | undefined => menus.find((menu) => menu.url.includes(url))?.viewId;
+
+export const firstTab = (): string => menus[0]!.viewId;
+
+function tapTab(menu: TabMenu): void {
+  const rightsLoaded = session.corpUser && !session.isAgentOrder && session.corpAutData !== null;
+  if (menu.auth && rightsLoaded) {
+    const right = testCorpAut(menu.auth, session.corpAutData);
+    // The dashboard opens all the same and says itself what it may not show.
+    if (!right.state && !right.isDashboard) {
+      toast(right.errMessage, 'tips');
+      return;
+    }
+  }
+  void showTab(menu.viewId);
+}
+
+export function showTabbar(shown: boolean): void {
+  barShown = shown;
+  drawBar();
+}
+
+// Nothing of a login stays on the screen.
+onClear(() => {
+  barShown = false;
+  setCount('cart', 0);
+  setCount('messages', 0);
+  if (container.isConnected) initApp(false);
+});

@@ -1,0 +1,196 @@
+import type { Envelope } from '../records/envelope';
+import { html, icon, type Layer, openLayer, slides, texts, toast } from '../services/ui';
+import { doLogin } from './afterLogin';
+import { pollBroadcast } from './broadcast';
+import { outsideAddress } from './device';
+import { getUDID } from './deviceId';
+import { entryParam, passOnEntry } from './entry';
+import { isAndroid, isApp, isWeiXin } from './host';
+import { chooseDemoAccount } from './login/demoAccounts';
+import { installLoginPopup } from './login/LoginPopup';
+import { dropLogin } from './login/login';
+import {
+  checkWXLogin,
+  demoLogin,
+  forgetPwdFunc,
+  joinPage,
+  loadUserContext,
+  memberLogin,
+  openEntryPage,
+} from './login/otherLogins';
+import { startTexts } from './multilingual';
+import { getUrl, onReply } from './rest';
+import { router } from './router';
+import type { PageQuery } from './Screen';
+import { clearSession, restoreContext, session } from './session';
+import { settings } from './settings';
+import { pressBack } from './shell/backKey';
+import { initApp } from './shell/tabs';
+import { changeTheme } from './shell/themes';
+import { store } from './store';
+import { loadBizsFunctionOptions, loadFunctionOptions, reloadMessageCount } from './tenant';
+import { mainViewReady, open } from './views';
+
+const t = texts('app', 'start');
+
+const OPTIONS_PERIOD = 600_000;
+
+/** Three slides on the first start. Settles when they close. */
+function welcome(): Promise<void> {
+  store.set('systemUsed', true);
+  return new Promise((resolve) => {
+    let current = 0;
+    const move = (index: number) => {
+      current = index;
+      layer.update();
+    };
+    const pictures = ['welcomescreen-picture1', 'welcomescreen-picture2', 'welcomescreen-picture3'];
+    const layer: Layer = openLayer(
+      'popup',
+      () => html`
+        <div class="popup welcome">
+          ${slides(
+            pictures.map((picture) => html`<img src="img/${picture}.svg" alt="" />`),
+            current,
+            move,
+          )}
+          <button class="welcome-skip" @click=${() => layer.close()}>${t('跳过')}</button>
+          ${
+            current === pictures.length - 1
+              ? html`<button class="welcome-enter" aria-label=${t('进入')} @click=${() => layer.close()}>${icon('arrow-right')}</button>`
+              : ''
+          }
+        </div>`,
+      { fixed: true, closed: resolve },
+    );
+  });
+}
+
+/** Resumes the login that the last start left behind. */
+async function resume(): Promise<boolean> {
+  const zpkToken = entryParam('zpk_access_token');
+  const token = zpkToken || store.get('qztoken');
+  const context = restoreContext();
+  if (!token || location.pathname === '/tplogin') return false;
+  session.token = token;
+  session.zpk_token = zpkToken || null;
+  if (context || (await loadUserContext())) await doLogin();
+  else dropLogin();
+  return true;
+}
+
+/** Decides how this start gets its login. */
+export async function execCheckedLogined(): Promise<void> {
+  if (location.hash === '#demo' || location.hash === '#agentDemo') {
+    store.set('systemUsed', true);
+    dropLogin();
+    // A company's own address offers no demo.
+    if (location.hash === '#demo' && entryParam('comKey')) return;
+    const key = await chooseDemoAccount(location.hash === '#agentDemo');
+    if (key) await demoLogin(key);
+  } else if (!(await resume())) {
+    await checkWXLogin();
+  }
+}
+
+/** A payment page opened in another browser only hands over to the payment channel. */
+async function handOverPayment(): Promise<void> {
+  const qrCode = entryParam('alipayQR');
+  if (qrCode) {
+    const address = outsideAddress(qrCode);
+    if (address) location.href = address;
+    return;
+  }
+  const tell = (text?: string) => toast(text, 'error');
+  const address = getUrl(router.HTTP_BASE_NEWONLINEPAY4ALIPAY, {
+    iPaymentVoucherId: entryParam('iPaymentVoucherId'),
+    corpCyberBankId: entryParam('iCyberbankId'),
+    token: session.token,
+  });
+  const response = await fetch(address).catch(() => undefined);
+  if (!response?.ok) {
+    tell(t('订单异常,请重试! 状态码:{0}', response?.status ?? 0));
+    return;
+  }
+  const reply = (await response.json()) as Envelope<string>;
+  if (reply.code !== 200) {
+    tell(reply.message);
+    return;
+  }
+  document.body.innerHTML = reply.data;
+  document.forms[0]?.submit();
+}
+
+/** Screens that the address asks for before any login. */
+async function openRedirect(target: string): Promise<boolean> {
+  if (target === 'regist') await openEntryPage('pages/registerNew.html');
+  else if (target === 'join') await openEntryPage(`${joinPage()}?${passOnEntry()}`);
+  else if (target === 'wxScan') await openEntryPage('pages/wxScan.html');
+  else if (target === 'forgetPwd') await forgetPwdFunc();
+  else return false;
+  return true;
+}
+
+/** The phone's back key arrives as a step back in the browser's history. */
+function catchHistoryBack(): void {
+  const hold = () => history.pushState({ page: `home${Math.random()}` }, '');
+  hold();
+  addEventListener('popstate', () => {
+    document.dispatchEvent(new Event('backEvent'));
+    hold();
+  });
+}
+
+/** Chooses between the entry cases of the address, the stored login, the welcome slides and the login popup. */
+async function enter(): Promise<void> {
+  const redirect = entryParam('_redirect');
+  if (location.href.includes('/pages/paymentTips.html?')) {
+    const token = entryParam('token');
+    if (token) {
+      session.token = token;
+      store.set('qztoken', token);
+    }
+    store.set('systemUsed', true);
+    if (!isWeiXin()) {
+      await handOverPayment();
+      return;
+    }
+    void mainViewReady().then(() => open(`pages/paymentTips.html${location.search}`));
+  }
+  if (location.href.includes('/pages/mobilePaySuccess.html?')) {
+    const number = encodeURIComponent(entryParam('outer_trade_no'));
+    void mainViewReady().then(() => open(`pages/orderStatus-pay.html?cPayNo=${number}`, { noback: true }));
+  }
+  if (redirect || location.pathname.includes('tplogin')) store.set('systemUsed', true);
+  if (redirect && (await openRedirect(redirect))) return;
+
+  const theme = changeTheme();
+  if (!(await memberLogin())) return;
+  if (!store.get('systemUsed') && !settings.runtime.hideWelCome) await welcome();
+  await theme;
+  await execCheckedLogined();
+}
+
+export async function start(): Promise<void> {
+  onReply.sessionEnded = () => void checkWXLogin();
+  onReply.passwordRecovery = (query) => void forgetPwdFunc(query as PageQuery);
+  document.addEventListener('themeChange', () => void changeTheme());
+  document.addEventListener('messageChange', () => void reloadMessageCount());
+  document.addEventListener('backEvent', pressBack);
+
+  getUDID();
+  await startTexts();
+  initApp(false);
+  installLoginPopup();
+  document.body.classList.toggle('nativeApp', isApp());
+  document.body.classList.toggle('weixinView', isWeiXin());
+  if (isWeiXin() && isAndroid()) catchHistoryBack();
+  setInterval(() => {
+    if (!session.token) return;
+    void loadFunctionOptions();
+    void loadBizsFunctionOptions();
+  }, OPTIONS_PERIOD);
+  pollBroadcast();
+  if (location.pathname.includes('qellogin') && entryParam('code')) clearSession();
+  await enter();
+}

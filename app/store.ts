@@ -1,0 +1,81 @@
+const DAY = 86_400_000;
+
+/** The cookie form keeps what older versions wrote: %XX below 256, %uXXXX above. */
+function escapeText(text: string): string {
+  return text.replace(/[^\w@*+\-./]/g, (character) => {
+    const code = character.charCodeAt(0);
+    const hex = code.toString(16).toUpperCase();
+    return code < 256 ? `%${hex.padStart(2, '0')}` : `%u${hex.padStart(4, '0')}`;
+  });
+}
+
+function unescapeText(text: string): string {
+  return text.replace(/%u([\da-f]{4})|%([\da-f]{2})/gi, (_, long, short) =>
+    String.fromCharCode(Number.parseInt(long ?? short, 16)),
+  );
+}
+
+function writeCookie(name: string, value: string, expires: number): void {
+  const secure = location.protocol === 'https:' ? '; secure' : '';
+  // biome-ignore lint/suspicious/noDocumentCookie: the asynchronous cookie store is missing on older phones
+  document.cookie = `${name}=${escapeText(value)}; expires=${new Date(expires).toUTCString()}; samesite=lax; path=/${secure}`;
+}
+
+/**
+ * Texts that outlive the page. Each is kept in local storage and in a cookie of the same name,
+ * since some hosts lose one of the two.
+ */
+export const store = {
+  set(key: string, value: unknown): void {
+    try {
+      localStorage.setItem(key, String(value));
+    } catch {
+      // A browser without storage still has the cookie.
+    }
+    store.setCookie(key, String(value), 7);
+  },
+
+  get(key: string): string | null {
+    let value: string | null = null;
+    try {
+      value = localStorage.getItem(key);
+    } catch {
+      // See above.
+    }
+    return value || store.getCookie(key);
+  },
+
+  remove(key: string): void {
+    try {
+      localStorage.removeItem(key);
+    } catch {
+      // See above.
+    }
+    store.delCookie(key);
+  },
+
+  setCookie(name: string, value: string, expireDays = 30): void {
+    writeCookie(name, value, Date.now() + expireDays * DAY);
+  },
+
+  getCookie(name: string): string | null {
+    const cookie = document.cookie.split(/;\s*/).find((item) => item.startsWith(`${name}=`));
+    return cookie ? unescapeText(cookie.slice(name.length + 1)) : null;
+  },
+
+  delCookie(name: string): void {
+    if (store.getCookie(name) !== null) writeCookie(name, '', Date.now() - 1);
+  },
+};
+
+/** A stored record, or nothing when there is none or it is damaged. */
+export function readStored<T>(key: string): T | undefined {
+  const text = store.get(key);
+  if (!text) return undefined;
+  try {
+    return JSON.parse(text) as T;
+  } catch {
+    console.log(`${key} cannot be read: ${text}`);
+    return undefined;
+  }
+}

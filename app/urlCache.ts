@@ -1,0 +1,38 @@
+import type { Envelope } from '../records/envelope';
+import { router } from './router';
+
+interface CachedReply {
+  url: string;
+  timeLength: number;
+  time?: number;
+  data?: Envelope;
+}
+
+/** The slow-changing lists whose replies are kept for a while, when a request asks for it. */
+export const urlCache: CachedReply[] = [
+  { url: router.HTTP_PRODUCT_GETHOTPRODUCTCLASS, timeLength: 600 },
+  { url: router.HTTP_PRODUCT_GETCLASSES, timeLength: 600 },
+  { url: router.HTTP_ORDER_GETORDERSTATUSCOUNTS, timeLength: 120 },
+  { url: router.HTTP_PAYMENT_GETAGENTFUND, timeLength: 180 },
+];
+
+const rowOf = (path: string) => urlCache.find((row) => row.url === path.split('?')[0]);
+
+export function cachedReply(path: string, now = Date.now()): Envelope | undefined {
+  const row = rowOf(path);
+  return row?.time !== undefined && now - row.time <= row.timeLength * 1000 ? row.data : undefined;
+}
+
+export function keepReply(path: string, reply: Envelope, now = Date.now()): void {
+  const row = rowOf(path);
+  if (!row || reply.code !== 200) return;
+  row.time = now;
+  row.data = reply;
+}
+
+export function clearUrlCache(): void {
+  for (const row of urlCache) {
+    row.time = undefined;
+    row.data = undefined;
+  }
+}

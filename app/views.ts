@@ -1,0 +1,140 @@
+import { framework } from '../services/ui/framework';
+import { controllerOf, loadPage } from './pageLoader';
+import type { Page, PageQuery } from './Screen';
+
+type View = ReturnType<typeof framework.views.create>;
+
+interface OpenOptions {
+  /** The page becomes the only one of its view. */
+  alone?: boolean;
+  /** The page takes the place of the one shown now. */
+  replace?: boolean;
+}
+
+/** Open pages by the address under which the router knows them: one for each showing. */
+const showings = new Map<string, Page>();
+let lastShowing = 0;
+
+let mainView: View | undefined;
+let left: Page | undefined;
+let handedBack: PageQuery | undefined;
+const waiting: (() => void)[] = [];
+
+/** Told about every page that comes into view, before it moves. */
+export const onPageShown: ((page: Page) => void)[] = [];
+
+const showingOf = (element: HTMLElement): Page | undefined => showings.get(element.dataset.showing ?? '');
+
+export const currentPage = (): Page | undefined => showings.get(mainView?.router.history.at(-1) ?? '');
+
+/** How many pages lie on top of each other in the main view. */
+export const depth = (): number => mainView?.router.history.length ?? 0;
+
+export function createView(element: HTMLElement): View {
+  return framework.views.create(element, {
+    loadInitialPage: false,
+    // Serves new pages, and those deep in the history, which come back as they were left.
+    routes: [{ path: '/showing/:id', async: ({ to, resolve }) => resolve({ el: showings.get(to.url)?.container }) }],
+  });
+}
+
+/** The main view is the one whose pages are on screen. */
+export function setMainView(view: View): void {
+  mainView = view;
+}
+
+/** The router ignores what is asked of it while pages slide. */
+async function pagesAtRest(view: View): Promise<void> {
+  if (view.router.allowPageChange) return;
+  await Promise.race([
+    new Promise<void>((resolve) => view.router.once('routeChanged', () => resolve())),
+    new Promise((resolve) => setTimeout(resolve, 500)),
+  ]);
+  view.router.allowPageChange = true;
+}
+
+/**
+ * Opens a page in the main view. The query goes by reference: it may hold live values.
+ * Answers whether the page opened.
+ */
+export async function open(url: string, query?: PageQuery, options: OpenOptions = {}): Promise<boolean> {
+  const view = mainView;
+  const container = view && (await loadPage(url));
+  if (!container) return false;
+  await pagesAtRest(view);
+  if (view !== mainView) return false;
+
+  lastShowing += 1;
+  const address = `/showing/${lastShowing}`;
+  container.dataset.showing = address;
+  showings.set(address, {
+    name: container.dataset.page ?? '',
+    url,
+    query: { ...Object.fromEntries(new URLSearchParams(url.split('?')[1])), ...query },
+    container,
+    fromPage: currentPage(),
+  });
+  view.router.navigate(address, {
+    animate: !options.alone && !options.replace,
+    reloadAll: options.alone,
+    reloadCurrent: options.replace,
+  });
+  return true;
+}
+
+/** Goes back one page and hands it a result, if there is one. */
+export async function back(result?: PageQuery): Promise<void> {
+  const view = mainView;
+  if (!view) return;
+  await pagesAtRest(view);
+  if (depth() < 2) return;
+  handedBack = result;
+  view.router.back();
+}
+
+/** Settles once the main view shows a page. */
+export function mainViewReady(): Promise<void> {
+  return currentPage() ? Promise.resolve() : new Promise((resolve) => waiting.push(resolve));
+}
+
+function controllerFor(page: Page) {
+  const controller = controllerOf(page.url);
+  if (controller) controller.page = page;
+  return controller;
+}
+
+framework.on('pageInit', ({ el }) => {
+  const page = showingOf(el);
+  const controller = page && controllerFor(page);
+  if (!controller) return;
+  controller.pageInit?.(page);
+  controller.update?.();
+  controller.pageInit_Extend?.(page);
+});
+
+framework.on('pageBeforeOut', ({ el }) => {
+  left = showingOf(el);
+});
+
+framework.on('pageBeforeIn', ({ el, from }) => {
+  const page = showingOf(el);
+  if (!page) return;
+  if (from === 'previous') {
+    page.fromPage = left;
+    page.query = handedBack ?? page.query;
+    handedBack = undefined;
+  }
+  for (const tell of onPageShown) tell(page);
+  controllerFor(page)?.afterFromPageBack?.(page);
+  for (const resolve of waiting.splice(0)) resolve();
+});
+
+/** Lets go of every page that its view's history no longer holds. */
+framework.on('pageBeforeRemove', () => {
+  const held = new Set([...(framework.views as unknown as View[])].flatMap((view) => view.router.history));
+  for (const [address, page] of showings) {
+    if (held.has(address)) continue;
+    showings.delete(address);
+    controllerOf(page.url)?.beforeRemove?.(page);
+  }
+});

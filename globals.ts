@@ -1,0 +1,109 @@
+import { doLogin } from './app/afterLogin';
+import { cache } from './app/cache';
+import { getUDID } from './app/deviceId';
+import * as host from './app/host';
+import { loadMobileCountry, validMobile } from './app/login/countries';
+import { loginPopup } from './app/login/gate';
+import { execLogin } from './app/login/login';
+import * as logins from './app/login/otherLogins';
+import * as mult from './app/multilingual';
+import { options } from './app/options';
+import { controllerClasses } from './app/pageLoader';
+import { maskPrices } from './app/reply';
+import { getJSON, getUrl, postData, resultFactory } from './app/rest';
+import { mapping } from './app/routeMapping';
+import { router } from './app/router';
+import { clearSession, isDemoLogin, isLoggedIn, session, status } from './app/session';
+import { settings } from './app/settings';
+import { backStatus } from './app/shell/backKey';
+import { initApp } from './app/shell/tabs';
+import { store } from './app/store';
+import * as tenant from './app/tenant';
+import { clearUrlCache, urlCache } from './app/urlCache';
+import * as utils from './app/utils';
+import { back, open } from './app/views';
+import { qzFormatDate } from './records/date';
+import { FloatCalc } from './records/decimal';
+import { qzcommon } from './services/business/qzcommon';
+import { confirm, type ToastKind, toast } from './services/ui';
+
+/**
+ * The names by which tenant scripts and the hosts know the client.
+ * Our own code imports what it needs.
+ */
+const vn = {
+  router: Object.assign({ mapping }, router),
+  cache: { ...cache, showLogin: () => loginPopup.open() },
+  confirm(message: string, title?: string, onOk?: () => void, onCancel?: () => void, ok?: string, cancel?: string) {
+    void confirm(message, { title, ok, cancel }).then((agreed) => (agreed ? onOk : onCancel)?.());
+  },
+  dataLoop: <T>(value: T) => maskPrices(value, session.hidePrice),
+  utils: {
+    ...utils,
+    FloatCalc,
+    qzFormatDate,
+    validMobile,
+    CookieParser: { setCookie: utils.setCookie },
+    toAbsURL: (url: string) => new URL(url, host.isApp() ? `${settings.serviceUrl}/` : document.baseURI).href,
+    FormatHidePrice: <T>(value: T) => maskPrices(value, session.hidePrice, false),
+  },
+  native: { ...host, localStorage: store, getUDID },
+  mult: { ...mult, loadMultResource: mult.loadTexts },
+  rest: {
+    ...tenant,
+    ...logins,
+    getJSON,
+    postData,
+    getUrl,
+    resultFactory,
+    urlCache,
+    clearUrlCache,
+    status,
+    execLogin,
+    loadMobileCountry,
+    checkLoginStatus: isLoggedIn,
+    checkDemoLogin: isDemoLogin,
+    runtime: settings.runtime,
+    defineRouters: settings.defineRouters,
+    isDefineJoin: settings.isDefineJoin,
+    appContext: Object.assign(session, { serviceUrl: settings.serviceUrl, clear: clearSession, doLogin, initApp }),
+    get backStatus() {
+      return backStatus.free;
+    },
+    set backStatus(free: boolean) {
+      backStatus.free = free;
+    },
+  },
+  get FunctionOptions() {
+    return options.tenant ?? {};
+  },
+  get bizFunctionOptions() {
+    return options.biz;
+  },
+};
+
+const DovrikApp = {
+  pages: controllerClasses,
+  /** Finds or makes the record that a dotted name stands for. */
+  ns(...names: string[]) {
+    let found: Record<string, unknown> = {};
+    for (const name of names) {
+      found = DovrikApp;
+      for (const part of name.split('.').filter((piece) => piece !== 'DovrikApp')) {
+        found[part] ??= {};
+        found = found[part] as Record<string, unknown>;
+      }
+    }
+    return found;
+  },
+};
+
+const myApp = {
+  toast: (text: string, kind?: ToastKind) => ({
+    show: (shown: boolean) => (shown ? toast(text, kind) : document.querySelector('.toast')?.remove()),
+  }),
+  open,
+  back,
+};
+
+Object.assign(window, { vn, DovrikApp, qzcommon, myApp, getLocaleMessage: mult.getLocaleMessage });

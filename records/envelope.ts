@@ -1,0 +1,8 @@
+/** What every request to the business server is answered with. */
+export interface Envelope<T = unknown> {
+  code: number;
+  message?: string;
+  data: T;
+  /** The reply before hidden prices were masked. */
+  oldData?: Envelope<T>;
+}

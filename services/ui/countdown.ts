@@ -1,0 +1,50 @@
+import { texts } from './texts';
+
+const t = texts('services', 'countdown');
+
+/** The link that sends a check code and then counts down until it may send another. */
+export class CodeCountdown {
+  private left = 0;
+  private sending = false;
+  private timer?: ReturnType<typeof setInterval>;
+
+  constructor(
+    private readonly seconds: number,
+    private readonly changed: () => void,
+  ) {}
+
+  get text(): string {
+    return this.left > 0 ? t('{0}秒后获取', this.left) : t('获取验证码');
+  }
+
+  get locked(): boolean {
+    return this.sending || this.left > 0;
+  }
+
+  /** Sends once at a time; the countdown starts when `send` answers true. */
+  async run(send: () => Promise<boolean>): Promise<void> {
+    if (this.locked) return;
+    this.sending = true;
+    this.changed();
+    try {
+      if (await send()) this.start();
+    } finally {
+      this.sending = false;
+      this.changed();
+    }
+  }
+
+  stop(): void {
+    clearInterval(this.timer);
+    this.left = 0;
+  }
+
+  private start(): void {
+    this.left = this.seconds;
+    this.timer = setInterval(() => {
+      this.left -= 1;
+      if (this.left === 0) clearInterval(this.timer);
+      this.changed();
+    }, 1000);
+  }
+}

@@ -1,0 +1,15 @@
+import Panel from 'framework7/components/panel';
+import Framework7 from 'framework7/lite';
+
+Framework7.use([Panel]);
+// Our own styles hold the colours.
+Object.assign(Framework7.prototype, { setColors: () => {} });
+
+export const framework = new Framework7({
+  el: '#app',
+  name: 'Dovrik',
+  theme: 'ios',
+  iosTranslucentBars: false,
+  iosTranslucentModals: false,
+  touch: { tapHold: false, touchHighlight: false, touchRipple: false },
+});

@@ -1,0 +1,61 @@
+import { html, icon, nothing, type TemplateResult } from './html';
+import { texts } from './texts';
+
+const t = texts('services', 'navbar');
+
+interface NavbarOptions {
+  title: string | TemplateResult;
+  /** The first page of a tab, or a page that stands alone, has no way back. */
+  back?: boolean;
+  left?: TemplateResult | typeof nothing;
+  right?: TemplateResult | typeof nothing;
+}
+
+/** The bar on top of a page. Links of class "back" are served by the page's view. */
+export function navbar({ title, back = true, left, right }: NavbarOptions): TemplateResult {
+  return html`
+    <header class="navbar">
+      <div class="navbar-side">
+        ${back ? html`<button class="navbar-link back" aria-label=${t('返回')}>${icon('chevron-left')}</button>` : nothing}
+        ${left ?? nothing}
+      </div>
+      <h1 class="navbar-title">${title}</h1>
+      <div class="navbar-side">${right ?? nothing}</div>
+    </header>`;
+}
+
+interface EmptyOptions {
+  icon: TemplateResult;
+  text: string;
+  note?: string;
+  action?: TemplateResult;
+}
+
+/** What a list shows when it holds nothing. */
+export function empty(options: EmptyOptions): TemplateResult {
+  return html`
+    <div class="empty">
+      ${options.icon}
+      <p>${options.text}</p>
+      ${options.note ? html`<p class="empty-note">${options.note}</p>` : nothing}
+      ${options.action ?? nothing}
+    </div>`;
+}
+
+/** Grey rows that stand for a list while it loads. */
+export function skeletonRows(count = 6): TemplateResult {
+  return html`
+    <div class="card" aria-hidden="true">
+      ${Array.from(
+        { length: count },
+        () => html`
+          <div class="cell">
+            <div class="skeleton" style="width:48px;height:48px"></div>
+            <div class="cell-text">
+              <div class="skeleton" style="width:72%;height:14px"></div>
+              <div class="skeleton" style="width:40%;height:12px;margin-top:10px"></div>
+            </div>
+          </div>`,
+      )}
+    </div>`;
+}

@@ -1,0 +1,29 @@
+/**
+ * Texts stand in the code in Chinese. In a multi-language build they are looked up
+ * by the resource key that the texts tool has given them.
+ */
+export type Translate = (text: string, ...slots: (string | number)[]) => string;
+
+/** For each source file, its texts and their serial numbers. */
+export type TextKeys = Record<string, Record<string, string>>;
+
+let keys: TextKeys | undefined;
+let lookUp: (key: string) => string = (key) => key;
+
+export function setTexts(newKeys: TextKeys, newLookUp: (key: string) => string): void {
+  keys = newKeys;
+  lookUp = newLookUp;
+}
+
+export function fillSlots(text: string, slots: (string | number)[]): string {
+  return slots.length === 0 ? text : text.replace(/\{(\d+)\}/g, (slot, index) => String(slots[Number(index)] ?? slot));
+}
+
+/** The texts of one source file, named by its area and its own name. */
+export function texts(area: string, file: string): Translate {
+  const source = `${area}_${file}`;
+  return (text, ...slots) => {
+    const number = keys?.[source]?.[text];
+    return fillSlots(number ? lookUp(`KLX_Dovrik_${source}_${number}`) : text, slots);
+  };
+}

@@ -1,0 +1,32 @@
+import { html, icon, render } from './html';
+
+export type ToastKind = 'success' | 'tips' | 'error';
+
+const icons = { success: () => icon('circle-check'), tips: () => icon('info'), error: () => icon('circle-x') };
+
+const FADE = 800;
+const SHOWN = 1500;
+
+export function hideToast(): void {
+  for (const box of document.querySelectorAll('.toast')) {
+    box.classList.remove('shown');
+    setTimeout(() => box.remove(), FADE);
+  }
+}
+
+/** One toast at a time. The message is text; `<br/>` begins a new line in it. */
+export function toast(message: string | undefined, kind?: ToastKind): void {
+  for (const box of document.querySelectorAll('.toast')) box.remove();
+  const box = document.createElement('div');
+  box.className = kind ? `toast ${kind}` : 'toast plain';
+  box.setAttribute('role', 'status');
+  box.addEventListener('click', hideToast);
+  render(html`${kind && icons[kind]()}<span>${(message ?? '').replace(/<br\s*\/?>/gi, '\n')}</span>`, box);
+  document.body.append(box);
+  box.getBoundingClientRect();
+  box.classList.add('shown');
+  setTimeout(() => {
+    box.classList.remove('shown');
+    setTimeout(() => box.remove(), FADE);
+  }, SHOWN);
+}

@@ -1,0 +1,139 @@
+import { cp, mkdir, readdir, readFile, rm, writeFile } from 'node:fs/promises';
+import { basename, dirname, join, relative } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import * as esbuild from 'esbuild';
+
+export const root = dirname(dirname(fileURLToPath(import.meta.url)));
+export const dist = join(root, 'dist');
+
+/** Tabs whose screens are still to come share one page. */
+const UNBUILT_TABS = [
+  'pages/home',
+  'pages/category',
+  'pages/quickOrder',
+  'pages/scart',
+  'pages/user',
+  'corpPages/indexManage',
+  'corpPages/orderListManage',
+  'corpPages/receipt',
+  'corpPages/customer',
+  'corpPages/productManage',
+  'corpPages/channelIndex',
+];
+
+/** Screens are published flat: under corpPages/ when they lie in a folder of that name, else under pages/. */
+const publishedFolder = (file) => (file.split('/').includes('corpPages') ? 'corpPages' : 'pages');
+
+/** Every source file of these folders that ends so. */
+async function files(folders, ...endings) {
+  const found = [];
+  for (const folder of folders) {
+    for (const name of await readdir(join(root, folder), { recursive: true })) {
+      if (endings.some((ending) => name.endsWith(ending))) found.push(join(folder, name));
+    }
+  }
+  return found.sort();
+}
+
+/** Framework7 computes a colour system at every start that our own styles replace. */
+const withoutPalette = {
+  name: 'without-palette',
+  setup(build) {
+    build.onResolve({ filter: /material-colors\.js$/ }, () => ({ path: 'palette', namespace: 'empty' }));
+    build.onLoad({ filter: /.*/, namespace: 'empty' }, () => ({
+      contents: 'export const materialColors = () => ({});',
+    }));
+  },
+};
+
+/** One sprite of the icons that the sources name as icon('name') or icon: 'name'. */
+async function sprite() {
+  const names = new Set();
+  for (const file of await files(['services', 'app', 'pages', 'corpPages'], '.ts')) {
+    const source = await readFile(join(root, file), 'utf8');
+    for (const [, name] of source.matchAll(/\bicon(?:\(|: )'([\w-]+)'/g)) names.add(name);
+  }
+  const symbols = await Promise.all(
+    [...names].sort().map(async (name) => {
+      const svg = await readFile(join(root, `node_modules/lucide-static/icons/${name}.svg`), 'utf8').catch(() => {
+        throw new Error(`There is no icon "${name}".`);
+      });
+      const shapes = svg.slice(svg.indexOf('>', svg.indexOf('<svg')) + 1, svg.lastIndexOf('</svg>'));
+      return `<symbol id="icon-${name}" viewBox="0 0 24 24">${shapes.replace(/\s+/g, ' ').trim()}</symbol>`;
+    }),
+  );
+  return `<svg hidden>${symbols.join('')}</svg>`;
+}
+
+export async function build({ production = false } = {}) {
+  const screenFolders = ['pages', 'corpPages', 'services/pickers'];
+  const screens = await files(screenFolders, 'Controller.ts');
+  const pages = await files(screenFolders, '.html', '.css');
+  const entryPoints = [
+    { in: join(root, 'main.ts'), out: 'main' },
+    { in: join(root, 'resources/styles/main.css'), out: 'main' },
+    ...screens.map((file) => ({ in: join(root, file), out: `${publishedFolder(file)}/${basename(file, '.ts')}` })),
+    ...pages
+      .filter((file) => file.endsWith('.css'))
+      .map((file) => ({ in: join(root, file), out: `${publishedFolder(file)}/${basename(file, '.css')}` })),
+  ];
+  if (!production) entryPoints.push({ in: join(root, 'hosts/hosts.ts'), out: 'hosts' });
+
+  await rm(dist, { recursive: true, force: true });
+  const result = await esbuild.build({
+    entryPoints,
+    outdir: dist,
+    bundle: true,
+    splitting: true,
+    format: 'esm',
+    target: 'es2020',
+    minify: true,
+    sourcemap: !production,
+    chunkNames: 'parts/[hash]',
+    external: ['*.svg', '*.png', '*.jpg'],
+    logLevel: 'warning',
+    metafile: true,
+    plugins: [withoutPalette],
+  });
+
+  for (const folder of ['pages', 'corpPages']) await mkdir(join(dist, folder), { recursive: true });
+  for (const file of pages.filter((name) => name.endsWith('.html'))) {
+    await cp(join(root, file), join(dist, publishedFolder(file), basename(file)));
+  }
+  for (const tab of UNBUILT_TABS) await cp(join(root, 'pages/unbuilt/unbuilt.html'), join(dist, `${tab}.html`));
+  await cp(join(root, 'resources/img'), join(dist, 'img'), { recursive: true });
+  await cp(join(root, 'resources/theme'), join(dist, 'theme'), { recursive: true });
+
+  // The browser starts on main's parts at once instead of finding them one after another.
+  const main = Object.entries(result.metafile.outputs).find(([name]) => name.endsWith('/main.js'))[1];
+  const preloads = main.imports
+    .filter((part) => part.kind === 'import-statement')
+    .map((part) => `<link rel="modulepreload" href="${relative(dist, join(root, part.path))}" />`);
+  const index = await readFile(join(root, 'index.html'), 'utf8');
+  await writeFile(
+    join(dist, 'index.html'),
+    index
+      .replace('<script type="module"', `${preloads.join('\n    ')}\n    $&`)
+      .replace('<body>', `$&\n    ${await sprite()}`),
+  );
+  return result.metafile;
+}
+
+export async function buildServer() {
+  await esbuild.build({
+    entryPoints: [join(root, 'server/main.ts')],
+    outfile: join(root, 'dist-server/main.mjs'),
+    bundle: true,
+    platform: 'node',
+    format: 'esm',
+    target: 'node20',
+    packages: 'external',
+    logLevel: 'warning',
+  });
+}
+
+if (process.argv[1] === fileURLToPath(import.meta.url)) {
+  const started = performance.now();
+  await build({ production: process.argv.includes('--production') });
+  console.log(`Built in ${Math.round(performance.now() - started)} ms: ${dist}`);
+}
