@@ -31,8 +31,10 @@ function recognise(endpoint: Endpoint) {
 // A path that names its last word is meant before one that has a slot there.
 const recognisers = endpoints.map(recognise).sort((one, other) => one.rank - other.rank);
 
+const isForm = (c: Request): boolean => !!c.req.header('content-type')?.startsWith('multipart/form-data');
+
 async function readBody(c: Request): Promise<Fields> {
-  if (c.req.header('content-type')?.startsWith('multipart/form-data')) return c.req.parseBody();
+  if (isForm(c)) return c.req.parseBody();
   const text = await c.req.text();
   // On its way to the true server a raw "&" is cut out.
   if (text.includes('&')) throw refuse('数据不合法！', 998);
@@ -62,13 +64,16 @@ async function reply(world: World, c: Request): Promise<Response | undefined> {
 
     const query = Object.fromEntries(url.searchParams);
     // Forms and plain links carry the token themselves.
-    const token = query.token ?? (c.req.header('content-type')?.startsWith('multipart/') && body.token);
-    const authorization = c.req.header('authorization') ?? (token ? `Bearer ${token}` : undefined);
-    const asker = whoAsks(world, authorization, c.req.header('SignIn'));
+    const token = query.token ?? (isForm(c) ? body.token : undefined);
+    const authorization = c.req.header('authorization') ?? `Bearer ${token}`;
+    const asker = whoAsks(world, authorization, c.req.header('SignIn'), query);
     if (!asker && !endpoint.isOpen) throw refuse('登录已失效，请重新登录', 900);
     const data = await endpoint.answer({ world, asker, query, body }, ...slots);
     return data instanceof Response ? data : c.json({ code: 200, data });
   }
+  if (!/^\/(m|mf|statistic|temp)\//.test(url.pathname)) return;
+  world.report(`Nobody answers ${method} ${url.pathname}`);
+  throw refuse('该功能暂未开放，敬请期待', 404);
 }
 
 /** Answers the requests to the business server and leaves all others alone. */

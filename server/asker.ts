@@ -17,15 +17,15 @@ export interface Asker {
   authorization: string;
 }
 
+/** As the `SignIn` header has it; plain links carry the same in their query. */
 interface SignIn {
-  clientType?: number;
-  terminal?: number;
-  representAgent?: boolean;
-  representId?: number;
+  terminal?: number | string;
+  representAgent?: boolean | string;
+  representId?: number | string;
   relationId?: number | string;
 }
 
-function parseSignIn(header = '{}'): SignIn {
+function parseSignIn(header: string): SignIn {
   try {
     return JSON.parse(header);
   } catch {
@@ -34,21 +34,21 @@ function parseSignIn(header = '{}'): SignIn {
 }
 
 /** Finds the login behind a request; none when it has ended or never was. */
-export function whoAsks(world: World, authorization = '', signInHeader?: string): Asker | undefined {
-  const account = world.accounts.find((one) => one.user.userId === world.session.logins.get(authorization));
+export function whoAsks(world: World, authorization: string, header?: string, query: SignIn = {}): Asker | undefined {
+  const userId = world.session.logins.get(authorization);
+  const account = world.accounts.find(({ user }) => user.userId === userId);
   if (!account) return;
-  const { user } = account;
-  const signIn = parseSignIn(signInHeader);
-  const onBehalf = signIn.representAgent === true;
-  const forManagersOnly = onBehalf || signIn.terminal === 1;
-  if (signIn.terminal === 2 || (user.isAgent && forManagersOnly)) throw refuse('非法的请求（禁止访问)', 944);
+  const { isAgent, agentId, corpId } = account.user;
+  const { terminal, representAgent, representId, relationId } = header ? parseSignIn(header) : query;
+  const onBehalf = String(representAgent) === 'true';
+  const isManagers = onBehalf || Number(terminal) === 1;
+  const isStrangers = Number(terminal) === 2 && !authorization.startsWith('VESK ');
+  if (isStrangers || (isManagers && isAgent)) throw refuse('非法的请求（禁止访问)', 944);
 
-  const agentId = onBehalf ? signIn.representId : user.agentId;
-  const customer = world.company.customers.find((one) => one.agentId === agentId);
+  const customerId = onBehalf ? Number(representId) : agentId;
+  const customer = world.company.customers.find((one) => one.agentId === customerId && one.corpId === corpId);
   if (onBehalf && !customer) throw refuse('代下单的客户不存在', 996);
-  const relation = signIn.relationId
-    ? customer?.relations.find((one) => one.id === Number(signIn.relationId))
-    : customer?.relations[0];
-  if (signIn.relationId && !relation) throw refuse('交易关系不存在', 996);
+  const relation = customer?.relations.find(({ id }) => !relationId || id === Number(relationId));
+  if (customer && relationId && !relation) throw refuse('交易关系不存在', 996);
   return { account, customer, relation, onBehalf, authorization };
 }

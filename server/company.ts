@@ -8,7 +8,7 @@ export interface Company {
   alias: string;
   name: string;
   /** 1 one business unit, 2 several; 3 and 4 the same with several organisations. */
-  bizMode: 1 | 2 | 3 | 4;
+  bizMode: number;
   units: { bizId: number; bizName: string }[];
 }
 
@@ -21,35 +21,33 @@ export interface Customer {
 }
 
 const yuan: Currency = { id: 1, currTypeSign: '￥', moneyDigit: 2, moneyRount: 0 };
-const drinks = { bizId: 11, bizName: '沅禾酒水食品贸易' };
+const drinks = { bizId: 11, bizName: '沅禾酒水食品' };
 const groceries = { bizId: 12, bizName: '临浦粮油调味' };
+
+const company = (corpId: number, alias: string, name: string, bizMode: number, units: Company['units']): Company => ({
+  corpId,
+  alias,
+  name,
+  bizMode,
+  units,
+});
+
+const customer = (agentId: number, corpId: number, name: string, ...units: Company['units']): Customer => ({
+  agentId,
+  corpId,
+  name,
+  relations: units.map((unit, index) => ({ id: agentId * 10 + index, ...unit, currency: { ...yuan } })),
+});
 
 export const seed = () => ({
   companies: [
-    { corpId: 1001, alias: 'yuanhe', name: '杭州沅禾酒水食品贸易有限公司', bizMode: 1, units: [drinks] },
-    { corpId: 1002, alias: 'norvale', name: '诺谷联合订货平台', bizMode: 2, units: [drinks, groceries] },
-  ] as Company[],
+    company(1001, 'yuanhe', '杭州沅禾酒水食品贸易有限公司', 1, [drinks]),
+    company(1002, 'norvale', '诺谷联合订货平台', 2, [drinks, groceries]),
+  ],
   customers: [
-    {
-      agentId: 2001,
-      corpId: 1001,
-      name: '绍兴市柯桥区百味源副食商行',
-      relations: [{ id: 3001, ...drinks, currency: yuan }],
-    },
-    {
-      agentId: 2002,
-      corpId: 1001,
-      name: '宁波海曙鼎泰来酒业经营部',
-      relations: [{ id: 3002, ...drinks, currency: yuan }],
-    },
-    {
-      agentId: 2003,
-      corpId: 1002,
-      name: '嘉兴市南湖区万家惠连锁超市有限公司',
-      relations: [
-        { id: 3003, ...drinks, currency: yuan },
-        { id: 3004, ...groceries, currency: yuan },
-      ],
-    },
-  ] as Customer[],
+    customer(2001, 1001, '绍兴市柯桥区百味源副食商行', drinks),
+    customer(2002, 1001, '宁波海曙鼎泰来酒业经营部', drinks),
+    customer(2003, 1002, '嘉兴市南湖区万家惠连锁超市有限公司', drinks, groceries),
+    customer(2004, 1001, '体验客户', drinks),
+  ],
 });

@@ -3,8 +3,17 @@ import { startServer } from './startServer';
 const { url, world } = await startServer({ port: Number(process.env.PORT || 8080) });
 world.report = console.log;
 
-const rows = world.accounts.map(({ user, password, about }) => [user.cUserName ?? '', password, about]);
-const widths = [0, 1].map((column) => Math.max(...rows.map((row) => row[column]!.length)));
-console.log(`\n  ${url}\n`);
-for (const row of rows) console.log(`  ${row.map((cell, column) => cell.padEnd(widths[column] ?? 0)).join('  ')}`);
-console.log();
+const logins = world.accounts.filter(({ about }) => about);
+console.log(`
+  ${url}
+
+${logins.map(({ user, password, about }) => `  ${user.cUserName?.padEnd(9)} ${password}  ${about}`).join('\n')}
+
+  Other ways in:
+  /?comKey=yuanhe                                     as a visitor of the supplier
+  /tplogin?appkey=partner&sign=signed&userkey=dealer  from a partner’s site
+  /qellogin?code=dealer                               from the Qel host
+  /?token=dealer&siteheader=1                         from a WeChat site
+  /?zpk_access_token=identity                         from the identity service
+  /?source=1&veskToken=member&mobile=13900000000      as a member who has yet to join
+`);

@@ -8,8 +8,10 @@ import { serveStatic } from '@hono/node-server/serve-static';
 import { Hono } from 'hono';
 import { compress } from 'hono/compress';
 import { etag } from 'hono/etag';
+import { html } from 'hono/html';
 import type { Settings } from '../app/settings';
 import { answerFor } from './answer';
+import type { Theme } from './tenant';
 import { createWorld, type World } from './world';
 
 interface ServerOptions {
@@ -29,15 +31,23 @@ export interface RunningServer {
 
 const built = fileURLToPath(new URL('../dist', import.meta.url));
 
-/** Addresses at which people enter the client. Its own requests for the pages of these names get the pages. */
-const ENTRIES = [
-  '/',
-  '/index.html',
-  '/tplogin',
-  '/qellogin',
-  '/pages/paymentTips.html',
-  '/pages/mobilePaySuccess.html',
-];
+/** Where people enter the client besides its root. */
+const ENTRIES = ['/index.html', '/tplogin', '/qellogin', '/pages/paymentTips.html', '/pages/mobilePaySuccess.html'];
+
+/** Fills the server's values into the built index page. */
+async function indexPage(root: string, path: string, settings: Partial<Settings>, theme?: Theme): Promise<string> {
+  const written = JSON.stringify(settings).replaceAll('<', '\\u003c');
+  let page = await readFile(join(root, 'index.html'), 'utf8');
+  page = page.replace(/(id="settings">)\{\}/, (_, tag) => tag + written);
+  if (path.startsWith('/pages/')) page = page.replace('<head>', '$&<base href="/" />');
+  if (!theme) return page;
+
+  const title = await html`<title>${theme.cCorpName}</title>`;
+  const stylesheet = await html`<link rel="stylesheet" id="dynamic-style" href="${theme.url}" />`;
+  return page
+    .replace(/<title>.*?<\/title>/, () => String(title))
+    .replace('</head>', (end) => (theme.isAvailable ? stylesheet : '') + end);
+}
 
 /** Serves the client and the business endpoints on one origin, with a fresh world. */
 export async function startServer({
@@ -46,13 +56,6 @@ export async function startServer({
   settings = {},
 }: ServerOptions = {}): Promise<RunningServer> {
   const world = createWorld();
-
-  async function indexPage(): Promise<string> {
-    const page = await readFile(join(root, 'index.html'), 'utf8');
-    const written = JSON.stringify(settings).replaceAll('<', '\\u003c');
-    return page.replace(/(id="settings">)\{\}/, (_, tag) => tag + written);
-  }
-
   const app = new Hono<{ Bindings: HttpBindings }>();
   app.use(compress());
   app.use(answerFor(world));
@@ -61,12 +64,11 @@ export async function startServer({
     c.header('Cache-Control', 'no-cache');
     await next();
   });
-  for (const entry of ENTRIES) {
-    app.get(entry, async (c, next) => {
-      const isPageRequest = entry.startsWith('/pages/') && !c.req.header('accept')?.includes('text/html');
-      return isPageRequest ? next() : c.html(await indexPage());
-    });
-  }
+  app.on('GET', ['/', ...ENTRIES], async (c, next) => {
+    // Under some of these addresses the client itself asks for the page of that name.
+    const isVisit = !c.req.path.startsWith('/pages/') || c.req.header('accept')?.includes('text/html');
+    return isVisit ? c.html(await indexPage(root, c.req.path, settings, world.tenant.theme)) : next();
+  });
   app.use(serveStatic({ root }));
 
   const server = serve({ fetch: app.fetch, port, serverOptions: { maxHeaderSize: 64 * 1024 } });

@@ -1,14 +1,34 @@
 import type { Envelope } from '../records/envelope';
 import * as accounts from './accounts';
+import * as cart from './cart';
+import * as codes from './codes';
 import * as company from './company';
 import type { Endpoint } from './endpoints';
+import * as notices from './notices';
+import * as payments from './payments';
 import * as session from './session';
+import * as statistics from './statistics';
+import * as tenant from './tenant';
+import * as texts from './texts';
+import * as wechat from './wechat';
 
 /**
  * The record families. Each is a module with its `seed` and, where it is asked, its `endpoints`;
  * what `seed` returns stands in the world under the family's name.
  */
-const families = { company, accounts, session };
+const families = {
+  company,
+  accounts,
+  session,
+  codes,
+  tenant,
+  texts,
+  notices,
+  statistics,
+  wechat,
+  cart,
+  payments,
+};
 
 type Families = typeof families;
 
@@ -30,7 +50,7 @@ export type World = { [Name in keyof Families]: ReturnType<Families[Name]['seed'
 };
 
 export function createWorld(): World {
-  const states = Object.entries(families).map(([name, family]) => [name, family.seed()]);
+  const states = Object.entries(families).map(([name, family]) => [name, structuredClone(family.seed())]);
   return { ...Object.fromEntries(states), faults: new Map(), report: () => {} };
 }
 
