@@ -14,6 +14,7 @@ interface OpenOptions {
 /** Open pages by the address under which the router knows them: one for each showing. */
 const showings = new Map<string, Page>();
 let lastShowing = 0;
+const newest = () => `/showing/${lastShowing}`;
 
 let mainView: View | undefined;
 let left: Page | undefined;
@@ -65,7 +66,7 @@ export async function open(url: string, query?: PageQuery, options: OpenOptions 
   if (view !== mainView) return false;
 
   lastShowing += 1;
-  const address = `/showing/${lastShowing}`;
+  const address = newest();
   container.dataset.showing = address;
   showings.set(address, {
     name: container.dataset.page ?? '',
@@ -129,9 +130,9 @@ framework.on('pageBeforeIn', ({ el, from }) => {
   for (const resolve of waiting.splice(0)) resolve();
 });
 
-/** Lets go of every page that its view's history no longer holds. */
+/** Lets go of every page that no view's history holds any more. A page on its way in is not there yet. */
 framework.on('pageBeforeRemove', () => {
-  const held = new Set([...(framework.views as unknown as View[])].flatMap((view) => view.router.history));
+  const held = new Set([newest(), ...(framework.views as unknown as View[]).flatMap((view) => view.router.history)]);
   for (const [address, page] of showings) {
     if (held.has(address)) continue;
     showings.delete(address);

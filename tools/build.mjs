@@ -65,7 +65,8 @@ async function sprite() {
   return `<svg hidden>${symbols.join('')}</svg>`;
 }
 
-export async function build({ production = false } = {}) {
+/** Builds the client. Files of an earlier build that are no longer made are removed. */
+export async function build({ production = false, outdir = dist } = {}) {
   const screenFolders = ['pages', 'corpPages', 'services/pickers'];
   const screens = await files(screenFolders, 'Controller.ts');
   const pages = await files(screenFolders, '.html', '.css');
@@ -79,10 +80,10 @@ export async function build({ production = false } = {}) {
   ];
   if (!production) entryPoints.push({ in: join(root, 'hosts/hosts.ts'), out: 'hosts' });
 
-  await rm(dist, { recursive: true, force: true });
   const result = await esbuild.build({
     entryPoints,
-    outdir: dist,
+    outdir,
+    absWorkingDir: root,
     bundle: true,
     splitting: true,
     format: 'esm',
@@ -93,25 +94,30 @@ export async function build({ production = false } = {}) {
     external: ['*.svg', '*.png', '*.jpg'],
     logLevel: 'warning',
     metafile: true,
+    write: false,
     plugins: [withoutPalette],
   });
 
-  for (const folder of ['pages', 'corpPages']) await mkdir(join(dist, folder), { recursive: true });
+  // Nothing is touched before the whole client has been built.
+  await rm(outdir, { recursive: true, force: true });
+  for (const folder of ['pages', 'corpPages', 'parts']) await mkdir(join(outdir, folder), { recursive: true });
+  for (const file of result.outputFiles) await writeFile(file.path, file.contents);
   for (const file of pages.filter((name) => name.endsWith('.html'))) {
-    await cp(join(root, file), join(dist, publishedFolder(file), basename(file)));
+    await cp(join(root, file), join(outdir, publishedFolder(file), basename(file)));
   }
-  for (const tab of UNBUILT_TABS) await cp(join(root, 'pages/unbuilt/unbuilt.html'), join(dist, `${tab}.html`));
-  await cp(join(root, 'resources/img'), join(dist, 'img'), { recursive: true });
-  await cp(join(root, 'resources/theme'), join(dist, 'theme'), { recursive: true });
+  for (const tab of UNBUILT_TABS) await cp(join(root, 'pages/unbuilt/unbuilt.html'), join(outdir, `${tab}.html`));
+  for (const folder of ['img', 'theme', 'texts']) {
+    await cp(join(root, 'resources', folder), join(outdir, folder), { recursive: true });
+  }
 
   // The browser starts on main's parts at once instead of finding them one after another.
   const main = Object.entries(result.metafile.outputs).find(([name]) => name.endsWith('/main.js'))[1];
   const preloads = main.imports
     .filter((part) => part.kind === 'import-statement')
-    .map((part) => `<link rel="modulepreload" href="${relative(dist, join(root, part.path))}" />`);
+    .map((part) => `<link rel="modulepreload" href="${relative(outdir, join(root, part.path))}" />`);
   const index = await readFile(join(root, 'index.html'), 'utf8');
   await writeFile(
-    join(dist, 'index.html'),
+    join(outdir, 'index.html'),
     index
       .replace('<script type="module"', `${preloads.join('\n    ')}\n    $&`)
       .replace('<body>', `$&\n    ${await sprite()}`),

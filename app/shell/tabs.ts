@@ -6,7 +6,6 @@ import { createView, currentPage, onPageShown, open, setMainView } from '../view
 import { leaveFor } from './leave';
 import { agentMenus, corpMenus, type TabMenu } from './tabMenus';
 
-
 const container = document.createElement('div');
 container.id = 'qzContentViews';
 container.className = 'views';

@@ -6,6 +6,7 @@ export * from './html';
 export * from './layers';
 export * from './menu';
 export * from './navbar';
+export * from './pickList';
 export * from './slides';
 export * from './texts';
 export * from './toast';

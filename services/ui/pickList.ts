@@ -1,0 +1,87 @@
+import { html, icon, live, nothing, repeat, type TemplateResult } from './html';
+import { empty, skeletonRows } from './navbar';
+import { texts } from './texts';
+
+const t = texts('services', 'pickList');
+
+interface SearchOptions {
+  value: string;
+  placeholder?: string;
+  /** Runs at every input. */
+  typed: (text: string) => void;
+  /** Runs when the search is sent with the keyboard. */
+  entered?: (text: string) => void;
+}
+
+export function searchBar({ value, placeholder, typed, entered }: SearchOptions): TemplateResult {
+  const read = (event: Event) => typed((event.target as HTMLInputElement).value);
+  const enter = (event: Event) => {
+    event.preventDefault();
+    (document.activeElement as HTMLElement | null)?.blur();
+    entered?.(value);
+  };
+  return html`
+    <form class="searchbar" @submit=${enter}>
+      <label class="searchbar-box">
+        ${icon('search')}
+        <input
+          type="search"
+          enterkeyhint="search"
+          placeholder=${placeholder ?? t('搜索')}
+          .value=${live(value)}
+          @input=${read}
+        />
+        ${
+          value
+            ? html`<button type="button" class="searchbar-clear" aria-label=${t('清空')} @click=${() => typed('')}>${icon('x')}</button>`
+            : nothing
+        }
+      </label>
+    </form>`;
+}
+
+export interface PickRow {
+  key: unknown;
+  name: string | TemplateResult;
+  note?: string | TemplateResult;
+  /** In front of the name: a picture or a badge. */
+  picture?: TemplateResult;
+  chosen?: boolean;
+}
+
+interface PickListOptions<Row extends PickRow> {
+  /** Absent while they load. */
+  rows?: Row[];
+  choose: (row: Row) => void;
+  /** Every row shows a box to tick, not only the chosen one. */
+  several?: boolean;
+  emptyText?: string;
+}
+
+/** The rows of a screen on which something is chosen. */
+export function pickList<Row extends PickRow>({
+  rows,
+  choose,
+  several,
+  emptyText,
+}: PickListOptions<Row>): TemplateResult {
+  if (!rows) return skeletonRows();
+  if (rows.length === 0) {
+    return empty({ icon: icon('search-x'), text: emptyText ?? t('没有找到相关信息,请您重新搜索!') });
+  }
+  const mark = (row: Row) =>
+    several || row.chosen ? html`<span class="tick ${row.chosen ? 'on' : ''}">${icon('check')}</span>` : nothing;
+  return html`
+    <div class="card">
+      ${repeat(
+        rows,
+        (row) => row.key,
+        (row) => html`
+          <button class="cell" aria-pressed=${row.chosen ? 'true' : 'false'} @click=${() => choose(row)}>
+            ${row.picture ?? nothing}
+            <span class="cell-text">${row.name}${row.note ? html`<span class="cell-note pick-note">${row.note}</span>` : nothing}</span>
+            ${mark(row)}
+          </button>`,
+      )}
+    </div>`;
+}

@@ -1,0 +1,75 @@
+import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
+import { afterAll, expect, inject, onTestFinished } from 'vitest';
+import type { RuntimeSettings, Settings } from '../app/settings';
+import { startServer } from '../server/startServer';
+import type { World } from '../server/world';
+
+let browser: Browser | undefined;
+
+afterAll(() => browser?.close());
+
+interface ClientOptions {
+  /** What follows the server's address. */
+  path?: string;
+  settings?: Partial<Omit<Settings, 'runtime'>> & { runtime?: Partial<RuntimeSettings> };
+  /** Logs this user in before the journey begins. */
+  user?: string;
+  /** Changes the server's world before the client starts. */
+  prepare?: (world: World) => void;
+  /** The first start of a new device, with its welcome slides. */
+  newDevice?: boolean;
+  context?: BrowserContextOptions;
+}
+
+export interface Client {
+  page: Page;
+  /** What the server holds. */
+  world: World;
+  url: string;
+}
+
+/** Starts a server with fresh data and opens the client on it, on a phone's screen. */
+export async function openClient(options: ClientOptions = {}): Promise<Client> {
+  browser ??= await chromium.launch({
+    executablePath: inject('chromium'),
+    args: ['--no-sandbox', '--disable-gpu', '--disable-quic', '--disable-background-networking', '--disable-sync'],
+  });
+  const server = await startServer({ root: inject('client'), settings: options.settings as Partial<Settings> });
+  options.prepare?.(server.world);
+  const context = await browser.newContext({
+    viewport: { width: 390, height: 844 },
+    hasTouch: true,
+    isMobile: true,
+    locale: 'zh-CN',
+    reducedMotion: 'reduce',
+    ...options.context,
+  });
+  const page = await context.newPage();
+  page.setDefaultTimeout(8000);
+  const errors: string[] = [];
+  page.on('pageerror', (error) => errors.push(String(error.stack)));
+  onTestFinished(async () => {
+    await context.close();
+    await server.close();
+    expect(errors).toEqual([]);
+  });
+  if (!options.newDevice) {
+    await context.addInitScript(() => localStorage.setItem('systemUsed', 'true'));
+  }
+  await page.goto(server.url + (options.path ?? '/'));
+  const client = { page, world: server.world, url: server.url };
+  if (options.user) await logIn(client, options.user);
+  return client;
+}
+
+export async function logIn({ page }: Client, name: string, password = '123456'): Promise<void> {
+  await page.fill('[name=key]', name);
+  await page.fill('[name=password]', password);
+  await page.click('.login-button');
+  await page.waitForSelector('.tabbar:not(.below)');
+}
+
+export const toast = (page: Page) => page.locator('.toast');
+
+/** The page on screen. */
+export const current = (page: Page) => page.locator('.view.tab-active > .page-current');
