@@ -1,0 +1,144 @@
+import { html, nothing, type TemplateResult } from './html';
+import { skeletonRows } from './navbar';
+import { texts } from './texts';
+
+const t = texts('services', 'pagedList');
+
+export interface ListPage<Row> {
+  rows: Row[];
+  /** How many there are on all pages. */
+  total: number;
+}
+
+/** The rows of a list that the server sends page by page. Replies that come too late are dropped. */
+export class PagedList<Row> {
+  /** Absent until the first page has arrived. */
+  rows?: Row[];
+  total = 0;
+  loading = false;
+  failed = false;
+  private page = 0;
+  private latest = 0;
+
+  constructor(
+    /** Fetches a page, counted from 1; nothing when that failed. */
+    private readonly fetchPage: (page: number) => Promise<ListPage<Row> | undefined>,
+    private readonly changed: () => void,
+  ) {}
+
+  get complete(): boolean {
+    return this.rows !== undefined && this.rows.length >= this.total;
+  }
+
+  /** Begins anew, with the old rows gone from the screen. */
+  restart(): Promise<void> {
+    this.rows = undefined;
+    return this.refresh();
+  }
+
+  /** Loads the first page again; the old rows stay until it is there. */
+  refresh(): Promise<void> {
+    return this.load(1);
+  }
+
+  async more(): Promise<void> {
+    if (!this.loading && !this.failed && this.rows && !this.complete) await this.load(this.page + 1);
+  }
+
+  async retry(): Promise<void> {
+    await this.load(this.rows ? this.page + 1 : 1);
+  }
+
+  private async load(page: number): Promise<void> {
+    this.latest += 1;
+    const request = this.latest;
+    this.loading = true;
+    this.failed = false;
+    this.changed();
+    const reply = await this.fetchPage(page);
+    if (request !== this.latest) return;
+    this.loading = false;
+    this.failed = !reply;
+    if (reply) {
+      this.page = page;
+      this.rows = page === 1 ? reply.rows : [...(this.rows ?? []), ...reply.rows];
+      // An empty page ends the list, whatever its total says.
+      this.total = reply.rows.length > 0 ? reply.total : this.rows.length;
+    }
+    this.changed();
+  }
+}
+
+const PULL = 64;
+
+/** Loads the next page shortly before the end of the list, and the first one again when it is pulled down. */
+function listHandlers(list: PagedList<unknown>) {
+  let start: number | undefined;
+  let pulled = 0;
+  const move = (content: HTMLElement, distance: number) => {
+    pulled = distance;
+    content.style.setProperty('--pulled', `${Math.min(distance / 2, PULL)}px`);
+    content.classList.toggle('pull-ready', distance / 2 >= PULL);
+  };
+  return {
+    scroll({ currentTarget }: Event) {
+      const { scrollTop, clientHeight, scrollHeight } = currentTarget as HTMLElement;
+      if (scrollHeight - scrollTop - clientHeight < clientHeight / 2) void list.more();
+    },
+    touchstart(event: TouchEvent) {
+      const content = event.currentTarget as HTMLElement;
+      start = content.scrollTop <= 0 ? event.touches[0]!.clientY : undefined;
+    },
+    touchmove(event: TouchEvent) {
+      if (start !== undefined) move(event.currentTarget as HTMLElement, Math.max(0, event.touches[0]!.clientY - start));
+    },
+    touchend(event: TouchEvent) {
+      if (pulled / 2 >= PULL) void list.refresh();
+      move(event.currentTarget as HTMLElement, 0);
+      start = undefined;
+    },
+  };
+}
+
+interface PagedContentOptions<Row> {
+  list: PagedList<Row>;
+  /** Draws the rows; called only when there are some. */
+  rows: (rows: Row[]) => TemplateResult;
+  /** Shown when there are none. */
+  empty: TemplateResult;
+  /** Above the rows, scrolling with them. */
+  head?: TemplateResult | typeof nothing;
+  loading?: TemplateResult;
+  /** Under the last row when nothing more follows. */
+  end?: string;
+}
+
+const handlers = new WeakMap<object, ReturnType<typeof listHandlers>>();
+
+/** The scrolling part of a page that shows a paged list, in all its states. */
+export function pagedContent<Row>({ list, rows, empty, head, loading, end }: PagedContentOptions<Row>): TemplateResult {
+  if (!handlers.has(list)) handlers.set(list, listHandlers(list as PagedList<unknown>));
+  const on = handlers.get(list)!;
+  const retry = () => list.retry();
+  const failed = () => html`
+    <div class="list-end">${t('加载失败')} <button class="link" @click=${retry}>${t('点击重试')}</button></div>`;
+  const body = () => {
+    if (!list.rows) return list.failed ? failed() : (loading ?? skeletonRows());
+    if (list.rows.length === 0) return empty;
+    const foot = list.failed
+      ? failed()
+      : html`<div class="list-end">${list.complete ? (end ?? t('没有更多了哦~')) : html`<div class="spinner small"></div>`}</div>`;
+    return html`${rows(list.rows)}${foot}`;
+  };
+  return html`
+    <div
+      class="page-content pullable"
+      @scroll=${on.scroll}
+      @touchstart=${on.touchstart}
+      @touchmove=${{ handleEvent: on.touchmove, passive: true }}
+      @touchend=${on.touchend}
+    >
+      <div class="pull-sign" aria-hidden="true">${list.loading && list.rows ? html`<div class="spinner small"></div>` : nothing}</div>
+      ${head ?? nothing}${body()}
+    </div>`;
+}
