@@ -4,6 +4,7 @@ import { loginPopup, toLogin } from './login/gate';
 import { loadTexts } from './multilingual';
 import { options } from './options';
 import { isOwnPage } from './pageLoader';
+import { loadRelations } from './relations';
 import { clearSession, endAgentOrder, type InsteadAgent, session } from './session';
 import { settings } from './settings';
 import { firstTab, initApp, showTab, showTabbar, tabOf } from './shell/tabs';
@@ -32,7 +33,7 @@ export async function doLogin(): Promise<void> {
   options.tenant = undefined;
   options.biz = {};
   void loadDefineMenus();
-  void loadFunctionOptions();
+  const optionsLoaded = loadFunctionOptions();
   void loadBizsFunctionOptions();
   void loadTexts();
   void loadPricePrecision();
@@ -41,8 +42,9 @@ export async function doLogin(): Promise<void> {
 
   const customer = session.corpUser ? readStored<InsteadAgent>('insteadAgent') : undefined;
   const rights = loadAuths();
+  const relations = session.corpUser ? undefined : loadRelations(optionsLoaded);
   // No screen may ask for prices before it is known which of them are hidden.
-  await loadHidePrice();
+  await Promise.all([loadHidePrice(), relations]);
   if (!session.corpUser || customer) {
     const loaded = await rights;
     if (session.token !== token) return;

@@ -1,0 +1,100 @@
+import type { LoginContext, TradeRelation } from '../records/session';
+import { toast } from '../services/ui';
+import { cache } from './cache';
+import { option } from './options';
+import { rest } from './rest';
+import { router } from './router';
+import { saveContext, session } from './session';
+import { store } from './store';
+import { clearUrlCache } from './urlCache';
+
+/** One of the dealer's relations with a supplier, or with one organisation of it. */
+export interface SupplierRow {
+  bizId: number;
+  bizName: string;
+  orgName?: string;
+  agentRelationId: number;
+}
+
+/** A supplier, with its organisations when there are several. */
+export interface Supplier extends SupplierRow {
+  orgs?: SupplierRow[];
+}
+
+/** Groups the relations by supplier, in the order of their first appearance. */
+export function toSuppliers(rows: SupplierRow[]): Supplier[] {
+  const suppliers = new Map<number, SupplierRow[]>();
+  for (const row of rows) suppliers.set(row.bizId, [...(suppliers.get(row.bizId) ?? []), row]);
+  return [...suppliers.values()].map((orgs) => ({ ...orgs[0]!, orgs: orgs.length > 1 ? orgs : undefined }));
+}
+
+/** The stored relation stays in use, also when the list doesn't name it; without one it is the first. */
+export const relationInUse = (rows: SupplierRow[], stored: string | null): number | undefined =>
+  stored ? rows.find((row) => String(row.agentRelationId) === stored)?.agentRelationId : rows[0]?.agentRelationId;
+
+let suppliers: Supplier[] = [];
+
+/** The suppliers that the dealer can choose between. */
+export const getSuppliers = (): Supplier[] => suppliers;
+
+const condition = (name: string, v1: unknown, valueType: string) => ({ name, conditionType: 'eq', valueType, v1 });
+
+async function fetchRows(agentId: number | undefined): Promise<SupplierRow[]> {
+  const flag = (name: string) => ({ ...condition(name, true, 'BOOLEAN'), isOuterField: false, isSkip: false });
+  const reply = await rest.postData<{ content?: SupplierRow[] } | null>({
+    url: router.HTTP_AGENT_GETAGENTLIST,
+    params: {
+      conditions: [
+        condition('agentId', agentId, 'LONG'),
+        flag('isContainBiz'),
+        flag('isContainOrg'),
+        condition('activate', true, 'BOOLEAN'),
+      ],
+      pager: { pageIndex: 1, pageSize: 100 },
+    },
+    error: ({ message }) => toast(message, 'error'),
+  });
+  return reply?.data?.content ?? [];
+}
+
+async function fetchRelations(): Promise<TradeRelation[] | undefined> {
+  const reply = await rest.getJSON<Partial<LoginContext> | null>({
+    url: router.HTTP_AGENT_GETUSERINFO,
+    error: ({ message }) => toast(message, 'error'),
+  });
+  return reply?.data?.relations;
+}
+
+/** A relation without a currency keeps the one before it. */
+function useRelation(id: number): void {
+  const context = session.context!;
+  context.currentRelationId = id;
+  store.set('relationId', id);
+  context.currency = context.relations?.find((relation) => relation.id === id)?.currency ?? context.currency;
+  saveContext();
+}
+
+/**
+ * Finds out in which trade relation the dealer orders and in which currency he pays.
+ * Every price depends on it. The tenant's options must have been loaded.
+ */
+export async function loadRelations(optionsLoaded: Promise<unknown> = Promise.resolve()): Promise<void> {
+  const { context, insteadAgent, isAgentOrder } = session;
+  if (!context) return;
+  const agentId = isAgentOrder ? insteadAgent?.agentId : context.agentId;
+  const [rows, relations] = await Promise.all([fetchRows(agentId), fetchRelations(), optionsLoaded]);
+  if (context !== session.context) return;
+  if (relations) context.relations = relations;
+  suppliers = option('ORDERSHOWWAY') ? [] : toSuppliers(rows);
+  const inUse = option('ORDERSHOWWAY') ? undefined : relationInUse(rows, store.get('relationId'));
+  if (inUse !== undefined) useRelation(inUse);
+}
+
+/** Orders from another supplier or organisation from now on. Answers false when it is in use already. */
+export function switchRelation(id: number): boolean {
+  if (String(id) === String(session.context?.currentRelationId)) return false;
+  useRelation(id);
+  clearUrlCache();
+  cache.del('sanOrderProcuts');
+  return true;
+}
