@@ -78,6 +78,7 @@ export interface Product {
   hasSpecs?: boolean;
   oUnit?: Unit;
   isAuxUnitOrder?: AuxUnitOrder;
+  oProductAuxUnit?: ProductAuxUnit | null;
   iMinOrderQuantity?: number;
   /** Absent: no limit; 0: used up. */
   iProductLimitQuantity?: number;
