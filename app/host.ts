@@ -1,8 +1,11 @@
+import type { QelBridge, WechatSdk } from '../records/chatApps';
 import type { NativeShell } from '../records/nativeShell';
 
 declare global {
   interface Window {
     nativeShell?: NativeShell;
+    wx?: WechatSdk;
+    HvQelBridge?: QelBridge;
     __wxjs_environment?: string;
   }
 }

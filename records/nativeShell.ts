@@ -3,11 +3,127 @@
  * It announces itself with the document event "plusready".
  */
 export interface NativeShell {
-  device: { uuid?: string; os: string; vendor?: string };
+  device: DeviceInfo & {
+    os: string;
+    /** The full description, which takes the shell a while. */
+    details(): Promise<DeviceInfo>;
+  };
   runtime: { version?: string; quit(): void; openURL(address: string): void; restart(): void };
-  push: { clientId(): string | undefined };
-  storage: { getItem(key: string): string | null; setItem(key: string, value: string): void };
-  ui: { toast(text: string): void; alert(text: string): void };
+  push: {
+    clientId(): string | undefined;
+    /** Removes the delivered messages from the system's notification area. */
+    clear(): void;
+  };
+  storage: {
+    getItem(key: string): string | null;
+    setItem(key: string, value: string): void;
+    removeItem(key: string): void;
+  };
+  ui: {
+    toast(text: string): void;
+    alert(text: string): void;
+    /** Answers with the index of the tapped button. */
+    confirm(text: string, options: { title: string; buttons: string[] }): Promise<number>;
+    /** Shows the shell's waiting sign until the answer is called. */
+    wait(text?: string): () => void;
+  };
   badge: { set(count: number | string): void };
   statusBar: { setStyle(style: 'dark' | 'light'): void };
+  network: { type(): NetworkType };
+  location: {
+    /** Fails with a `LocationFailure`. */
+    position(): Promise<Position>;
+  };
+  /** The web views of the app. Each shows a page and may open others over it. */
+  views: {
+    open(options: ViewOptions): ChildView;
+    /** The view that this page stands in. */
+    own: { extras: Record<string, unknown>; close(): void; opener?: ChildView };
+  };
+  scanner: {
+    /** Shows the camera in this area and reads codes until it is stopped. */
+    start(area: HTMLElement, read: (text: string, format: string) => void): Promise<{ stop(): void }>;
+    /** The code in a picture; fails when there is none. */
+    readPicture(path: string): Promise<string>;
+  };
+  camera: { takePicture(): Promise<string> };
+  album: {
+    /** Lets the user choose one picture; fails when he leaves without. */
+    choosePicture(): Promise<string[]>;
+    save(path: string): Promise<void>;
+  };
+  files: {
+    size(path: string): Promise<number>;
+    /** Writes a smaller copy and answers with its path. The width is a part of the picture's own. */
+    compress(path: string, options: { quality: number; width: number }): Promise<string>;
+    /** Sends the file as the part "file" of a form. */
+    upload(path: string, address: string, fields: Record<string, string>): Promise<{ status: number; text: string }>;
+    /** Loads a file into the public download folder. */
+    download(address: string, name: string): Promise<{ status: number; path: string }>;
+  };
+  share: { services(): Promise<ShareService[]> };
+  on<Name extends keyof ShellEvents>(event: Name, handler: (detail: ShellEvents[Name]) => void): void;
+}
+
+export interface ShellEvents {
+  pause: undefined;
+  resume: undefined;
+  back: undefined;
+  network: undefined;
+  /** A message has arrived while the app is open. */
+  push: PushMessage;
+  /** A message has been tapped in the system's notification area. */
+  pushTapped: PushMessage;
+}
+
+export interface DeviceInfo {
+  uuid?: string;
+  vendor?: string;
+  model?: string;
+}
+
+export type NetworkType = 'unknown' | 'none' | 'ethernet' | 'wifi' | '2g' | '3g' | '4g' | '5g';
+
+export interface Position {
+  latitude: number;
+  longitude: number;
+  address?: string;
+}
+
+export interface LocationFailure {
+  /** 1: not permitted, 2: unavailable, 3: timed out, 4: unknown. */
+  code: number;
+  message: string;
+}
+
+interface ViewOptions {
+  url: string;
+  id: string;
+  /** What the page finds in `views.own.extras`. */
+  extras?: Record<string, unknown>;
+  /** How far from the upper edge of this page the view begins. */
+  top?: number;
+}
+
+export interface ChildView {
+  close(): void;
+  /** Calls a function that the page publishes under this name, such as `scanCallBack`. */
+  call(name: string, ...values: unknown[]): void;
+  /** The value of a field on the page, by its id. */
+  readField(id: string): Promise<string | undefined>;
+  on(event: 'loading' | 'loaded' | 'closed', handler: () => void): void;
+}
+
+/** The message itself is JSON text: in `content` on an iPhone, in `payload` elsewhere. */
+export interface PushMessage {
+  content: string;
+  payload: string;
+}
+
+export interface ShareService {
+  id: string;
+  description: string;
+  authenticated: boolean;
+  authorize(): Promise<void>;
+  send(message: { scene: 'WXSceneSession'; content?: string; pictures?: string[] }): Promise<void>;
 }

@@ -1,0 +1,33 @@
+interface Handlers<Reply> {
+  success?: (reply: Reply) => void;
+  fail?: (failure: unknown) => void;
+  cancel?: () => void;
+}
+
+/** What we call of WeChat's in-page SDK, under `window.wx`. */
+export interface WechatSdk {
+  config(options: {
+    debug: boolean;
+    appId: string;
+    timestamp: number;
+    nonceStr: string;
+    signature: string;
+    jsApiList: string[];
+  }): void;
+  error(handler: (failure: unknown) => void): void;
+  scanQRCode(options: Handlers<{ resultStr: string }> & { needResult: 1; scanType: ('qrCode' | 'barCode')[] }): void;
+  getLocation(options: Handlers<{ latitude: number; longitude: number }> & { type: 'wgs84' }): void;
+  chooseImage(
+    options: Handlers<{ localIds: string[] }> & {
+      count: number;
+      sizeType: ('original' | 'compressed')[];
+      sourceType: ('album' | 'camera')[];
+    },
+  ): void;
+  uploadImage(options: Handlers<{ serverId: string }> & { localId: string; isShowProgressTips: 0 | 1 }): void;
+}
+
+/** What we call of the Qel host's bridge, under `window.HvQelBridge`. */
+export interface QelBridge {
+  scanQRCode(options: { type: 'qrCode' }): Promise<string>;
+}
