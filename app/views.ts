@@ -93,6 +93,11 @@ export async function back(result?: PageQuery): Promise<void> {
   view.router.back();
 }
 
+// The way back in every page's bar.
+document.addEventListener('click', ({ target }) => {
+  if ((target as Element).closest('.navbar-link.back')) void back();
+});
+
 /** Settles once the main view shows a page. */
 export function mainViewReady(): Promise<void> {
   return currentPage() ? Promise.resolve() : new Promise((resolve) => waiting.push(resolve));

@@ -1,4 +1,4 @@
-import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
+import { type Browser, type BrowserContextOptions, chromium, type Page, type Route } from 'playwright-core';
 import { afterAll, expect, inject, onTestFinished } from 'vitest';
 import type { RuntimeSettings, Settings } from '../app/settings';
 import { startServer } from '../server/startServer';
@@ -19,6 +19,10 @@ interface ClientOptions {
   /** The first start of a new device, with its welcome slides. */
   newDevice?: boolean;
   context?: BrowserContextOptions;
+  /** Answers requests for extension scripts. */
+  route?: (route: Route) => Promise<void>;
+  /** The journey moves the time itself. */
+  clock?: boolean;
 }
 
 export interface Client {
@@ -56,6 +60,8 @@ export async function openClient(options: ClientOptions = {}): Promise<Client> {
   if (!options.newDevice) {
     await context.addInitScript(() => localStorage.setItem('systemUsed', 'true'));
   }
+  if (options.route) await page.route('**/extension.js', options.route);
+  if (options.clock) await page.clock.install();
   await page.goto(server.url + (options.path ?? '/'));
   const client = { page, world: server.world, url: server.url };
   if (options.user) await logIn(client, options.user);
@@ -68,6 +74,23 @@ export async function logIn({ page }: Client, name: string, password = '123456')
   await page.click('.login-button');
   await page.waitForSelector('.tabbar:not(.below)');
 }
+
+/** The names that the client publishes, as far as journeys use them. */
+export interface ClientWindow extends Window {
+  vn: {
+    confirm(message: string, title?: string): void;
+    rest: { checkTourist(): boolean; reloadShoppingCartCount(): Promise<unknown> };
+  };
+  myApp: { open(url: string, query?: object): Promise<boolean>; back(result?: object): Promise<void> };
+  DovrikApp: { pages: Record<string, { prototype: object } | undefined> };
+}
+
+/** Runs in the page, with the client's published names. */
+export const inClient = <Result, Argument = undefined>(
+  page: Page,
+  run: (client: ClientWindow, argument: Argument) => Result | Promise<Result>,
+  argument?: Argument,
+): Promise<Result> => page.evaluate(`(${run})(window, ${JSON.stringify(argument) ?? 'undefined'})`) as Promise<Result>;
 
 export const toast = (page: Page) => page.locator('.toast');
 

@@ -1,5 +1,16 @@
 import { expect, test } from 'vitest';
-import { current, logIn, openClient, toast } from './client';
+import { router } from '../app/router';
+import { type Client, current, inClient, logIn, openClient, toast } from './client';
+
+const stored = ({ page }: Client, key: string) => page.evaluate((name) => localStorage.getItem(name), key);
+
+/** The tabs in the bar, once a login has brought it up. */
+async function tabs({ page }: Client): Promise<string[]> {
+  await page.waitForSelector('.tabbar:not(.below)');
+  return page.locator('.tabbar-link').allInnerTexts();
+}
+
+const codeFor = ({ world }: Client, mobile: string) => world.codes.get(mobile)!.code;
 
 test('a new device sees the welcome slides once, then the login', async () => {
   const { page } = await openClient({ newDevice: true });
@@ -10,26 +21,141 @@ test('a new device sees the welcome slides once, then the login', async () => {
   expect(await page.getByText('跳过').count()).toBe(0);
 });
 
-test('wrong input is told and changes nothing', async () => {
+test('a missing field, a wrong password and a dead or broken server are told and change nothing', async () => {
   const client = await openClient();
-  const { page } = client;
-  await page.click('.login-button');
-  await toast(page).getByText('请输入用户名').waitFor();
+  const { page, world } = client;
+  const press = async (answer: string) => {
+    await page.click('.login-button');
+    await page.getByText(answer).first().waitFor();
+  };
+  await press('请输入用户名');
   await page.fill('[name=key]', 'dealer');
-  await page.click('.login-button');
-  await toast(page).getByText('请输入密码').waitFor();
+  await press('请输入密码');
   await page.fill('[name=password]', 'wrong');
-  await page.click('.login-button');
-  await page.locator('.toast.error').waitFor();
-  expect(await page.evaluate(() => localStorage.getItem('qztoken'))).toBeNull();
+  await press('密码');
+  world.faults.set(router.HTTP_AGENT_LOGIN, { silent: true });
+  await press('你的网络信号好像飞走了...');
+  await page.getByText('稍后再试').click();
+  await page.getByText('知道了').click();
+  world.faults.set(router.HTTP_AGENT_LOGIN, { answer: '<html>502</html>' });
+  await press('你的网络信号好像飞走了...');
+  expect(await stored(client, 'qztoken')).toBeNull();
   expect(await page.inputValue('[name=key]')).toBe('dealer');
 });
 
-test('a login lasts over a restart and ends with nothing left behind', async () => {
+test('a person with two accounts chooses one; closing the chooser logs nobody in', async () => {
+  const client = await openClient();
+  const { page, world } = client;
+  await page.fill('[name=key]', 'both');
+  await page.fill('[name=password]', '123456');
+  await page.click('.login-button');
+  await page.getByText('请选择账号').waitFor();
+  await page.locator('.account-chooser [aria-label=关闭]').click();
+  expect(await stored(client, 'qztoken')).toBeNull();
+  await page.click('.login-button');
+  await page.locator('.open .account-chooser .cell', { hasText: '订货端' }).click();
+  expect(await tabs(client)).toEqual(['首页', '分类', '闪订', '购物车', '我的']);
+  expect([...world.session.logins.values()].at(-1)).toBe(Number(await stored(client, 'userId')));
+});
+
+test('a login by SMS code counts down before it sends another', async () => {
+  const client = await openClient();
+  const { page, world } = client;
+  const dealer = world.accounts.find(({ user }) => user.cUserName === 'dealer')!;
+  await page.getByText('验证码登录').click();
+  await page.getByText('获取验证码').click();
+  await toast(page).getByText('请输入手机号码').waitFor();
+  await page.fill('[name=tel]', dealer.user.mobile!);
+  await page.getByText('获取验证码').click();
+  await page.getByText(/^\d+秒后获取$/).waitFor();
+  expect(await page.getByText(/^\d+秒后获取$/).isDisabled()).toBe(true);
+  await page.fill('[name=validCode]', '000');
+  await page.click('.login-button');
+  await toast(page).getByText('验证码错误或已失效').waitFor();
+  await page.fill('[name=validCode]', codeFor(client, dealer.user.mobile!));
+  await page.click('.login-button');
+  expect(await tabs(client)).toHaveLength(5);
+});
+
+test('an account with a second factor keeps nothing before the code is right', async () => {
+  const client = await openClient();
+  const { page, world } = client;
+  const { user } = world.accounts.find((account) => account.user.cUserName === 'secure')!;
+  await page.fill('[name=key]', 'secure');
+  await page.fill('[name=password]', '123456');
+  await page.click('.login-button');
+  await page.getByText('短信验证').waitFor();
+  await page.getByText(`${user.mobile!.slice(0, 3)}****${user.mobile!.slice(-4)}`).waitFor();
+  expect(await stored(client, 'qztoken')).toBeNull();
+  await page.getByText('获取验证码').click();
+  await toast(page).getByText('发送成功!').waitFor();
+  await page.locator('.second-factor input').fill(codeFor(client, user.mobile!));
+  await page.locator('.dialog').getByText('确定').click();
+  await tabs(client);
+  expect(await stored(client, 'qztoken')).not.toBeNull();
+});
+
+test('a login lasts over a restart, also with a damaged context, and ends when the server says so', async () => {
   const client = await openClient({ user: 'dealer' });
-  const { page } = client;
-  await current(page).getByText('首页').waitFor();
+  const { page, world } = client;
   await page.reload();
-  await current(page).getByText('首页').waitFor();
-  expect(await page.locator('#mylogin').count()).toBe(0);
+  await tabs(client);
+  await page.evaluate(() => localStorage.setItem('loginContext', '{broken'));
+  await page.reload();
+  await tabs(client);
+  world.session.logins.clear();
+  await inClient(page, ({ vn }) => vn.rest.reloadShoppingCartCount());
+  await page.waitForSelector('#mylogin');
+  expect(await stored(client, 'loginContext')).toBeNull();
+});
+
+test('logging out leaves nothing of the login behind', async () => {
+  const client = await openClient({ user: 'manager' });
+  const { page, context } = { page: client.page, context: client.page.context() };
+  expect(await tabs(client)).toEqual(['首页', '订单', '收款', '客户', '商品']);
+  await page.click('[data-view=view-4]');
+  await current(page).getByText('退出登录').click();
+  await page.waitForSelector('#mylogin');
+  const kept = ['accountList', 'qzudid', 'showImage', 'systemUsed'];
+  const keys = await page.evaluate(() => Object.keys(localStorage).sort());
+  expect(keys.filter((key) => !kept.includes(key))).toEqual([]);
+  expect((await context.cookies()).map(({ name }) => name).filter((name) => !kept.includes(name))).toEqual([]);
+  expect(await page.locator('.view > .page').count()).toBe(0);
+  await logIn(client, 'dealer');
+  expect(await tabs(client)).toHaveLength(5);
+});
+
+test('visitors try a demo of either side', async () => {
+  const client = await openClient();
+  const { page } = client;
+  await page.getByText('立即体验').click();
+  await page.getByText('管理端').click();
+  expect(await tabs(client)).toContain('订单');
+  await page.evaluate(() => localStorage.clear());
+  await page.context().clearCookies();
+  await page.goto(`${client.url}/?start=1#agentDemo`);
+  await page.getByText('酒水饮料').click();
+  expect(await tabs(client)).toContain('购物车');
+  await page.locator('.demo-exit').click();
+  await page.waitForSelector('#mylogin');
+});
+
+test('a company’s own address lets tourists look around', async () => {
+  const client = await openClient({ path: '/?comKey=yuanhe' });
+  const { page } = client;
+  expect(await page.getByText('立即体验').count()).toBe(0);
+  await page.getByText('随便看看').click();
+  expect(await tabs(client)).toContain('分类');
+  expect(await inClient(page, ({ vn }) => vn.rest.checkTourist())).toBe(true);
+  await page.getByText('游客账户不能发生交易').waitFor();
+  await page.getByText('立即登录').click();
+  await page.waitForSelector('#mylogin');
+});
+
+test.each([
+  ['a partner’s site', '/tplogin?appkey=partner&sign=signed&userkey=dealer'],
+  ['the Qel host', '/qellogin?code=dealer'],
+  ['a WeChat site', '/?token=dealer&siteheader=1'],
+])('%s logs its user in by the address', async (_, path) => {
+  expect(await tabs(await openClient({ path }))).toContain('购物车');
 });

@@ -11,7 +11,7 @@ interface NavbarOptions {
   right?: TemplateResult | typeof nothing;
 }
 
-/** The bar on top of a page. Links of class "back" are served by the page's view. */
+/** The bar on top of a page. Its way back is served by the page's view. */
 export function navbar({ title, back = true, left, right }: NavbarOptions): TemplateResult {
   return html`
     <header class="navbar">

@@ -24,6 +24,9 @@ export function texts(area: string, file: string): Translate {
   const source = `${area}_${file}`;
   return (text, ...slots) => {
     const number = keys?.[source]?.[text];
-    return fillSlots(number ? lookUp(`KLX_Dovrik_${source}_${number}`) : text, slots);
+    const key = `KLX_Dovrik_${source}_${number}`;
+    const found = number ? lookUp(key) : key;
+    // A text without a translation is better read in Chinese than not at all.
+    return fillSlots(found === key ? text : found, slots);
   };
 }
