@@ -72,6 +72,8 @@ export interface Product {
   iMaxPrice?: Numeric;
   /** 0: taken off the shelf. */
   iStatus?: number;
+  /** Whether it can be opened and bought. */
+  isValid?: boolean;
   /** 0: sold out, 1: taken off the shelf. */
   productTip?: number;
   cInventoryDisplay?: string;

@@ -1,11 +1,13 @@
 import type { Envelope } from '../records/envelope';
 import * as accounts from './accounts';
 import * as cart from './cart';
+import * as catalogue from './catalogue';
 import * as codes from './codes';
 import * as company from './company';
 import type { Endpoint } from './endpoints';
 import * as notices from './notices';
 import * as payments from './payments';
+import * as relations from './relations';
 import * as session from './session';
 import * as statistics from './statistics';
 import * as tenant from './tenant';
@@ -18,6 +20,7 @@ import * as wechat from './wechat';
  */
 const families = {
   company,
+  relations,
   accounts,
   session,
   codes,
@@ -26,6 +29,7 @@ const families = {
   notices,
   statistics,
   wechat,
+  catalogue,
   cart,
   payments,
 };

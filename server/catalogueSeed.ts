@@ -1,0 +1,62 @@
+import { type Article, article, brands, type Draft } from './articles';
+import { assortments, brandNames } from './assortment';
+
+/** The same numbers at every start. */
+function dice(seed: number) {
+  let state = seed;
+  return () => {
+    state = (state + 0x6d2b79f5) | 0;
+    let value = Math.imul(state ^ (state >>> 15), 1 | state);
+    value = (value + Math.imul(value ^ (value >>> 7), 61 | value)) ^ value;
+    return ((value ^ (value >>> 14)) >>> 0) / 2 ** 32;
+  };
+}
+
+const brandsOf = (trade: keyof typeof brandNames) =>
+  brandNames[trade].split(' ').map((entry) => brands.find(({ name }) => name === entry.slice(1))!);
+
+/** Every name of the assortment with every brand of its trade. */
+function* makeDrafts(): Generator<Draft> {
+  const roll = dice(7);
+  const between = (low: number, high: number) => low + Math.floor(roll() * (high - low + 1));
+  let id = 100;
+  for (const { classes, brands: trade, names, sizes, flavours, ...goods } of assortments) {
+    for (const brand of brandsOf(trade)) {
+      for (const kind of names) {
+        const hasSpecs = !!flavours || roll() < 0.2;
+        const specs = { ...(flavours && { 口味: flavours }), 规格: sizes };
+        for (const [index, size] of hasSpecs ? ([[0, '']] as const) : sizes.entries()) {
+          id += 1;
+          yield {
+            ...goods,
+            id,
+            name: `${brand.name}${kind} ${size}`.trim(),
+            classPath: classes.join('/'),
+            brandId: brand.id,
+            price: Math.round(goods.price * (1 + index * 0.8) * (8.5 + roll() * 5)) / 10,
+            specs: hasSpecs ? specs : undefined,
+            stock: roll() < 0.04 ? 0 : between(8, 3000),
+            sales: between(0, 9000),
+            tiers:
+              roll() < 0.25
+                ? [
+                    [10, 49, 95],
+                    [50, 0, 90],
+                  ]
+                : undefined,
+          };
+        }
+      }
+    }
+  }
+}
+
+const drafts = [...makeDrafts()];
+
+const isGrocery = ({ classPath }: Draft) => classPath.startsWith('粮油调味');
+
+/** What each business unit sells, by its id. Both sell some of the groceries, each at its own price. */
+export const articles: Record<number, Article[]> = {
+  11: drafts.filter((draft) => !isGrocery(draft) || draft.id % 3 === 0).map((draft) => article(draft, 11)),
+  12: drafts.filter(isGrocery).map((draft) => article({ ...draft, price: draft.price * 0.97 }, 12)),
+};
