@@ -30,4 +30,5 @@ export interface WechatSdk {
 /** What we call of the Qel host's bridge, under `window.HvQelBridge`. */
 export interface QelBridge {
   scanQRCode(options: { type: 'qrCode' }): Promise<string>;
+  speechToText(): Promise<string | undefined>;
 }

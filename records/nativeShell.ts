@@ -63,6 +63,10 @@ export interface NativeShell {
   };
   share: { services(): Promise<ShareService[]> };
   on<Name extends keyof ShellEvents>(event: Name, handler: (detail: ShellEvents[Name]) => void): void;
+  speech: {
+    /** Answers with what it heard: a text, or pieces of one. */
+    recognize(options: { engine: 'iFly' }): Promise<string | string[]>;
+  };
 }
 
 export interface ShellEvents {
