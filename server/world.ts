@@ -5,6 +5,7 @@ import * as catalogue from './catalogue';
 import * as codes from './codes';
 import * as company from './company';
 import type { Endpoint } from './endpoints';
+import * as files from './files';
 import * as notices from './notices';
 import * as payments from './payments';
 import * as relations from './relations';
@@ -32,6 +33,7 @@ const families = {
   catalogue,
   cart,
   payments,
+  files,
 };
 
 type Families = typeof families;
