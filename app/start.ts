@@ -1,5 +1,5 @@
 import type { Envelope } from '../records/envelope';
-import { html, icon, type Layer, openLayer, slides, texts, toast } from '../services/ui';
+import { html, type Layer, nothing, openLayer, slides, texts, toast } from '../services/ui';
 import { doLogin } from './afterLogin';
 import { pollBroadcast } from './broadcast';
 import { outsideAddress } from './device';
@@ -35,34 +35,32 @@ const t = texts('app', 'start');
 
 const OPTIONS_PERIOD = 600_000;
 
+const welcomeSlides = () => [
+  { picture: 'welcomescreen-picture1', title: t('随时订货'), text: t('商品、价格、库存，一目了然') },
+  { picture: 'welcomescreen-picture2', title: t('全程跟踪'), text: t('发货到收货，每一步都清楚') },
+  { picture: 'welcomescreen-picture3', title: t('轻松对账'), text: t('订单、付款、返利，笔笔有数') },
+];
+
 /** Three slides on the first start. Settles when they close. */
 function welcome(): Promise<void> {
   store.set('systemUsed', true);
   return new Promise((resolve) => {
-    let current = 0;
-    const move = (index: number) => {
-      current = index;
-      layer.update();
-    };
-    const pictures = ['welcomescreen-picture1', 'welcomescreen-picture2', 'welcomescreen-picture3'];
-    const layer: Layer = openLayer(
-      'popup',
-      () => html`
-        <div class="popup welcome">
-          ${slides(
-            pictures.map((picture) => html`<img src="img/${picture}.svg" alt="" />`),
-            current,
-            move,
-          )}
-          <button class="welcome-skip" @click=${() => layer.close()}>${t('跳过')}</button>
-          ${
-            current === pictures.length - 1
-              ? html`<button class="welcome-enter" aria-label=${t('进入')} @click=${() => layer.close()}>${icon('arrow-right')}</button>`
-              : ''
-          }
+    const close = () => layer.close();
+    const enter = html`<button class="button welcome-enter" @click=${close}>${t('立即进入')}</button>`;
+    const pictures = welcomeSlides().map(
+      ({ picture, title, text }, index, all) => html`
+        <img src="img/${picture}.svg" alt="" />
+        <div class="welcome-text">
+          <h2>${title}</h2>
+          <p>${text}</p>
+          ${index === all.length - 1 ? enter : nothing}
         </div>`,
-      { fixed: true, closed: resolve },
     );
+    const view = () => html`
+      <div class="popup welcome">
+        ${slides(pictures)}<button class="welcome-skip" @click=${close}>${t('跳过')}</button>
+      </div>`;
+    const layer: Layer = openLayer('popup', view, { fixed: true, closed: resolve });
   });
 }
 
