@@ -49,6 +49,14 @@ export interface PickRow {
   chosen?: boolean;
 }
 
+/** One row to choose: with `several` it shows a box to tick, else only a tick when it is the chosen one. */
+export const pickCell = (row: PickRow, choose: () => void, several = false): TemplateResult => html`
+  <button class="cell" aria-pressed=${row.chosen ? 'true' : 'false'} @click=${choose}>
+    ${row.picture ?? nothing}
+    <span class="cell-text">${row.name}${row.note ? html`<span class="cell-note pick-note">${row.note}</span>` : nothing}</span>
+    ${several || row.chosen ? html`<span class="tick ${row.chosen ? 'on' : ''}">${icon('check')}</span>` : nothing}
+  </button>`;
+
 interface PickListOptions<Row extends PickRow> {
   /** Absent while they load. */
   rows?: Row[];
@@ -56,6 +64,8 @@ interface PickListOptions<Row extends PickRow> {
   /** Every row shows a box to tick, not only the chosen one. */
   several?: boolean;
   emptyText?: string;
+  /** Set when there are no rows because loading them has failed. */
+  retry?: () => void;
 }
 
 /** The rows of a screen on which something is chosen. */
@@ -64,24 +74,22 @@ export function pickList<Row extends PickRow>({
   choose,
   several,
   emptyText,
+  retry,
 }: PickListOptions<Row>): TemplateResult {
+  if (retry) {
+    const action = html`<button class="button soft" @click=${retry}>${t('重新加载')}</button>`;
+    return empty({ icon: icon('cloud-off'), text: t('加载失败'), action });
+  }
   if (!rows) return skeletonRows();
   if (rows.length === 0) {
     return empty({ icon: icon('search-x'), text: emptyText ?? t('没有找到相关信息,请您重新搜索!') });
   }
-  const mark = (row: Row) =>
-    several || row.chosen ? html`<span class="tick ${row.chosen ? 'on' : ''}">${icon('check')}</span>` : nothing;
   return html`
     <div class="card">
       ${repeat(
         rows,
         (row) => row.key,
-        (row) => html`
-          <button class="cell" aria-pressed=${row.chosen ? 'true' : 'false'} @click=${() => choose(row)}>
-            ${row.picture ?? nothing}
-            <span class="cell-text">${row.name}${row.note ? html`<span class="cell-note pick-note">${row.note}</span>` : nothing}</span>
-            ${mark(row)}
-          </button>`,
+        (row) => pickCell(row, () => choose(row), several),
       )}
     </div>`;
 }
