@@ -1,4 +1,5 @@
 import type { Currency } from '../records/unit';
+import { clientele, type Profile } from './clientele';
 
 /** A business unit that sells, or one organisation of it. */
 export interface Shop {
@@ -28,7 +29,7 @@ export interface Company {
 }
 
 /** A dealer that buys from a company. */
-export interface Customer {
+export interface Customer extends Profile {
   agentId: number;
   corpId: number;
   name: string;
@@ -59,18 +60,25 @@ const customer = (agentId: number, corpId: number, name: string, ...shops: Shop[
   agentId,
   corpId,
   name,
+  ...clientele.get(name)!,
   relations: shops.map((shop, index) => ({ id: agentId * 10 + index, ...shop, currency: { ...shop.currency } })),
 });
+
+const known = [
+  customer(2001, 1001, '绍兴市柯桥区百味源副食商行', drinks),
+  customer(2002, 1001, '宁波海曙鼎泰来酒业经营部', drinks),
+  customer(2003, 1002, '嘉兴市南湖区万家惠连锁超市有限公司', drinks, groceries, groceriesAbroad),
+  customer(2004, 1001, '体验客户', drinks),
+];
+
+const others = [...clientele.keys()]
+  .slice(known.length)
+  .map((name, index) => customer(2005 + index, 1001, name, drinks));
 
 export const seed = () => ({
   companies: [
     company(1001, 'yuanhe', '杭州沅禾酒水食品贸易有限公司', 1, [drinks]),
     company(1002, 'norvale', '诺谷联合订货平台', 4, [drinks, groceries]),
   ],
-  customers: [
-    customer(2001, 1001, '绍兴市柯桥区百味源副食商行', drinks),
-    customer(2002, 1001, '宁波海曙鼎泰来酒业经营部', drinks),
-    customer(2003, 1002, '嘉兴市南湖区万家惠连锁超市有限公司', drinks, groceries, groceriesAbroad),
-    customer(2004, 1001, '体验客户', drinks),
-  ],
+  customers: [...known, ...others],
 });

@@ -1,6 +1,5 @@
 import { router } from '../app/router';
-import type { Relation, Shop } from './company';
-import { type ListRequest, select } from './conditions';
+import type { Shop } from './company';
 import { type Call, type Endpoint, get, post } from './endpoints';
 
 /**
@@ -18,20 +17,7 @@ export const seed = () => ({
   applications: [] as { alias: string; bizId: number; agentId: number }[],
 });
 
-const toRow = (agentId: number) => (relation: Relation) => ({
-  agentId,
-  bizId: relation.bizId,
-  bizName: relation.bizName,
-  orgName: relation.orgName,
-  agentRelationId: relation.id,
-});
-
 export const endpoints: Endpoint[] = [
-  post<ListRequest>(router.HTTP_AGENT_GETAGENTLIST, ({ asker, body }) => {
-    const rows = asker.customer?.relations.map(toRow(asker.customer.agentId)) ?? [];
-    return select(rows, body, { isContainBiz: null, isContainOrg: null, activate: null, agentId: 'agentId' });
-  }),
-
   get(router.HTTP_AGENT_RELATIONSEXITS, ({ world }, bizId, agentId) => {
     const customer = world.company.customers.find((one) => one.agentId === Number(agentId));
     return !!customer?.relations.some((relation) => relation.bizId === Number(bizId));

@@ -1,0 +1,65 @@
+import { router } from '../app/router';
+import type { Customer } from './company';
+import { type ListRequest, select } from './conditions';
+import { type Call, type Endpoint, get, post, refuse } from './endpoints';
+import { idOf } from './masterData';
+
+export const seed = () => ({});
+
+/** A manager sees all customers of his company, a dealer himself. */
+export function customersOf({ world, asker }: Pick<Call, 'world' | 'asker'>): Customer[] {
+  const { isAgent, corpId } = asker.account.user;
+  if (isAgent) return asker.customer ? [asker.customer] : [];
+  return world.company.customers.filter((customer) => customer.corpId === corpId);
+}
+
+/** A customer once for each of his trade relations. */
+const toRows = ({ relations, category, area, level, industry, address, activate, ...customer }: Customer) =>
+  relations.map(({ id, bizId, bizName, saleOrgId, orgName }) => ({
+    agentId: customer.agentId,
+    agentRelationId: id,
+    bizId,
+    bizName,
+    orgId: saleOrgId,
+    orgName,
+    name: customer.name,
+    code: customer.code,
+    agentCategoryId: idOf('categories', category),
+    agentCategoryName: category,
+    agentAreaId: idOf('areas', area),
+    agentAreaName: area,
+    agentLevelId: idOf('levels', level),
+    agentLevelName: level,
+    agentIndustryId: idOf('industries', industry),
+    agentIndustryName: industry,
+    address,
+    oAddress: { cCity: address.city, cArea: address.area, cAddress: address.address },
+    relationActivate: activate,
+    activate,
+  }));
+
+export const endpoints: Endpoint[] = [
+  post<ListRequest>(router.HTTP_AGENT_GETAGENTLIST, (call) =>
+    select(customersOf(call).flatMap(toRows), call.body, {
+      isContainBiz: null,
+      isContainOrg: null,
+      'agent.name': 'name',
+      'agent.code': 'code',
+    }),
+  ),
+
+  post<ListRequest>(router.HTTP_AGENT_AGENTS, (call) =>
+    select(
+      customersOf(call).map(({ agentId, code, name, activate }) => ({ agentId, code, name, activate })),
+      call.body,
+    ),
+  ),
+
+  // From now on the manager orders for this customer.
+  get(router.HTTP_AGENT_ADDHOTAGENTS, (call) => {
+    const customer = customersOf(call).find(({ agentId }) => agentId === Number(call.query.iAgentId));
+    if (call.asker.account.user.isAgent || !customer) throw refuse('客户不存在');
+    if (!customer.activate) throw refuse('该客户已停用，不能代下单');
+    return customer.agentId;
+  }),
+];
