@@ -18,6 +18,8 @@ export interface ArticleSku extends ProductSku {
   bizSkuId: number;
   fSalePrice: number;
   cBarCode: string;
+  /** 0: taken off the shelf. */
+  iStatus?: number;
 }
 
 export interface ProductClass {
@@ -67,6 +69,8 @@ export const brands: Brand[] = Object.values(brandNames)
     logoImgUrl: `/pictures/brand-${index + 1}.svg`,
   }));
 
+const brandIds = new Map(brands.map(({ name, id }) => [name, id]));
+
 /** The classes by their path, such as "酒水饮料/白酒". */
 export const classes = new Map<string, ProductClass>();
 
@@ -91,7 +95,7 @@ function classAt(path: string[]): ProductClass {
 for (const { classes: path } of assortments) classAt(path);
 
 const classIdsOf = (path: string): number[] =>
-  path.split('/').map((_, depth, names) => classes.get(names.slice(0, depth + 1).join('/'))!.id);
+  path.split('/').map((_, depth, names) => classAt(names.slice(0, depth + 1)).id);
 
 export const classTree = [...classes.values()].filter(({ iDepth }) => iDepth === 1);
 
@@ -108,7 +112,7 @@ export interface Draft {
   name: string;
   /** Its class, such as "酒水饮料/白酒/酱香型". */
   classPath: string;
-  brandId: number;
+  brand: string;
   /** What its picture shows. */
   shape: string;
   unit: string;
@@ -118,6 +122,8 @@ export interface Draft {
   tiers?: [from: number, to: number, percent: number][];
   /** The names of the items by group: every combination becomes a SKU. */
   specs?: Record<string, string[]>;
+  /** Combinations that aren't made, in words: "颜色:红;尺码:L". */
+  missing?: string[];
   stock?: number;
   sales?: number;
   product?: Partial<Article>;
@@ -153,7 +159,11 @@ export function article(draft: Draft, bizId: number): Article {
     lsSpecItem: items.map((item) => ({ id: specItemId(`${cName}:${item}`), cSpecItemName: item })),
   }));
 
-  const lsProductSkus = combine(lsSpecs).map((items, index): ArticleSku => {
+  const inWords = (items: SpecItem[]) =>
+    items.map((item, group) => `${lsSpecs[group]!.cName}:${item.cSpecItemName}`).join(';');
+  const combinations = combine(lsSpecs).filter((items) => !draft.missing?.includes(inWords(items)));
+
+  const lsProductSkus = combinations.map((items, index): ArticleSku => {
     const skuId = id * 100 + index + 1;
     const price = cents(draft.price * (1 + index / 10));
     const count = draft.skus?.[index]?.lInventoryCount ?? stock;
@@ -166,7 +176,7 @@ export function article(draft: Draft, bizId: number): Article {
       saleOrgId,
       speciIds: items.map((item) => item.id).join(';'),
       lsSkuSpecItems: items.map((item) => ({ id: item.id })),
-      cSpecDescription: items.map((item, group) => `${lsSpecs[group]!.cName}:${item.cSpecItemName}`).join(';'),
+      cSpecDescription: inWords(items),
       cCode: `${id}-${index + 1}`,
       cBarCode: barCode(skuId),
       imgUrl: `${picture}.svg!PM`,
@@ -211,7 +221,7 @@ export function article(draft: Draft, bizId: number): Article {
     lsSpecs,
     lsProductSkus,
     classIds: classIdsOf(draft.classPath),
-    brandId: draft.brandId,
+    brandId: brandIds.get(draft.brand)!,
     sales: draft.sales ?? 0,
     isRecommended: false,
     shape: draft.shape,

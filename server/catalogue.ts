@@ -14,6 +14,9 @@ interface Mark {
   bizProductId: number;
 }
 
+const isSame = (one: Mark, other: Mark): boolean =>
+  one.agentId === other.agentId && one.bizProductId === other.bizProductId;
+
 export const seed = () => ({
   favourites: [] as Mark[],
   /** What the customers looked at, the latest last. */
@@ -22,7 +25,7 @@ export const seed = () => ({
   purchases: [] as (Mark & { date: string })[],
 });
 
-type Asked = Pick<Call, 'world' | 'asker' | 'query'>;
+export type Asked = Pick<Call, 'world' | 'asker' | 'query'>;
 
 /** A product in one of the asker's shops. */
 export interface Offer {
@@ -39,6 +42,11 @@ export function priceIn({ priceRate, currency }: Shop, price: number): number {
   return Number(unitPreciseCalc(FloatCalc.mult(price, priceRate), currency.moneyDigit, currency.moneyRount));
 }
 
+function customerOf({ customer }: Call['asker']) {
+  if (!customer) throw refuse('请先登录');
+  return customer;
+}
+
 /** All that the asker may buy. Where a supplier has several organisations, its first counts. */
 function offersOf(asked: Asked): Offer[] {
   const shops = shopsOf(asked).filter(
@@ -47,11 +55,13 @@ function offersOf(asked: Asked): Offer[] {
   return shops.flatMap((shop) => (articles[shop.bizId] ?? []).map((article) => ({ article, shop })));
 }
 
-/** Finds a product in the relation of the request, else in another of the asker's. */
-export function findOffer(asked: Asked, bizProductId: Numeric | undefined): Offer {
+/** Finds a product in the organisation that is named, else in the relation of the request or another of the asker's. */
+export function findOffer(asked: Asked, bizProductId: Numeric | undefined, saleOrgId?: number): Offer {
   const article = byOffer.get(Number(bizProductId));
-  const sells = ({ bizId }: Shop) => bizId === article?.bizId;
-  const shop = shopsOf(asked).find(sells) ?? shopsOf({ ...asked, query: {} }).find(sells);
+  const sellers = [...shopsOf(asked), ...shopsOf({ ...asked, query: {} })].filter(
+    ({ bizId }) => bizId === article?.bizId,
+  );
+  const shop = sellers.find((one) => one.saleOrgId === saleOrgId) ?? sellers[0];
   if (!article || !shop) throw refuse('商品不存在');
   return { article, shop };
 }
@@ -90,6 +100,13 @@ export function toProduct({ world, asker }: Asked, { article, shop }: Offer): Pr
       (mark) => mark.agentId === asker.customer?.agentId && mark.bizProductId === article.bizProductId,
     ),
   };
+}
+
+/** Does nothing to one that is a favourite already. */
+export function addFavourite({ world, asker }: Asked, bizProductId: number): void {
+  const { favourites } = world.catalogue;
+  const mark = { agentId: customerOf(asker).agentId, bizProductId };
+  if (!favourites.some((one) => isSame(one, mark))) favourites.unshift(mark);
 }
 
 /** "1,2|7": one of the first two and the third. */

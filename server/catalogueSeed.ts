@@ -1,5 +1,6 @@
-import { type Article, article, brands, type Draft } from './articles';
+import { type Article, article, type Draft } from './articles';
 import { assortments, brandNames } from './assortment';
+import { samples, thirteen } from './samples';
 
 /** The same numbers at every start. */
 function dice(seed: number) {
@@ -12,8 +13,7 @@ function dice(seed: number) {
   };
 }
 
-const brandsOf = (trade: keyof typeof brandNames) =>
-  brandNames[trade].split(' ').map((entry) => brands.find(({ name }) => name === entry.slice(1))!);
+const brandsOf = (trade: keyof typeof brandNames) => brandNames[trade].split(' ').map((entry) => entry.slice(1));
 
 /** Every name of the assortment with every brand of its trade. */
 function* makeDrafts(): Generator<Draft> {
@@ -30,9 +30,9 @@ function* makeDrafts(): Generator<Draft> {
           yield {
             ...goods,
             id,
-            name: `${brand.name}${kind} ${size}`.trim(),
+            name: `${brand}${kind} ${size}`.trim(),
             classPath: classes.join('/'),
-            brandId: brand.id,
+            brand,
             price: Math.round(goods.price * (1 + index * 0.8) * (8.5 + roll() * 5)) / 10,
             specs: hasSpecs ? specs : undefined,
             stock: roll() < 0.04 ? 0 : between(8, 3000),
@@ -51,12 +51,24 @@ function* makeDrafts(): Generator<Draft> {
   }
 }
 
-const drafts = [...makeDrafts()];
+const named = Object.entries(samples).map(([key, draft], index) => ({ ...draft, key, id: index + 1 }));
+
+const drafts: Draft[] = [...named, ...thirteen.map((draft, index) => ({ ...draft, id: 81 + index })), ...makeDrafts()];
 
 const isGrocery = ({ classPath }: Draft) => classPath.startsWith('粮油调味');
+const isShared = ({ id }: Draft) => id <= 100 || id % 3 === 0;
 
 /** What each business unit sells, by its id. Both sell some of the groceries, each at its own price. */
 export const articles: Record<number, Article[]> = {
-  11: drafts.filter((draft) => !isGrocery(draft) || draft.id % 3 === 0).map((draft) => article(draft, 11)),
+  11: drafts.filter((draft) => !isGrocery(draft) || isShared(draft)).map((draft) => article(draft, 11)),
   12: drafts.filter(isGrocery).map((draft) => article({ ...draft, price: draft.price * 0.97 }, 12)),
+};
+
+const byKey = Object.fromEntries(named.map(({ key, id }) => [key, articles[11]!.find((one) => one.id === id)!]));
+
+/** The products that stand for a case each. */
+export const sample = {
+  ...(byKey as Record<keyof typeof samples, Article>),
+  /** `shared`, as the other supplier sells it. */
+  sharedElsewhere: articles[12]!.find(({ id }) => id === byKey.shared!.id)!,
 };

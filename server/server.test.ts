@@ -4,6 +4,8 @@ import { join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, test } from 'vitest';
 import { format, router } from '../app/router';
 import type { LoginContext, LoginResult } from '../records/session';
+import { putInCart } from './cart';
+import { sample } from './catalogueSeed';
 import { daysAgo } from './dates';
 import { type RunningServer, startServer } from './startServer';
 import { testClient } from './testClient';
@@ -103,7 +105,7 @@ test('a manager may act for a customer, a dealer may not', async () => {
   Object.assign(client.sender, onBehalf);
   const rights = await client.get<{ name: string }[]>(router.HTTP_COMMON_QUERYAUTHS);
   expect(rights.data).toContainEqual({ name: 'agentProductMenu' });
-  server.world.cart.lines.push({ agentId: 2001 });
+  putInCart(server.world.cart, 2001, sample.plain, 3);
   expect(await client.get(router.HTTP_SHOPPINGCART_COUNT)).toMatchObject({ data: 1 });
 
   const dealer = testClient(server.url);

@@ -7,6 +7,7 @@ import * as company from './company';
 import type { Endpoint } from './endpoints';
 import * as files from './files';
 import * as notices from './notices';
+import * as packages from './packages';
 import * as payments from './payments';
 import * as relations from './relations';
 import * as session from './session';
@@ -32,6 +33,7 @@ const families = {
   wechat,
   catalogue,
   cart,
+  packages,
   payments,
   files,
 };
