@@ -1,8 +1,8 @@
 import { html, render, type TemplateResult } from './html';
 
-/** Something drawn over the pages: a dialog, a sheet, a popup or a menu. */
+/** Something drawn over the pages: a dialog, a sheet, a popup, a menu or a side panel. */
 export interface Layer {
-  kind: 'dialog' | 'sheet' | 'popup' | 'menu';
+  kind: 'dialog' | 'sheet' | 'popup' | 'menu' | 'panel';
   /** Draws the layer again after its state has changed. */
   update(): void;
   close(): void;

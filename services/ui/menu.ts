@@ -1,13 +1,16 @@
-import { html } from './html';
+import { html, icon, when } from './html';
 import { type Layer, openLayer } from './layers';
 
-/** A small menu beside the tapped element. Answers with the index of the chosen entry. */
-export function menuAt(anchor: Element, entries: string[]): Promise<number | undefined> {
+/** A small menu beside the tapped element. One entry may be in force already. Answers with the index of the chosen one. */
+export function menuAt(anchor: Element, entries: string[], inForce?: number): Promise<number | undefined> {
   return new Promise((resolve) => {
     let answer: number | undefined;
     const place = anchor.getBoundingClientRect();
     const above = place.top > window.innerHeight / 2;
-    const left = Math.min(Math.max(12, place.left), window.innerWidth - 172);
+    const horizontal =
+      place.left > window.innerWidth / 2
+        ? `right:${Math.max(12, window.innerWidth - place.right)}px`
+        : `left:${Math.max(12, place.left)}px`;
     const vertical = above ? `bottom:${window.innerHeight - place.top + 6}px` : `top:${place.bottom + 6}px`;
     const choose = (index: number) => {
       answer = index;
@@ -16,10 +19,13 @@ export function menuAt(anchor: Element, entries: string[]): Promise<number | und
     const layer: Layer = openLayer(
       'menu',
       () => html`
-        <div class="menu" role="menu" style="left:${left}px;${vertical}">
+        <div class="menu" role="menu" style="${horizontal};${vertical}">
           ${entries.map(
             (entry, index) =>
-              html`<button class="menu-item" role="menuitem" @click=${() => choose(index)}>${entry}</button>`,
+              html`
+              <button class="menu-item ${index === inForce ? 'on' : ''}" role="menuitem" @click=${() => choose(index)}>
+                ${entry}${when(index === inForce, () => icon('check'))}
+              </button>`,
           )}
         </div>`,
       { closed: () => resolve(answer) },

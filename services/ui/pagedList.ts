@@ -17,6 +17,7 @@ export class PagedList<Row> {
   total = 0;
   loading = false;
   failed = false;
+  /** The page asked for last. */
   private page = 0;
   private latest = 0;
 
@@ -46,12 +47,13 @@ export class PagedList<Row> {
   }
 
   async retry(): Promise<void> {
-    await this.load(this.rows ? this.page + 1 : 1);
+    await this.load(this.page);
   }
 
   private async load(page: number): Promise<void> {
     this.latest += 1;
     const request = this.latest;
+    this.page = page;
     this.loading = true;
     this.failed = false;
     this.changed();
@@ -60,7 +62,6 @@ export class PagedList<Row> {
     this.loading = false;
     this.failed = !reply;
     if (reply) {
-      this.page = page;
       this.rows = page === 1 ? reply.rows : [...(this.rows ?? []), ...reply.rows];
       // An empty page ends the list, whatever its total says.
       this.total = reply.rows.length > 0 ? reply.total : this.rows.length;
