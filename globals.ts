@@ -25,7 +25,15 @@ import { back, open } from './app/views';
 import { qzFormatDate } from './records/date';
 import { FloatCalc } from './records/decimal';
 import { qzcommon } from './services/business/qzcommon';
+import { frameReDirect, frames } from './services/device/frames';
+import { openLink } from './services/device/openLink';
+import { isUploading, uploadPaper } from './services/device/upload';
+import { statistics } from './services/statistics';
 import { confirm, type ToastKind, toast } from './services/ui';
+import { bindUserOpenId, wxBindUser } from './services/weixin/binding';
+import { wxTask } from './services/weixin/entry';
+import { execWxTask } from './services/weixin/messageTask';
+import { initWxConfig, isWxConfigured } from './services/weixin/sdk';
 
 /**
  * The names by which tenant scripts and the hosts know the client.
@@ -47,7 +55,7 @@ const vn = {
     toAbsURL: (url: string) => new URL(url, host.isApp() ? `${settings.serviceUrl}/` : document.baseURI).href,
     FormatHidePrice: <T>(value: T) => maskPrices(value, session.hidePrice, false),
   },
-  native: { ...host, localStorage: store, getUDID },
+  native: { ...host, localStorage: store, getUDID, wxTask, frames, frameReDirect },
   mult: { ...mult, loadMultResource: mult.loadTexts },
   rest: {
     ...tenant,
@@ -61,12 +69,25 @@ const vn = {
     status,
     execLogin,
     loadMobileCountry,
+    uploadPaper,
+    openLink,
+    loadPopNotices: async () => (await import('./services/notices/popNotices')).loadPopNotices(),
+    initWxConfig,
+    wxBindUser,
+    bindUserOpenId,
+    execWxTask,
     checkLoginStatus: isLoggedIn,
     checkDemoLogin: isDemoLogin,
     runtime: settings.runtime,
     defineRouters: settings.defineRouters,
     isDefineJoin: settings.isDefineJoin,
     appContext: Object.assign(session, { serviceUrl: settings.serviceUrl, clear: clearSession, doLogin, initApp }),
+    get isUploadFile() {
+      return isUploading();
+    },
+    get initWxJSSDK() {
+      return isWxConfigured();
+    },
     get backStatus() {
       return backStatus.free;
     },
@@ -74,6 +95,7 @@ const vn = {
       backStatus.free = free;
     },
   },
+  statistics,
   get FunctionOptions() {
     return options.tenant ?? {};
   },

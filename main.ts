@@ -1,6 +1,8 @@
 import './globals';
 import { start } from './app/start';
+import { countPageViews } from './services/statistics';
 import { texts, toast } from './services/ui';
+import { startWeixin } from './services/weixin';
 
 const t = texts('main', 'main');
 
@@ -9,4 +11,5 @@ addEventListener('unhandledrejection', ({ reason }) => {
   toast(t('好像出了点小问题,请稍后再试'), 'tips');
 });
 
-void start();
+countPageViews();
+if (startWeixin()) void start();

@@ -17,6 +17,9 @@ interface Theme {
 
 const PERIOD = 300_000;
 
+/** Further steps of every theme change; other modules add theirs. */
+export const onThemeChange: (() => void)[] = [];
+
 let expiry: ReturnType<typeof setInterval> | undefined;
 
 function addStyle(id: string, href: string): void {
@@ -70,6 +73,7 @@ function applyDefault(stored: string | null): void {
 
 /** Gives the client its tenant's colours, or those that the user has chosen. */
 export async function changeTheme(): Promise<void> {
+  for (const step of onThemeChange) step();
   const stored = store.get('currentThemeUrl');
   if (stored && !document.querySelector(`link[href="${CSS.escape(stored)}"]`)) addStyle('dynamic-style', stored);
   const reply = await rest.getJSON<Theme[]>({

@@ -1,0 +1,29 @@
+import { rest } from '../app/rest';
+import { router } from '../app/router';
+import { onPageShown } from '../app/views';
+import { toast } from './ui';
+
+/** Reports to the server how often each page is opened. */
+export const statistics = {
+  /** The page view reported last. */
+  params: { name: '', url: '', count: 1 },
+
+  async save(): Promise<void> {
+    await rest.postData({
+      url: router.HTTP_STATISTIC_SAVE,
+      params: { params: statistics.params },
+      error: ({ message }) => toast(message, 'error'),
+    });
+  },
+};
+
+/** Counts every page once, however often the user comes back to it. */
+export function countPageViews(): void {
+  const counted = new WeakSet<object>();
+  onPageShown.push((page) => {
+    if (counted.has(page)) return;
+    counted.add(page);
+    Object.assign(statistics.params, { name: page.name, url: page.url });
+    void statistics.save();
+  });
+}

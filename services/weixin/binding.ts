@@ -1,0 +1,59 @@
+import { isWeiXin } from '../../app/host';
+import { rest } from '../../app/rest';
+import { router } from '../../app/router';
+import { session } from '../../app/session';
+import { settings } from '../../app/settings';
+import type { LoginContext } from '../../records/session';
+import { confirm, texts, toast } from '../ui';
+import { officialAccount } from './entry';
+
+const t = texts('services', 'binding');
+
+/** Lets the home screen settle before it is covered by a question. */
+const QUIET = 3500;
+
+/** Offers to send messages about documents through the official account. `bound` runs once that is agreed. */
+export async function wxBindUser({ userId }: Pick<LoginContext, 'userId'>, bound?: () => void): Promise<void> {
+  const { weId, openId } = officialAccount();
+  if (!isWeiXin() || !weId || !openId) return;
+  const agreed = await confirm(t('是否与公众号建立绑定，以便获得单据消息推送？'), {
+    title: t('提示信息'),
+    ok: t('立即绑定'),
+    cancel: t('下次再说'),
+  });
+  if (!agreed) return;
+  const reply = await rest.postData({
+    url: router.HTTP_COMMON_BINDUSER,
+    params: [{ userId, openId, weId }],
+    error: ({ message }) => toast(message, 'tips'),
+  });
+  if (reply?.code === 200) bound?.();
+}
+
+async function offerBinding(): Promise<void> {
+  const { token, context } = session;
+  await new Promise((resolve) => setTimeout(resolve, QUIET));
+  const { weId } = officialAccount();
+  if (!context || !weId || session.token !== token) return;
+  const reply = await rest.getJSON<unknown[] | null>({
+    url: router.HTTP_COMMON_WXUSERSTATUS,
+    params: { weId, userId: context.userId },
+    error: ({ message }) => toast(message, 'error'),
+  });
+  if (reply && !reply.data?.length && session.token === token) await wxBindUser(context);
+}
+
+export function checkBinding(): void {
+  if (isWeiXin() && settings.runtime.bindWxUser) void offerBinding();
+}
+
+/** Tells the server which WeChat user a dealer is. */
+export async function bindUserOpenId(): Promise<void> {
+  const { openId } = officialAccount();
+  if (!isWeiXin() || !session.context?.isAgent || !openId) return;
+  await rest.postData({
+    url: router.HTTP_AGENT_BINDAGENTUSEROPENID,
+    params: { open_id: openId },
+    error: ({ message }) => console.warn(message),
+  });
+}
