@@ -1,29 +1,37 @@
-import { html, render } from './html';
+import { html, nothing, render } from './html';
 
-let running = 0;
+/** What each running piece of work tells the user, if anything. */
+const running: { text?: string }[] = [];
 let box: HTMLElement | undefined;
 
 function draw() {
-  if (running > 0 && !box) {
+  if (running.length === 0) {
+    box?.remove();
+    box = undefined;
+    return;
+  }
+  if (!box) {
     box = document.createElement('div');
     box.className = 'busy';
     box.setAttribute('role', 'progressbar');
-    render(html`<div class="busy-box"><div class="spinner"></div></div>`, box);
     document.body.append(box);
-  } else if (running === 0) {
-    box?.remove();
-    box = undefined;
   }
+  const text = running
+    .map((work) => work.text)
+    .filter(Boolean)
+    .at(-1);
+  render(html`<div class="busy-box"><div class="spinner"></div>${text ? html`<p>${text}</p>` : nothing}</div>`, box);
 }
 
 /** Covers the screen until every piece of work under it has ended. */
-export async function busy<T>(work: Promise<T>): Promise<T> {
-  running += 1;
+export async function busy<T>(work: Promise<T>, text?: string): Promise<T> {
+  const entry = { text };
+  running.push(entry);
   draw();
   try {
     return await work;
   } finally {
-    running -= 1;
+    running.splice(running.indexOf(entry), 1);
     draw();
   }
 }

@@ -1,0 +1,34 @@
+import { html } from './html';
+import { type Layer, openLayer } from './layers';
+import { texts } from './texts';
+
+const t = texts('services', 'actionSheet');
+
+interface Action<T> {
+  text: string;
+  value: T;
+  strong?: boolean;
+}
+
+/** Offers a few things to do, from the lower edge of the screen. Answers with the chosen one's value. */
+export function chooseAction<T>(actions: Action<T>[]): Promise<T | undefined> {
+  return new Promise((resolve) => {
+    let answer: T | undefined;
+    const choose = (action: Action<T>) => {
+      answer = action.value;
+      layer.close();
+    };
+    const layer: Layer = openLayer(
+      'sheet',
+      () => html`
+        <div class="sheet action-sheet">
+          ${actions.map(
+            (action) =>
+              html`<button class="action ${action.strong ? 'strong' : ''}" @click=${() => choose(action)}>${action.text}</button>`,
+          )}
+          <button class="action cancel" @click=${() => layer.close()}>${t('取消')}</button>
+        </div>`,
+      { closed: () => resolve(answer) },
+    );
+  });
+}
