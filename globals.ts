@@ -1,6 +1,6 @@
 import { doLogin } from './app/afterLogin';
 import { cache } from './app/cache';
-import { getUDID } from './app/deviceId';
+import { getDeviceInfo, getUDID } from './app/deviceId';
 import * as host from './app/host';
 import { loadMobileCountry, validMobile } from './app/login/countries';
 import { loginPopup } from './app/login/gate';
@@ -25,9 +25,17 @@ import { back, open } from './app/views';
 import { qzFormatDate } from './records/date';
 import { FloatCalc } from './records/decimal';
 import { qzcommon } from './services/business/qzcommon';
+import { bridge } from './services/device/bridge';
+import { getDistance } from './services/device/distance';
 import { frameReDirect, frames } from './services/device/frames';
+import { getLocation } from './services/device/location';
+import { initPlusReady, messageTimer } from './services/device/nativeStart';
 import { openLink } from './services/device/openLink';
+import { checkMainViewPushMsg, playAudio } from './services/device/push';
+import { scanCallBack } from './services/device/scan';
 import { isUploading, uploadPaper } from './services/device/upload';
+import { checkVersion } from './services/device/version';
+import { openedView, openNewView, openWebView } from './services/device/views';
 import { statistics } from './services/statistics';
 import { confirm, type ToastKind, toast } from './services/ui';
 import { bindUserOpenId, wxBindUser } from './services/weixin/binding';
@@ -55,7 +63,29 @@ const vn = {
     toAbsURL: (url: string) => new URL(url, host.isApp() ? `${settings.serviceUrl}/` : document.baseURI).href,
     FormatHidePrice: <T>(value: T) => maskPrices(value, session.hidePrice, false),
   },
-  native: { ...host, localStorage: store, getUDID, wxTask, frames, frameReDirect },
+  native: {
+    ...host,
+    ...bridge,
+    localStorage: store,
+    getDeviceInfo,
+    getUDID,
+    wxTask,
+    scanCallBack,
+    getLocation,
+    getDistance,
+    checkVersion,
+    openWebView,
+    openNewView,
+    get openw() {
+      return openedView();
+    },
+    initPlusReady,
+    frames,
+    frameReDirect,
+  },
+  get loadMsgInterval() {
+    return messageTimer();
+  },
   mult: { ...mult, loadMultResource: mult.loadTexts },
   rest: {
     ...tenant,
@@ -128,4 +158,13 @@ const myApp = {
   back,
 };
 
-Object.assign(window, { vn, DovrikApp, qzcommon, myApp, getLocaleMessage: mult.getLocaleMessage });
+Object.assign(window, {
+  vn,
+  DovrikApp,
+  qzcommon,
+  myApp,
+  getLocaleMessage: mult.getLocaleMessage,
+  scanCallBack,
+  playAudio,
+  checkMainViewPushMsg,
+});

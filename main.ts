@@ -1,5 +1,6 @@
 import './globals';
 import { start } from './app/start';
+import { startDevice } from './services/device';
 import { countPageViews } from './services/statistics';
 import { texts, toast } from './services/ui';
 import { startWeixin } from './services/weixin';
@@ -12,4 +13,5 @@ addEventListener('unhandledrejection', ({ reason }) => {
 });
 
 countPageViews();
+startDevice();
 if (startWeixin()) void start();

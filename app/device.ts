@@ -8,12 +8,16 @@ export function outsideAddress(address: string): string | undefined {
   }
 }
 
-/** What the core asks of the phone. A plain browser does it this way; the device bridge replaces it. */
-export const device = {
-  openWebView(address: string): void {
-    const safe = outsideAddress(address);
-    if (safe) window.open(safe, '_blank', 'noopener');
-  },
-  /** Scans a code and answers with its text; nothing when this host cannot. */
-  scan: undefined as (() => Promise<string | undefined>) | undefined,
-};
+interface Device {
+  /** Shows an outside page. */
+  openWebView(address: string): void;
+  /** Opens a server-defined menu or link. */
+  openLink(link: { url?: string; openType?: number }): Promise<void>;
+  /** Scans a code and answers with its text, if this screen is to deal with it. Absent where nothing can scan. */
+  scan?(): Promise<string | undefined>;
+  /** Scans a code and opens what it leads to. */
+  scanAndOpen(): Promise<void>;
+}
+
+/** What the core and the screens ask of the phone. The device services fill it in before anything else runs. */
+export const device = {} as Device;

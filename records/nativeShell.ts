@@ -31,7 +31,6 @@ export interface NativeShell {
   statusBar: { setStyle(style: 'dark' | 'light'): void };
   network: { type(): NetworkType };
   location: {
-    /** Fails with a `LocationFailure`. */
     position(): Promise<Position>;
   };
   /** The web views of the app. Each shows a page and may open others over it. */
@@ -94,8 +93,9 @@ export interface Position {
   address?: string;
 }
 
-export interface LocationFailure {
-  /** 1: not permitted, 2: unavailable, 3: timed out, 4: unknown. */
+/** What a promise of the shell fails with. */
+export interface ShellFailure {
+  /** Of a location, 1: not permitted, 2: unavailable, 3: timed out, 4: unknown. */
   code: number;
   message: string;
 }

@@ -3,7 +3,7 @@ import { session } from '../../app/session';
 import { backStatus } from '../../app/shell/backKey';
 import type { Attachment } from '../../records/attachment';
 import type { Envelope } from '../../records/envelope';
-import { busy, texts, toast } from '../ui';
+import { busy, html, type TemplateResult, texts, toast } from '../ui';
 
 const t = texts('services', 'upload');
 
@@ -79,6 +79,19 @@ export async function uploadAttachment(
   return undefined;
 }
 
+/** Chooses a file and uploads it at once. It is not seen: the label in which it stands is what the user taps. */
+export function uploadInput(uploaded: (file: Attachment) => void, options?: UploadOptions): TemplateResult {
+  const take = async ({ target }: Event) => {
+    const input = target as HTMLInputElement;
+    const file = input.files?.[0];
+    // Empty again, it takes the same file a second time.
+    input.value = '';
+    const record = file && (await uploadAttachment(file, options));
+    if (record) uploaded(record);
+  };
+  return html`<input type="file" name="file" class="upload-input" @change=${take} />`;
+}
+
 /** The upload as tenant scripts know it: one of the two handlers is always called. */
 export function uploadPaper(
   path: string,
@@ -87,7 +100,6 @@ export function uploadPaper(
   failure: (text: string) => void,
 ): false | undefined {
   const file = input.files?.[0];
-  // Empty again, it takes the same file a second time.
   input.value = '';
   if (!file || !ACCEPTED.test(file.name)) {
     failure(t('不支持此类型的文件!'));
