@@ -8,7 +8,6 @@ export interface Article extends ProductSpeciSkuInfo {
   classIds: number[];
   brandId: number;
   sales: number;
-  isRecommended: boolean;
   lsProductSkus: ArticleSku[];
   /** What its picture shows. */
   shape: string;
@@ -223,7 +222,6 @@ export function article(draft: Draft, bizId: number): Article {
     classIds: classIdsOf(draft.classPath),
     brandId: brandIds.get(draft.brand)!,
     sales: draft.sales ?? 0,
-    isRecommended: false,
     shape: draft.shape,
     ...draft.product,
   };

@@ -5,11 +5,13 @@ import { type SkuLineItem, tierPrice } from '../records/product';
 import { checkPrecise, unitConvert } from '../records/unit';
 import { TOURIST } from './accounts';
 import type { Article, ArticleSku } from './articles';
-import { type Asked, addFavourite, findOffer, toProduct } from './catalogue';
+import { addFavourite } from './catalogue';
 import { sample } from './catalogueSeed';
 import type { Customer } from './company';
-import { type Call, type Endpoint, get, post, refuse } from './endpoints';
+import { type Endpoint, get, post, refuse } from './endpoints';
+import { type Asked, findOffer, toProduct } from './offers';
 import { checkPackage, findPackage, type Package, packagePrice, packages } from './packages';
+import type { Presale } from './promotionSeed';
 import { shopsOf } from './relations';
 
 /** A line of somebody's cart. Those of a package name it, and how many packages they make. */
@@ -38,6 +40,13 @@ const isSame = (one: NewLine, other: NewLine): boolean =>
   one.bizProductId === other.bizProductId &&
   one.saleOrgId === other.saleOrgId &&
   one.iComPreGroupId === other.iComPreGroupId;
+
+/** The packages to which some of the lines belong. */
+export const packageIdsOf = (lines: NewLine[]): number[] => [
+  ...new Set(lines.flatMap(({ iComPreGroupId }) => iComPreGroupId ?? [])),
+];
+
+const isOfPackage = (id: number) => (line: NewLine) => line.iComPreGroupId === id;
 
 const sum = (one?: number, other?: number) => (one || other ? FloatCalc.add(one ?? 0, other ?? 0) : undefined);
 
@@ -96,7 +105,7 @@ export function seed(): Carts {
 }
 
 /** The customer for whom the asker may order. */
-export function buyer({ asker }: Call): Customer {
+export function buyer({ asker }: Asked): Customer {
   const { account, customer } = asker;
   if (account.user.userType === TOURIST) throw refuse('请登录后再订购');
   if (!customer || !account.rights.includes('agentBuyProduct')) throw refuse('您没有订购商品的权限');
@@ -125,9 +134,9 @@ const skuOf = ({ lsProductSkus }: Article, id: Numeric | null): ArticleSku => {
 };
 
 /** Reads a line that somebody wants to order. Its quantity is yet to be checked. */
-export function readItem(call: Call, item: SkuLineItem): NewLine {
-  const { agentId } = buyer(call);
-  const { article, shop } = findOffer(call, item.bizProductId, item.saleOrgId ?? item.salesOrgId);
+export function readItem(asked: Asked, item: SkuLineItem): NewLine {
+  const { agentId } = buyer(asked);
+  const { article, shop } = findOffer(asked, item.bizProductId, item.saleOrgId ?? item.salesOrgId);
   const sku = skuOf(article, item.iSKUId);
   if (article.iStatus === 0) throw refuse(`${article.cName}已下架`);
   return {
@@ -145,32 +154,25 @@ export function readItem(call: Call, item: SkuLineItem): NewLine {
 }
 
 /** Refuses lines that can't be ordered as they are. A package is judged by all its lines. */
-export function checkLines(call: Call, lines: NewLine[]): void {
+export function checkLines(asked: Asked, lines: NewLine[]): void {
   for (const { bizProductId, iSKUId, iQuantity, iComPreGroupId } of lines) {
-    const { article } = findOffer(call, bizProductId);
+    const { article } = findOffer(asked, bizProductId);
     checkQuantity(article, skuOf(article, iSKUId), iQuantity, !!iComPreGroupId);
   }
-  for (const id of new Set(lines.map(({ iComPreGroupId }) => iComPreGroupId))) {
-    if (id)
-      checkPackage(
-        findPackage(id),
-        lines.filter(({ iComPreGroupId }) => iComPreGroupId === id),
-      );
-  }
+  for (const id of packageIdsOf(lines)) checkPackage(findPackage(id), lines.filter(isOfPackage(id)));
 }
 
 /** Changes the cart, unless a line that it touches can't be ordered so. */
-function change(call: Call, edit: (carts: Carts) => StoredLine[]): true {
-  const { cart } = call.world;
+function change(asked: Asked, edit: (carts: Carts) => StoredLine[]): true {
+  const { cart } = asked.world;
   const next = structuredClone(cart);
   const touched = edit(next);
-  const packageIds = touched.map(({ iComPreGroupId }) => iComPreGroupId).filter(Boolean);
-  const { agentId } = buyer(call);
+  const { agentId } = buyer(asked);
+  const packages = packageIdsOf(touched);
+  const belongs = (line: StoredLine) => line.agentId === agentId && packages.some((id) => isOfPackage(id)(line));
   checkLines(
-    call,
-    next.lines.filter(
-      (line) => touched.includes(line) || (line.agentId === agentId && packageIds.includes(line.iComPreGroupId)),
-    ),
+    asked,
+    next.lines.filter((line) => touched.includes(line) || belongs(line)),
   );
   Object.assign(cart, next);
   return true;
@@ -186,9 +188,9 @@ function linesOf(asked: Asked): StoredLine[] {
 }
 
 /** A line as the cart and the orders show it. */
-export function toCartLine(asked: Asked, { id, ...line }: NewLine & { id?: number }): CartLine {
+export function toCartLine(asked: Asked, { id, ...line }: NewLine & { id?: number }, presale?: Presale): CartLine {
   const offer = findOffer(asked, line.bizProductId, line.saleOrgId);
-  const { lsProductSkus = [], ...oProduct } = toProduct(asked, offer);
+  const { lsProductSkus = [], ...oProduct } = toProduct(asked, offer, presale);
   const sku = lsProductSkus.find((one) => one.id === line.iSKUId)!;
   const price = tierPrice(sku, line.iQuantity);
   return {
@@ -227,29 +229,23 @@ const findLine = (carts: Carts, agentId: number, accepts: (line: StoredLine) => 
   return line;
 };
 
-const remove = (call: Call, cartIds: Numeric[]): StoredLine[] => {
+/** Takes lines out of the asker's cart, whatever the trade relation in use. */
+function remove(asked: Asked, cartIds: Numeric[]): StoredLine[] {
   const ids = cartIds.map(Number);
-  const removed = linesOf({ ...call, query: {} }).filter(({ id }) => ids.includes(id));
-  call.world.cart.lines = call.world.cart.lines.filter((line) => !removed.includes(line));
+  const removed = linesOf({ ...asked, query: {} }).filter(({ id }) => ids.includes(id));
+  asked.world.cart.lines = asked.world.cart.lines.filter((line) => !removed.includes(line));
   return removed;
-};
+}
 
 export const endpoints: Endpoint[] = [
   get(router.HTTP_SHOPPINGCART_COUNT, (call) => linesOf(call).length),
 
   get(router.HTTP_SHOPPINGCART_GETCARTSWITHGROUPINFO, (call) => {
     const lines = linesOf(call);
-    const packageIds = new Set(lines.flatMap(({ iComPreGroupId }) => iComPreGroupId ?? []));
     const shops = shopsOf(call).filter(({ saleOrgId }) => lines.some((line) => line.saleOrgId === saleOrgId));
     return {
       carts: lines.filter(({ iComPreGroupId }) => !iComPreGroupId).map((line) => toCartLine(call, line)),
-      cartgroups: [...packageIds].map((id) =>
-        toGroup(
-          call,
-          id,
-          lines.filter(({ iComPreGroupId }) => iComPreGroupId === id),
-        ),
-      ),
+      cartgroups: packageIdsOf(lines).map((id) => toGroup(call, id, lines.filter(isOfPackage(id)))),
       bizGroups: [...new Map(shops.map(({ bizId, bizName }) => [bizId, { bizId, bizName }])).values()],
     };
   }),

@@ -1,190 +1,215 @@
 import { router } from '../app/router';
-import { FloatCalc, type Numeric } from '../records/decimal';
-import type { Product } from '../records/product';
-import { unitPreciseCalc } from '../records/unit';
-import { type Article, classes } from './articles';
-import { articles } from './catalogueSeed';
-import type { Shop } from './company';
-import { type Call, type Endpoint, get, refuse } from './endpoints';
-import { shopsOf } from './relations';
+import { tierPrice } from '../records/product';
+import { type Article, type Brand, brands, classes, classTree, type ProductClass } from './articles';
+import { sample } from './catalogueSeed';
+import type { Customer } from './company';
+import { daysAgo } from './dates';
+import { type Call, type Endpoint, get, post, refuse } from './endpoints';
+import { type Asked, findOffer, type Offer, offersOf, onShelf, toProduct } from './offers';
+import { pageOf, parametersOf, toRow } from './productLists';
+import { presales, promotionsOf } from './promotionSeed';
 
-/** A product that one customer has put on a list of his. */
+/** A product on one of a customer's own lists. */
 interface Mark {
   agentId: number;
   bizProductId: number;
 }
 
-const isSame = (one: Mark, other: Mark): boolean =>
-  one.agentId === other.agentId && one.bizProductId === other.bizProductId;
+const mark = (agentId: number, { bizProductId }: Article): Mark => ({ agentId, bizProductId });
 
+const grocer = 2001;
+
+/** The customers' own lists, the latest first. */
 export const seed = () => ({
-  favourites: [] as Mark[],
-  /** What the customers looked at, the latest last. */
+  favourites: [sample.tiers, sample.offShelf, sample.twoSpecs].map((article) => mark(grocer, article)),
   history: [] as Mark[],
-  /** What they ordered, with the day. */
-  purchases: [] as (Mark & { date: string })[],
+  /** What they ordered, and when. */
+  purchases: [
+    ...[sample.twoSpecs, sample.cartonsOnly, sample.withGift, sample.bottlesOrCartons, sample.byWeight].map(
+      (article, index) => ({ ...mark(grocer, article), date: daysAgo(3 + index * 4) }),
+    ),
+    { ...mark(grocer, sample.minimum), date: daysAgo(75) },
+  ],
 });
 
-export type Asked = Pick<Call, 'world' | 'asker' | 'query'>;
+const isSame = (one: Mark) => (other: Mark) => one.agentId === other.agentId && one.bizProductId === other.bizProductId;
 
-/** A product in one of the asker's shops. */
-export interface Offer {
-  article: Article;
-  shop: Shop;
+function customerOf({ asker }: Asked): Customer {
+  if (!asker.customer) throw refuse('请先登录');
+  return asker.customer;
 }
 
-const everything = Object.values(articles).flat();
-const byOffer = new Map(everything.map((article) => [article.bizProductId, article]));
-
-/** A price of the catalogue in the shop's own money. */
-export function priceIn({ priceRate, currency }: Shop, price: number): number {
-  if (!priceRate) return price;
-  return Number(unitPreciseCalc(FloatCalc.mult(price, priceRate), currency.moneyDigit, currency.moneyRount));
+export function addFavourite(asked: Asked, bizProductId: number): void {
+  const { favourites } = asked.world.catalogue;
+  const added = { agentId: customerOf(asked).agentId, bizProductId };
+  if (!favourites.some(isSame(added))) favourites.unshift(added);
 }
 
-function customerOf({ customer }: Call['asker']) {
-  if (!customer) throw refuse('请先登录');
-  return customer;
+/** The products of a customer's own list, in its order. */
+function marked(call: Call, marks: Mark[]): Offer[] {
+  const offers = new Map(offersOf(call).map((offer) => [offer.article.bizProductId, offer]));
+  const own = marks.filter(({ agentId }) => agentId === call.asker.customer?.agentId);
+  return [...new Set(own.map(({ bizProductId }) => bizProductId))].flatMap((id) => offers.get(id) ?? []);
 }
 
-/** All that the asker may buy. Where a supplier has several organisations, its first counts. */
-function offersOf(asked: Asked): Offer[] {
-  const shops = shopsOf(asked).filter(
-    (shop, index, all) => all.findIndex(({ bizId }) => bizId === shop.bizId) === index,
+const favourites = (call: Call) => marked(call, call.world.catalogue.favourites);
+
+function purchases(call: Call): Offer[] {
+  const { startDate = '', endDate } = call.query;
+  const isWanted = ({ date }: { date: string }) => date >= startDate && (!endDate || date.slice(0, 10) <= endDate);
+  return marked(call, call.world.catalogue.purchases.filter(isWanted));
+}
+
+const list = (path: string, goods: (call: Call) => Offer[], withSkus = false): Endpoint =>
+  get(path, (call) => pageOf(call.query, goods(call), toRow(call, withSkus)));
+
+/** The classes in which there is something to buy. */
+function classesWith(ids: Set<number>, all: ProductClass[] = classTree): ProductClass[] {
+  return all
+    .filter(({ id }) => ids.has(id))
+    .map((one) => ({ ...one, lsChildClass: classesWith(ids, one.lsChildClass) }));
+}
+
+function brandsIn(asked: Asked, classIds?: number[]): Brand[] {
+  const goods = onShelf(asked).filter(
+    ({ article }) => !classIds || classIds.some((id) => article.classIds.includes(id)),
   );
-  return shops.flatMap((shop) => (articles[shop.bizId] ?? []).map((article) => ({ article, shop })));
+  const ids = new Set(goods.map(({ article }) => article.brandId));
+  return brands.filter(({ id }) => ids.has(id));
 }
 
-/** Finds a product in the organisation that is named, else in the relation of the request or another of the asker's. */
-export function findOffer(asked: Asked, bizProductId: Numeric | undefined, saleOrgId?: number): Offer {
-  const article = byOffer.get(Number(bizProductId));
-  const sellers = [...shopsOf(asked), ...shopsOf({ ...asked, query: {} })].filter(
-    ({ bizId }) => bizId === article?.bizId,
-  );
-  const shop = sellers.find((one) => one.saleOrgId === saleOrgId) ?? sellers[0];
-  if (!article || !shop) throw refuse('商品不存在');
-  return { article, shop };
-}
-
-const origins = ['浙江绍兴', '江苏苏州', '安徽黄山', '四川宜宾', '山东烟台', '福建漳州', '云南大理'];
-const keeping = ['阴凉干燥处', '常温', '冷藏 0–4℃'];
-
-const parametersOf = ({ id, brandId, classIds }: Article) => [
-  { cName: '产地', cParamValue: origins[brandId % origins.length]! },
-  { cName: '储存方式', cParamValue: keeping[classIds.at(-1)! % keeping.length]! },
-  { cName: '保质期', cParamValue: `${[6, 12, 18, 24][id % 4]}个月` },
-];
-
-/** The product as the shop sells it to the asker. */
-export function toProduct({ world, asker }: Asked, { article, shop }: Offer): Product {
-  const { classIds, shape, sales, lsProductSkus, ...product } = article;
-  const price = (amount: unknown) => priceIn(shop, Number(amount));
-  const { saleOrgId, bizName } = shop;
+/** By which specifications and parameters the products of a class can be told apart. */
+function classFilters(call: Call, classId: string | undefined) {
+  const goods = onShelf(call).filter(({ article }) => !classId || article.classIds.includes(Number(classId)));
+  const specs = new Map<string, Map<number, string>>();
+  const params = new Map<string, Set<string>>();
+  for (const { article } of goods) {
+    for (const { cName, lsSpecItem } of article.lsSpecs ?? []) {
+      const items = specs.get(cName) ?? new Map();
+      for (const { id, cSpecItemName } of lsSpecItem) items.set(id, cSpecItemName);
+      specs.set(cName, items);
+    }
+    for (const { cName, cParamValue } of parametersOf(article)) {
+      params.set(cName, (params.get(cName) ?? new Set()).add(cParamValue));
+    }
+  }
   return {
-    ...product,
-    bizName,
-    saleOrgId,
-    orgId: saleOrgId,
-    fSalePrice: price(product.fSalePrice),
-    originalPrice: price(product.originalPrice),
-    iMinPrice: price(product.iMinPrice),
-    iMaxPrice: price(product.iMaxPrice),
-    lsProductSkus: lsProductSkus.map((sku) => ({
-      ...sku,
-      saleOrgId,
-      fSalePrice: price(sku.fSalePrice),
-      lsPriceJustifyItems: sku.lsPriceJustifyItems?.map((tier) => ({ ...tier, iPrice: price(tier.iPrice) })),
+    specs: [...specs].map(([cName, items]) => ({
+      cName,
+      lsSpecItem: [...items].map(([id, cSpecItemName]) => ({ id, cSpecItemName })),
     })),
-    isValid: product.iStatus !== 0,
-    bFavorited: world.catalogue.favourites.some(
-      (mark) => mark.agentId === asker.customer?.agentId && mark.bizProductId === article.bizProductId,
-    ),
+    params: [...params].map(([cName, values]) => ({ cName, lsParamValues: [...values] })),
   };
 }
 
-/** Does nothing to one that is a favourite already. */
-export function addFavourite({ world, asker }: Asked, bizProductId: number): void {
-  const { favourites } = world.catalogue;
-  const mark = { agentId: customerOf(asker).agentId, bizProductId };
-  if (!favourites.some((one) => isSame(one, mark))) favourites.unshift(mark);
-}
+/** The words and pictures of the detail page. */
+const description = ({ cName, id }: Article) => ({
+  titleMemo: '整箱下单更划算，当日 16 点前订货次日送达',
+  description: `<p>${cName}，产地直采，批次可查。</p>
+<p><img src="/pictures/product-${id}-2.svg!PL" alt="" /></p>
+<p>收货时请当面清点，如有破损请在 24 小时内联系客服。</p>`,
+});
 
-/** "1,2|7": one of the first two and the third. */
-const alternatives = (text = ''): string[][] =>
-  text
-    .split('|')
-    .filter(Boolean)
-    .map((group) => group.split(','));
+/** The SKUs that carry a scanned code, with what tells them apart. */
+const skusWithCode = (call: Call, goods: Offer[], code: string) =>
+  goods
+    .filter(({ article }) => article.lsProductSkus.some(({ cBarCode }) => cBarCode === code))
+    .flatMap((offer) => {
+      const { lsProductSkus = [], cCode, cName } = toProduct(call, offer);
+      const items = (offer.article.lsSpecs ?? []).flatMap(({ cName, lsSpecItem }) =>
+        lsSpecItem.map((item) => ({ ...item, oSpec: { cName } })),
+      );
+      const found = offer.article.lsProductSkus.filter(({ cBarCode }) => cBarCode === code).map(({ id }) => id);
+      return lsProductSkus
+        .filter(({ id }) => found.includes(id))
+        .map((sku) => ({
+          ...sku,
+          oProduct: { cCode, cName },
+          lsSkuSpecItems: sku.lsSkuSpecItems?.map(({ id }) => items.find((item) => item.id === id)),
+        }));
+    });
 
-function filterFor(query: Call['query']): (offer: Offer) => boolean {
-  const words = (query.keyword ?? '').toLowerCase().split(/\s+/).filter(Boolean);
-  const classIds = [query.classid, query.cid].filter(Boolean).map(Number);
-  const brandIds = query.brandId?.split(',').map(Number);
-  const specs = alternatives(query.specItemIds);
-  const values = alternatives(query.paramValues);
-  return ({ article }) => {
-    const text = `${article.cName} ${article.cCode} ${article.cBarCode}`.toLowerCase();
-    return (
-      words.every((word) => text.includes(word)) &&
-      classIds.every((id) => article.classIds.includes(id)) &&
-      (!brandIds || brandIds.includes(article.brandId)) &&
-      (query.haveInventory !== 'true' || article.productTip === undefined) &&
-      specs.every((ids) =>
-        article.lsSpecs?.some(({ lsSpecItem }) => lsSpecItem.some(({ id }) => ids.includes(`${id}`))),
-      ) &&
-      values.every((some) => parametersOf(article).some(({ cParamValue }) => some.includes(cParamValue)))
-    );
-  };
-}
-
-/** A page of the given products, filtered and sorted as the query asks. */
-function pageOf(call: Call, offers: Offer[], withSkus = false) {
-  const { order, orderDirection, pageIndex = 1, pageSize = 12 } = call.query;
-  const found = offers.filter(filterFor(call.query));
-  const sortKeys: Record<string, (offer: Offer) => number> = {
-    sales: ({ article }) => article.sales,
-    salePrice: ({ article }) => Number(article.iMinPrice),
-  };
-  const key = order && sortKeys[order];
-  const sign = orderDirection === 'ASC' ? 1 : -1;
-  if (key) found.sort((one, other) => sign * (key(one) - key(other)));
-  const start = (Number(pageIndex) - 1) * Number(pageSize);
-  if (!(start >= 0 && Number(pageSize) > 0)) throw refuse('无效的分页', 996);
-  return {
-    totalCount: found.length,
-    data: found.slice(start, start + Number(pageSize)).map((offer) => {
-      const { lsSpecs, lsAlbums, lsProductSkus, ...row } = toProduct(call, offer) as Article;
-      return withSkus ? { ...row, lsProductSkus } : row;
-    }),
-  };
-}
-
-const isOnShelf = ({ article }: Offer) => article.iStatus !== 0;
-
-const list = (path: string, choose: (call: Call) => Offer[], withSkus?: boolean): Endpoint =>
-  get(path, (call) => pageOf(call, choose(call), withSkus));
-
-const onShelf = (call: Call) => offersOf(call).filter(isOnShelf);
+const hotClasses = ['茶饮料', '精酿啤酒', '大米', '花生油', '坚果', '牛奶', '时令水果', '抽纸'];
 
 export const endpoints: Endpoint[] = [
   list(router.HTTP_PRODUCT_GETMUPPRODUCTS, onShelf),
   list(router.HTTP_PRODUCT_GETQIUCKALLPRODUCTS, onShelf, true),
+  // What sells best, apart from the samples with which every list begins.
   list(router.HTTP_PRODUCT_GETRECOMMENDEDPRODUCTS, (call) =>
-    onShelf(call).filter(({ article }) => article.isRecommended),
+    onShelf(call).filter(({ article: { id, sales } }) => id > 100 && sales > 8800),
   ),
+  list(router.HTTP_PRODUCT_GETPROMOTIONPRODUCTS, (call) =>
+    onShelf(call).filter(({ article }) => promotionsOf(article).length > 0),
+  ),
+  list(router.HTTP_PRODUCT_GETHISTORYPAGE, (call) => marked(call, call.world.catalogue.history)),
+  list(router.HTTP_PRODUCT_GETRECENTBUYPRODUCT, purchases),
+  list(router.HTTP_PRODUCT_GETQIUCKRECENTBUYPRODUCTS, purchases, true),
+  list(router.HTTP_PRODUCT_GETPRODUCTFAVORITEPAGE, favourites),
+  list(router.HTTP_PRODUCT_GETQIUCKFAVORITES, favourites, true),
 
   get(router.HTTP_PRODUCT_GETPRODUCT, (call) => {
-    const offer = findOffer(call, call.query.bizProductId);
-    return {
-      product: {
-        ...toProduct(call, offer),
-        lsProductParameters: parametersOf(offer.article),
-        oProductSub: { titleMemo: '', description: '' },
-      },
-    };
+    const { world, asker, query } = call;
+    const offer = findOffer(call, query.bizProductId);
+    if (asker.customer && !asker.onBehalf) {
+      const seen = mark(asker.customer.agentId, offer.article);
+      world.catalogue.history = [seen, ...world.catalogue.history.filter((one) => !isSame(seen)(one))];
+    }
+    const lsProductParameters = parametersOf(offer.article);
+    return { product: { ...toProduct(call, offer), lsProductParameters, oProductSub: description(offer.article) } };
   }),
 
-  get(router.HTTP_PRODUCT_GETPRODUCTSPECISKUINFO, (call) => toProduct(call, findOffer(call, call.query.bizProductId))),
+  get(router.HTTP_PRODUCT_GETPRODUCTSPECISKUINFO, (call) => {
+    const { bizProductId, presaleId } = call.query;
+    const presale = presales.find(({ id }) => id === Number(presaleId));
+    if (presaleId && !presale) throw refuse('预售活动不存在');
+    return toProduct(call, findOffer(call, bizProductId), presale);
+  }),
 
-  get(router.HTTP_PRODUCT_GETUPCLASSES, () => [...classes.values()].filter(({ iDepth }) => iDepth === 1)),
+  get(router.HTTP_PRODUCT_GETDISCOUNTPRICE, (call) => {
+    const { bizProductId, saleOrgId, skuId, count = 0 } = call.query;
+    const { lsProductSkus = [] } = toProduct(call, findOffer(call, bizProductId, saleOrgId));
+    const sku = lsProductSkus.find(({ id }) => id === Number(skuId));
+    if (!sku) throw refuse('商品规格不存在');
+    return tierPrice(sku, count);
+  }),
+
+  post<number[]>(router.HTTP_PRODUCT_ADDPRODUCTFAVORITE, (call) => {
+    for (const id of call.body) addFavourite(call, Number(id));
+  }),
+
+  post<number[]>(router.HTTP_PRODUCT_DELFAVORITE, (call) => {
+    const { agentId } = customerOf(call);
+    const { catalogue } = call.world;
+    const isGone = (one: Mark) => one.agentId === agentId && call.body.map(Number).includes(one.bizProductId);
+    catalogue.favourites = catalogue.favourites.filter((one) => !isGone(one));
+  }),
+
+  get(router.HTTP_PRODUCT_GETUPCLASSES, (call) =>
+    classesWith(new Set(onShelf(call).flatMap(({ article }) => article.classIds))),
+  ),
+
+  get(router.HTTP_PRODUCT_GETHOTPRODUCTCLASS, (call) => {
+    const ids = new Set(onShelf(call).flatMap(({ article }) => article.classIds));
+    return { class: [...classes.values()].filter(({ id, cName }) => ids.has(id) && hotClasses.includes(cName)) };
+  }),
+
+  get(router.HTTP_PRODUCT_GETCLASSFILTERS, (call) => classFilters(call, call.query.id)),
+
+  get(router.HTTP_PRODUCT_PRODUCTCLASSBRAND, (call) => brandsIn(call, [Number(call.query.classId)])),
+  post<number[]>(router.HTTP_PRODUCT_PRODUCTCLASSBRAND, (call) => brandsIn(call, call.body.map(Number))),
+
+  get(router.HTTP_PRODUCT_GETBRANDLIST, (call) => {
+    const all = brandsIn(call);
+    const letters = [...new Set(all.map(({ initialLetter }) => initialLetter))].sort();
+    return letters.map((initialLetter) => ({
+      initialLetter,
+      brandList: all.filter((brand) => brand.initialLetter === initialLetter),
+    }));
+  }),
+
+  // Nothing is ordered yet, whatever its name says: it finds out which SKUs carry a code.
+  post<{ params: string[] }>(router.HTTP_ORDER_GENERATEORDERBYBARCODES, (call) => {
+    const goods = onShelf(call);
+    return Object.fromEntries(call.body.params.map((code) => [code, skusWithCode(call, goods, code)]));
+  }),
 ];

@@ -3,9 +3,9 @@ import type { ComGroup, ComGroupProduct, ComGroupSku } from '../records/comGroup
 import { FloatCalc } from '../records/decimal';
 import type { SkuLineItem } from '../records/product';
 import type { Article } from './articles';
-import { type Asked, findOffer, toProduct } from './catalogue';
 import { sample } from './catalogueSeed';
 import { type Endpoint, get, post, refuse } from './endpoints';
+import { type Asked, findOffer, toProduct } from './offers';
 
 /** A combination package as its supplier has set it up. */
 export interface Package {

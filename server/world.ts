@@ -4,11 +4,14 @@ import * as cart from './cart';
 import * as catalogue from './catalogue';
 import * as codes from './codes';
 import * as company from './company';
+import * as draftOrder from './draftOrder';
 import type { Endpoint } from './endpoints';
 import * as files from './files';
+import * as home from './home';
 import * as notices from './notices';
 import * as packages from './packages';
 import * as payments from './payments';
+import * as promotions from './promotions';
 import * as relations from './relations';
 import * as session from './session';
 import * as statistics from './statistics';
@@ -33,6 +36,9 @@ const families = {
   wechat,
   catalogue,
   cart,
+  draftOrder,
+  home,
+  promotions,
   packages,
   payments,
   files,
