@@ -31,4 +31,5 @@ export interface WechatSdk {
 export interface QelBridge {
   scanQRCode(options: { type: 'qrCode' }): Promise<string>;
   speechToText(): Promise<string | undefined>;
+  downloadFile(options: { url: string }): Promise<void>;
 }

@@ -5,18 +5,20 @@ const t = texts('services', 'navbar');
 
 interface NavbarOptions {
   title: string | TemplateResult;
-  /** The first page of a tab, or a page that stands alone, has no way back. */
-  back?: boolean;
+  /** The first page of a tab, or a page that stands alone, has no way back. A function goes back itself. */
+  back?: boolean | (() => void);
   left?: TemplateResult | typeof nothing;
   right?: TemplateResult | typeof nothing;
 }
 
 /** The bar on top of a page. Its way back is served by the page's view. */
 export function navbar({ title, back = true, left, right }: NavbarOptions): TemplateResult {
+  const leave = typeof back === 'function' ? back : nothing;
+  const style = leave === nothing ? 'navbar-link back' : 'navbar-link';
   return html`
     <header class="navbar">
       <div class="navbar-side">
-        ${back ? html`<button class="navbar-link back" aria-label=${t('返回')}>${icon('chevron-left')}</button>` : nothing}
+        ${back ? html`<button class=${style} aria-label=${t('返回')} @click=${leave}>${icon('chevron-left')}</button>` : nothing}
         ${left ?? nothing}
       </div>
       <h1 class="navbar-title">${title}</h1>

@@ -1,0 +1,80 @@
+import { publish } from '../../../app/pageLoader';
+import { rest } from '../../../app/rest';
+import { format, router } from '../../../app/router';
+import { type Page, Screen } from '../../../app/Screen';
+import { back } from '../../../app/views';
+import { type Attachment, completeAttachment } from '../../../records/attachment';
+import { uploadInput } from '../../device/upload';
+import { confirm, html, navbar, once, texts, toast } from '../../ui';
+import { attachmentList } from './attachmentView';
+
+const t = texts('services', 'attachmentManage');
+
+const DELETIONS: Partial<Record<string, string>> = {
+  order: router.HTTP_ORDER_DELORDERATTACHMENT,
+  saleReturn: router.HTTP_SALERETURN_DELSALERETURNATTACHMENT,
+};
+
+/** The request that deletes an attachment which was saved with a document of this kind. */
+const deletion = (orderType = '', id: number) =>
+  orderType === 'expense'
+    ? { url: format(router.HTTP_EXPENSEORDER_DELORDERATTACHMENT, id), params: { _method: 'DELETE' } }
+    : { url: DELETIONS[orderType] ?? router.HTTP_ORDER_DELVOUCHERATTACHMENT, params: { id } };
+
+/** Adds files to a document that is being edited, and takes them away. The list is the opener's own. */
+export class AttachmentManageController extends Screen {
+  private files: Attachment[] = [];
+  private orderType?: string;
+
+  pageInit({ query }: Page) {
+    this.files = query.papers ?? [];
+    this.orderType = query.orderType;
+    for (const file of this.files) completeAttachment(file);
+  }
+
+  takesBack() {
+    this.leave();
+    return true;
+  }
+
+  private leave = () => void back({ files: this.files });
+
+  private remove = once(async (file: Attachment) => {
+    const { files } = this;
+    if (file.id && !(await this.deleteSaved(file.id))) return;
+    files.splice(files.indexOf(file), 1);
+    this.update();
+  });
+
+  private async deleteSaved(id: number): Promise<boolean> {
+    if (!(await confirm(t('是否确定要删除此条附件信息？'), { title: t('提示信息') }))) return false;
+    const reply = await rest.postData({
+      ...deletion(this.orderType, id),
+      showPreloader: true,
+      error: ({ message }) => toast(message, 'error'),
+    });
+    if (reply?.code !== 200) return false;
+    toast(t('删除成功'), 'success');
+    return true;
+  }
+
+  view() {
+    const add = (file: Attachment) => {
+      this.files.push(completeAttachment(file));
+      this.update();
+    };
+    return html`
+      ${navbar({
+        title: t('附件'),
+        back: this.leave,
+        right: html`<label class="navbar-link">${t('添加')}${uploadInput(add)}</label>`,
+      })}
+      <div class="page-content">
+        ${attachmentList(
+          this.files,
+          (file) => html`<button class="button danger small" @click=${() => this.remove(file)}>${t('删除')}</button>`,
+        )}
+      </div>`;
+  }
+}
+publish({ AttachmentManageController });
