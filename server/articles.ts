@@ -139,6 +139,18 @@ const stockText = (count: number, unitName: string): string => {
   return count < 50 ? `仅剩${count}${unitName}` : '有货';
 };
 
+/** How much a size says it holds. */
+function amountIn(size: string): number | undefined {
+  const [, amount, measure = ''] = /([\d.]+)(ml|L|g|kg|卷装)$/.exec(size) ?? [];
+  return amount ? Number(amount) * (['L', 'kg'].includes(measure) ? 1000 : 1) : undefined;
+}
+
+/** What one of the sizes costs in terms of the first: the larger ones are a little cheaper by weight. */
+export function worth(sizes: string[], index: number): number {
+  const [first, own] = [sizes[0]!, sizes[index]!].map(amountIn);
+  return first && own ? (own / first) ** 0.9 : 1 + index * 0.3;
+}
+
 /** Every combination of one item from each group. */
 const combine = (groups: SpecGroup[]): SpecItem[][] =>
   groups.reduce<SpecItem[][]>(
@@ -158,13 +170,16 @@ export function article(draft: Draft, bizId: number): Article {
     lsSpecItem: items.map((item) => ({ id: specItemId(`${cName}:${item}`), cSpecItemName: item })),
   }));
 
+  const sizes = draft.specs?.规格 ?? [];
   const inWords = (items: SpecItem[]) =>
     items.map((item, group) => `${lsSpecs[group]!.cName}:${item.cSpecItemName}`).join(';');
   const combinations = combine(lsSpecs).filter((items) => !draft.missing?.includes(inWords(items)));
 
   const lsProductSkus = combinations.map((items, index): ArticleSku => {
     const skuId = id * 100 + index + 1;
-    const price = cents(draft.price * (1 + index / 10));
+    const chosen = items.map(({ cSpecItemName }) => cSpecItemName);
+    const sizeIndex = sizes.findIndex((size) => chosen.includes(size));
+    const price = sizeIndex > 0 ? Math.round(draft.price * worth(sizes, sizeIndex) * 10) / 10 : draft.price;
     const count = draft.skus?.[index]?.lInventoryCount ?? stock;
     return {
       id: skuId,

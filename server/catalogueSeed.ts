@@ -1,4 +1,4 @@
-import { type Article, article, type Draft } from './articles';
+import { type Article, article, type Draft, worth } from './articles';
 import { assortments, brandNames } from './assortment';
 import { samples, thirteen } from './samples';
 
@@ -33,7 +33,7 @@ function* makeDrafts(): Generator<Draft> {
             name: `${brand}${kind} ${size}`.trim(),
             classPath: classes.join('/'),
             brand,
-            price: Math.round(goods.price * (1 + index * 0.8) * (8.5 + roll() * 5)) / 10,
+            price: Math.round(goods.price * worth(sizes, index) * (8.5 + roll() * 5)) / 10,
             specs: hasSpecs ? specs : undefined,
             stock: roll() < 0.04 ? 0 : between(8, 3000),
             sales: between(0, 9000),
@@ -53,7 +53,12 @@ function* makeDrafts(): Generator<Draft> {
 
 const named = Object.entries(samples).map(([key, draft], index) => ({ ...draft, key, id: index + 1 }));
 
-const drafts: Draft[] = [...named, ...thirteen.map((draft, index) => ({ ...draft, id: 81 + index })), ...makeDrafts()];
+const drafts: Draft[] = [
+  ...named,
+  ...thirteen.map((draft, index) => ({ ...draft, id: 81 + index })),
+  // Mixed, so that a list doesn't go on with a hundred spirits.
+  ...[...makeDrafts()].sort((one, other) => ((one.id * 397) % 4001) - ((other.id * 397) % 4001)),
+];
 
 const isGrocery = ({ classPath }: Draft) => classPath.startsWith('粮油调味');
 const isShared = ({ id }: Draft) => id <= 100 || id % 3 === 0;

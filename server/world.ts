@@ -11,6 +11,7 @@ import * as home from './home';
 import * as notices from './notices';
 import * as packages from './packages';
 import * as payments from './payments';
+import * as pictures from './pictures';
 import * as promotions from './promotions';
 import * as relations from './relations';
 import * as session from './session';
@@ -36,6 +37,7 @@ const families = {
   wechat,
   catalogue,
   cart,
+  pictures,
   draftOrder,
   home,
   promotions,
