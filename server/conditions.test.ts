@@ -52,6 +52,19 @@ describe('select', () => {
     }
   });
 
+  test('takes one of a group of alternatives for enough', () => {
+    const like = (name: string, v1: string, isAndLogic = false): Condition => ({
+      name,
+      conditionType: 'like',
+      valueType: 'STRING',
+      v1,
+      conditionGroup: { key: 1, isAndLogic },
+    });
+    const confirmed = { name: 'status', conditionType: 'eq', valueType: 'STRING', v1: 'CONFIRM' };
+    expect(ids(confirmed, like('orderNo', '0013'), like('created', '03-01'))).toEqual([1, 3]);
+    expect(ids(confirmed, like('orderNo', '0013', true), like('created', '03-01', true))).toEqual([]);
+  });
+
   test.each<[string, Condition]>([
     ['a field that no row has', { name: 'state', conditionType: 'eq', valueType: 'STRING', v1: 'x' }],
     ['an unknown type of condition', { name: 'status', conditionType: 'is', valueType: 'STRING', v1: 'x' }],

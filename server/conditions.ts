@@ -9,6 +9,8 @@ export interface Condition {
   type?: string;
   v1?: unknown;
   v2?: unknown;
+  /** Of the conditions in a group without "and" logic, one is enough. */
+  conditionGroup?: { key: number | string; isAndLogic?: boolean };
 }
 
 export interface QuerySchema {
@@ -82,8 +84,13 @@ export function select<Row extends object>(
     };
   }
 
-  const filters = conditions.map(filter);
-  const found = rows.filter((row) => filters.every((accepts) => accepts(row)));
+  const groups = new Map<unknown, ((row: Row) => boolean)[]>();
+  for (const condition of conditions) {
+    const { key, isAndLogic = true } = condition.conditionGroup ?? {};
+    const group = isAndLogic ? condition : key;
+    groups.set(group, [...(groups.get(group) ?? []), filter(condition)]);
+  }
+  const found = rows.filter((row) => [...groups.values()].every((any) => any.some((accepts) => accepts(row))));
   const { pageIndex, pageSize } = pager ?? { pageIndex: 1, pageSize: found.length + 1 };
   if (!(pageIndex >= 1 && pageSize >= 1)) throw refuse('无效的分页', 996);
   const start = (pageIndex - 1) * pageSize;

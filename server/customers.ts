@@ -1,16 +1,22 @@
 import { router } from '../app/router';
+import type { LoginContext } from '../records/session';
 import type { Customer } from './company';
 import { type ListRequest, select } from './conditions';
 import { type Call, type Endpoint, get, post, refuse } from './endpoints';
 import { idOf } from './masterData';
 
-export const seed = () => ({});
+export const seed = () => ({
+  /** For whom each manager has ordered, the latest first. */
+  hot: {} as Record<LoginContext['userId'], number[]>,
+});
 
-/** A manager sees all customers of his company, a dealer himself. */
+/** A manager sees all customers of his company, those he orders for first. A dealer sees himself. */
 export function customersOf({ world, asker }: Pick<Call, 'world' | 'asker'>): Customer[] {
-  const { isAgent, corpId } = asker.account.user;
+  const { isAgent, corpId, userId } = asker.account.user;
   if (isAgent) return asker.customer ? [asker.customer] : [];
-  return world.company.customers.filter((customer) => customer.corpId === corpId);
+  const customers = world.company.customers.filter((customer) => customer.corpId === corpId);
+  const hot = (world.customers.hot[userId] ?? []).map((id) => customers.find(({ agentId }) => agentId === id)!);
+  return [...new Set([...hot, ...customers])];
 }
 
 /** A customer once for each of his trade relations. */
@@ -45,6 +51,7 @@ export const endpoints: Endpoint[] = [
       isContainOrg: null,
       'agent.name': 'name',
       'agent.code': 'code',
+      outSysKey: 'code',
     }),
   ),
 
@@ -60,6 +67,9 @@ export const endpoints: Endpoint[] = [
     const customer = customersOf(call).find(({ agentId }) => agentId === Number(call.query.iAgentId));
     if (call.asker.account.user.isAgent || !customer) throw refuse('客户不存在');
     if (!customer.activate) throw refuse('该客户已停用，不能代下单');
+    const { userId } = call.asker.account.user;
+    const { hot } = call.world.customers;
+    hot[userId] = [...new Set([customer.agentId, ...(hot[userId] ?? [])])];
     return customer.agentId;
   }),
 ];
