@@ -112,19 +112,22 @@ export function buyer({ asker }: Asked): Customer {
   return customer;
 }
 
-/** Refuses a quantity of one SKU that can't be ordered. */
-export function checkQuantity(article: Article, sku: ArticleSku, quantity: Numeric, isInPackage = false): void {
-  const { cName, unitPrecision, unitRoundType } = article.oUnit!;
+/** Refuses what isn't a quantity in the product's unit. */
+function checkNumber({ oUnit }: Article, quantity: Numeric): void {
+  const { unitPrecision, unitRoundType } = oUnit!;
   if (!(Number(quantity) > 0)) throw refuse('订购数量必须大于0');
-  if (!checkPrecise(quantity, unitPrecision, unitRoundType)) {
-    throw refuse(unitPrecision ? `订购数量最多${unitPrecision}位小数` : '订购数量必须是整数');
-  }
-  if (isInPackage) return;
+  if (checkPrecise(quantity, unitPrecision, unitRoundType)) return;
+  throw refuse(unitPrecision ? `订购数量最多${unitPrecision}位小数` : '订购数量必须是整数');
+}
+
+/** Refuses less than the minimum and more than the limit. */
+function checkRange(article: Article, sku: ArticleSku, quantity: number): void {
+  const { cName, oUnit, iProductLimitQuantity = Infinity } = article;
   const minimum = sku.iMinOrderQuantity ?? 0;
-  if (Number(quantity) < minimum) throw refuse(`${article.cName}的起订量为${minimum}${cName}`);
-  const limit = Math.min(sku.iSkuLimitQuantity || Infinity, article.iProductLimitQuantity ?? Infinity);
+  const limit = Math.min(sku.iSkuLimitQuantity || Infinity, iProductLimitQuantity);
   if (limit === 0) throw refuse('已超过最大限购数量！');
-  if (Number(quantity) > limit) throw refuse(`${article.cName}限购，最多可订${limit}${cName}`);
+  if (quantity < minimum) throw refuse(`${cName}的起订量为${minimum}${oUnit?.cName}`);
+  if (quantity > limit) throw refuse(`${cName}限购，最多可订${limit}${oUnit?.cName}`);
 }
 
 const skuOf = ({ lsProductSkus }: Article, id: Numeric | null): ArticleSku => {
@@ -133,12 +136,13 @@ const skuOf = ({ lsProductSkus }: Article, id: Numeric | null): ArticleSku => {
   return sku;
 };
 
-/** Reads a line that somebody wants to order. Its quantity is yet to be checked. */
+/** Reads a line that somebody wants to order. Whether it is enough or too much is yet to be checked. */
 export function readItem(asked: Asked, item: SkuLineItem): NewLine {
   const { agentId } = buyer(asked);
   const { article, shop } = findOffer(asked, item.bizProductId, item.saleOrgId ?? item.salesOrgId);
   const sku = skuOf(article, item.iSKUId);
   if (article.iStatus === 0) throw refuse(`${article.cName}已下架`);
+  checkNumber(article, item.iQuantity);
   return {
     agentId,
     bizProductId: article.bizProductId,
@@ -157,7 +161,7 @@ export function readItem(asked: Asked, item: SkuLineItem): NewLine {
 export function checkLines(asked: Asked, lines: NewLine[]): void {
   for (const { bizProductId, iSKUId, iQuantity, iComPreGroupId } of lines) {
     const { article } = findOffer(asked, bizProductId);
-    checkQuantity(article, skuOf(article, iSKUId), iQuantity, !!iComPreGroupId);
+    if (!iComPreGroupId) checkRange(article, skuOf(article, iSKUId), iQuantity);
   }
   for (const id of packageIdsOf(lines)) checkPackage(findPackage(id), lines.filter(isOfPackage(id)));
 }

@@ -66,8 +66,11 @@ const isShared = ({ id }: Draft) => id <= 100 || id % 3 === 0;
 /** What each business unit sells, by its id. Both sell some of the groceries, each at its own price. */
 export const articles: Record<number, Article[]> = {
   11: drafts.filter((draft) => !isGrocery(draft) || isShared(draft)).map((draft) => article(draft, 11)),
-  12: drafts.filter(isGrocery).map((draft) => article({ ...draft, price: draft.price * 0.97 }, 12)),
+  12: drafts.filter(isGrocery).map((draft) => article({ ...draft, price: Math.round(draft.price * 9.7) / 10 }, 12)),
 };
+
+/** A product as another unit sells it. */
+export const soldBy = (bizId: number, { id }: Article): Article => articles[bizId]!.find((one) => one.id === id)!;
 
 const byKey = Object.fromEntries(named.map(({ key, id }) => [key, articles[11]!.find((one) => one.id === id)!]));
 
@@ -75,5 +78,5 @@ const byKey = Object.fromEntries(named.map(({ key, id }) => [key, articles[11]!.
 export const sample = {
   ...(byKey as Record<keyof typeof samples, Article>),
   /** `shared`, as the other supplier sells it. */
-  sharedElsewhere: articles[12]!.find(({ id }) => id === byKey.shared!.id)!,
+  sharedElsewhere: soldBy(12, byKey.shared!),
 };

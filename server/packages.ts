@@ -3,7 +3,7 @@ import type { ComGroup, ComGroupProduct, ComGroupSku } from '../records/comGroup
 import { FloatCalc } from '../records/decimal';
 import type { SkuLineItem } from '../records/product';
 import type { Article } from './articles';
-import { sample } from './catalogueSeed';
+import { sample, soldBy } from './catalogueSeed';
 import { type Endpoint, get, post, refuse } from './endpoints';
 import { type Asked, findOffer, toProduct } from './offers';
 
@@ -73,7 +73,7 @@ export const packages = {
     percent: 92,
     parts: [
       [sample.sharedElsewhere, 2],
-      [sample.tiers, 1],
+      [soldBy(12, sample.tiers), 1],
     ],
   },
 } satisfies Record<string, Package>;
