@@ -41,6 +41,9 @@ export async function frameReDirect(answer: Answer): Promise<void> {
   }
 }
 
+/** Called by a child view in which a payment has succeeded. */
+export const showPaid = (): void => toast(t('支付成功!'), 'success');
+
 function addressOf({ url, addParams }: FrameOptions): string | undefined {
   const address = addParams ? frameAddress(url, isWeiXin() ? wechatParams() : undefined) : url;
   // Inside the shell our own pages may be files, which no outside address can be.
