@@ -115,7 +115,7 @@ const skusWithCode = (call: Call, goods: Offer[], code: string) =>
   goods
     .filter(({ article }) => article.lsProductSkus.some(({ cBarCode }) => cBarCode === code))
     .flatMap((offer) => {
-      const { lsProductSkus = [], cCode, cName } = toProduct(call, offer);
+      const { lsProductSkus, cCode, cName } = toProduct(call, offer);
       const items = (offer.article.lsSpecs ?? []).flatMap(({ cName, lsSpecItem }) =>
         lsSpecItem.map((item) => ({ ...item, oSpec: { cName } })),
       );
@@ -167,7 +167,7 @@ export const endpoints: Endpoint[] = [
 
   get(router.HTTP_PRODUCT_GETDISCOUNTPRICE, (call) => {
     const { bizProductId, saleOrgId, skuId, count = 0 } = call.query;
-    const { lsProductSkus = [] } = toProduct(call, findOffer(call, bizProductId, saleOrgId));
+    const { lsProductSkus } = toProduct(call, findOffer(call, bizProductId, saleOrgId));
     const sku = lsProductSkus.find(({ id }) => id === Number(skuId));
     if (!sku) throw refuse('商品规格不存在');
     return tierPrice(sku, count);

@@ -1,5 +1,5 @@
 import { FloatCalc, type Numeric } from '../records/decimal';
-import type { Product } from '../records/product';
+import type { ProductSku, ProductSpeciSkuInfo } from '../records/product';
 import { unitPreciseCalc } from '../records/unit';
 import type { Article } from './articles';
 import { articles } from './catalogueSeed';
@@ -55,8 +55,10 @@ export function priceIn({ priceRate, currency }: Shop, price: Numeric = 0, perce
   return Number(unitPreciseCalc(FloatCalc.mult(price, ((priceRate ?? 1) * percent) / 100), moneyDigit, moneyRount));
 }
 
+export type SoldProduct = ProductSpeciSkuInfo & { lsProductSkus: ProductSku[] };
+
 /** The product as the shop sells it to the asker, or as a presale sells it. */
-export function toProduct({ world, asker }: Asked, { article, shop }: Offer, presale?: Presale): Product {
+export function toProduct({ world, asker }: Asked, { article, shop }: Offer, presale?: Presale): SoldProduct {
   const { classIds, shape, sales, lsProductSkus, ...product } = article;
   const price = (amount?: Numeric) => priceIn(shop, amount, presale?.percent);
   const { saleOrgId, bizName } = shop;

@@ -105,7 +105,7 @@ export const packagePrice = ({ percent }: Package, price: unknown): number =>
 /** The package with the quantities that the given lines hold of its SKUs. */
 function toComGroup(asked: Asked, one: Package, lines: SkuLineItem[] = []): ComGroup {
   const lsProes = one.parts.map(([article, consumerSpending]): ComGroupProduct => {
-    const { lsProductSkus = [], ...product } = toProduct(asked, findOffer(asked, article.bizProductId));
+    const { lsProductSkus, ...product } = toProduct(asked, findOffer(asked, article.bizProductId));
     const skus = lsProductSkus.map((sku): ComGroupSku => {
       const line = lines.find(({ iSKUId }) => Number(iSKUId) === sku.id);
       return {

@@ -64,6 +64,6 @@ export function pageOf<Row>(query: Call['query'], goods: Offer[], toRow: (offer:
 export const toRow =
   (call: Call, withSkus = false) =>
   (offer: Offer): Product => {
-    const { lsSpecs, lsAlbums, lsProductSkus, ...row } = toProduct(call, offer) as Article;
+    const { lsSpecs, lsAlbums, lsProductSkus, ...row } = toProduct(call, offer);
     return withSkus ? { ...row, lsProductSkus } : row;
   };

@@ -1,9 +1,9 @@
 import { router } from '../app/router';
-import type { Product, ProductSku } from '../records/product';
+import type { ProductSku } from '../records/product';
 import type { ProductPromotions } from '../records/promotion';
 import type { ProductAuxUnit, Unit } from '../records/unit';
 import { type Endpoint, get, post, refuse } from './endpoints';
-import { type Asked, findOffer, type Offer, onShelf, priceIn, toProduct } from './offers';
+import { type Asked, findOffer, type Offer, onShelf, priceIn, type SoldProduct, toProduct } from './offers';
 import { pageOf } from './productLists';
 import { type Promotion, presales, promotions, promotionsOf } from './promotionSeed';
 import { shopsOf } from './relations';
@@ -33,7 +33,7 @@ const toPresaleAuxUnit = ({ iConversionRate, oUnit }: ProductAuxUnit) => ({
 });
 
 /** Presale products have field names of their own. */
-function toPresaleProduct({ oUnit, lsProductSkus = [], ...product }: Product) {
+function toPresaleProduct({ oUnit, lsProductSkus, ...product }: SoldProduct) {
   const toSku = ({ oProductAuxUnit, ...sku }: ProductSku) => ({
     id: sku.id,
     bizSkuId: sku.bizSkuId,
