@@ -4,6 +4,7 @@ import * as cart from './cart';
 import * as catalogue from './catalogue';
 import * as codes from './codes';
 import * as company from './company';
+import * as documents from './documents';
 import * as draftOrder from './draftOrder';
 import type { Endpoint } from './endpoints';
 import * as files from './files';
@@ -44,6 +45,7 @@ const families = {
   packages,
   payments,
   files,
+  documents,
 };
 
 type Families = typeof families;

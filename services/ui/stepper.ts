@@ -15,17 +15,24 @@ interface StepperOptions {
   changed: (value: string) => void;
   /** The field has been left: the moment to check the quantity and to save it. */
   left?: () => void;
+  /** Gets what can't be a quantity, such as "-3"; the field keeps its value. Without it only the digits are taken. */
+  refused?: (text: string) => void;
   label?: string;
 }
 
 /** Digits and one point; a phone's keyboard may offer more. */
-const numberOnly = (text: string) => text.replace(/,/g, '.').replace(/[^\d.]|\.(?=.*\.)/g, '');
+export const numberOnly = (text: string) => text.replace(/,/g, '.').replace(/[^\d.]|\.(?=.*\.)/g, '');
 
 /** A quantity with a minus and a plus, in the precision of its unit. */
-export function stepper({ value, unit, min = 0, max, changed, left, label }: StepperOptions): TemplateResult {
+export function stepper({ value, unit, min = 0, max, changed, left, refused, label }: StepperOptions): TemplateResult {
   const number = Number(value) || 0;
   const typed = (event: Event) => {
     const input = event.target as HTMLInputElement;
+    if (refused && /[^\d.,\s]/.test(input.value)) {
+      refused(input.value);
+      input.value = value;
+      return;
+    }
     const text = numberOnly(input.value);
     const fits = checkPrecise(text, unit?.unitPrecision, unit?.unitRoundType);
     const sound = fits ? text : String(unitPreciseCalc(text, unit?.unitPrecision, unit?.unitRoundType));

@@ -1,0 +1,52 @@
+/** The parts of documents and records for which a tenant defines fields of its own. */
+export const archive = {
+  orderHeader: 1,
+  orderLine: 2,
+  customer: 3,
+  deliveryHeader: 4,
+  deliveryLine: 5,
+  payment: 6,
+  returnHeader: 8,
+  returnLine: 9,
+} as const;
+
+/** Any other type is typed text. */
+export const fieldType = { integer: 2, decimal: 3, date: 4, choice: 5, outside: 6, file: 16 } as const;
+
+/** A field that a tenant has defined. */
+export interface FieldDefinition {
+  /** Its key in the values of a record. */
+  name: string;
+  /** The same key, as the field's name on a form. */
+  fieldName: string;
+  showCaption: string;
+  fieldType: number;
+  defaultValue?: string | null;
+  maxLength?: number | string | null;
+  /** The decimals of a decimal number. */
+  numPoint?: number | null;
+  /** 1: required of everybody, 2: of managers, 3: of customers and of managers who order for one. */
+  requiredType?: number;
+  /** 2: only managers see it, unless they order for a customer. */
+  enableType?: number;
+  /** False: it is shown and cannot be filled in. */
+  isCanOprate?: boolean;
+  readOnly?: boolean;
+  defineArchives?: FieldChoice[] | null;
+  /** The page that fills an outside field. */
+  outerDataUrl?: string | null;
+}
+
+export interface FieldChoice {
+  code?: string | null;
+  value: string;
+}
+
+/** `forCorp`: the user is a manager and does not order for a customer. */
+export const isFieldShown = ({ enableType }: Pick<FieldDefinition, 'enableType'>, forCorp: boolean): boolean =>
+  forCorp || enableType !== 2;
+
+export const isFieldRequired = ({ requiredType }: Pick<FieldDefinition, 'requiredType'>, forCorp: boolean): boolean =>
+  requiredType === 1 || requiredType === (forCorp ? 2 : 3);
+
+export const choiceLabel = ({ code, value }: FieldChoice): string => (code ? `[${code}]${value}` : value);

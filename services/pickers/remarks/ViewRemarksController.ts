@@ -1,0 +1,121 @@
+import { publish } from '../../../app/pageLoader';
+import { rest } from '../../../app/rest';
+import { router } from '../../../app/router';
+import { type Page, type PageQuery, Screen } from '../../../app/Screen';
+import { session } from '../../../app/session';
+import { back } from '../../../app/views';
+import { empty, html, icon, navbar, nothing, showMissing, skeletonRows, textArea, texts, toast, when } from '../../ui';
+import { type DocumentLine, isTooLong, REMARK_LENGTH, type RemarkLine, toRemark, toRemarkLines } from './remarkLines';
+
+const t = texts('services', 'viewRemarks');
+
+async function loadLines({ cOrderNo, cDeliveryNo }: PageQuery): Promise<RemarkLine[]> {
+  if (cDeliveryNo) {
+    const reply = await rest.getJSON<{ oDeliveryDetails?: DocumentLine[] } | null>({
+      url: router.HTTP_DELIVERY_LOAD,
+      params: { cDeliveryNo },
+      netError: () => {},
+    });
+    return toRemarkLines(reply?.data?.oDeliveryDetails, 'cRemark');
+  }
+  const reply = await rest.getJSON<{ oOrderDetails?: DocumentLine[] } | null>({
+    url: router.HTTP_ORDER_GETDETAILFLOW,
+    params: { cOrderNo },
+    netError: () => {},
+  });
+  return toRemarkLines(reply?.data?.oOrderDetails);
+}
+
+function picture(address?: string) {
+  const missing = ({ target }: Event) => (target as HTMLElement).remove();
+  return html`
+    <span class="product-picture">
+      ${icon('image')}${address ? html`<img src=${address} loading="lazy" alt="" @error=${missing} />` : nothing}
+    </span>`;
+}
+
+/** The remarks on the lines of a document: written on one of its two pages, read on the other. */
+export class ViewRemarksController extends Screen {
+  /** Absent while they load. */
+  private lines?: RemarkLine[];
+  private checked = false;
+
+  private isEditor = () => this.page.url.startsWith('pages/addRemarks');
+
+  pageInit(page: Page) {
+    const { orderInfo, skus } = page.query;
+    this.checked = false;
+    if (this.isEditor()) {
+      this.lines = skus ? (skus as RemarkLine[]).map((line) => ({ ...line })) : toRemarkLines(orderInfo?.oOrderDetails);
+    } else void this.load(page);
+  }
+
+  private async load(page: Page) {
+    this.lines = undefined;
+    const lines = await loadLines(page.query);
+    if (page !== this.page) return;
+    this.lines = lines;
+    this.update();
+  }
+
+  private save() {
+    const { lines = [] } = this;
+    if (lines.length === 0) return;
+    this.checked = true;
+    this.update();
+    if (lines.some(isTooLong)) {
+      toast(t('商品备注不允许超过255字!'), 'tips');
+      showMissing(this.page.container);
+      return;
+    }
+    void back({ remark: lines.map(toRemark) });
+  }
+
+  view() {
+    const { lines } = this;
+    const content = () =>
+      lines?.length
+        ? html`<div class="card">${lines.map((line) => this.line(line))}</div>`
+        : empty({ icon: icon('message-square-text'), text: t('暂无商品') });
+    return html`
+      ${navbar({ title: t('商品备注') })}
+      <div class="page-content">${lines ? content() : skeletonRows()}</div>
+      ${when(
+        this.isEditor(),
+        () => html`
+          <div class="bottom-bar">
+            <button class="button wide" ?disabled=${!lines?.length} @click=${() => this.save()}>${t('保存备注')}</button>
+          </div>`,
+      )}`;
+  }
+
+  private line(line: RemarkLine) {
+    return html`
+      <div class="remark-line">
+        ${when(session.showImage, () => picture(line.url))}
+        <div class="remark-text">
+          <p>${line.cProductName}</p>
+          <p class="remark-spec">${line.cSpecDescription}</p>
+          ${this.isEditor() ? this.remarkField(line) : when(line.cMemo, () => html`<p class="remark">${line.cMemo}</p>`)}
+        </div>
+      </div>`;
+  }
+
+  private remarkField(line: RemarkLine) {
+    const changed = (text: string) => {
+      line.cMemo = text;
+    };
+    return html`
+      <div class="field remark-field ${this.checked && isTooLong(line) ? 'missing' : ''}">
+        ${textArea({
+          value: line.cMemo ?? '',
+          label: t('备注'),
+          placeholder: t('写下您对商品的特殊要求(255字以内） '),
+          maxLength: REMARK_LENGTH,
+          tooLong: t('最多只能输入255个字'),
+          changed,
+        })}
+      </div>`;
+  }
+}
+publish({ ViewRemarksController });

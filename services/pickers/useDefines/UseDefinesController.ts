@@ -1,0 +1,249 @@
+import { option } from '../../../app/options';
+import { publish } from '../../../app/pageLoader';
+import { rest } from '../../../app/rest';
+import { format, router } from '../../../app/router';
+import { type Page, Screen } from '../../../app/Screen';
+import { session } from '../../../app/session';
+import { getGUID, isPlainObject } from '../../../app/utils';
+import { back } from '../../../app/views';
+import { qzFormatDate } from '../../../records/date';
+import type { FieldDefinition } from '../../../records/defines';
+import {
+  busy,
+  choiceField,
+  dateField,
+  empty,
+  html,
+  icon,
+  navbar,
+  once,
+  showMissing,
+  type TemplateResult,
+  texts,
+  toast,
+  when,
+} from '../../ui';
+import {
+  ahead,
+  chooseRow,
+  type List,
+  loadOrganisations,
+  loadStocks,
+  loadTransactionTypes,
+  type SalesOrganisation,
+  stockText,
+  type TransactionType,
+} from './choices';
+import { definedField } from './definedField';
+import {
+  type BusinessDocument,
+  type DefineValues,
+  type DocumentType,
+  type Field,
+  fieldsFor,
+  isNumberField,
+  lineOf,
+  missingFields,
+  orderWith,
+  resultOf,
+  type Sections,
+  type StockRow,
+  sectionsFor,
+  textOf,
+  withStock,
+} from './fields';
+import { askOutsidePage } from './outsidePage';
+
+const t = texts('services', 'useDefines');
+
+const isSame = (one: unknown, other: unknown) => String(one) === String(other);
+
+/** An outside page may also close itself with an empty answer. */
+const isOrder = (answer: unknown): answer is BusinessDocument =>
+  isPlainObject(answer) && Object.keys(answer).length > 0;
+
+/** The fields that a tenant has defined for a document or one of its lines, with what else is set beside them. */
+export class UseDefinesController extends Screen {
+  private archiveType = '';
+  private readOnly = false;
+  private fields: Field[] = [];
+  private sections!: Sections;
+  private document: BusinessDocument = {};
+  private values: DefineValues = {};
+  private isChangeNum = false;
+  /** The user has asked to go on: what is missing shows. */
+  private checked = false;
+  private transactionTypes?: List<TransactionType>;
+  private organisations?: List<SalesOrganisation>;
+
+  async preprocess(content: HTMLElement, url: string, next: (content: HTMLElement) => void) {
+    const address = new URLSearchParams(url.split('?')[1]);
+    this.archiveType = address.get('archiveType') ?? '';
+    this.readOnly = address.get('readOnly') === 'true';
+    if (!this.archiveType) return;
+    const [definitions, organisations] = await busy(
+      Promise.all([
+        rest.getJSON<FieldDefinition[] | null>({
+          url: format(router.HTTP_ORDER_GETDEFINES, this.archiveType),
+          netError: () => {},
+        }),
+        rest.getJSON<boolean>({ url: router.HTTP_ORGANIZATION_ISMANYORGAN }),
+      ]),
+    );
+    if (definitions?.code !== 200 || organisations?.code !== 200) return;
+
+    const filler = { corpUser: !!session.corpUser, isAgentOrder: session.isAgentOrder };
+    this.fields = fieldsFor(definitions.data ?? [], filler);
+    this.sections = sectionsFor(
+      {
+        archiveType: Number(this.archiveType),
+        orderType: address.get('orderType'),
+        isManyOrgan: organisations.data === true,
+        option,
+      },
+      filler,
+    );
+    next(content);
+  }
+
+  pageInit({ query }: Page) {
+    this.document = query.order ?? {};
+    this.values = structuredClone(query.useDefines ?? {});
+    this.isChangeNum = false;
+    this.checked = false;
+    if (this.readOnly) return;
+    if (this.sections.transaction) this.transactionTypes = ahead(loadTransactionTypes);
+    if (this.sections.organisation) this.organisations = ahead(loadOrganisations);
+  }
+
+  private set(values: DefineValues) {
+    this.values = { ...this.values, ...values };
+    this.update();
+  }
+
+  private fill(field: Field, text: string) {
+    if (isNumberField(field) && text) this.isChangeNum = true;
+    this.set({ [field.fieldName]: text });
+  }
+
+  private chooseStock = once(async () => {
+    const { iSKUId, type = 'order' } = this.page.query;
+    const { iAgentId, bizId } = this.document;
+    const saleOrgId = lineOf(this.document, type as DocumentType, this.values)?.salesOrgId ?? undefined;
+    const stocks = () => loadStocks({ iSkuId: iSKUId, iAgentId, bizId, saleOrgId });
+    const isChosen = ({ iStockId }: StockRow) => isSame(iStockId, this.values.stock?.id);
+    const row = await chooseRow(t('选择仓库'), stocks, stockText, isChosen);
+    if (row) this.set(withStock(this.values, row));
+  });
+
+  private chooseTransaction = once(async () => {
+    const isChosen = ({ id }: TransactionType) => isSame(id, this.values.transaction?.id);
+    const type = await chooseRow(t('交易类型'), this.transactionTypes!, ({ name }) => name, isChosen);
+    if (type) this.set({ transaction: { id: type.id, name: type.name } });
+  });
+
+  private chooseOrganisation = once(async () => {
+    const isChosen = ({ id }: SalesOrganisation) => isSame(id, this.values.simpleOrg?.iSaleOrgId);
+    const chosen = await chooseRow(t('组织'), this.organisations!, ({ saleorgName }) => saleorgName, isChosen);
+    if (chosen) this.set({ simpleOrg: { iSaleOrgId: chosen.id, cSaleOrgName: chosen.saleorgName } });
+  });
+
+  private result = () => resultOf(this.fields, this.values, this.sections);
+
+  /** The outside page works on the whole order and answers with it. */
+  private openOutside = once(async ({ outerDataUrl, showCaption }: Field) => {
+    if (!outerDataUrl) return;
+    const data = orderWith(this.document, this.result());
+    const order = await askOutsidePage({ url: outerDataUrl, title: showCaption, data });
+    if (!isOrder(order)) return;
+    for (const line of order.oOrderDetails ?? []) line.idKey ||= getGUID();
+    await back({ archiveType: this.archiveType, isOutUrl: true, order });
+  });
+
+  private missing = () => (this.checked ? missingFields(this.fields, this.values) : []);
+
+  private submit() {
+    this.checked = true;
+    this.update();
+    if (this.missing().length > 0) {
+      toast(t('请输入必输项！'), 'tips');
+      showMissing(this.page.container);
+      return;
+    }
+    const { container } = this.page.query;
+    void back({ useDefine: this.result(), archiveType: this.archiveType, container, isChangeNum: this.isChangeNum });
+  }
+
+  view() {
+    const { sections, readOnly, fields } = this;
+    const hasRows =
+      fields.length > 0 || sections.stock || sections.organisation || sections.transaction || sections.sendDate;
+    return html`
+      ${navbar({ title: t('单据扩展项') })}
+      <div class="page-content">
+        ${when(fields.length > 0, () => this.section(t('自定义项'), html`${fields.map((field) => this.row(field))}`))}
+        ${when(sections.stock, () => this.section(t('仓库信息'), this.stockRow()))}
+        ${when(sections.organisation, () => this.section(t('组织信息'), this.organisationRow()))}
+        ${when(sections.transaction, () => this.section(t('交易信息'), this.transactionRow()))}
+        ${when(sections.sendDate, () => this.section(t('发货信息'), this.sendDateRow()))}
+        ${when(!hasRows, () => empty({ icon: icon('list-plus'), text: t('暂无扩展项') }))}
+      </div>
+      ${when(
+        !readOnly && hasRows,
+        () =>
+          html`<div class="bottom-bar"><button class="button wide" @click=${() => this.submit()}>${t('确定')}</button></div>`,
+      )}`;
+  }
+
+  private section(title: string, rows: TemplateResult) {
+    return html`<section class="card"><h2 class="card-title">${title}</h2>${rows}</section>`;
+  }
+
+  private row(field: Field) {
+    return definedField(field, {
+      value: textOf(field, this.values),
+      missing: this.missing().includes(field),
+      readOnly: this.readOnly,
+      changed: (text) => this.fill(field, text),
+      openOutside: () => this.openOutside(field),
+    });
+  }
+
+  private stockRow() {
+    const { stock, iStockId } = this.values;
+    // Some documents name the warehouse in the place of its id.
+    const value = stock?.name ?? String(iStockId ?? '');
+    return choiceField({ label: t('选择仓库'), value, readOnly: this.readOnly, choose: this.chooseStock });
+  }
+
+  private organisationRow() {
+    return choiceField({
+      label: t('组织'),
+      value: this.values.simpleOrg?.cSaleOrgName ?? '',
+      placeholder: t('请选择'),
+      readOnly: this.readOnly,
+      choose: this.chooseOrganisation,
+    });
+  }
+
+  private transactionRow() {
+    return choiceField({
+      label: t('交易类型'),
+      value: this.values.transaction?.name ?? '',
+      readOnly: this.readOnly,
+      choose: this.chooseTransaction,
+    });
+  }
+
+  private sendDateRow() {
+    return dateField({
+      label: t('预计发货日期'),
+      value: qzFormatDate(this.values.dSendDate, 'yyyy-MM-dd') ?? '',
+      name: 'dSendDate',
+      placeholder: t('请选择'),
+      readOnly: this.readOnly || !this.sections.sendDateOpen,
+      changed: (dSendDate) => this.set({ dSendDate }),
+    });
+  }
+}
+publish({ UseDefinesController });

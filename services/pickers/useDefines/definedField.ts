@@ -1,0 +1,81 @@
+import { qzFormatDate } from '../../../records/date';
+import { choiceLabel, fieldType } from '../../../records/defines';
+import { uploadAttachment } from '../../device/upload';
+import {
+  choiceField,
+  chooseFromWheel,
+  dateField,
+  fileField,
+  shownField,
+  type TemplateResult,
+  textField,
+} from '../../ui';
+import type { Field } from './fields';
+
+interface DefinedFieldOptions {
+  value: string;
+  /** Still empty although it is required and the user wanted to go on. */
+  missing?: boolean;
+  /** Nothing of the form can be changed. */
+  readOnly?: boolean;
+  changed: (value: string) => void;
+  /** Opens the page that fills an outside field. */
+  openOutside?: () => void;
+}
+
+/** The names of files uploaded since the client's start, by their address. */
+const fileNames = new Map<string, string>();
+
+function textFor(type: number, value: string): string {
+  if (type === fieldType.file) return fileNames.get(value) ?? value.split('/').at(-1)!;
+  // Stored days may carry a time.
+  return (type === fieldType.date && qzFormatDate(value, 'yyyy-MM-dd')) || value;
+}
+
+/** A row of a form for a field that the tenant has defined. */
+export function definedField(field: Field, options: DefinedFieldOptions): TemplateResult {
+  const { value, missing, changed } = options;
+  const label = field.showCaption;
+  const shown = textFor(field.fieldType, value);
+  if (options.readOnly || !field.isOperable) return shownField({ label, value: shown });
+
+  const row = {
+    label,
+    missing,
+    name: field.fieldName,
+    value: shown,
+    required: field.isRequired,
+    readOnly: field.readOnly,
+  };
+  const { maxLength } = field;
+
+  const choose = async () => {
+    const items = (field.defineArchives ?? []).map((choice) => ({ value: choice.value, text: choiceLabel(choice) }));
+    const chosen = await chooseFromWheel({ title: label, items, value });
+    if (chosen !== undefined) changed(chosen);
+  };
+  const upload = async (file: File) => {
+    const stored = await uploadAttachment(file);
+    if (!stored) return;
+    const address = stored.url || stored.cUrl || '';
+    fileNames.set(address, stored.cOriginalName || file.name);
+    changed(address);
+  };
+
+  switch (field.fieldType) {
+    case fieldType.integer:
+      return textField({ ...row, keyboard: 'integer', maxLength, changed });
+    case fieldType.decimal:
+      return textField({ ...row, keyboard: 'decimal', decimals: field.numPoint ?? 0, maxLength, changed });
+    case fieldType.date:
+      return dateField({ ...row, changed });
+    case fieldType.choice:
+      return choiceField({ ...row, choose });
+    case fieldType.outside:
+      return choiceField({ ...row, choose: () => options.openOutside?.() });
+    case fieldType.file:
+      return fileField({ ...row, chosen: upload });
+    default:
+      return textField({ ...row, long: true, maxLength, changed });
+  }
+}

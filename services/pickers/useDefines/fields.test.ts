@@ -1,0 +1,154 @@
+import { describe, expect, test } from 'vitest';
+import { archive, type FieldDefinition } from '../../../records/defines';
+import {
+  type DefineValues,
+  fieldsFor,
+  lineOf,
+  missingFields,
+  orderWith,
+  resultOf,
+  type Sections,
+  sectionsFor,
+  withStock,
+} from './fields';
+
+const dealer = { corpUser: false, isAgentOrder: false };
+const manager = { corpUser: true, isAgentOrder: false };
+const onBehalf = { corpUser: true, isAgentOrder: true };
+
+const definition = (rest: Partial<FieldDefinition>): FieldDefinition => ({
+  name: 'define1',
+  fieldName: 'define1',
+  showCaption: '采购单号',
+  fieldType: 1,
+  ...rest,
+});
+
+test.each([
+  ['a dealer', dealer, [1, 3], [1, 3]],
+  ['a manager', manager, [1, 2, 3], [1, 2]],
+  ['a manager who orders for a customer', onBehalf, [1, 3], [1, 3]],
+])('%s sees and fills in his fields', (_, filler, shown, required) => {
+  const types = [1, 2, 3];
+  const seen = fieldsFor(
+    types.map((enableType) => definition({ enableType })),
+    filler,
+  );
+  expect(seen.map(({ enableType }) => enableType)).toEqual(shown);
+  const asked = fieldsFor(
+    types.map((requiredType) => definition({ requiredType })),
+    filler,
+  );
+  expect(asked.filter(({ isRequired }) => isRequired).map(({ requiredType }) => requiredType)).toEqual(required);
+});
+
+const all = { OPENSTOCK: true, SETTINGTRANSACTIONTYPES: true, PRODUCTREADYDATE: true };
+const sections = (archiveType: number, filler = manager, options: object = all, orderType = 'order') => {
+  const option = (code: string) => (options as Record<string, unknown>)[code];
+  const offered = sectionsFor({ archiveType, orderType, isManyOrgan: true, option }, filler);
+  return Object.keys(offered)
+    .filter((name) => offered[name as keyof Sections])
+    .join(' ');
+};
+
+test.each([
+  ['an order', sections(archive.orderHeader), 'organisation transaction sendDate sendDateOpen'],
+  ['its line', sections(archive.orderLine), 'stock organisation transaction sendDate sendDateOpen'],
+  ['… for a dealer', sections(archive.orderLine, dealer), 'organisation sendDate'],
+  [
+    '… who may choose',
+    sections(archive.orderLine, dealer, { ...all, USERSELECTSTOCK: true }),
+    'stock organisation sendDate',
+  ],
+  ['… on behalf', sections(archive.orderLine, onBehalf), 'stock organisation transaction sendDate'],
+  ['a delivery', sections(archive.deliveryHeader, manager, all, ''), 'organisation'],
+  ['its line', sections(archive.deliveryLine, manager, all, ''), 'stock organisation'],
+  ['a return’s line', sections(archive.returnLine, manager, { ...all, SHOWAGENTORG: 'NONE' }, ''), ''],
+])('beside the fields of %s stand: %s', (_, offered, expected) => {
+  expect(offered).toBe(expected);
+});
+
+test.each<[string, Partial<FieldDefinition>, DefineValues, boolean]>([
+  ['an empty one', {}, {}, true],
+  ['one with a default', { defaultValue: 'A' }, {}, false],
+  ['one whose default was emptied', { defaultValue: 'A' }, { define1: '' }, true],
+  ['one of blanks', {}, { define1: '  ' }, true],
+  ['one that cannot be filled in', { isCanOprate: false }, {}, false],
+  ['one that is read-only', { readOnly: true }, {}, false],
+])('of the required fields, %s', (_, rest, values, missing) => {
+  const fields = fieldsFor([definition({ requiredType: 1, ...rest })], dealer);
+  expect(missingFields(fields, values).length > 0).toBe(missing);
+});
+
+describe('the result', () => {
+  const shown: Sections = { stock: true, organisation: true, transaction: true, sendDate: true, sendDateOpen: true };
+  const fields = fieldsFor(
+    [definition({ defaultValue: 'A' }), definition({ fieldName: 'define2', isCanOprate: false, defaultValue: 'B' })],
+    manager,
+  );
+
+  test('holds the given values, those of the form and what was chosen', () => {
+    const given = { idKey: 'k', iSKUId: 7, define9: 1, stockOrgId: 1, stock: { id: 1, name: '旧仓', stockOrgId: 1 } };
+    const chosen = withStock(given, { iStockId: 601, oStock: { cName: '下沙仓' }, stockOrgId: 110 });
+    const values = {
+      ...chosen,
+      transaction: { id: 431, name: '普通销售' },
+      simpleOrg: { iSaleOrgId: 120, cSaleOrgName: '杭州总部' },
+    };
+    expect(resultOf(fields, values, shown)).toEqual({
+      idKey: 'k',
+      iSKUId: 7,
+      define9: 1,
+      define1: 'A',
+      stock: { id: '601', name: '下沙仓', stockOrgId: 110 },
+      iStockId: '601',
+      stockOrgId: 110,
+      transaction: { id: 431, name: '普通销售' },
+      iTransactionTypeId: 431,
+      simpleOrg: { iSaleOrgId: 120, cSaleOrgName: '杭州总部' },
+      iSaleOrgId: '杭州总部',
+    });
+  });
+
+  test('has no choice that was not made, and leaves alone what is not offered', () => {
+    const none = { stock: false, organisation: false, transaction: false, sendDate: false, sendDateOpen: false };
+    expect(resultOf([], { transaction: { id: '', name: '' } }, shown)).toEqual({});
+    const given = { stock: { id: 1, name: '旧仓' }, simpleOrg: { iSaleOrgId: 2, cSaleOrgName: '总部' } };
+    expect(resultOf([], given, none)).toEqual(given);
+  });
+});
+
+test('a line is found by the key of its kind of document', () => {
+  const document = { oOrderDetails: [{ idKey: 'a' }], oSaleReturnDetails: [{ idkey: 'b', salesOrgId: 3 }] };
+  expect(lineOf(document, 'order', { idKey: 'a' })).toBe(document.oOrderDetails[0]);
+  expect(lineOf(document, 'saleReturn', { idkey: 'b' })).toBe(document.oSaleReturnDetails[0]);
+  expect(lineOf(document, 'delivery', { idKey: 'a' })).toBeUndefined();
+});
+
+describe('an outside page gets a copy of the order', () => {
+  const order = { oOrderDetails: [{ idKey: 'a', iTransactionTypeId: 9 }, { idKey: 'b' }] };
+  const transaction = { id: 431, name: '普通销售' };
+
+  test('with the header’s fields, whose transaction type also fills the lines that have none', () => {
+    const { data, index } = orderWith(order, { define1: 'A', transaction });
+    expect(index).toBeUndefined();
+    expect(data).toMatchObject({
+      oOrderDefine: { define1: 'A' },
+      iTransactionTypeId: 431,
+      oTransactionType: { id: 431, cName: '普通销售' },
+      oOrderDetails: [{ iTransactionTypeId: 9 }, { iTransactionTypeId: 431 }],
+    });
+  });
+
+  test('with a line’s fields in that line', () => {
+    const stock = { id: '601', name: '下沙仓', stockOrgId: 110 };
+    const { data, index } = orderWith(order, { idKey: 'b', define1: 'A', stock });
+    expect(index).toBe(1);
+    expect(data.oOrderDetails?.[1]).toMatchObject({
+      oOrderDetailDefine: { define1: 'A' },
+      iStockId: '601',
+      stockOrgId: 110,
+    });
+    expect(order.oOrderDetails[1]).toEqual({ idKey: 'b' });
+  });
+});

@@ -1,0 +1,183 @@
+import { archive, type FieldDefinition, fieldType, isFieldRequired, isFieldShown } from '../../../records/defines';
+
+/** Who fills in the form. */
+export interface Filler {
+  /** A manager, also while he orders for a customer. */
+  corpUser: boolean;
+  isAgentOrder: boolean;
+}
+
+interface Named {
+  id: string | number;
+  name: string;
+}
+
+export interface Stock extends Named {
+  stockOrgId?: number;
+}
+
+/** What the server tells of one warehouse and one SKU. */
+export interface StockRow {
+  iStockId: number;
+  oStock?: { cName?: string };
+  stockOrgId?: number;
+  notusedInventoryDisplay?: string | number | null;
+}
+
+export interface Organisation {
+  iSaleOrgId: number;
+  cSaleOrgName: string;
+}
+
+/** The values of a document's own fields, or of one of its lines', with what else the screen sets. */
+export interface DefineValues {
+  /** The key of an order's or a delivery's line, and that of a return's. */
+  idKey?: string;
+  idkey?: string;
+  iSKUId?: number;
+  stock?: Stock;
+  transaction?: Named;
+  simpleOrg?: Organisation;
+  dSendDate?: string;
+  [field: string]: unknown;
+}
+
+export interface Field extends FieldDefinition {
+  isRequired: boolean;
+  /** It has an input. */
+  isOperable: boolean;
+}
+
+const actsForCorp = ({ corpUser, isAgentOrder }: Filler) => corpUser && !isAgentOrder;
+
+export const fieldsFor = (definitions: FieldDefinition[], filler: Filler): Field[] =>
+  definitions
+    .filter((definition) => isFieldShown(definition, actsForCorp(filler)))
+    .map((definition) => ({
+      ...definition,
+      isRequired: isFieldRequired(definition, actsForCorp(filler)),
+      isOperable: definition.isCanOprate !== false,
+    }));
+
+export interface Sections {
+  stock: boolean;
+  organisation: boolean;
+  transaction: boolean;
+  sendDate: boolean;
+  /** The send date can be changed. */
+  sendDateOpen: boolean;
+}
+
+interface Circumstances {
+  archiveType: number;
+  orderType: string | null;
+  /** The tenant has several organisations. */
+  isManyOrgan: boolean;
+  option: (code: string) => unknown;
+}
+
+/** What the screen offers besides the tenant's own fields. */
+export function sectionsFor({ archiveType, orderType, isManyOrgan, option }: Circumstances, filler: Filler): Sections {
+  const isLineWithStock = archiveType === archive.orderLine || archiveType === archive.deliveryLine;
+  const isOrder = archiveType === archive.orderHeader || archiveType === archive.orderLine;
+  const sendDate = !!option('PRODUCTREADYDATE') && orderType === 'order';
+  return {
+    stock: isLineWithStock && !!option('OPENSTOCK') && (filler.corpUser || !!option('USERSELECTSTOCK')),
+    organisation: isManyOrgan && option('SHOWAGENTORG') !== 'NONE',
+    transaction: isOrder && !!option('SETTINGTRANSACTIONTYPES') && filler.corpUser,
+    sendDate,
+    sendDateOpen: sendDate && actsForCorp(filler),
+  };
+}
+
+/** What stands in a field: the value the opener gave, be it empty, else the default. */
+export const textOf = ({ fieldName, defaultValue }: Field, values: DefineValues): string =>
+  String(values[fieldName] ?? defaultValue ?? '');
+
+/** Required fields that are still empty. What the user cannot fill in is not asked of him. */
+export const missingFields = (fields: Field[], values: DefineValues): Field[] =>
+  fields.filter((field) => field.isRequired && field.isOperable && !field.readOnly && !textOf(field, values).trim());
+
+export const isNumberField = (field: FieldDefinition): boolean =>
+  field.fieldType === fieldType.integer || field.fieldType === fieldType.decimal;
+
+const isChosen = (choice?: Named) => choice?.id !== undefined && choice.id !== null && choice.id !== '';
+
+/** The values with another warehouse, whose organisation goes with it. */
+export const withStock = (values: DefineValues, { iStockId, oStock, stockOrgId }: StockRow): DefineValues => ({
+  ...values,
+  stock: { id: iStockId, name: oStock?.cName ?? '', stockOrgId },
+  stockOrgId,
+});
+
+/** The result record: the values as the opener gave them, overwritten by what stands in the form. */
+export function resultOf(fields: Field[], values: DefineValues, sections: Sections): DefineValues {
+  const result = structuredClone(values);
+  for (const field of fields) if (field.isOperable) result[field.fieldName] = textOf(field, values);
+
+  const { stock, transaction, simpleOrg } = result;
+  // An empty choice would be taken over by every line of the document.
+  if (!isChosen(stock)) delete result.stock;
+  else if (sections.stock) result.iStockId = stock!.id = String(stock!.id);
+  if (!isChosen(transaction)) delete result.transaction;
+  else if (sections.transaction) result.iTransactionTypeId = transaction!.id;
+  // Documents list the values in words: they expect the name under this key.
+  if (sections.organisation && simpleOrg) result.iSaleOrgId = simpleOrg.cSaleOrgName;
+  return result;
+}
+
+interface DocumentLine {
+  idKey?: string;
+  idkey?: string;
+  salesOrgId?: number | null;
+  iTransactionTypeId?: number | null;
+  [field: string]: unknown;
+}
+
+/** The order, delivery or return that the fields belong to. */
+export interface BusinessDocument {
+  iAgentId?: number;
+  bizId?: number;
+  oOrderDetails?: DocumentLine[];
+  oDeliveryDetails?: DocumentLine[];
+  oSaleReturnDetails?: DocumentLine[];
+  [field: string]: unknown;
+}
+
+const LINES = { order: 'oOrderDetails', delivery: 'oDeliveryDetails', saleReturn: 'oSaleReturnDetails' } as const;
+
+export type DocumentType = keyof typeof LINES;
+
+/** The line that the values belong to; none when they are the document's own. */
+export function lineOf(
+  document: BusinessDocument,
+  type: DocumentType,
+  { idKey, idkey }: DefineValues,
+): DocumentLine | undefined {
+  const key = type === 'saleReturn' ? idkey : idKey;
+  return key ? document[LINES[type]]?.find((line) => (line.idKey ?? line.idkey) === key) : undefined;
+}
+
+/** What an outside page works on: the order with the result in its place, and the index of the line it belongs to. */
+export function orderWith(
+  document: BusinessDocument,
+  result: DefineValues,
+): { data: BusinessDocument; index?: number } {
+  const data = structuredClone(document);
+  const { idKey, stock, transaction, simpleOrg } = result;
+  const lines = data.oOrderDetails ?? [];
+  const type = transaction && {
+    iTransactionTypeId: Number(transaction.id),
+    oTransactionType: { id: transaction.id, cName: transaction.name },
+  };
+  if (!idKey) {
+    Object.assign(data, { oOrderDefine: result }, type);
+    for (const line of lines) if (!line.iTransactionTypeId) Object.assign(line, type);
+    return { data };
+  }
+  const index = lines.findIndex((line) => line.idKey === idKey);
+  if (index < 0) return { data };
+  const place = stock && { iStockId: stock.id, stockOrgId: stock.stockOrgId };
+  Object.assign(lines[index]!, { oOrderDetailDefine: result }, type, place, simpleOrg);
+  return { data, index };
+}

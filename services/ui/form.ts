@@ -1,0 +1,196 @@
+import { html, icon, live, nothing, type TemplateResult } from './html';
+import { numberOnly } from './stepper';
+import { texts } from './texts';
+import { toast } from './toast';
+
+const t = texts('services', 'form');
+
+interface FieldOptions {
+  label: string;
+  value: string;
+  /** Its key in the record that the form makes. */
+  name?: string;
+  required?: boolean;
+  /** The user has tried to go on without it. */
+  missing?: boolean;
+  readOnly?: boolean;
+  /** Stands in the field while it is empty. */
+  placeholder?: string;
+}
+
+interface Typing {
+  /** Called with every change. */
+  changed: (text: string) => void;
+  keyboard?: 'text' | 'tel' | 'email' | 'integer' | 'decimal';
+  /** How many decimals a decimal number may have. */
+  decimals?: number;
+  /** In characters; nothing or 0: any length. */
+  maxLength?: number | string | null;
+  /** Told when a text had to be cut. */
+  tooLong?: string;
+}
+
+const INPUT_MODES = { text: 'text', tel: 'tel', email: 'email', integer: 'numeric', decimal: 'decimal' } as const;
+
+/** The beginning of a text, in characters as people count them. */
+export function cutText(text: string, length: number): string {
+  const characters = text.length > length ? [...text] : [];
+  return characters.length > length ? characters.slice(0, length).join('') : text;
+}
+
+/** Digits and one point, with no more decimals than allowed. */
+export function typedNumber(text: string, decimals = 0): string {
+  const [whole = '', fraction] = numberOnly(text).split('.');
+  return fraction === undefined || decimals === 0 ? whole : `${whole}.${fraction.slice(0, decimals)}`;
+}
+
+function typing({ changed, keyboard = 'text', decimals, maxLength, tooLong }: Typing) {
+  const limit = Number(maxLength) || Number.POSITIVE_INFINITY;
+  const isNumber = keyboard === 'integer' || keyboard === 'decimal';
+  return (event: Event) => {
+    const input = event.target as HTMLInputElement | HTMLTextAreaElement;
+    let text = input.value;
+    // A word that is still being composed is not touched: that would break it off.
+    if (!(event as InputEvent).isComposing) {
+      if (isNumber) text = typedNumber(text, decimals);
+      if (isNumber && event.type === 'change') text = text.replace(/\.$/, '');
+      const cut = cutText(text, limit);
+      if (cut !== text) toast(tooLong ?? t('字符长度不能超过{0}', limit), 'tips');
+      text = cut;
+      if (text !== input.value) input.value = text;
+    }
+    if (input.localName === 'textarea') input.parentElement!.dataset.text = text || input.placeholder;
+    changed(text);
+  };
+}
+
+/** The keyboard's "next" leads to the next field that is typed in. */
+function toNextField(event: KeyboardEvent) {
+  if (event.key !== 'Enter' || event.isComposing) return;
+  event.preventDefault();
+  const input = event.currentTarget as HTMLElement;
+  const fields = [...(input.closest('.page, .layer')?.querySelectorAll<HTMLElement>('.field [enterkeyhint]') ?? [])];
+  const next = fields[fields.indexOf(input) + 1];
+  if (next) next.focus();
+  else input.blur();
+}
+
+interface TextAreaOptions extends Typing {
+  value: string;
+  label: string;
+  name?: string;
+  placeholder?: string;
+  /** Without line breaks: the keyboard leads on to the next field. */
+  oneParagraph?: boolean;
+}
+
+/** A text field that grows with its text. */
+export function textArea({ value, label, name, placeholder, oneParagraph, ...rest }: TextAreaOptions): TemplateResult {
+  const read = typing(
+    oneParagraph ? { ...rest, changed: (text) => rest.changed(text.replace(/\s*\n\s*/g, ' ')) } : rest,
+  );
+  return html`
+    <span class="growing" data-text=${value || placeholder || ''}>
+      <textarea
+        rows="1"
+        name=${name ?? nothing}
+        aria-label=${label}
+        placeholder=${placeholder ?? nothing}
+        enterkeyhint=${oneParagraph ? 'next' : nothing}
+        .value=${live(value)}
+        @input=${read}
+        @compositionend=${read}
+        @keydown=${oneParagraph ? toNextField : nothing}
+      ></textarea>
+    </span>`;
+}
+
+const rowClass = ({ missing }: FieldOptions) => `field ${missing ? 'missing' : ''}`;
+
+const labelOf = ({ label, required }: FieldOptions) =>
+  html`<span class="field-label ${required ? 'required' : ''}">${label}</span>`;
+
+const hintOf = ({ placeholder = t('请输入'), required }: FieldOptions) =>
+  required ? t('{0}(必填)', placeholder) : placeholder;
+
+const shownValue = (options: FieldOptions) =>
+  options.value
+    ? html`<span class="field-value">${options.value}</span>`
+    : html`<span class="field-value empty-value">${hintOf(options)}</span>`;
+
+/** A value that only stands there. */
+export const shownField = ({ label, value }: Pick<FieldOptions, 'label' | 'value'>): TemplateResult => html`
+  <div class="field">
+    <span class="field-label">${label}</span><span class="field-value">${value}</span>
+  </div>`;
+
+/** A row of a form in which something is typed. With `long`, the text wraps and its field grows. */
+export function textField(options: FieldOptions & Typing & { long?: boolean }): TemplateResult {
+  const { value, name, readOnly, keyboard = 'text', long } = options;
+  if (readOnly) return shownField(options);
+  const read = typing(options);
+  const control = long
+    ? textArea({ ...options, placeholder: hintOf(options), oneParagraph: true })
+    : html`
+      <input
+        name=${name ?? nothing}
+        inputmode=${INPUT_MODES[keyboard]}
+        enterkeyhint="next"
+        autocomplete="off"
+        placeholder=${hintOf(options)}
+        .value=${live(value)}
+        @input=${read}
+        @compositionend=${read}
+        @change=${read}
+        @keydown=${toNextField}
+      />`;
+  return html`<label class=${rowClass(options)}>${labelOf(options)}${control}</label>`;
+}
+
+/** A row that opens something to choose from. */
+export function choiceField(options: FieldOptions & { choose: () => void }): TemplateResult {
+  if (options.readOnly) return shownField(options);
+  return html`
+    <button type="button" class=${rowClass(options)} @click=${() => options.choose()}>
+      ${labelOf(options)}${shownValue(options)}${icon('chevron-right')}
+    </button>`;
+}
+
+/** A day, "yyyy-MM-dd", chosen with the phone's own calendar. */
+export function dateField(options: FieldOptions & { changed: (day: string) => void }): TemplateResult {
+  if (options.readOnly) return shownField(options);
+  return html`
+    <label class=${rowClass(options)}>
+      ${labelOf(options)}${shownValue(options)}${icon('calendar')}
+      <input
+        class="field-over"
+        type="date"
+        name=${options.name ?? nothing}
+        .value=${live(options.value)}
+        @change=${(event: Event) => options.changed((event.target as HTMLInputElement).value)}
+      />
+    </label>`;
+}
+
+/** A file of the phone. Its field is empty again once the file has been taken. */
+export function fileField(options: FieldOptions & { chosen: (file: File) => void }): TemplateResult {
+  if (options.readOnly) return shownField(options);
+  const take = ({ target }: Event) => {
+    const input = target as HTMLInputElement;
+    const file = input.files?.[0];
+    input.value = '';
+    if (file) options.chosen(file);
+  };
+  return html`
+    <label class=${rowClass(options)}>
+      ${labelOf(options)}${shownValue(options)}${icon('paperclip')}
+      <input class="field-over" type="file" name=${options.name ?? nothing} @change=${take} />
+    </label>`;
+}
+
+/** Leads the user to the first field that has been marked as missing. */
+export function showMissing(page: HTMLElement): void {
+  const field = page.querySelector<HTMLElement>('.field.missing');
+  field?.scrollIntoView({ block: 'center', behavior: 'smooth' });
+  field?.querySelector<HTMLElement>('input:not(.field-over), textarea')?.focus({ preventScroll: true });
+}
