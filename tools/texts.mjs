@@ -20,13 +20,17 @@ async function collect() {
   for (const folder of ['services', 'app', 'pages', 'corpPages']) {
     for (const name of await readdir(join(root, folder), { recursive: true })) names.push(join(folder, name));
   }
-  for (const name of ['main.ts', ...names.filter((file) => file.endsWith('.ts') && !file.endsWith('.test.ts')).sort()]) {
+  for (const name of [
+    'main.ts',
+    ...names.filter((file) => file.endsWith('.ts') && !file.endsWith('.test.ts')).sort(),
+  ]) {
     const source = await readFile(join(root, name), 'utf8');
     const declared = source.match(/= texts\('(\w+)', '(\w+)'\)/);
     if (!declared) continue;
     const texts = [...source.matchAll(/(?<![\w.])t\(\s*(?:'((?:[^'\\]|\\.)*)'|"((?:[^"\\]|\\.)*)")/g)];
-    const known = (found[`${declared[1]}_${declared[2]}`] ??= new Set());
-    for (const [, single, double] of texts) known.add(toText(single ?? double));
+    const key = `${declared[1]}_${declared[2]}`;
+    found[key] ??= new Set();
+    for (const [, single, double] of texts) found[key].add(toText(single ?? double));
   }
   return found;
 }
@@ -66,7 +70,10 @@ if (process.argv.includes('--check')) {
     const table = await readTable(language);
     // What one source has translated serves all.
     const translated = new Map(entries.filter(([key]) => table[key]).map(([key, text]) => [text, table[key]]));
-    const known = entries.map(([key, text]) => [key, language === 'zh-cn' ? text : (table[key] ?? translated.get(text))]);
+    const known = entries.map(([key, text]) => [
+      key,
+      language === 'zh-cn' ? text : (table[key] ?? translated.get(text)),
+    ]);
     await write(language, sorted(Object.fromEntries(known.filter(([, text]) => text !== undefined))));
     const missing = known.filter(([, text]) => text === undefined);
     console.log(`${language}: ${entries.length - missing.length} of ${entries.length} texts`);

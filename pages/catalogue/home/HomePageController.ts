@@ -1,0 +1,306 @@
+import { cache } from '../../../app/cache';
+import { device } from '../../../app/device';
+import { entryParam } from '../../../app/entry';
+import { isQelApp } from '../../../app/host';
+import { checkTourist, outLogin } from '../../../app/login/otherLogins';
+import { publish } from '../../../app/pageLoader';
+import { getSuppliers, type Supplier, type SupplierRow, switchRelation } from '../../../app/relations';
+import { mapping } from '../../../app/routeMapping';
+import { type Page, Screen } from '../../../app/Screen';
+import { isDemoLogin, session } from '../../../app/session';
+import { settings } from '../../../app/settings';
+import { loadDefineMenus, reloadShoppingCartCount } from '../../../app/tenant';
+import { open } from '../../../app/views';
+import type { DefinedMenu } from '../../../records/session';
+import { loadPopNotices } from '../../../services/notices/popNotices';
+import {
+  html,
+  icon,
+  type Layer,
+  nothing,
+  once,
+  openLayer,
+  slides,
+  type TemplateResult,
+  texts,
+  toast,
+} from '../../../services/ui';
+import { type ListedProduct, productGrid } from '../productCard';
+import {
+  type Banner,
+  fetchAdverts,
+  fetchCarousel,
+  fetchNotices,
+  fetchProducts,
+  fetchPromotionIds,
+  type Notice,
+} from './homeRequests';
+import { linkTarget, shortTitle } from './links';
+import { acceptTerms } from './serviceTerms';
+
+const t = texts('pages', 'home');
+
+const CAROUSEL_PERIOD = 2000;
+const NOTICES_AFTER = 2000;
+
+/** The dealer's first tab. What it showed stays until its successor has arrived. */
+export class HomePageController extends Screen {
+  private carousel?: Banner[];
+  private adverts: Banner[][] = [[], []];
+  private notices: Notice[] = [];
+  private noticeTotal = 0;
+  private recommended?: ListedProduct[];
+  private products?: ListedProduct[];
+  private leaveDemo = once(outLogin);
+
+  pageInit() {
+    this.load();
+    void reloadShoppingCartCount();
+    document.dispatchEvent(new Event('messageChange'));
+    void this.greet();
+    this.followEntry();
+  }
+
+  /** First the terms, then what the supplier wants everybody to read. */
+  private async greet() {
+    if (!(await acceptTerms())) return;
+    await new Promise((resolve) => setTimeout(resolve, NOTICES_AFTER));
+    if (session.token) await loadPopNotices();
+  }
+
+  /** Every part arrives on its own and is drawn when it is there. */
+  private load() {
+    const show = <Part>(part: Promise<Part>, keep: (part: Part) => void) =>
+      part.then((value) => {
+        keep(value);
+        this.update();
+      });
+    void show(fetchCarousel(), (banners) => {
+      this.carousel = banners;
+    });
+    void show(fetchAdverts(1), (banners) => {
+      this.adverts[0] = banners;
+    });
+    void show(fetchAdverts(2), (banners) => {
+      this.adverts[1] = banners;
+    });
+    void show(fetchNotices(), ({ rows, total }) => {
+      this.notices = rows;
+      this.noticeTotal = total;
+    });
+    void show(fetchProducts(true), (products) => {
+      this.recommended = products ?? this.recommended ?? [];
+    });
+    void show(fetchProducts(false), (products) => {
+      this.products = products ?? this.products ?? [];
+    });
+    void show(loadDefineMenus(), () => {});
+  }
+
+  /** The address may name a document to open once. */
+  private followEntry() {
+    const number = encodeURIComponent(entryParam('voucherno'));
+    if (!number || session.qzOrderId) return;
+    session.qzOrderId = true;
+    const type = entryParam('type');
+    if (type === 'orderdetail') void open(`pages/orderDetail.html?oid=${number}`);
+    else if (type === 'paydetail') void open(`pages/orderStatus-pay.html?cPayNo=${number}`);
+  }
+
+  afterFromPageBack({ fromPage }: Page) {
+    if (fromPage?.name === 'ChooseClient') cache.del('sanOrderProcuts');
+  }
+
+  view() {
+    const all = 'pages/products.html?dataType=allProduct';
+    return html`
+      ${this.head()}
+      <div class="page-content home">
+        ${this.carouselSlides()} ${this.advertSlot(this.adverts[0]!)} ${this.menuGrid()} ${this.noticeLine()}
+        ${this.advertSlot(this.adverts[1]!)}
+        ${this.section(t('为您甄选'), this.recommended, 'pages/products.html?dataType=advProduct')}
+        ${this.section(t('全部商品'), this.products, all)}
+        <button class="link home-all" @click=${() => open(all)}>${t('查看全部商品')}</button>
+      </div>
+      ${isDemoLogin() ? html`<button class="demo-exit" @click=${this.leaveDemo}>${t('退出')}</button>` : nothing}`;
+  }
+
+  private head(): TemplateResult {
+    const openMessages = () => open('pages/messageCenter.html');
+    const chooseCustomer = () => open('pages/chooseClient.html?click=true');
+    const search = () => open('pages/products.html?from=search');
+    const messages = html`
+      <button class="navbar-link home-messages" aria-label=${t('消息')} @click=${openMessages}>
+        ${icon('bell')}<count-badge id="spanMsgMark" of="messages" dot></count-badge>
+      </button>`;
+    const customers = html`
+      <button class="navbar-link" aria-label=${t('切换客户')} @click=${chooseCustomer}>${icon('users-round')}</button>`;
+    const isCloud = settings.runtime.env === 'q9x';
+    return html`
+      <header class="home-head">
+        ${this.supplierLine()}
+        <div class="home-tools">
+          <button class="searchbar-box" @click=${search}>${icon('search')}<span>${t('商品名称/编码/条形码')}</span></button>
+          <button class="navbar-link" aria-label=${t('扫一扫')} @click=${this.scan}>${icon('scan-line')}</button>
+          ${session.corpUser ? customers : isCloud ? nothing : messages}
+        </div>
+      </header>`;
+  }
+
+  private supplierLine() {
+    const suppliers = session.isAgentOrder ? [] : getSuppliers();
+    const rows = suppliers.flatMap((supplier): SupplierRow[] => supplier.orgs ?? [supplier]);
+    const inUse = rows.find((row) => row.agentRelationId === session.context?.currentRelationId);
+    if (!inUse) return nothing;
+    const name = html`<span>${inUse.bizName}</span>`;
+    return rows.length > 1
+      ? html`<button class="home-supplier" @click=${() => this.chooseSupplier(suppliers)}>${name}${icon('chevron-down')}</button>`
+      : html`<div class="home-supplier">${name}</div>`;
+  }
+
+  private chooseSupplier(suppliers: Supplier[]) {
+    const choose = (row: SupplierRow) => {
+      layer.close();
+      if (switchRelation(row.agentRelationId)) void open(this.page.url, undefined, { alone: true });
+    };
+    const node = (row: SupplierRow, name: string) => {
+      const isInUse = row.agentRelationId === session.context?.currentRelationId;
+      return html`
+        <button class="cell" aria-pressed=${isInUse ? 'true' : 'false'} @click=${() => choose(row)}>
+          <span class="cell-text">${name}</span>
+          ${isInUse ? html`<span class="tick on">${icon('check')}</span>` : nothing}
+        </button>`;
+    };
+    const layer: Layer = openLayer(
+      'sheet',
+      () => html`
+        <div class="sheet">
+          <div class="sheet-head">
+            <span class="sheet-title">${t('选择供应商')}</span>
+            <button class="sheet-button" aria-label=${t('关闭')} @click=${() => layer.close()}>${icon('x')}</button>
+          </div>
+          <div class="sheet-body">
+            ${suppliers.map((supplier) =>
+              supplier.orgs
+                ? html`
+                    <h3 class="home-group">${supplier.bizName}</h3>
+                    ${supplier.orgs.map((row) => node(row, row.orgName ?? row.bizName))}`
+                : node(supplier, supplier.bizName),
+            )}
+          </div>
+        </div>`,
+    );
+  }
+
+  private carouselSlides() {
+    if (!this.carousel) return html`<div class="home-carousel skeleton"></div>`;
+    if (this.carousel.length === 0) return nothing;
+    const pictures = this.carousel.map((banner) => this.banner(banner));
+    return html`<div class="home-carousel">${slides(pictures, { every: CAROUSEL_PERIOD })}</div>`;
+  }
+
+  private banner(banner: Banner): TemplateResult {
+    return html`
+      <button class="home-banner" aria-label=${banner.memo || t('广告')} @click=${() => this.follow(banner)}>
+        <img src=${banner.imageUrl} alt="" decoding="async" />
+      </button>`;
+  }
+
+  private advertSlot(banners: Banner[]) {
+    if (banners.length === 0) return nothing;
+    const pictures = banners.map((banner) => this.banner(banner));
+    const swiper = settings.runtime.promotionSwiper;
+    return html`<div class="home-adverts">${swiper ? slides(pictures, { every: swiper.autoplay }) : pictures}</div>`;
+  }
+
+  private menuGrid() {
+    const menus = session.context?.defineMenus?.find((menu) => menu.code === 'mobileNavigation')?.children ?? [];
+    if (menus.length === 0) return nothing;
+    return html`
+      <nav class="home-menus">
+        ${menus.map(
+          (menu) => html`
+            <button class="home-menu" @click=${() => this.openMenu(menu)}>
+              <span class="home-menu-icon">
+                ${/^https?:/.test(menu.imgClass ?? '') ? html`<img src=${menu.imgClass!} alt="" />` : icon('layout-grid')}
+              </span>
+              ${menu.name}
+            </button>`,
+        )}
+      </nav>`;
+  }
+
+  private noticeLine() {
+    const rows = this.notices.length > 0 ? this.notices : [{ id: 0, title: t('暂无头条') }];
+    const lines = rows.map(
+      (notice) =>
+        html`<button class="home-notice" @click=${() => this.openNotice(notice)}>${shortTitle(notice.title)}</button>`,
+    );
+    const openAll = () => open('pages/noticeList.html');
+    return html`
+      <div class="home-notices">
+        ${icon('megaphone')}
+        <div class="home-ticker" style="--lines:${lines.length}"><div>${lines}</div></div>
+        ${this.noticeTotal > 0 ? html`<button class="link" @click=${openAll}>${t('全部')}</button>` : nothing}
+      </div>`;
+  }
+
+  private section(title: string, products: ListedProduct[] | undefined, more: string) {
+    if (products?.length === 0) return nothing;
+    return html`
+      <section class="home-section">
+        <h2>${title}<button class="link soft" @click=${() => open(more)}>${t('更多')}${icon('chevron-right')}</button></h2>
+        ${
+          products
+            ? productGrid(products)
+            : html`<div class="product-grid" aria-hidden="true">
+                ${Array.from({ length: 4 }, () => html`<div class="skeleton home-waiting"></div>`)}
+              </div>`
+        }
+      </section>`;
+  }
+
+  private async follow(banner: Banner) {
+    if (banner.carouselType === 1) {
+      this.openLink(banner.redirectUrl);
+      return;
+    }
+    const ids = await fetchPromotionIds(banner);
+    if (ids.length === 0) return;
+    const query = new URLSearchParams({ ids: ids.join(), title: banner.memo ?? '', imgUrl: banner.imageUrl });
+    await open(`pages/brandPromotion.html?${query}`);
+  }
+
+  private openLink(address: string | undefined) {
+    const target = linkTarget(address);
+    if (!target) return;
+    if ('page' in target) void open(target.page);
+    else device.openWebView(target.outside);
+  }
+
+  private openNotice(notice: Notice) {
+    if (checkTourist() || !notice.noticeType) return;
+    if (notice.noticeType === 'URL') this.openLink(notice.url);
+    else void open(`pages/noticeDetail.html?id=${notice.id}`);
+  }
+
+  private openMenu(menu: DefinedMenu) {
+    if (menu.isOutUrl) {
+      void device.openLink(menu);
+      return;
+    }
+    const route = mapping(menu.url ?? '');
+    if (!route) toast(t('暂不支持该类型菜单'), 'tips');
+    else if (session.isTourist && route.touristShow === false) toast(t('游客模式暂时不能查看该单据信息'), 'tips');
+    else {
+      if (route.dropCache) cache.del(route.dropCache);
+      void open(route.page);
+    }
+  }
+
+  private scan = async () => {
+    if (device.scan && !isQelApp()) await device.scanAndOpen();
+    else toast(t('请在App或微信公众号中使用该功能！'), 'tips');
+  };
+}
+publish({ HomePageController });

@@ -1,0 +1,20 @@
+import { expect, test, vi } from 'vitest';
+import { linkTarget, shortTitle } from './links';
+
+vi.stubGlobal('location', { href: 'https://client.cn/' });
+
+test.each([
+  ['https://shop.cn/agentpage/products/list?id=7', { page: 'pages/products.html?id=7' }],
+  ['/agentpage/products/index?id=9&bizProductId=3', { page: 'pages/productDetail.html?pid=9&bizProductId=3' }],
+  ['corp/settings/noticeSetting?id=1%262', { page: 'pages/noticeDetail.html?id=1%262' }],
+  ['https://shop.cn/agentpage/products/list?name=x', { outside: 'https://shop.cn/agentpage/products/list?name=x' }],
+  ['javascript:alert(1)//http://shop.cn', undefined],
+  ['', undefined],
+])('%s', (address, target) => {
+  expect(linkTarget(address)).toEqual(target);
+});
+
+test('a title of 15 characters stays whole, a longer one is cut', () => {
+  expect(shortTitle('一二三四五六七八九十一二三四五')).toHaveLength(15);
+  expect(shortTitle('一二三四五六七八九十一二三四五六')).toBe('一二三四五六七八九十一二三...');
+});

@@ -1,0 +1,36 @@
+import { outLogin } from '../../../app/login/otherLogins';
+import { option } from '../../../app/options';
+import { rest } from '../../../app/rest';
+import { router } from '../../../app/router';
+import { session } from '../../../app/session';
+import { dialog, html, texts, toast } from '../../../services/ui';
+import { richText } from '../../../services/ui/richText';
+
+const t = texts('pages', 'serviceTerms');
+
+interface Terms {
+  confirm?: boolean;
+  title?: string;
+  content?: string;
+}
+
+/** Asks a dealer to accept the tenant's terms. Answers whether he may go on. */
+export async function acceptTerms(): Promise<boolean> {
+  if (session.corpUser || option('SERVICETERMS') !== true) return true;
+  const error = ({ message }: { message?: string }) => toast(message, 'error');
+  const reply = await rest.getJSON<Terms | null>({ url: router.HTTP_COMMON_ISCONFIRMEDSERVICETERMS, error });
+  const terms = reply?.data;
+  if (!terms || Object.keys(terms).length === 0) return false;
+  if (terms.confirm) return true;
+  const agreed = await dialog({
+    title: terms.title,
+    content: () => html`<div class="service-terms">${richText(terms.content)}</div>`,
+    buttons: [{ text: t('同意'), value: true, strong: true }],
+    closable: true,
+  });
+  if (!agreed) {
+    await outLogin();
+    return false;
+  }
+  return (await rest.postData({ url: router.HTTP_COMMON_CONFIRMSERVICETERMS, error })) !== undefined;
+}
