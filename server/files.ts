@@ -21,7 +21,7 @@ interface UploadForm {
   folderName?: string;
 }
 
-function storeFile({ world, body }: Call<UploadForm>): Attachment {
+export function storeFile({ world, body }: Call<UploadForm>): Attachment {
   const { file, folderName } = body;
   if (!(file instanceof File) || !folderName) throw refuse('请选择要上传的文件');
   const cExtName = extname(file.name);

@@ -12,6 +12,7 @@ import * as home from './home';
 import * as notices from './notices';
 import * as packages from './packages';
 import * as payments from './payments';
+import * as phone from './phone';
 import * as pictures from './pictures';
 import * as promotions from './promotions';
 import * as relations from './relations';
@@ -45,6 +46,7 @@ const families = {
   packages,
   payments,
   files,
+  phone,
   documents,
 };
 

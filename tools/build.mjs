@@ -65,9 +65,14 @@ async function sprite() {
   return `<svg hidden>${symbols.join('')}</svg>`;
 }
 
+/** Lets the address imitate a phone around the client: it must be there before the client starts. */
+const HOSTS = `<script>
+      if (/[?&]host=/.test(location.search)) document.write('<script type="module" src="hosts.js"><\\/script>');
+    </script>`;
+
 /** Builds the client. Files of an earlier build that are no longer made are removed. */
 export async function build({ production = false, outdir = dist } = {}) {
-  const screenFolders = ['pages', 'corpPages', 'services/pickers'];
+  const screenFolders = ['pages', 'corpPages', 'services/pickers', 'services/device'];
   const screens = await files(screenFolders, 'Controller.ts');
   const pages = await files(screenFolders, '.html', '.css');
   const entryPoints = [
@@ -119,7 +124,7 @@ export async function build({ production = false, outdir = dist } = {}) {
   await writeFile(
     join(outdir, 'index.html'),
     index
-      .replace('<script type="module"', `${preloads.join('\n    ')}\n    $&`)
+      .replace('<script type="module"', `${preloads.join('\n    ')}\n    ${production ? '' : HOSTS}\n    $&`)
       .replace('<body>', `$&\n    ${await sprite()}`),
   );
   return result.metafile;

@@ -1,0 +1,11 @@
+import type { QelBridge } from '../records/chatApps';
+import type { Phone } from './phone';
+
+export const createQel = (phone: Phone): QelBridge => ({
+  scanQRCode: async () => (await phone.scan()).text,
+  speechToText: () => phone.listen(),
+  downloadFile: async ({ url }) => {
+    const { status } = await phone.files.download(url, url.split('/').at(-1)!);
+    if (status !== 200) throw { code: status, message: 'The file is not there' };
+  },
+});

@@ -1,0 +1,155 @@
+import { mkdtemp, readdir, readFile, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Page } from 'playwright-core';
+import { expect, onTestFinished, test } from 'vitest';
+import type { Attachment } from '../records/attachment';
+import type { NativeShell } from '../records/nativeShell';
+// @ts-expect-error a plain script
+import { build } from '../tools/build.mjs';
+import { openClient, toast } from './client';
+
+interface Client {
+  nativeShell: NativeShell;
+  vn: {
+    rest: { backStatus: boolean };
+    native: {
+      barCode(ok?: (text: string) => void): void;
+      uploadImage(path: string, folder: string, ok: (file: Attachment) => void, fail?: (text: string) => void): void;
+      wxUploadFile(ok: (file: Attachment) => void): void;
+    };
+  };
+}
+
+declare const window: Client;
+
+async function scan(page: Page, code: string) {
+  await page.evaluate(() => window.vn.native.barCode());
+  await page.getByRole('button', { name: code }).click();
+}
+
+const opens = (page: Page, file: string) => page.waitForRequest((request) => request.url().includes(`/pages/${file}`));
+
+test('in the app a scanned code leads where its kind says', async () => {
+  const { page, world } = await openClient({ path: '/?host=app', user: 'dealer' });
+  for (const [code, file] of [
+    ['A bottle', 'products.html'],
+    ['A delivery note', 'reviceOrder.html'],
+    ['The scan centre', 'wxScan.html'],
+  ] as const) {
+    const opened = opens(page, file);
+    await scan(page, code);
+    await opened;
+  }
+
+  await scan(page, 'An invitation');
+  await page.getByText('是否确定申请为另一商家的客户？').waitFor();
+  await page.getByText('立即申请').click();
+  await toast(page).getByText('申请成功！').waitFor();
+  expect(world.relations.applications).toMatchObject([{ alias: 'norvale', bizId: 12 }]);
+
+  await scan(page, 'An advertisement');
+  const advertisement = page.frameLocator('#commonWebView').frameLocator('#embed');
+  await advertisement.locator('#app').waitFor({ state: 'attached' });
+});
+
+test('a picture is uploaded as a smaller copy; one that fails leaves the client free', async () => {
+  const { page, world, url } = await openClient({ path: '/?host=app', user: 'dealer' });
+  const upload = () =>
+    page.evaluate(
+      () =>
+        new Promise<Attachment | string>((resolve) => {
+          window.vn.native.uploadImage('mf/uploadImage', 'potentialAgent', resolve, resolve);
+        }),
+    );
+  const choose = async (way: string) => {
+    await page.locator('.layer.open').getByText(way).click();
+    await page.getByLabel('album/shop-front.jpg').click();
+  };
+  const original = () => page.evaluate(() => window.nativeShell.files.size('album/shop-front.jpg'));
+
+  const uploaded = upload();
+  await choose('拍照');
+  const record = (await uploaded) as Attachment;
+  expect(record).toMatchObject({ cFolder: 'potentialAgent', cExtName: '.jpg' });
+  const served = await (await fetch(url + record.cUrl)).blob();
+  expect(served.size).toBeGreaterThan(0);
+  expect(served.size).toBeLessThanOrEqual(1024 * 1024);
+  expect(await original()).toBeGreaterThan(1024 * 1024);
+
+  world.faults.set('mf/uploadImage', { answer: { code: 999, message: '图片不合格' } });
+  const refused = upload();
+  await choose('从相册选择');
+  expect(await refused).toBe('图片不合格');
+
+  world.faults.set('mf/uploadImage', { silent: true });
+  void upload().catch(() => {});
+  await choose('从相册选择');
+  await toast(page).getByText('上传图片时发生网络错误').waitFor();
+  await page.locator('.busy').waitFor({ state: 'detached' });
+  expect(await page.evaluate(() => window.vn.rest.backStatus)).toBe(true);
+});
+
+test('a push message opens its document, also when it starts the app', async () => {
+  const { page } = await openClient({ path: '/?host=app', user: 'dealer' });
+  const send = async (type: string, way: string) => {
+    await page.getByLabel('The phone').click();
+    await page.getByLabel('Type').selectOption(type);
+    await page.getByText(way).click();
+  };
+  const order = opens(page, 'orderDetail.html');
+  await send('ORDER', 'Start the app with it');
+  await order;
+  const payment = opens(page, 'orderStatus-pay.html');
+  await send('REFUND', 'Push this message');
+  await payment;
+  await send('OTHER', 'Push this message');
+  await toast(page).getByText('暂不支持该类型消息查看,未来版本会支持').waitFor();
+});
+
+test('an iPhone shows what was pushed, and leads to it at a tap', async () => {
+  const { page } = await openClient({ path: '/?host=app&os=ios', user: 'dealer' });
+  const push = async () => {
+    await page.getByLabel('The phone').click();
+    await page.getByText('Push this message').click();
+  };
+  await push();
+  await push();
+  await push();
+  await page.getByText('更多消息请前往消息中心查看').waitFor();
+  const order = opens(page, 'orderDetail.html');
+  await page.locator('.push-notice').first().click();
+  await order;
+});
+
+test('without a network the app says so until there is one', async () => {
+  const { page } = await openClient({ path: '/?host=app', user: 'dealer' });
+  const turn = async (way: string) => {
+    await page.getByLabel('The phone').click();
+    await page.getByText(way).click();
+  };
+  await turn('Lose the network');
+  await page.getByText('点击重试').click();
+  await page.getByText('网络不给力').waitFor();
+  await turn('Find the network');
+  await page.getByText('网络不给力').waitFor({ state: 'detached' });
+});
+
+test('inside WeChat its own scanner and pictures serve', async () => {
+  const { page, world } = await openClient({ path: '/?host=weixin', user: 'dealer' });
+  const text = page.evaluate(() => new Promise((resolve) => window.vn.native.barCode(resolve)));
+  await page.getByRole('button', { name: 'A bottle' }).click();
+  expect(await text).toBe('6900000001011');
+  const uploaded = page.evaluate(() => new Promise<Attachment>((resolve) => window.vn.native.wxUploadFile(resolve)));
+  await page.getByLabel('album/receipt.jpg').click();
+  expect(world.files.uploads.has((await uploaded).cFileName!)).toBe(true);
+});
+
+test('nothing of the imitated phones is in a production build', async () => {
+  const outdir = await mkdtemp(join(tmpdir(), 'production-'));
+  onTestFinished(() => rm(outdir, { recursive: true }));
+  const { inputs } = await build({ production: true, outdir });
+  expect(Object.keys(inputs).filter((file) => file.startsWith('hosts/'))).toEqual([]);
+  expect(await readdir(outdir)).not.toContain('hosts.js');
+  expect(await readFile(join(outdir, 'index.html'), 'utf8')).not.toContain('host');
+});
