@@ -81,18 +81,23 @@ function banner(id: number): string | undefined {
   if (!banners[id]) return;
   const [slogan, more, palette, ...shapes] = banners[id];
   const { main, shade, accent } = palettes[palette]!;
+  // The carousel's are higher than the others.
+  const height = id <= 4 ? 320 : 190;
+  const scale = height / 460;
   const things = shapes.map((shape, index) => {
     const colours = shape === 'fruit' ? palettes[0]! : palettes[(palette + index * 3 + 1) % palettes.length]!;
-    return place(372 + index * 84, 52 + (index % 2) * 14, 0.64, shadow + drawings[shape]!(colours, ''));
+    const x = 715 - (shapes.length - index) * 140 * scale - 120 * scale;
+    return place(x, height * 0.1 + (index % 2) * 8, scale, shadow + drawings[shape]!(colours, ''));
   });
+  const size = Math.min(height / 7 + 18, 330 / slogan.length);
   return svg(
     750,
-    300,
+    height,
     `<defs><linearGradient id="g" x2="1" y2="1"><stop stop-color="${main}"/><stop offset="1" stop-color="${shade}"/></linearGradient></defs>
-    <rect width="750" height="300" fill="url(#g)"/><circle cx="590" cy="150" r="190" fill="${accent}" opacity=".22"/>
-    <circle cx="700" cy="20" r="70" fill="${accent}" opacity=".16"/>
-    ${across(slogan, 48, 146, slogan.length > 5 ? 46 : 60, '#fff', 'start')}
-    ${across(more, 50, 198, 26, accent, 'start')}${things.join('')}`,
+    <rect width="750" height="${height}" fill="url(#g)"/><circle cx="600" cy="${height / 2}" r="190" fill="${accent}" opacity=".22"/>
+    <circle cx="710" cy="10" r="70" fill="${accent}" opacity=".16"/>
+    ${across(slogan, 52, height / 2 + size * 0.1, size, '#fff', 'start')}
+    ${across(more, 54, height / 2 + size * 0.1 + 42, 25, accent, 'start')}${things.join('')}`,
   );
 }
 

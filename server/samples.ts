@@ -1,4 +1,4 @@
-import type { Draft } from './articles';
+import { type Draft, unit } from './articles';
 
 type Sample = Omit<Draft, 'id'>;
 
@@ -56,9 +56,11 @@ export const samples = {
   }),
   /** Ordered in whole cartons of 12; the minimum is 10 bottles. */
   cartonsOnly: sample('酒水饮料/白酒/清香型', '鹤溪', '高粱酒 56度500ml', 'bottle', '瓶', 38.5, {
-    perCarton: 12,
     product: { isAuxUnitOrder: 'AUXUNIT', iMinOrderQuantity: 10 },
-    sku: { iMinOrderQuantity: 10 },
+    sku: {
+      iMinOrderQuantity: 10,
+      oProductAuxUnit: { iConversionRate: 12, oUnit: { ...unit('箱'), unitPrecision: 0 } },
+    },
   }),
   /** Cartons of 12 are shown, but only bottles are entered. */
   bottlesOnly: sample('酒水饮料/葡萄酒/干红', '贺岚庄园', '珍藏赤霞珠干红 750ml', 'wine', '瓶', 118, {
@@ -93,7 +95,7 @@ export const samples = {
   /** In one presale. */
   presale: sample('礼盒团购/节庆礼盒', '松林记', '中秋月饼礼盒 八枚装', 'gift', '盒', 138),
   /** In two presales. */
-  twoPresales: sample('生鲜冷冻/水果/时令水果', '田野鲜', '赣南脐橙 产地直发 5kg', 'fruit', '箱', 49.9),
+  twoPresales: sample('生鲜冷冻/水果/时令水果', '田野鲜', '赣南脐橙 产地直发 5kg', 'fruit', '件', 49.9),
   /** Its two SKUs carry one barcode. */
   sameBarcode: sample('休闲食品/糖果蜜饯/糖果', '乐嚼', '手工牛轧糖 500g', 'bag', '袋', 29.9, {
     specs: { 口味: ['原味', '抹茶'] },
