@@ -4,11 +4,14 @@ import * as cart from './cart';
 import * as catalogue from './catalogue';
 import * as codes from './codes';
 import * as company from './company';
+import * as contacts from './contacts';
+import * as customers from './customers';
 import * as documents from './documents';
 import * as draftOrder from './draftOrder';
 import type { Endpoint } from './endpoints';
 import * as files from './files';
 import * as home from './home';
+import * as masterData from './masterData';
 import * as notices from './notices';
 import * as packages from './packages';
 import * as payments from './payments';
@@ -29,6 +32,9 @@ import * as wechat from './wechat';
 const families = {
   company,
   relations,
+  customers,
+  contacts,
+  masterData,
   accounts,
   session,
   codes,
