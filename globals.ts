@@ -24,6 +24,7 @@ import * as utils from './app/utils';
 import { back, open } from './app/views';
 import { qzFormatDate } from './records/date';
 import { FloatCalc } from './records/decimal';
+import { qzmodels } from './services/business/insteadOrder';
 import { qzcommon } from './services/business/qzcommon';
 import { bridge } from './services/device/bridge';
 import { getDistance } from './services/device/distance';
@@ -162,6 +163,7 @@ Object.assign(window, {
   vn,
   DovrikApp,
   qzcommon,
+  qzmodels,
   myApp,
   getLocaleMessage: mult.getLocaleMessage,
   scanCallBack,

@@ -5,13 +5,14 @@ import { loadTexts } from './multilingual';
 import { options } from './options';
 import { isOwnPage } from './pageLoader';
 import { loadRelations } from './relations';
-import { clearSession, endAgentOrder, type InsteadAgent, session } from './session';
+import { beginAgentOrder, clearSession, endAgentOrder, type InsteadAgent, session } from './session';
 import { settings } from './settings';
 import { firstTab, initApp, showTab, showTabbar, tabOf } from './shell/tabs';
 import { readStored, store } from './store';
 import {
   loadAuths,
   loadBizsFunctionOptions,
+  loadCustomerAuths,
   loadDefineMenus,
   loadFunctionOptions,
   loadHidePrice,
@@ -45,6 +46,7 @@ export async function doLogin(): Promise<void> {
   const relations = session.corpUser ? undefined : loadRelations(optionsLoaded);
   // No screen may ask for prices before it is known which of them are hidden.
   await Promise.all([loadHidePrice(), relations]);
+  if (session.token !== token) return;
   if (!session.corpUser || customer) {
     const loaded = await rights;
     if (session.token !== token) return;
@@ -53,13 +55,30 @@ export async function doLogin(): Promise<void> {
       toLogin();
       return;
     }
-  } else {
-    endAgentOrder();
   }
-  if (session.token !== token) return;
-  initApp(session.corpUser ?? false);
-  await openFirstPage(customer);
-  if (!session.corpUser || session.isAgentOrder) void reloadShoppingCartCount();
+  let target = redirectTarget();
+  if (customer && target) {
+    const resumed = await resumeAgentOrder(customer, optionsLoaded);
+    if (session.token !== token) return;
+    if (!resumed) target = undefined;
+  }
+  if (session.corpUser && !(customer && target)) endAgentOrder();
+  const isManager = Boolean(session.corpUser) && !session.isAgentOrder;
+  initApp(isManager);
+  session.isAutoRedirect = target !== undefined;
+  showTabbar(true);
+  loginPopup.close();
+  if (target) await followRedirect(target);
+  else await showTab(firstTab());
+  if (!isManager) void reloadShoppingCartCount();
+}
+
+/** Goes on ordering for the customer whom the last start left behind. Answers whether his rights arrived. */
+async function resumeAgentOrder(customer: InsteadAgent, optionsLoaded: Promise<void>): Promise<boolean> {
+  session.insteadAgent = customer;
+  beginAgentOrder(customer.agentId);
+  const [rights] = await Promise.all([loadCustomerAuths(customer.agentId), loadRelations(optionsLoaded)]);
+  return rights !== undefined;
 }
 
 /** The page that the address asks for: its pieces are written pages_orderDetail and oid~12*type~a. */
@@ -71,22 +90,14 @@ export function redirectPage(redirectUrl: string, redirectUrlparam: string): str
   return `${redirectUrl.replaceAll('_', '/')}.html?${[...parameters, 'noback=true'].join('&')}`;
 }
 
-async function openFirstPage(customer?: InsteadAgent): Promise<void> {
+/** The page of our own that the address asks for, if it does. */
+export function redirectTarget(): string | undefined {
   const redirectUrl = entryParam('redirectUrl');
   const target = redirectPage(redirectUrl, entryParam('redirectUrlparam'));
-  session.isAutoRedirect = redirectUrl !== '' && isOwnPage(target);
-  showTabbar(true);
-  loginPopup.close();
-  if (!session.isAutoRedirect) {
-    await showTab(firstTab());
-    return;
-  }
-  if (customer) {
-    session.insteadAgent = customer;
-    session.isAgentOrder = true;
-    session.iAgentId = customer.agentId;
-    initApp(false);
-  }
+  return redirectUrl !== '' && isOwnPage(target) ? target : undefined;
+}
+
+export async function followRedirect(target: string): Promise<void> {
   const tab = tabOf(target.split('?')[0]!);
   if (tab) {
     await showTab(tab);

@@ -97,8 +97,12 @@ export function onClear(handler: () => void): void {
   cleared.push(handler);
 }
 
+/** The manager's own record. While he orders for a customer, a copy of it stands in the session. */
+let ownContext: LoginContext | undefined;
+
 /** Ends the login on this device: nothing of it stays in memory or in the store. */
 export function clearSession(): void {
+  ownContext = undefined;
   for (const key of LOGIN_KEYS) store.remove(key);
   Object.assign(session, loggedOut);
   delete session.context;
@@ -123,17 +127,34 @@ export function setContext(context: LoginContext): void {
   session.isSingleBiz = context.bizMode === 1 || context.bizMode === 3;
 }
 
+/** The next start finds the user himself, never what he had loaded for a customer. */
 export function saveContext(): void {
-  store.set('loginContext', JSON.stringify(session.context));
+  if (!ownContext) store.set('loginContext', JSON.stringify(session.context));
 }
 
-/** Ends ordering on behalf of a customer: the manager is himself again. */
+/** From now on the manager orders for `insteadAgent`, whom the server knows by this id. */
+export function beginAgentOrder(iAgentId: number): void {
+  ownContext ??= session.context;
+  session.context = ownContext && { ...ownContext };
+  session.isAgentOrder = true;
+  session.iAgentId = iAgentId;
+  store.set('relationId', session.insteadAgent?.agentRelationId ?? '');
+}
+
+/** Ends ordering on behalf of a customer: the manager is himself again, and nothing of the customer is left. */
 export function endAgentOrder(): void {
   session.isAgentOrder = false;
   session.isRelationOrder = false;
   session.iAgentId = null;
+  session.autData = null;
   delete session.insteadAgent;
   store.remove('insteadAgent');
+  if (!session.corpUser) return;
+  if (ownContext) session.context = ownContext;
+  ownContext = undefined;
+  session.userId = session.context?.userId ?? null;
+  store.set('userId', session.userId);
+  store.remove('relationId');
 }
 
 /** Makes the reply of any login the session, in memory and for the next start. */

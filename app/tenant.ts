@@ -1,3 +1,4 @@
+import type { Envelope } from '../records/envelope';
 import type { DefinedMenu, HidePriceSetting, PricePrecision } from '../records/session';
 import { setCount, texts, toast } from '../services/ui';
 import { shell } from './host';
@@ -33,6 +34,21 @@ export async function loadBizsFunctionOptions(): Promise<void> {
   options.biz = loaded;
 }
 
+const toRights = (list: unknown): Rights =>
+  Array.isArray(list) ? Object.fromEntries(list.map(({ name }) => [name, true])) : {};
+
+/** Loads what the customer may do for whom a manager orders. */
+export async function loadCustomerAuths(iAgentId: number | null): Promise<Envelope | undefined> {
+  const reply = await rest.getJSON({
+    url: router.HTTP_COMMON_QUERYAUTHS,
+    params: { iAgentId },
+    error: showError,
+    netError: () => {},
+  });
+  session.autData = reply ? toRights(reply.data) : status.ajaxErrorCode;
+  return reply;
+}
+
 /** Loads the rights of the side in use. Answers whether they arrived. */
 export async function loadAuths(params?: { iAgentId?: number }): Promise<boolean> {
   const reply = await rest.getJSON<{ name: string }[]>({
@@ -45,7 +61,7 @@ export async function loadAuths(params?: { iAgentId?: number }): Promise<boolean
     session[side] = status.ajaxErrorCode;
     return false;
   }
-  const rights: Rights = Object.fromEntries((reply.data ?? []).map(({ name }) => [name, true]));
+  const rights = toRights(reply.data);
   if (session.corpUser && rights.qzcProductCenter) rights.commodityList = true;
   session[side] = rights;
   return true;

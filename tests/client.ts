@@ -79,7 +79,11 @@ export async function logIn({ page }: Client, name: string, password = '123456')
 export interface ClientWindow extends Window {
   vn: {
     confirm(message: string, title?: string): void;
-    rest: { checkTourist(): boolean; reloadShoppingCartCount(): Promise<unknown> };
+    rest: {
+      appContext: { autData: unknown };
+      checkTourist(): boolean;
+      reloadShoppingCartCount(): Promise<unknown>;
+    };
   };
   myApp: { open(url: string, query?: object): Promise<boolean>; back(result?: object): Promise<void> };
   DovrikApp: { pages: Record<string, { prototype: object } | undefined> };

@@ -16,7 +16,6 @@ const UNBUILT_TABS = [
   'corpPages/indexManage',
   'corpPages/orderListManage',
   'corpPages/receipt',
-  'corpPages/customer',
   'corpPages/productManage',
   'corpPages/channelIndex',
 ];

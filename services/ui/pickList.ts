@@ -49,11 +49,15 @@ export interface PickRow {
   chosen?: boolean;
 }
 
+/** What a row says of what it stands for. */
+export const pickText = ({ picture, name, note }: PickRow): TemplateResult => html`
+  ${picture ?? nothing}
+  <span class="cell-text">${name}${note ? html`<span class="cell-note pick-note">${note}</span>` : nothing}</span>`;
+
 /** One row to choose: with `several` it shows a box to tick, else only a tick when it is the chosen one. */
 export const pickCell = (row: PickRow, choose: () => void, several = false): TemplateResult => html`
   <button class="cell" aria-pressed=${row.chosen ? 'true' : 'false'} @click=${choose}>
-    ${row.picture ?? nothing}
-    <span class="cell-text">${row.name}${row.note ? html`<span class="cell-note pick-note">${row.note}</span>` : nothing}</span>
+    ${pickText(row)}
     ${several || row.chosen ? html`<span class="tick ${row.chosen ? 'on' : ''}">${icon('check')}</span>` : nothing}
   </button>`;
 

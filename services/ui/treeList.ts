@@ -1,5 +1,5 @@
 import { html, icon, nothing, type TemplateResult } from './html';
-import { type PickRow, pickCell } from './pickList';
+import { type PickRow, pickCell, pickText } from './pickList';
 import type { TreeNode } from './tree';
 
 /** How a node looks, besides its name. */
@@ -44,10 +44,9 @@ export function treeList<Item>(options: TreeListOptions<Item>): TemplateResult {
       </button>`;
     const body = () => {
       if (!isFixed) return pickCell(pick, () => choose(node), several);
-      const text = html`${pick.picture ?? nothing}<span class="cell-text">${pick.name}${pick.note}</span>`;
       return folds
-        ? html`<button class="cell" tabindex="-1" @click=${() => fold(node)}>${text}</button>`
-        : html`<div class="cell tree-heading">${text}</div>`;
+        ? html`<button class="cell" tabindex="-1" @click=${() => fold(node)}>${pickText(pick)}</button>`
+        : html`<div class="cell tree-heading">${pickText(pick)}</div>`;
     };
     return html`
       <div class="tree-row" style="--level:${level - 1}">${body()}${folds ? arrow() : nothing}</div>

@@ -1,0 +1,122 @@
+import { followRedirect, redirectTarget } from '../../app/afterLogin';
+import { cache } from '../../app/cache';
+import { dropLogin } from '../../app/login/login';
+import { loadRelations } from '../../app/relations';
+import { rest } from '../../app/rest';
+import { router } from '../../app/router';
+import { beginAgentOrder, endAgentOrder, type InsteadAgent, session } from '../../app/session';
+import { settings } from '../../app/settings';
+import { firstTab, initApp, showTab, showTabbar, tabOf } from '../../app/shell/tabs';
+import { store } from '../../app/store';
+import { loadBizsFunctionOptions, loadCustomerAuths, reloadShoppingCartCount } from '../../app/tenant';
+import { clearUrlCache } from '../../app/urlCache';
+import type { Envelope } from '../../records/envelope';
+import { busy, once, setCount, texts, toast } from '../ui';
+
+const t = texts('services', 'insteadOrder');
+
+type Handler = (reply: Envelope) => void;
+
+function useIds(userId: typeof session.userId, iAgentId: number | null): void {
+  session.userId = userId;
+  session.iAgentId = iAgentId;
+  store.set('userId', userId);
+}
+
+/**
+ * Tells the server for which customer the manager orders from now on; `session.insteadAgent` is his record.
+ * A server that refuses ends the login.
+ */
+export async function hotAgents(customerId: number, handler?: Handler): Promise<Envelope<number> | undefined> {
+  const { token, userId, iAgentId } = session;
+  useIds(customerId, customerId);
+  const reply = await rest.getJSON<number>({
+    url: router.HTTP_AGENT_ADDHOTAGENTS,
+    params: { iAgentId: customerId },
+    error: ({ message }) => {
+      toast(message, 'error');
+      dropLogin();
+    },
+    netError: () => {},
+  });
+  if (session.token !== token) return undefined;
+  if (!reply) {
+    useIds(userId, iAgentId);
+    return undefined;
+  }
+  clearUrlCache();
+  beginAgentOrder(reply.data);
+  void loadBizsFunctionOptions();
+  handler?.(reply);
+  return reply;
+}
+
+/** Loads what that customer may do. The handler may stand alone. */
+export async function queryAuths(
+  customerId: number | null | Handler,
+  handler?: Handler,
+): Promise<Envelope | undefined> {
+  const isAlone = typeof customerId === 'function';
+  const reply = await loadCustomerAuths(isAlone ? null : customerId);
+  if (reply) (isAlone ? customerId : handler)?.(reply);
+  return reply;
+}
+
+/** Nothing that was kept for one customer is meant for the next, nor for the manager. */
+function forgetTrade(): void {
+  clearUrlCache();
+  cache.clear();
+  setCount('cart', 0);
+}
+
+async function start(customer: InsteadAgent, isResumable: boolean): Promise<void> {
+  const { token, insteadAgent, isAgentOrder } = session;
+  session.insteadAgent = customer;
+  const reply = await hotAgents(customer.agentId);
+  if (session.token !== token) return;
+  if (!reply) {
+    session.insteadAgent = insteadAgent;
+    return;
+  }
+  const [rights] = await Promise.all([queryAuths(reply.data), loadRelations()]);
+  if (session.token !== token) return;
+  if (!rights) {
+    if (isAgentOrder) await returnToManager();
+    else endAgentOrder();
+    return;
+  }
+  if (isResumable) store.set('insteadAgent', JSON.stringify(customer));
+  else store.remove('insteadAgent');
+  forgetTrade();
+  initApp(false);
+  showTabbar(true);
+  void reloadShoppingCartCount();
+  await showTab(firstTab());
+}
+
+/**
+ * Lets a manager order on behalf of a customer: shows him the customer's shop.
+ * With `isResumable` the next start may lead back to this customer.
+ */
+export const orderFor = once(async (customer: InsteadAgent, { isResumable = false } = {}) => {
+  const rights = session.corpAutData;
+  if (typeof rights !== 'object' || !rights?.insteadOrder) toast(t('没有代下单权限!'), 'tips');
+  else await busy(start(customer, isResumable));
+});
+
+/** Leads the manager back to his own side. */
+export const returnToManager = once(async () => {
+  const target = redirectTarget();
+  const isCustomers = target !== undefined && tabOf(target.split('?')[0]!) !== undefined;
+  endAgentOrder();
+  forgetTrade();
+  initApp(true);
+  showTabbar(true);
+  await showTab(firstTab());
+  if (settings.defineRouters) return;
+  void loadBizsFunctionOptions();
+  if (target && !isCustomers) await followRedirect(target);
+});
+
+/** Ordering on behalf under the names by which tenant scripts know it. */
+export const qzmodels = { hotAgents, queryAuths };

@@ -1,0 +1,94 @@
+import { publish } from '../../../app/pageLoader';
+import { Screen } from '../../../app/Screen';
+import { session } from '../../../app/session';
+import { back } from '../../../app/views';
+import { type Customer, fetchCustomers, isTrue } from '../../business/customers';
+import { orderFor } from '../../business/insteadOrder';
+import { empty, html, icon, navbar, PagedList, pagedContent, pickCell, repeat, searchBar, texts } from '../../ui';
+
+const t = texts('services', 'chooseClient');
+
+const pageSize = screen.height < 900 ? 10 : Math.ceil(screen.height / 65);
+
+/** A customer to order for or, asked by a form, to fill it in. */
+export class ChooseClientController extends Screen {
+  /** Those for whom the manager orders most: the first page, and no further. */
+  private isUsual = true;
+  private keyword = '';
+  private searched = '';
+  private list = new PagedList<Customer>(
+    (page) => this.fetchPage(page),
+    () => this.update(),
+  );
+
+  pageInit() {
+    this.show(true);
+  }
+
+  private async fetchPage(pageIndex: number) {
+    const conditions = [isTrue('activate'), isTrue('isContainOrg')];
+    const page = await fetchCustomers({ conditions, keyword: this.searched, pageIndex, pageSize });
+    return page && this.isUsual ? { ...page, total: page.rows.length } : page;
+  }
+
+  private show(isUsual: boolean, searched = '') {
+    this.isUsual = isUsual;
+    this.keyword = searched;
+    this.searched = searched;
+    void this.list.restart();
+  }
+
+  private choose(customer: Customer) {
+    if (this.page.query.fromCorpNewBill !== 'true') {
+      void orderFor(customer);
+      return;
+    }
+    const { agentId, bizId, name, agentRelationId } = customer;
+    void back({ id: agentId, bizId, cName: name, relationId: agentRelationId });
+  }
+
+  view() {
+    const typed = (text: string) => {
+      this.keyword = text;
+      this.update();
+      if (!text && this.searched) this.show(false);
+    };
+    const tab = (isUsual: boolean, name: string) => html`
+      <button
+        class="segment ${this.isUsual === isUsual ? 'active' : ''}"
+        aria-pressed=${this.isUsual === isUsual ? 'true' : 'false'}
+        @click=${() => this.show(isUsual)}
+      >
+        ${name}
+      </button>`;
+    const rows = (customers: Customer[]) => html`
+      <div class="card">
+        ${repeat(
+          customers,
+          ({ agentRelationId }) => agentRelationId,
+          (customer) => {
+            const note = [customer.agentCategoryName, customer.agentAreaName].filter(Boolean).join(' | ');
+            const chosen = customer.agentRelationId === session.insteadAgent?.agentRelationId;
+            return pickCell({ key: customer, name: customer.name, note, chosen }, () => this.choose(customer));
+          },
+        )}
+      </div>`;
+    const { click, fromCorpNewBill } = this.page.query;
+    return html`
+      ${navbar({ title: t('选择客户'), back: Boolean(click || fromCorpNewBill) })}
+      ${searchBar({
+        value: this.keyword,
+        placeholder: t('输入客户名称'),
+        typed,
+        entered: (text) => this.show(false, text.trim()),
+      })}
+      <div class="segments">${tab(true, t('常用客戶'))}${tab(false, t('全部客戶'))}</div>
+      ${pagedContent({
+        list: this.list,
+        rows,
+        empty: empty({ icon: icon('search-x'), text: t('啊哦，没有找到相关客户~') }),
+        end: this.isUsual ? '' : undefined,
+      })}`;
+  }
+}
+publish({ ChooseClientController });

@@ -1,0 +1,161 @@
+import { expect, test } from 'vitest';
+import { router } from '../app/router';
+import type { Fault } from '../server/world';
+import { type Client, current, inClient, openClient, toast } from './client';
+
+const tabs = ({ page }: Client) => page.locator('.tabbar-link').allInnerTexts();
+
+/** What this device keeps. */
+const kept = async ({ page }: Client) => ({
+  storage: await page.evaluate(() => Object.entries(localStorage).sort()),
+  cookies: (await page.context().cookies()).map(({ name, value }) => [name, value]).sort(),
+});
+
+/** For whom each business request from now on is sent. */
+function listen({ page }: Client) {
+  const senders: { userId: string | null; iAgentId: string | null; representId?: number }[] = [];
+  page.on('request', (request) => {
+    const { pathname, searchParams } = new URL(request.url());
+    const { signin } = request.headers();
+    if (!pathname.startsWith('/m/') || !signin) return;
+    const { representId } = JSON.parse(signin);
+    senders.push({ userId: searchParams.get('userId'), iAgentId: searchParams.get('iAgentId'), representId });
+  });
+  return senders;
+}
+
+async function openCustomers(client: Client) {
+  await client.page.click('[data-view=view-3]');
+  await current(client.page).getByText('全部客户').waitFor();
+}
+
+const orderFor = ({ page }: Client, name: string) =>
+  current(page).locator('.customer', { hasText: name }).getByText('代下单').click();
+
+const home = ({ page }: Client) => page.locator('.tabbar-link.active', { hasText: '首页' });
+const dealerSide = ({ page }: Client) => page.locator('[data-view=view-4]', { hasText: '购物车' }).waitFor();
+const managerSide = ({ page }: Client) => page.locator('[data-view=view-3]', { hasText: '客户' }).waitFor();
+
+test('a manager orders for a customer and returns as himself', async () => {
+  const client = await openClient({ user: 'manager' });
+  const { page, world } = client;
+  const before = await kept(client);
+  const manager = world.accounts.find(({ user }) => user.cUserName === 'manager')!.user;
+  const customer = world.company.customers.find(({ name }) => name.startsWith('杭州拱墅'))!;
+
+  await openCustomers(client);
+  await current(page).getByPlaceholder('客户名称').fill(customer.code);
+  await page.keyboard.press('Enter');
+  await current(page).locator('.customer').nth(1).waitFor({ state: 'detached' });
+  const asked = listen(client);
+  await orderFor(client, customer.name);
+  await dealerSide(client);
+  await home(client).waitFor();
+  await page.click('[data-view=view-5]');
+  await current(page).getByText('返回管理端').waitFor();
+  const id = String(customer.agentId);
+  expect(asked.slice(1).every((one) => one.iAgentId === id && one.representId === customer.agentId)).toBe(true);
+
+  asked.length = 0;
+  await current(page).getByText('返回管理端').click();
+  await managerSide(client);
+  await openCustomers(client);
+  // The latest comes first.
+  await current(page).locator('.customer').first().getByText(customer.name).waitFor();
+  expect(asked.length).toBeGreaterThan(0);
+  expect(asked).toEqual(asked.map(() => ({ userId: String(manager.userId), iAgentId: null })));
+  expect(await kept(client)).toEqual(before);
+});
+
+test('without the right nothing is asked of the server', async () => {
+  const client = await openClient({
+    user: 'clerk',
+    prepare: (world) => {
+      world.accounts.find(({ user }) => user.cUserName === 'clerk')!.rights = ['agentList'];
+    },
+  });
+  await openCustomers(client);
+  const asked = listen(client);
+  await orderFor(client, '体验客户');
+  await toast(client.page).getByText('没有代下单权限!').waitFor();
+  expect(asked).toEqual([]);
+});
+
+test.each<[string, string, Fault, string]>([
+  ['a dead network', router.HTTP_AGENT_ADDHOTAGENTS, { silent: true }, '网络不给力，请检查网络设置后重试'],
+  [
+    'rights that are refused',
+    router.HTTP_COMMON_QUERYAUTHS,
+    { answer: { code: 999, message: '权限服务繁忙' } },
+    '权限服务繁忙',
+  ],
+  ['rights that never come', router.HTTP_COMMON_QUERYAUTHS, { silent: true }, '网络不给力，请检查网络设置后重试'],
+])('after %s the manager is where and who he was', async (_, path, fault, message) => {
+  const client = await openClient({ user: 'manager' });
+  const { page, world } = client;
+  const before = await kept(client);
+  await openCustomers(client);
+  world.faults.set(path, fault);
+  await orderFor(client, '体验客户');
+  await page.getByText(message).waitFor();
+  await page.locator('.busy').waitFor({ state: 'detached' });
+  expect(await kept(client)).toEqual(before);
+  expect(await tabs(client)).toContain('客户');
+
+  world.faults.clear();
+  if (fault.silent) await page.getByText('知道了').click();
+  await orderFor(client, '体验客户');
+  await dealerSide(client);
+});
+
+test('a server that refuses the customer ends the login', async () => {
+  const client = await openClient({ user: 'manager' });
+  const { page, world } = client;
+  await openCustomers(client);
+  world.company.customers.find(({ name }) => name === '体验客户')!.activate = false;
+  await orderFor(client, '体验客户');
+  await toast(page).getByText('该客户已停用，不能代下单').waitFor();
+  await page.waitForSelector('#mylogin');
+  expect(await page.evaluate(() => localStorage.getItem('userId'))).toBeNull();
+});
+
+test('a switch to another customer that fails stays with the first', async () => {
+  const client = await openClient({ user: 'manager' });
+  const { page, world } = client;
+  await openCustomers(client);
+  await orderFor(client, '体验客户');
+  await dealerSide(client);
+  await inClient(page, ({ myApp }) => myApp.open('pages/chooseClient.html?click=true'));
+  const [first, other] = ['体验客户', '阿强小店'].map(
+    (name) => world.company.customers.find((one) => one.name === name)!,
+  );
+  await current(page).locator('[aria-pressed=true]', { hasText: first!.name }).waitFor();
+  world.faults.set(router.HTTP_AGENT_ADDHOTAGENTS, { silent: true });
+  await current(page).getByText(other!.name).click();
+  await page.getByText('知道了').click();
+  const asked = listen(client);
+  await current(page).getByText('全部客戶').click();
+  await expect.poll(() => asked).toMatchObject([{ iAgentId: String(first!.agentId), representId: first!.agentId }]);
+
+  world.faults.clear();
+  await current(page).getByText(other!.name).click();
+  await home(client).waitFor();
+  expect(asked.at(-1)).toMatchObject({ iAgentId: String(other!.agentId), representId: other!.agentId });
+});
+
+test('a restart leads back to the customer only where the address asks for a page', async () => {
+  const client = await openClient({ user: 'manager' });
+  const { page, url } = client;
+  const before = await kept(client);
+  await openCustomers(client);
+  await orderFor(client, '体验客户');
+  await dealerSide(client);
+  await page.goto(`${url}/?redirectUrl=pages_user`);
+  await current(page).getByText('返回管理端').waitFor();
+  const rights = () => inClient(page, ({ vn }) => vn.rest.appContext.autData);
+  expect(await rights()).toMatchObject({ agentProductMenu: true });
+  await page.goto(url);
+  await managerSide(client);
+  expect(await rights()).toBeNull();
+  expect(await kept(client)).toEqual(before);
+});
