@@ -1,0 +1,87 @@
+import { publish } from '../../../../app/pageLoader';
+import { rest } from '../../../../app/rest';
+import type { Page } from '../../../../app/Screen';
+import { back } from '../../../../app/views';
+import { html, nothing, type PickRow, texts } from '../../../ui';
+import { ANYTHING, toPattern } from '../../keyword';
+import { PickScreen } from '../../PickScreen';
+import { active, onePage, type Salesman, salesmanRow, salesmenUrl } from '../../people/salesmen';
+import { type OptionRow, oneChoice, optionKinds, severalChoices, toRows, toTicks } from './kinds';
+
+const t = texts('services', 'newAgentOptions');
+
+/** The master data that the forms of the supplier choose from. `type` in the address names the kind. */
+export class NewAgentOptionsController extends PickScreen<OptionRow> {
+  private type = '';
+  private isSeveral = false;
+  private ticks = new Set<string>();
+  private pattern = ANYTHING;
+
+  override pageInit(page: Page) {
+    this.type = page.query.type ?? '';
+    this.isSeveral = Boolean(page.query.mulit) && this.type !== 'salesman';
+    this.ticks = toTicks(page.query.selectValue);
+    this.pattern = ANYTHING;
+    super.pageInit(page);
+  }
+
+  protected title() {
+    return optionKinds()[this.type]?.title ?? '';
+  }
+
+  protected async fetch() {
+    const url = optionKinds()[this.type]?.url;
+    if (!url) return [];
+    const reply = await this.ask(url);
+    return reply && toRows(this.type, reply.data);
+  }
+
+  private ask(url: string) {
+    switch (this.type) {
+      case 'stocks':
+        return rest.postData({ url, params: { useAuth: true, ...this.page.query.params } });
+      case 'salesman':
+        return rest.postData({ url: salesmenUrl(), params: { data: { conditions: [active], pager: onePage } } });
+      default:
+        return rest.getJSON({ url, params: { pageSize: 999 }, netError: () => {} });
+    }
+  }
+
+  protected override find(rows: OptionRow[]) {
+    return rows.filter(({ text }) => this.pattern.test(text ?? ''));
+  }
+
+  protected override typed(text: string) {
+    this.pattern = toPattern(text, this.pattern);
+    super.typed(text);
+  }
+
+  protected row({ id, text, item }: OptionRow): Omit<PickRow, 'key'> {
+    const look = this.type === 'salesman' ? salesmanRow(item as unknown as Salesman) : { name: text ?? '' };
+    return { ...look, chosen: id !== undefined && this.ticks.has(id) };
+  }
+
+  protected override choose(row: OptionRow) {
+    if (!this.isSeveral) {
+      super.choose(row);
+      return;
+    }
+    if (row.id && !this.ticks.delete(row.id)) this.ticks.add(row.id);
+    this.update();
+  }
+
+  protected result(row: OptionRow) {
+    return oneChoice(this.type, row);
+  }
+
+  protected override list() {
+    return super.list(this.isSeveral);
+  }
+
+  protected override foot() {
+    const confirm = () => back(severalChoices(this.type, this.items ?? [], this.ticks));
+    if (!this.isSeveral || !this.items) return nothing;
+    return html`<div class="bottom-bar"><button class="button wide" @click=${confirm}>${t('确定')}</button></div>`;
+  }
+}
+publish({ NewAgentOptionsController });

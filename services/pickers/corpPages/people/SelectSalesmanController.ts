@@ -1,0 +1,46 @@
+import { publish } from '../../../../app/pageLoader';
+import { rest } from '../../../../app/rest';
+import { texts } from '../../../ui';
+import { PickScreen } from '../../PickScreen';
+import { active, isOfUnit, onePage, type Salesman, salesmanRow, salesmenUrl } from '../../people/salesmen';
+
+const t = texts('services', 'selectSalesman');
+
+export class SelectSalesmanController extends PickScreen<Salesman> {
+  protected title() {
+    return t('选择业务员');
+  }
+
+  protected async fetch() {
+    const named = { name: 'fullName', conditionType: 'like', valueType: 'STRING', v1: this.keyword };
+    const conditions = [...(this.keyword ? [named] : []), ...(isOfUnit() ? [] : [active])];
+    const reply = await rest.postData<{ content?: Salesman[] } | null>({
+      url: salesmenUrl(),
+      params: { conditions, pager: onePage },
+    });
+    return reply && (reply.data?.content ?? []);
+  }
+
+  /** The server searches, once the keyword is sent or taken back. */
+  protected override find(salesmen: Salesman[]) {
+    return salesmen;
+  }
+
+  protected override entered() {
+    void this.load();
+  }
+
+  protected override typed(text: string) {
+    super.typed(text);
+    if (!text) void this.load();
+  }
+
+  protected row(salesman: Salesman) {
+    return { ...salesmanRow(salesman), chosen: String(salesman.id) === String(this.page.query.selectValue) };
+  }
+
+  protected result(contact: Salesman) {
+    return { contact, container: this.page.query.container };
+  }
+}
+publish({ SelectSalesmanController });

@@ -1,0 +1,143 @@
+import { publish } from '../../../../app/pageLoader';
+import { rest } from '../../../../app/rest';
+import { type Page, Screen } from '../../../../app/Screen';
+import { back } from '../../../../app/views';
+import {
+  empty,
+  flatten,
+  html,
+  icon,
+  navbar,
+  nothing,
+  pickCell,
+  searchBar,
+  searchTree,
+  skeletonRows,
+  texts,
+  treeList,
+} from '../../../ui';
+import { ANYTHING, toPattern } from '../../keyword';
+import {
+  type Item,
+  NONE,
+  type Node,
+  readSelected,
+  readTree,
+  type TreeQuery,
+  tick,
+  toResult,
+  treeKinds,
+} from './choice';
+
+const t = texts('services', 'tree');
+
+/** One node or several of a tree of master data. */
+export class TreeController extends Screen {
+  private query: TreeQuery = {};
+  private nodes?: Node[];
+  private ticks = new Set<string>();
+  private opened = new Set<string>();
+  private keyword = '';
+  private pattern = ANYTHING;
+  private isDone = false;
+
+  pageInit(page: Page) {
+    this.query = { finalSelection: true, singleSelection: true, showNone: true, ...page.query };
+    this.nodes = undefined;
+    this.ticks = readSelected(this.query.selected);
+    this.opened = new Set();
+    this.keyword = '';
+    this.pattern = ANYTHING;
+    this.isDone = false;
+    void this.load(page);
+  }
+
+  private async load(page: Page) {
+    const kind = treeKinds()[this.query.type ?? ''];
+    if (!kind) return;
+    const reply = await rest.getJSON<Item[] | null>({ url: kind.url, params: kind.params, netError: () => {} });
+    if (page !== this.page || !page.container.isConnected) return;
+    if (!reply) {
+      void back();
+      return;
+    }
+    this.nodes = readTree(this.query, reply.data);
+    this.update();
+  }
+
+  private choose(id: string) {
+    if (this.isDone) return;
+    this.ticks = tick(this.ticks, id, Boolean(this.query.singleSelection));
+    this.update();
+    if (this.query.singleSelection) this.handBack();
+  }
+
+  private handBack() {
+    this.isDone = true;
+    void back(toResult(this.query, this.nodes ?? [], this.ticks));
+  }
+
+  private typed(text: string) {
+    this.keyword = text;
+    this.pattern = toPattern(text, this.pattern);
+    this.opened.clear();
+    this.update();
+  }
+
+  view() {
+    const kind = treeKinds()[this.query.type ?? ''];
+    const confirm = () => html`
+      <div class="bottom-bar"><button class="button wide" @click=${() => this.handBack()}>${t('确定')}</button></div>`;
+    return html`
+      ${navbar({ title: kind?.title ?? '' })}
+      ${kind ? searchBar({ value: this.keyword, typed: (text) => this.typed(text) }) : nothing}
+      <div class="page-content">${kind ? this.tree() : nothing}</div>
+      ${kind && !this.query.singleSelection ? confirm() : nothing}`;
+  }
+
+  private tree() {
+    if (!this.nodes) return skeletonRows();
+    const isSearch = this.keyword !== '';
+    const nodes = isSearch ? searchTree(this.nodes, ({ name }) => this.pattern.test(name)) : this.nodes;
+    const hasNone = this.query.showNone && !isSearch;
+    if (nodes.length === 0 && !hasNone) {
+      return empty({ icon: icon('search-x'), text: t('没有找到相关信息,请您重新搜索!') });
+    }
+    const none = () =>
+      pickCell({ key: NONE, name: t('无'), chosen: this.ticks.has(NONE) }, () => this.choose(NONE), true);
+    return treeList({
+      nodes,
+      choose: ({ id }) => this.choose(id),
+      look: (node) => this.look(node),
+      opened: isSearch ? undefined : this.opened,
+      update: () => this.update(),
+      several: true,
+      head: hasNone ? none() : nothing,
+    });
+  }
+
+  private look(node: Node) {
+    const { id, isLeaf, children } = node;
+    return {
+      ...(this.query.type === 'productClass' ? this.classLook(node) : undefined),
+      chosen: this.ticks.has(id),
+      isFixed: this.query.finalSelection && !isLeaf,
+      summary: flatten(children)
+        .filter((below) => this.ticks.has(below.id))
+        .map(({ name }) => name)
+        .join(','),
+    };
+  }
+
+  private classLook({ id, name, item }: Node) {
+    const missing = ({ target }: Event) => (target as HTMLElement).remove();
+    const image = () => html`<img src=${item.cImgUrl} loading="lazy" alt="" @error=${missing} />`;
+    const isOn = item.iStatus === 1;
+    return {
+      name: html`${name} <span class="tag ${isOn ? '' : 'grey'}">${isOn ? t('上架') : t('下架')}</span>`,
+      note: `${t('编码:')}${id}`,
+      picture: html`<span class="product-picture tree-picture">${icon('image')}${item.cImgUrl ? image() : nothing}</span>`,
+    };
+  }
+}
+publish({ TreeController });
