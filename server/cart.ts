@@ -196,12 +196,12 @@ export function toCartLine(asked: Asked, { id, ...line }: NewLine & { id?: numbe
   const offer = findOffer(asked, line.bizProductId, line.saleOrgId);
   const { lsProductSkus, lsAlbums, lsSpecs, ...oProduct } = toProduct(asked, offer, presale);
   const sku = lsProductSkus.find((one) => one.id === line.iSKUId)!;
-  const price = tierPrice(sku, line.iQuantity);
+  const group = line.iComPreGroupId && findPackage(line.iComPreGroupId);
   return {
     id: id ?? 0,
     iSKUId: sku.id,
     iProductId: oProduct.id,
-    fSalePrice: line.iComPreGroupId ? packagePrice(findPackage(line.iComPreGroupId), sku.fSalePrice) : price,
+    fSalePrice: group ? packagePrice(group, offer, sku.id) : tierPrice(sku, line.iQuantity),
     iQuantity: line.iQuantity,
     iAuxUnitQuantity: line.iAuxUnitQuantity,
     bizId: oProduct.bizId,

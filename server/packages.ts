@@ -5,7 +5,7 @@ import type { SkuLineItem } from '../records/product';
 import type { Article } from './articles';
 import { sample, soldBy } from './catalogueSeed';
 import { type Endpoint, get, post, refuse } from './endpoints';
-import { type Asked, findOffer, toProduct } from './offers';
+import { type Asked, findOffer, type Offer, priceIn, toProduct } from './offers';
 
 /** A combination package as its supplier has set it up. */
 export interface Package {
@@ -99,19 +99,21 @@ export function checkPackage({ cName, iMinOrderQuantity, parts, isOver }: Packag
   }
 }
 
-export const packagePrice = ({ percent }: Package, price: unknown): number =>
-  Math.round(FloatCalc.mult(Number(price), percent)) / 100;
+/** What a SKU costs within the package. */
+export const packagePrice = ({ percent }: Package, { article, shop }: Offer, skuId: number): number =>
+  priceIn(shop, article.lsProductSkus.find(({ id }) => id === skuId)?.fSalePrice, percent);
 
 /** The package with the quantities that the given lines hold of its SKUs. */
 function toComGroup(asked: Asked, one: Package, lines: SkuLineItem[] = []): ComGroup {
   const lsProes = one.parts.map(([article, consumerSpending]): ComGroupProduct => {
-    const { lsProductSkus, ...product } = toProduct(asked, findOffer(asked, article.bizProductId));
+    const offer = findOffer(asked, article.bizProductId);
+    const { lsProductSkus, ...product } = toProduct(asked, offer);
     const skus = lsProductSkus.map((sku): ComGroupSku => {
       const line = lines.find(({ iSKUId }) => Number(iSKUId) === sku.id);
       return {
         ...sku,
         fOriginalSalePrice: Number(sku.fSalePrice),
-        fSalePrice: packagePrice(one, sku.fSalePrice),
+        fSalePrice: packagePrice(one, offer, sku.id),
         ...(line && { iQuantity: Number(line.iQuantity), iAuxUnitQuantity: line.iAuxUnitQuantity as number }),
       };
     });
