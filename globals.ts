@@ -28,7 +28,7 @@ import { qzmodels } from './services/business/insteadOrder';
 import { qzcommon } from './services/business/qzcommon';
 import { bridge } from './services/device/bridge';
 import { getDistance } from './services/device/distance';
-import { frameReDirect, frames } from './services/device/frames';
+import { frameReDirect, frames, showPaid } from './services/device/frames';
 import { getLocation } from './services/device/location';
 import { initPlusReady, messageTimer } from './services/device/nativeStart';
 import { openLink } from './services/device/openLink';
@@ -38,7 +38,7 @@ import { isUploading, uploadPaper } from './services/device/upload';
 import { checkVersion } from './services/device/version';
 import { openedView, openNewView, openWebView } from './services/device/views';
 import { statistics } from './services/statistics';
-import { confirm, type ToastKind, toast } from './services/ui';
+import { confirm, monthSelect, type ToastKind, toast } from './services/ui';
 import { bindUserOpenId, wxBindUser } from './services/weixin/binding';
 import { wxTask } from './services/weixin/entry';
 import { execWxTask } from './services/weixin/messageTask';
@@ -155,6 +155,7 @@ const myApp = {
   toast: (text: string, kind?: ToastKind) => ({
     show: (shown: boolean) => (shown ? toast(text, kind) : document.querySelector('.toast')?.remove()),
   }),
+  monthSelect,
   open,
   back,
 };
@@ -167,6 +168,7 @@ Object.assign(window, {
   myApp,
   getLocaleMessage: mult.getLocaleMessage,
   scanCallBack,
+  showPaid,
   playAudio,
   checkMainViewPushMsg,
 });

@@ -125,13 +125,11 @@ framework.on('pageBeforeOut', ({ el }) => {
 framework.on('pageBeforeIn', ({ el, from }) => {
   const page = showingOf(el);
   if (!page) return;
-  if (from === 'previous') {
-    page.fromPage = left;
-    page.query = handedBack ?? page.query;
-    handedBack = undefined;
-  }
+  if (from === 'previous') page.fromPage = left;
   for (const tell of onPageShown) tell(page);
-  controllerFor(page)?.afterFromPageBack?.(page);
+  // A result belongs to this return only; the page keeps the query it was opened with.
+  controllerFor(page)?.afterFromPageBack?.({ ...page, query: handedBack ?? page.query });
+  handedBack = undefined;
   for (const resolve of waiting.splice(0)) resolve();
 });
 

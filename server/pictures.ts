@@ -101,11 +101,36 @@ function banner(id: number): string | undefined {
   );
 }
 
+/** Strokes on a square of 24. */
+const menuIcons: [colour: string, strokes: string][] = [
+  ['#f0653e', 'M4 7h16v5a2 2 0 0 0 0 4v3H4v-3a2 2 0 0 0 0-4zM10 7v12'],
+  ['#2f7fd6', 'M12 5a8 8 0 1 1-7.4 5M4 5v5h5M12 8.5V13l3 2'],
+  ['#e2475c', 'M12 19S4.5 14.6 4.5 9.4A3.9 3.9 0 0 1 12 7.8a3.9 3.9 0 0 1 7.5 1.6C19.5 14.6 12 19 12 19z'],
+  ['#0a8577', 'M7 4h10v16l-2.5-1.6L12 20l-2.5-1.6L7 20zM10 9h4M10 13h4'],
+  ['#7a5bd0', 'M3 7h11v9H3zM14 10h4l3 3v3h-7M7 18.5a1.8 1.8 0 1 0 0-.1M17 18.5a1.8 1.8 0 1 0 0-.1'],
+  ['#d98a10', 'M12 4v16M16 7.5C15 6 9 5.600 9 9s7 2.500 7 6-6.500 3-8 1'],
+  ['#3f9b57', 'M4 12a8 8 0 1 0 3-6.200M4 4v4h4M9 12l2 2 4-4'],
+  ['#c2570c', 'M6 8h12l-1 12H7zM9 10V7a3 3 0 0 1 6 0v3'],
+];
+
+function menuIcon(id: number): string | undefined {
+  const [colour, strokes] = menuIcons[id - 1] ?? [];
+  return (
+    colour &&
+    svg(
+      40,
+      40,
+      `<rect width="40" height="40" rx="12" fill="${colour}"/><path transform="translate(8 8)" d="${strokes}" fill="none" stroke="#fff" stroke-width="1.8" stroke-linecap="round" stroke-linejoin="round"/>`,
+    )
+  );
+}
+
 const kinds: Record<string, (id: number, view?: number) => string | undefined> = {
   product,
   class: classIcon,
   brand: brandLogo,
   banner,
+  menu: menuIcon,
 };
 
 export const seed = () => ({});

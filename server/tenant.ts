@@ -13,12 +13,35 @@ export interface Theme {
   cCorpName: string;
 }
 
+/** Entries of the dealer's home screen: names and the web site's routes. */
+const homeMenus: [name: string, url: string][] = [
+  ['促销专区', '/promotionProducts'],
+  ['最近订购', '/recentBuyProduct'],
+  ['我的收藏', '/favoriteProduct'],
+  ['我的订单', '/myOrder'],
+  ['发货单', '/deliveryOrder'],
+  ['优惠券', '/coupons'],
+  ['退货单', '/saleReturnOrder'],
+  ['品牌促销', '/brandProm'],
+];
+
 export const seed = () => ({
   /** Function options by code; one that is missing is off. */
   options: { PASSWORDLEVEL: 'LOW', PRODUCTPRICESHOW: '价格面议' } as Options,
   /** The options of single business units, by `bizId`. */
   unitOptions: {} as Record<number, Options>,
-  menus: [] as DefinedMenu[],
+  menus: [
+    {
+      code: 'mobileNavigation',
+      name: '手机首页',
+      children: homeMenus.map(([name, url], index) => ({
+        code: `mobileNavigation${index + 1}`,
+        name,
+        url,
+        imgClass: `/pictures/menu-${index + 1}.svg`,
+      })),
+    },
+  ] as DefinedMenu[],
   theme: undefined as Theme | undefined,
   /** Addresses of scripts that extend a screen, by the page's address. */
   extensions: {} as Record<string, string>,

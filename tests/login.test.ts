@@ -7,7 +7,7 @@ const stored = ({ page }: Client, key: string) => page.evaluate((name) => localS
 /** The tabs in the bar, once a login has brought it up. */
 async function tabs({ page }: Client): Promise<string[]> {
   await page.waitForSelector('.tabbar:not(.below)');
-  return page.locator('.tabbar-link').allInnerTexts();
+  return page.locator('.tabbar-link > span:last-child').allInnerTexts();
 }
 
 const codeFor = ({ world }: Client, mobile: string) => world.codes.get(mobile)!.code;

@@ -13,7 +13,7 @@ test('the back key closes what lies on top, then goes back, then leaves at the s
   await press();
   await page.locator('.dialog').waitFor({ state: 'detached' });
   await press();
-  await current(page).getByText('首页').waitFor();
+  await current(page).getByText('查看全部商品').waitFor();
   await page.evaluate(() => {
     history.back = () => {
       document.title = 'left';
@@ -27,6 +27,8 @@ test('the back key closes what lies on top, then goes back, then leaves at the s
 
 test('a smart select list hands back the first row tapped, and a plain return hands back nothing', async () => {
   const { page } = await openClient({ user: 'dealer' });
+  await page.click('[data-view=view-5]');
+  await current(page).getByText('我的').waitFor();
   // The tab's page becomes an opener that keeps what it gets.
   await inClient(page, ({ DovrikApp }) => {
     Object.assign(DovrikApp.pages.UnbuiltController!.prototype, {
@@ -36,7 +38,6 @@ test('a smart select list hands back the first row tapped, and a plain return ha
       },
     });
   });
-  await page.click('[data-view=view-5]');
   const openList = () =>
     inClient(page, ({ myApp }) =>
       myApp.open('pages/smartSelect.html', {

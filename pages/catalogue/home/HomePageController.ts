@@ -222,7 +222,7 @@ export class HomePageController extends Screen {
           (menu) => html`
             <button class="home-menu" @click=${() => this.openMenu(menu)}>
               <span class="home-menu-icon">
-                ${/^https?:/.test(menu.imgClass ?? '') ? html`<img src=${menu.imgClass!} alt="" />` : icon('layout-grid')}
+                ${/^(https?:|\/)/.test(menu.imgClass ?? '') ? html`<img src=${menu.imgClass!} alt="" />` : icon('layout-grid')}
               </span>
               ${menu.name}
             </button>`,
