@@ -17,6 +17,7 @@ interface Client {
       barCode(ok?: (text: string) => void): void;
       uploadImage(path: string, folder: string, ok: (file: Attachment) => void, fail?: (text: string) => void): void;
       wxUploadFile(ok: (file: Attachment) => void): void;
+      openWebView(url: string, isOuter: boolean): void;
     };
   };
 }
@@ -143,6 +144,29 @@ test('inside WeChat its own scanner and pictures serve', async () => {
   const uploaded = page.evaluate(() => new Promise<Attachment>((resolve) => window.vn.native.wxUploadFile(resolve)));
   await page.getByLabel('album/receipt.jpg').click();
   expect(world.files.uploads.has((await uploaded).cFileName!)).toBe(true);
+});
+
+test('a plain browser says what it cannot do, and goes to outside pages itself', async () => {
+  const { page, url } = await openClient({ user: 'dealer' });
+  await page.getByLabel('扫一扫').click();
+  await toast(page).getByText('请在App或微信公众号中使用该功能！').waitFor();
+  await page.evaluate(() => window.vn.native.openWebView('javascript:document.write(1)', true));
+  await page.evaluate(() => window.vn.native.openWebView('img/logo.svg', true));
+  await page.waitForURL(`${url}/img/logo.svg`);
+});
+
+test('an app that is too old only leads to its successor', async () => {
+  const { page } = await openClient({
+    path: '/?host=app',
+    prepare: ({ phone }) => {
+      phone.newest.version = '10.0.0';
+    },
+  });
+  await page.getByText('(当前版本:2.6.0)').waitFor();
+  const successor = page.waitForEvent('popup');
+  await page.getByText('下载最新版').click();
+  await successor;
+  await page.getByText('The app has quit').waitFor();
 });
 
 test('nothing of the imitated phones is in a production build', async () => {

@@ -84,7 +84,8 @@ async function smallEnough({ files }: NativeShell, picture: string): Promise<str
 
 /** Makes a smaller copy and answers with its path. The picture itself may be the user's only one. */
 export async function compressImage(picture: string): Promise<string | undefined> {
-  const { files } = shell()!;
+  const files = shell()?.files;
+  if (!files) return undefined;
   try {
     let copy = picture;
     let size = await files.size(picture);
@@ -110,8 +111,9 @@ export async function uploadFile(
   folderName: string,
   refused: (message?: string) => void = showError,
 ): Promise<Attachment | undefined> {
-  const fields = { folderName, token: session.token ?? '' };
-  const sent = shell()!.files.upload(file, getUrl(path), fields);
+  const native = shell();
+  if (!native) return undefined;
+  const sent = native.files.upload(file, getUrl(path), { folderName, token: session.token ?? '' });
   const answer = await busy(sent, t('文件上传中，请稍候...')).catch(() => undefined);
   if (answer?.status !== 200) {
     showError(t('上传图片时发生网络错误'));
