@@ -31,6 +31,8 @@ interface PostOptions<T> extends RequestOptions<T> {
   netError?: (address: string) => void;
   /** Covers the screen while the request runs. */
   showPreloader?: boolean;
+  /** The user didn't ask for it: he isn't told when there is no answer. */
+  quiet?: boolean;
 }
 
 /** What others do when a reply concerns the login itself. */
@@ -175,6 +177,7 @@ export async function postData<T>(request: PostOptions<T>): Promise<Envelope<T> 
   } catch (failure) {
     console.warn(`${request.url} failed`, failure);
     request.netError?.(address);
+    if (request.quiet) return undefined;
     void noNetwork(
       settings.runtime.isDev ? t('{0}发生网络错误!', address) : t('你的网络信号好像飞走了...'),
       t('稍后再试'),

@@ -129,7 +129,9 @@ export function setContext(context: LoginContext): void {
 
 /** The next start finds the user himself, never what he had loaded for a customer. */
 export function saveContext(): void {
-  if (!ownContext) store.set('loginContext', JSON.stringify(session.context));
+  if (ownContext) return;
+  // The menus come anew with every login, and the copy travels as a cookie.
+  store.set('loginContext', JSON.stringify({ ...session.context, defineMenus: undefined }));
 }
 
 /** From now on the manager orders for `insteadAgent`, whom the server knows by this id. */

@@ -54,6 +54,7 @@ export async function bindUserOpenId(): Promise<void> {
   await rest.postData({
     url: router.HTTP_AGENT_BINDAGENTUSEROPENID,
     params: { open_id: openId },
+    quiet: true,
     error: ({ message }) => console.warn(message),
   });
 }

@@ -1,0 +1,60 @@
+import { expect, test } from 'vitest';
+import { sample } from '../server/catalogueSeed';
+import { current, inClient, openClient, toast } from './client';
+
+test('a dealer changes the supplier, and with it products and currency', async () => {
+  const { page } = await openClient({ user: 'chain' });
+  const home = current(page);
+  await home.locator('.product-card').first().waitFor();
+  expect(await home.locator('.price-sign').first().innerText()).toBe('￥');
+  await home.locator('.home-supplier').click();
+  await page.locator('.sheet').getByText('雅加达分公司').click();
+  await home.locator('.price-sign', { hasText: 'Rp' }).first().waitFor();
+  await page.reload();
+  await home.locator('.price-sign', { hasText: 'Rp' }).first().waitFor();
+});
+
+test('a menu of the tenant opens the screen it stands for, but not every one for a tourist', async () => {
+  const { page } = await openClient({ path: '/?comKey=yuanhe' });
+  await page.getByText('随便看看').click();
+  await current(page).getByText('我的订单').click();
+  await toast(page).getByText('游客模式暂时不能查看该单据信息').waitFor();
+  await current(page).getByText('促销专区').click();
+  await current(page).getByText('促销商品').waitFor();
+});
+
+test('a dealer accepts the terms before he reads the notices', async () => {
+  const { page, world } = await openClient({
+    user: 'dealer',
+    prepare: ({ tenant }) => {
+      tenant.options.SERVICETERMS = true;
+    },
+  });
+  await page.locator('.dialog').getByText('同意').click();
+  await page.locator('.popup-notices').getByText('标为已读').first().click();
+  await page.locator('.popup-notices').getByText('已读').first().waitFor();
+  expect(world.home.agreed).toHaveLength(1);
+});
+
+test('a dealer without the right to the home screen begins with the categories', async () => {
+  const { page } = await openClient({
+    user: 'dealer',
+    prepare: ({ accounts }) => {
+      const dealer = accounts.find(({ user }) => user.cUserName === 'dealer')!;
+      dealer.rights = dealer.rights.filter((right) => right !== 'agentIndex');
+    },
+  });
+  await page.locator('.tabbar-link.active', { hasText: '分类' }).waitFor();
+  await page.click('[data-view=view-1]');
+  await toast(page).getByText('您没有该权限!').waitFor();
+  // Prices are right all the same.
+  await inClient(
+    page,
+    ({ myApp }, { id, bizProductId }) => myApp.open(`pages/productDetail.html?pid=${id}&bizProductId=${bizProductId}`),
+    {
+      id: sample.plain.id,
+      bizProductId: sample.plain.bizProductId,
+    },
+  );
+  await current(page).locator('.price-sign', { hasText: '￥' }).first().waitFor();
+});
