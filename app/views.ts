@@ -51,6 +51,8 @@ async function pagesAtRest(view: View): Promise<void> {
     new Promise<void>((resolve) => view.router.once('routeChanged', () => resolve())),
     new Promise((resolve) => setTimeout(resolve, 500)),
   ]);
+  // The browser must see the last slide end, or it takes the next one for the same and never ends it.
+  view.el.getBoundingClientRect();
   view.router.allowPageChange = true;
 }
 

@@ -38,18 +38,22 @@ export function treeList<Item>(options: TreeListOptions<Item>): TemplateResult {
     const folds = opened && level === 1 && node.children.length > 0;
     const isOpen = !folds || opened.has(node.id);
     const pick = { key: node.id, name: node.name, ...rest };
-    const arrow = () => html`
-      <button class="tree-arrow" aria-label=${node.name} aria-expanded=${isOpen ? 'true' : 'false'} @click=${() => fold(node)}>
-        <span class="tree-summary">${summary}</span>${icon('chevron-down', isOpen ? 'open' : '')}
-      </button>`;
+    const expanded = isOpen ? 'true' : 'false';
+    const arrow = () => html`<span class="tree-summary">${summary}</span>${icon('chevron-down', isOpen ? 'open' : '')}`;
     const body = () => {
       if (!isFixed) return pickCell(pick, () => choose(node), several);
-      return folds
-        ? html`<button class="cell" tabindex="-1" @click=${() => fold(node)}>${pickText(pick)}</button>`
-        : html`<div class="cell tree-heading">${pickText(pick)}</div>`;
+      if (!folds) return html`<div class="cell tree-heading">${pickText(pick)}</div>`;
+      return html`
+        <button class="cell" aria-expanded=${expanded} @click=${() => fold(node)}>
+          ${pickText(pick)}<span class="tree-arrow">${arrow()}</span>
+        </button>`;
     };
+    const ownArrow = () => html`
+      <button class="tree-arrow" aria-label=${`${node.name}…`} aria-expanded=${expanded} @click=${() => fold(node)}>
+        ${arrow()}
+      </button>`;
     return html`
-      <div class="tree-row" style="--level:${level - 1}">${body()}${folds ? arrow() : nothing}</div>
+      <div class="tree-row" style="--level:${level - 1}">${body()}${folds && !isFixed ? ownArrow() : nothing}</div>
       ${isOpen ? node.children.map((child) => row(child, level + 1)) : nothing}`;
   };
 
