@@ -14,9 +14,11 @@ export const seed = () => ({
 export function customersOf({ world, asker }: Pick<Call, 'world' | 'asker'>): Customer[] {
   const { isAgent, corpId, userId } = asker.account.user;
   if (isAgent) return asker.customer ? [asker.customer] : [];
-  const customers = world.company.customers.filter((customer) => customer.corpId === corpId);
-  const hot = (world.customers.hot[userId] ?? []).map((id) => customers.find(({ agentId }) => agentId === id)!);
-  return [...new Set([...hot, ...customers])];
+  const hot = world.customers.hot[userId] ?? [];
+  const rank = ({ agentId }: Customer) => (hot.includes(agentId) ? hot.indexOf(agentId) : hot.length);
+  return world.company.customers
+    .filter((customer) => customer.corpId === corpId)
+    .sort((one, other) => rank(one) - rank(other));
 }
 
 /** A customer once for each of his trade relations. */

@@ -14,7 +14,9 @@ const TICK_SHOWN = 500;
 /** A list from any endpoint that the opener names: a single choice, or one for each level of a cascade. */
 export class SmartSelectController extends Screen {
   private query: SmartSelectQuery = {};
+  /** Absent while they load, and when that has failed. */
   private entries?: Entry[];
+  private retry?: () => void;
   private tapped?: Entry;
   private chosen: Entry[] = [];
   private keyword = '';
@@ -32,14 +34,18 @@ export class SmartSelectController extends Screen {
   private async load(params: Record<string, unknown> = {}) {
     const url = this.levels()[this.chosen.length];
     this.entries = url ? undefined : [];
+    this.retry = undefined;
     this.tapped = undefined;
     this.keyword = '';
     this.update();
     if (!url) return;
+    const { page } = this;
     const { method = 'GET' } = this.query;
     const reply = await (method === 'GET' ? rest.getJSON({ url, params }) : rest.postData({ url, params }));
+    if (page !== this.page) return;
     const complete = (address: string) => pictureAddress(address) ?? DEFAULT_BANK;
-    this.entries = reply?.data ? toEntries(reply.data, url, this.query, complete) : [];
+    if (reply) this.entries = reply.data ? toEntries(reply.data, url, this.query, complete) : [];
+    else this.retry = () => void this.load(params);
     this.update();
   }
 
@@ -88,7 +94,7 @@ export class SmartSelectController extends Screen {
     return html`
       ${navbar({ title: this.query.pageTitle ?? t('请选择') })}
       ${searchBar({ value: this.keyword, typed })}
-      <div class="page-content">${pickList({ rows, choose: (row) => this.choose(row.key) })}</div>`;
+      <div class="page-content">${pickList({ rows, choose: (row) => this.choose(row.key), retry: this.retry })}</div>`;
   }
 
   private picture(address: string) {
