@@ -3,7 +3,7 @@ import { entryParam } from './entry';
 import { loginPopup, toLogin } from './login/gate';
 import { loadTexts } from './multilingual';
 import { options } from './options';
-import { isOwnPage } from './pageLoader';
+import { isOwnPage, preparePage } from './pageLoader';
 import { loadRelations } from './relations';
 import { beginAgentOrder, clearSession, endAgentOrder, type InsteadAgent, session } from './session';
 import { settings } from './settings';
@@ -39,6 +39,7 @@ export async function doLogin(): Promise<void> {
   void loadTexts();
   void loadPricePrecision();
   void reportLogin();
+  void preparePage(session.corpUser ? 'corpPages/indexManage.html' : 'pages/home.html');
   for (const step of onLogin) step();
 
   const customer = session.corpUser ? readStored<InsteadAgent>('insteadAgent') : undefined;

@@ -71,7 +71,8 @@ async function fetchExtension(url: string): Promise<string | undefined> {
   if (!registered) return undefined;
   const address = new URL(registered, settings.serviceUrl);
   if (!mayExtend(address)) return undefined;
-  const response = await fetch(address).catch(() => undefined);
+  // A redirect would lead around the test of the origin.
+  const response = await fetch(address, { redirect: 'error' }).catch(() => undefined);
   if (response?.ok) return response.text();
   console.warn(`扩展脚本加载失败:${response?.status ?? ''}`);
   return undefined;
@@ -89,14 +90,34 @@ function extendClass(Controller: ControllerClass, script: string): void {
   }
 }
 
-async function createController(page: HTMLElement, url: string): Promise<PageController | undefined> {
-  const scripts = [...page.querySelectorAll('script')].map((script) => script.src);
-  const extension = fetchExtension(url);
-  await Promise.all(scripts.map((script) => import(script))).catch((failure) => console.error(failure));
-  const Controller = controllerClasses[page.dataset.controller!];
-  const script = await extension;
+/** The page's element as its file holds it: it names the controller, scripts and stylesheets. */
+async function readPage(url: string): Promise<HTMLElement | undefined> {
+  const file = url.split('?')[0]!;
+  const text = isOwnPage(url) ? await loadFragment(file) : undefined;
+  const base = `<base href="${new URL(file, document.baseURI)}">`;
+  return (
+    new DOMParser().parseFromString(base + (text ?? ''), 'text/html').querySelector<HTMLElement>('.page') ?? undefined
+  );
+}
+
+async function loadParts(page: HTMLElement): Promise<void> {
+  const scripts = [...page.querySelectorAll('script')].map((script) => import(script.src));
+  const styles = [...page.querySelectorAll('link')].map((link) => loadStyle(link.href));
+  await Promise.all([...scripts, ...styles]).catch((failure) => console.error(failure));
+}
+
+/** Fetches what a page is made of before it is asked for. */
+export async function preparePage(url: string): Promise<void> {
+  const page = await readPage(url);
+  if (page) await loadParts(page);
+}
+
+async function createController(name: string, url: string, parts: Promise<void>): Promise<PageController | undefined> {
+  const extension = await fetchExtension(url);
+  await parts;
+  const Controller = controllerClasses[name];
   if (!Controller) return undefined;
-  if (script) extendClass(Controller, script);
+  if (extension) extendClass(Controller, extension);
   const controller = new Controller();
   controllers.set(url, controller);
   return controller;
@@ -104,20 +125,13 @@ async function createController(page: HTMLElement, url: string): Promise<PageCon
 
 /** Loads a page and its controller. Answers with the page's element once it may be shown. */
 export async function loadPage(url: string): Promise<HTMLElement | undefined> {
-  const file = url.split('?')[0]!;
-  const text = isOwnPage(url) ? await loadFragment(file) : undefined;
-  const fragment = new DOMParser().parseFromString(
-    `<base href="${new URL(file, document.baseURI)}">${text ?? ''}`,
-    'text/html',
-  );
-  const page = fragment.querySelector<HTMLElement>('.page');
+  const page = await readPage(url);
   if (!page) {
     toast(t('页面不存在'), 'tips');
     return undefined;
   }
-  const styled = Promise.all([...page.querySelectorAll('link')].map((link) => loadStyle(link.href)));
-  const controller = controllers.get(url) ?? (await createController(page, url));
-  await styled;
+  const parts = loadParts(page);
+  const controller = controllers.get(url) ?? (await createController(page.dataset.controller ?? '', url, parts));
   if (!controller) {
     toast(t('页面加载失败，请稍后再试'), 'error');
     return undefined;

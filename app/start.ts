@@ -162,10 +162,9 @@ async function enter(): Promise<void> {
   if (redirect || location.pathname.includes('tplogin')) store.set('systemUsed', true);
   if (redirect && (await openRedirect(redirect))) return;
 
-  const theme = changeTheme();
+  void changeTheme();
   if (!(await memberLogin())) return;
   if (!store.get('systemUsed') && !settings.runtime.hideWelCome) await welcome();
-  await theme;
   await execCheckedLogined();
 }
 

@@ -8,10 +8,7 @@ export const dist = join(root, 'dist');
 
 /** Tabs whose screens are still to come share one page. */
 const UNBUILT_TABS = [
-  'pages/home',
-  'pages/category',
   'pages/quickOrder',
-  'pages/scart',
   'pages/user',
   'corpPages/indexManage',
   'corpPages/orderListManage',
@@ -34,13 +31,20 @@ async function files(folders, ...endings) {
   return found.sort();
 }
 
-/** Framework7 computes a colour system at every start that our own styles replace. */
-const withoutPalette = {
-  name: 'without-palette',
+/**
+ * The framework's lite build always brings a colour system, computed at every start, and bars and
+ * ripples of its own. Ours replace them.
+ */
+const leaner = {
+  name: 'leaner',
   setup(build) {
-    build.onResolve({ filter: /material-colors\.js$/ }, () => ({ path: 'palette', namespace: 'empty' }));
-    build.onLoad({ filter: /.*/, namespace: 'empty' }, () => ({
-      contents: 'export const materialColors = () => ({});',
+    const unused =
+      /\/(material-colors|navbar|toolbar|subnavbar|statusbar|touch-ripple|touch-highlight|service-worker)\.js$/;
+    build.onResolve({ filter: unused }, ({ path, importer }) =>
+      importer.includes('framework7') ? { path, namespace: 'unused' } : undefined,
+    );
+    build.onLoad({ filter: /.*/, namespace: 'unused' }, () => ({
+      contents: 'export const materialColors = () => ({}); export default {};',
     }));
   },
 };
@@ -99,7 +103,7 @@ export async function build({ production = false, outdir = dist } = {}) {
     logLevel: 'warning',
     metafile: true,
     write: false,
-    plugins: [withoutPalette],
+    plugins: [leaner],
   });
 
   // Nothing is touched before the whole client has been built.
@@ -131,9 +135,11 @@ export async function build({ production = false, outdir = dist } = {}) {
 
 export async function buildServer() {
   await esbuild.build({
-    entryPoints: [join(root, 'server/main.ts')],
-    outfile: join(root, 'dist-server/main.mjs'),
+    entryPoints: [join(root, 'server/main.ts'), join(root, 'server/startServer.ts')],
+    outdir: join(root, 'dist-server'),
+    outExtension: { '.js': '.mjs' },
     bundle: true,
+    splitting: true,
     platform: 'node',
     format: 'esm',
     target: 'node20',

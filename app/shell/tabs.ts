@@ -1,10 +1,12 @@
-import { html, icon, nothing, render, setCount, toast } from '../../services/ui';
+import { html, icon, nothing, render, setCount, texts, toast } from '../../services/ui';
 import { testCorpAut } from '../corpRights';
 import { onClear, session } from '../session';
 import { settings } from '../settings';
 import { createView, currentPage, onPageShown, open, setMainView } from '../views';
 import { leaveFor } from './leave';
 import { agentMenus, corpMenus, type TabMenu } from './tabMenus';
+
+const t = texts('app', 'tabs');
 
 const container = document.createElement('div');
 container.id = 'qzContentViews';
@@ -92,19 +94,29 @@ export async function showTab(viewId: string): Promise<void> {
 /** The tab whose page has this address, if there is one. */
 export const tabOf = (url: string): string | undefined => menus.find((menu) => menu.url.includes(url))?.viewId;
 
-export const firstTab = (): string => menus[0]!.viewId;
+/** Why the user may not open a tab; nothing when he may. */
+function refusal(menu: TabMenu): string | undefined {
+  const { autData, corpAutData } = session;
+  if (menu.auth) {
+    if (corpAutData === null) return undefined;
+    const right = testCorpAut(menu.auth, corpAutData);
+    // The dashboard opens all the same and says itself what it may not show.
+    return right.state || right.isDashboard ? undefined : right.errMessage;
+  }
+  if (typeof autData !== 'object' || autData === null || !menu.url.startsWith('pages/')) return undefined;
+  const isClosed = autData.agentProductMenu
+    ? menu.viewId === 'view-1' && !autData.agentIndex
+    : menu.viewId !== 'view-5';
+  return isClosed ? t('您没有该权限!') : undefined;
+}
+
+/** The first tab that the user may open. */
+export const firstTab = (): string => (menus.find((menu) => !refusal(menu)) ?? menus[0]!).viewId;
 
 function tapTab(menu: TabMenu): void {
-  const rightsLoaded = session.corpUser && !session.isAgentOrder && session.corpAutData !== null;
-  if (menu.auth && rightsLoaded) {
-    const right = testCorpAut(menu.auth, session.corpAutData);
-    // The dashboard opens all the same and says itself what it may not show.
-    if (!right.state && !right.isDashboard) {
-      toast(right.errMessage, 'tips');
-      return;
-    }
-  }
-  void showTab(menu.viewId);
+  const message = refusal(menu);
+  if (message) toast(message, 'tips');
+  else void showTab(menu.viewId);
 }
 
 export function showTabbar(shown: boolean): void {

@@ -1,7 +1,5 @@
-import Panel from 'framework7/components/panel';
 import Framework7 from 'framework7/lite';
 
-Framework7.use([Panel]);
 // Our own styles hold the colours.
 Object.assign(Framework7.prototype, { setColors: () => {} });
 
