@@ -32,8 +32,12 @@ async function openCustomers(client: Client) {
 const orderFor = ({ page }: Client, name: string) =>
   current(page).locator('.customer', { hasText: name }).getByText('代下单').click();
 
-const home = ({ page }: Client) => page.locator('.tabbar-link.active', { hasText: '首页' });
-const dealerSide = ({ page }: Client) => page.locator('[data-view=view-4]', { hasText: '购物车' }).waitFor();
+/** The screen is covered until the customer's shop stands. */
+async function dealerSide({ page }: Client) {
+  await page.locator('[data-view=view-4]', { hasText: '购物车' }).waitFor();
+  await page.locator('.busy').waitFor({ state: 'detached' });
+}
+
 const managerSide = ({ page }: Client) => page.locator('[data-view=view-3]', { hasText: '客户' }).waitFor();
 
 test('a manager orders for a customer and returns as himself', async () => {
@@ -50,7 +54,6 @@ test('a manager orders for a customer and returns as himself', async () => {
   const asked = listen(client);
   await orderFor(client, customer.name);
   await dealerSide(client);
-  await home(client).waitFor();
   await page.click('[data-view=view-5]');
   await current(page).getByText('返回管理端').waitFor();
   const id = String(customer.agentId);
@@ -139,7 +142,7 @@ test('a switch to another customer that fails stays with the first', async () =>
 
   world.faults.clear();
   await current(page).getByText(other!.name).click();
-  await home(client).waitFor();
+  await current(page).getByText(other!.name).waitFor({ state: 'detached' });
   expect(asked.at(-1)).toMatchObject({ iAgentId: String(other!.agentId), representId: other!.agentId });
 });
 
@@ -154,6 +157,13 @@ test('a restart leads back to the customer only where the address asks for a pag
   await current(page).getByText('返回管理端').waitFor();
   const rights = () => inClient(page, ({ vn }) => vn.rest.appContext.autData);
   expect(await rights()).toMatchObject({ agentProductMenu: true });
+  await current(page).getByText('返回管理端').click();
+  await managerSide(client);
+  expect(await kept(client)).toEqual(before);
+
+  await openCustomers(client);
+  await orderFor(client, '体验客户');
+  await dealerSide(client);
   await page.goto(url);
   await managerSide(client);
   expect(await rights()).toBeNull();

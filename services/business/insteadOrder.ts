@@ -104,18 +104,18 @@ export const orderFor = once(async (customer: InsteadAgent, { isResumable = fals
   else await busy(start(customer, isResumable));
 });
 
-/** Leads the manager back to his own side. */
+/** Leads the manager back to his own side, and there to the page that the address asks for. */
 export const returnToManager = once(async () => {
-  const target = redirectTarget();
-  const isCustomers = target !== undefined && tabOf(target.split('?')[0]!) !== undefined;
+  const target = settings.defineRouters ? undefined : redirectTarget();
+  // A tab of the customer's side is what he has just left.
+  const isLeft = target !== undefined && tabOf(target.split('?')[0]!) !== undefined;
   endAgentOrder();
   forgetTrade();
   initApp(true);
   showTabbar(true);
-  await showTab(firstTab());
-  if (settings.defineRouters) return;
-  void loadBizsFunctionOptions();
-  if (target && !isCustomers) await followRedirect(target);
+  if (!settings.defineRouters) void loadBizsFunctionOptions();
+  if (target && !isLeft) await followRedirect(target);
+  else await showTab(firstTab());
 });
 
 /** Ordering on behalf under the names by which tenant scripts know it. */

@@ -90,6 +90,7 @@ export class SelectAddressController extends Screen {
     const index = await menuAt(
       event.currentTarget as Element,
       this.countries.map(({ shortName }) => shortName),
+      this.countries.indexOf(this.country!),
     );
     if (index !== undefined) this.show(this.countries[index]);
   }
