@@ -2,7 +2,7 @@ import { html, icon, nothing, render, setCount, texts, toast } from '../../servi
 import { testCorpAut } from '../corpRights';
 import { onClear, session } from '../session';
 import { settings } from '../settings';
-import { createView, currentPage, onPageShown, open, setMainView } from '../views';
+import { createView, depth, onPageShown, open, setMainView } from '../views';
 import { leaveFor } from './leave';
 import { agentMenus, corpMenus, type TabMenu } from './tabMenus';
 
@@ -14,7 +14,7 @@ container.className = 'views';
 
 let menus: TabMenu[] = [];
 let active: TabMenu | undefined;
-/** Hidden until there is a login, and below deeper pages. */
+/** Shown while there is a login, under the first page of each tab. */
 let barShown = false;
 
 export const appElement = (): HTMLElement => document.getElementById('app')!;
@@ -23,10 +23,9 @@ const cartIcon = (menu: TabMenu) =>
   menu.url.startsWith('pages/scart.html') ? html`<count-badge of="cart"></count-badge>` : nothing;
 
 function drawBar(): void {
-  const atHome = currentPage()?.url === active?.url;
   render(
     html`
-      <nav id="homeNavBar" class="tabbar ${barShown && atHome ? '' : 'below'}">
+      <nav id="homeNavBar" class="tabbar ${barShown && depth() < 2 ? '' : 'below'}">
         ${menus.map(
           (menu) => html`
             <button
@@ -45,7 +44,7 @@ function drawBar(): void {
 }
 
 onPageShown.push((page) => {
-  page.container.classList.toggle('tab-home', barShown && page.url === active?.url);
+  page.container.classList.toggle('tab-home', barShown && depth() < 2);
   drawBar();
 });
 

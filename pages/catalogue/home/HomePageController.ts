@@ -12,6 +12,7 @@ import { settings } from '../../../app/settings';
 import { loadDefineMenus, reloadShoppingCartCount } from '../../../app/tenant';
 import { open } from '../../../app/views';
 import type { DefinedMenu } from '../../../records/session';
+import { checkVersion } from '../../../services/device/version';
 import { loadPopNotices } from '../../../services/notices/popNotices';
 import {
   html,
@@ -57,6 +58,7 @@ export class HomePageController extends Screen {
     this.load();
     void reloadShoppingCartCount();
     document.dispatchEvent(new Event('messageChange'));
+    void checkVersion();
     void this.greet();
     this.followEntry();
   }
