@@ -12,6 +12,7 @@ const networks: Record<NetworkType, string> = {
   '2g': t('2G蜂窝网络'),
   '3g': t('3G蜂窝网络'),
   '4g': t('4G蜂窝网络'),
+  '5g': t('5G蜂窝网络'),
 };
 
 /** Gives the toast time to be read before the app starts again. */
