@@ -16,6 +16,8 @@ interface ClientOptions {
   user?: string;
   /** Changes the server's world before the client starts. */
   prepare?: (world: World) => void;
+  /** Lets the supplier's notices pop up over the home screen. */
+  notices?: boolean;
   /** The first start of a new device, with its welcome slides. */
   newDevice?: boolean;
   context?: BrowserContextOptions;
@@ -39,6 +41,7 @@ export async function openClient(options: ClientOptions = {}): Promise<Client> {
     args: ['--no-sandbox', '--disable-gpu', '--disable-quic', '--disable-background-networking', '--disable-sync'],
   });
   const server = await startServer({ root: inject('client'), settings: options.settings as Partial<Settings> });
+  if (!options.notices) for (const notice of server.world.notices.notices) notice.isPopup = false;
   options.prepare?.(server.world);
   const context = await browser.newContext({
     viewport: { width: 390, height: 844 },

@@ -26,6 +26,7 @@ test('a menu of the tenant opens the screen it stands for, but not every one for
 test('a dealer accepts the terms before he reads the notices', async () => {
   const { page, world } = await openClient({
     user: 'dealer',
+    notices: true,
     prepare: ({ tenant }) => {
       tenant.options.SERVICETERMS = true;
     },

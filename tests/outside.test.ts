@@ -164,7 +164,7 @@ test('a tenant’s script gets the reply of its upload as it is, or the reason w
 });
 
 test('a notice is marked as read; once closed, they wait for the next login', async () => {
-  const { page, world } = await openClient({ user: 'dealer' });
+  const { page, world } = await openClient({ user: 'dealer', notices: true });
   const load = () => page.evaluate(() => void window.vn.rest.loadPopNotices());
   const notices = page.locator('.popup-notices');
   await load();

@@ -10,7 +10,7 @@ import { type Page, Screen } from '../../../app/Screen';
 import { isDemoLogin, session } from '../../../app/session';
 import { settings } from '../../../app/settings';
 import { loadDefineMenus, reloadShoppingCartCount } from '../../../app/tenant';
-import { open } from '../../../app/views';
+import { currentPage, open } from '../../../app/views';
 import type { DefinedMenu } from '../../../records/session';
 import { checkVersion } from '../../../services/device/version';
 import { loadPopNotices } from '../../../services/notices/popNotices';
@@ -63,11 +63,11 @@ export class HomePageController extends Screen {
     this.followEntry();
   }
 
-  /** First the terms, then what the supplier wants everybody to read. */
+  /** First the terms, then what the supplier wants everybody to read; never over another screen. */
   private async greet() {
     if (!(await acceptTerms())) return;
     await new Promise((resolve) => setTimeout(resolve, NOTICES_AFTER));
-    if (session.token) await loadPopNotices();
+    if (session.token && currentPage()?.url === this.page.url) await loadPopNotices();
   }
 
   /** Every part arrives on its own and is drawn when it is there. */
