@@ -1,7 +1,7 @@
 import { session } from '../../app/session';
 import { open } from '../../app/views';
 import type { Product } from '../../records/product';
-import { html, icon, nothing, repeat, type TemplateResult, texts, when } from '../../services/ui';
+import { guard, html, icon, nothing, repeat, type TemplateResult, texts, when } from '../../services/ui';
 import {
   detailAddress,
   price,
@@ -81,9 +81,19 @@ export const productCard = (product: ListedProduct): TemplateResult => html`
 
 const keyOf = ({ id, bizProductId }: Product) => `${id}/${bizProductId}`;
 
-/** Cards in columns. */
-export const productGrid = (products: ListedProduct[]): TemplateResult =>
-  html`<div class="product-grid">${repeat(products, keyOf, productCard)}</div>`;
+const BLOCK = 12;
 
-export const productRows = (products: ListedProduct[], add?: Parameters<typeof productRow>[1]): TemplateResult =>
-  html`<div class="product-rows">${repeat(products, keyOf, (product) => productRow(product, add))}</div>`;
+/** What lies out of sight costs a phone nothing when it is drawn in blocks, and a block that stays the same isn't drawn again. */
+const inBlocks = (products: Product[], style: string, draw: (product: Product) => TemplateResult) =>
+  Array.from({ length: Math.ceil(products.length / BLOCK) }, (_, index) => {
+    const block = products.slice(index * BLOCK, (index + 1) * BLOCK);
+    return guard(block, () => html`<div class=${style}>${repeat(block, keyOf, draw)}</div>`);
+  });
+
+/** Cards in columns. */
+export const productGrid = (products: Product[]): TemplateResult =>
+  html`${inBlocks(products, 'product-grid', productCard)}`;
+
+/** Rows below each other. `add` must stay the same from one drawing to the next. */
+export const productRows = (products: Product[], add?: Parameters<typeof productRow>[1]): TemplateResult => html`
+  <div class="product-rows">${inBlocks(products, 'product-block', (product) => productRow(product, add))}</div>`;

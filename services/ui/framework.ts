@@ -11,3 +11,6 @@ export const framework = new Framework7({
   iosTranslucentModals: false,
   touch: { tapHold: false, touchHighlight: false, touchRipple: false },
 });
+
+// Browsers look for a caret left behind in a removed field at every frame, through the whole page: long lists would jerk.
+addEventListener('focusout', () => getSelection()?.removeAllRanges());

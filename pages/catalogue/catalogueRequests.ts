@@ -1,0 +1,50 @@
+import { rest } from '../../app/rest';
+import { format, router } from '../../app/router';
+import { toast } from '../../services/ui';
+
+export interface ProductClass {
+  id: number;
+  cName: string;
+  /** 1: a first level. */
+  iDepth: number;
+  cImgUrl?: string;
+  lsChildClass?: ProductClass[];
+}
+
+export interface Brand {
+  id: number;
+  name: string;
+  logoImgUrl?: string;
+}
+
+export interface BrandGroup {
+  initialLetter: string;
+  brandList: Brand[];
+}
+
+const error = ({ message }: { message?: string }) => toast(message, 'error');
+
+/** The class tree; nothing when it could not be loaded. */
+export async function fetchClasses(): Promise<ProductClass[] | undefined> {
+  const reply = await rest.getJSON<ProductClass[] | null>({ url: router.HTTP_PRODUCT_GETUPCLASSES, error });
+  return reply && (reply.data ?? []);
+}
+
+/** The brands of one class, or of several at once. */
+export async function fetchClassBrands(classIds: (number | string)[]): Promise<Brand[]> {
+  const path = (isBody: 'true' | 'false') => format(router.HTTP_PRODUCT_PRODUCTCLASSBRAND, isBody);
+  const reply =
+    classIds.length === 1
+      ? await rest.getJSON<Brand[] | null>({ url: path('false'), params: { classId: classIds[0] }, error })
+      : await rest.postData<Brand[] | null>({ url: path('true'), params: classIds, error });
+  return reply?.data ?? [];
+}
+
+/** All brands by their first letter. */
+export async function fetchBrandGroups(): Promise<BrandGroup[] | undefined> {
+  const reply = await rest.getJSON<BrandGroup[] | null>({
+    url: router.HTTP_PRODUCT_GETBRANDLIST,
+    error: ({ message }) => toast(message, 'tips'),
+  });
+  return reply && (reply.data ?? []);
+}

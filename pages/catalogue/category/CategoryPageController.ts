@@ -1,0 +1,246 @@
+import { device } from '../../../app/device';
+import { publish } from '../../../app/pageLoader';
+import { rest } from '../../../app/rest';
+import { router } from '../../../app/router';
+import { Screen } from '../../../app/Screen';
+import { open } from '../../../app/views';
+import {
+  empty,
+  html,
+  icon,
+  nothing,
+  skeletonRows,
+  slides,
+  type TemplateResult,
+  texts,
+  toast,
+} from '../../../services/ui';
+import {
+  type Brand,
+  type BrandGroup,
+  fetchBrandGroups,
+  fetchClassBrands,
+  fetchClasses,
+  type ProductClass,
+} from '../catalogueRequests';
+import { type Banner, fetchPromotionIds } from '../home/homeRequests';
+import { productPicture } from '../productView';
+import { letterIndex } from './letterIndex';
+import { sectionsOf } from './sections';
+
+const t = texts('pages', 'category');
+
+const error = ({ message }: { message?: string }) => toast(message, 'error');
+
+const remove = ({ target }: Event) => (target as HTMLElement).remove();
+
+const openClass = ({ id, cName }: ProductClass) =>
+  open(`pages/products.html?${new URLSearchParams({ id: `${id}`, cName })}`);
+
+/** The dealer's second tab: all classes with their content, and all brands. */
+export class CategoryPageController extends Screen {
+  private showsBrands = false;
+  private classes?: ProductClass[];
+  private hot?: ProductClass[];
+  /** The class whose content is shown; none for the hot ones. */
+  private current?: ProductClass;
+  private banners: Banner[] = [];
+  private brands: Brand[] = [];
+  private brandGroups?: BrandGroup[];
+
+  pageInit() {
+    this.showsBrands = false;
+    this.brandGroups = undefined;
+    void this.showHot();
+    void this.loadClasses();
+  }
+
+  private async loadClasses() {
+    const classes = await fetchClasses();
+    this.classes = classes ?? [];
+    this.update();
+  }
+
+  private async showHot() {
+    this.begin(undefined);
+    const reply = await rest.getJSON<{ class?: ProductClass[] } | null>({
+      url: router.HTTP_PRODUCT_GETHOTPRODUCTCLASS,
+    });
+    this.hot = reply?.data?.class ?? [];
+    this.update();
+    if (this.hot.length > 0) await this.loadBrands(this.hot.map(({ id }) => id));
+  }
+
+  private showClass(chosen: ProductClass) {
+    if (!chosen.lsChildClass?.length) {
+      void openClass(chosen);
+      return;
+    }
+    this.begin(chosen);
+    void this.loadBanners(chosen);
+    void this.loadBrands([chosen.id]);
+  }
+
+  private begin(chosen: ProductClass | undefined) {
+    this.current = chosen;
+    this.banners = [];
+    this.brands = [];
+    this.update();
+    const { container } = this.page;
+    container.querySelector('.class-content')?.scrollTo(0, 0);
+    container.querySelector('.class-link.on')?.scrollIntoView({ block: 'center', behavior: 'smooth' });
+  }
+
+  /** What arrives after another class has been chosen is dropped. */
+  private async loadBanners(of: ProductClass) {
+    const reply = await rest.getJSON<Banner[] | null>({
+      url: router.HTTP_PRODUCT_ADVERTISEMENTIMAGELIST,
+      params: { advertisementPlace: 10, productClassId: of.id },
+      error,
+    });
+    if (this.current !== of) return;
+    this.banners = reply?.data ?? [];
+    this.update();
+  }
+
+  private async loadBrands(classIds: number[]) {
+    const { current } = this;
+    const brands = await fetchClassBrands(classIds);
+    if (this.current !== current) return;
+    this.brands = brands;
+    this.update();
+  }
+
+  private async showBrands(shown: boolean) {
+    this.showsBrands = shown;
+    this.update();
+    if (!shown || this.brandGroups) return;
+    this.brandGroups = (await fetchBrandGroups()) ?? [];
+    this.update();
+  }
+
+  view() {
+    const tab = (brands: boolean, name: string) => html`
+      <button
+        class="segment ${this.showsBrands === brands ? 'active' : ''}"
+        aria-pressed=${this.showsBrands === brands ? 'true' : 'false'}
+        @click=${() => this.showBrands(brands)}
+      >
+        ${name}
+      </button>`;
+    return html`
+      <header class="navbar category-head">
+        <button class="searchbar-box" @click=${() => open('pages/products.html?from=search')}>
+          ${icon('search')}<span>${t('搜索商品')}</span>
+        </button>
+        <button class="navbar-link" aria-label=${t('扫一扫')} @click=${this.scan}>${icon('scan-line')}</button>
+      </header>
+      <div class="segments">${tab(false, t('商品分类'))}${tab(true, t('品牌分类'))}</div>
+      ${this.showsBrands ? this.brandView() : this.classView()}`;
+  }
+
+  private classView(): TemplateResult {
+    const link = (name: string, isOn: boolean, tapped: () => void) => html`
+      <button class="class-link ${isOn ? 'on' : ''}" aria-pressed=${isOn ? 'true' : 'false'} @click=${tapped}>${name}</button>`;
+    return html`
+      <div class="class-view">
+        <nav class="class-links">
+          ${link(t('热门推荐'), !this.current, () => this.showHot())}
+          ${this.classes?.map((item) => link(item.cName, item === this.current, () => this.showClass(item)))}
+        </nav>
+        <div class="class-content">${this.current ? this.classContent(this.current) : this.hotContent()}${this.brandBlock()}</div>
+      </div>`;
+  }
+
+  private hotContent(): TemplateResult {
+    return html`
+      <button class="cell class-all" @click=${() => open('pages/products.html?dataType=allProduct')}>
+        ${icon('layout-grid')}<span class="cell-text">${t('全部商品')}</span>${icon('chevron-right')}
+      </button>
+      ${this.hot?.length === 0 ? nothing : html`<h2 class="class-heading">${t('推荐分类')}</h2>`}
+      ${this.hot ? classTiles(this.hot) : waitingTiles()}`;
+  }
+
+  private classContent(chosen: ProductClass): TemplateResult {
+    const banners = this.banners.map(
+      (banner) => html`
+        <button class="class-banner" aria-label=${banner.memo || t('广告')} @click=${() => this.openBanner(banner)}>
+          <img src=${banner.imageUrl} alt="" decoding="async" @error=${remove} />
+        </button>`,
+    );
+    return html`
+      ${banners.length > 0 ? slides(banners) : nothing}
+      ${sectionsOf(chosen).map(
+        ({ heading, tiles }) => html`
+          <h2 class="class-heading">
+            ${heading.cName}
+            <button class="link soft" @click=${() => openClass(heading)}>${t('查看更多')}${icon('chevron-right')}</button>
+          </h2>
+          ${classTiles(tiles)}`,
+      )}`;
+  }
+
+  private brandBlock() {
+    if (this.brands.length === 0) return nothing;
+    const openBrand = ({ id, name }: Brand) =>
+      open('pages/products.html', { type: 'brand', classid: this.current?.id ?? '', brandid: id, name });
+    return html`
+      <h2 class="class-heading">${t('品牌')}</h2>
+      <div class="class-tiles">
+        ${this.brands.map((brand) => tile(brand.name, brand.logoImgUrl, () => openBrand(brand), 'brand-logo'))}
+      </div>`;
+  }
+
+  private brandView(): TemplateResult {
+    const groups = this.brandGroups;
+    if (!groups) return html`<div class="page-content">${skeletonRows(10)}</div>`;
+    if (groups.length === 0) {
+      return html`<div class="page-content">${empty({ icon: icon('tags'), text: t('啊哦，没有相关的品牌信息～') })}</div>`;
+    }
+    const openBrand = (brand: Brand, initial: string) =>
+      open('pages/products.html', { brandid: brand.id, name: brand.name, initial, adsimgurl: brand.logoImgUrl });
+    return html`
+      <div class="brand-view">
+        <div class="page-content">
+          ${groups.map(
+            ({ initialLetter, brandList }) => html`
+              <h2 class="letter">${initialLetter}</h2>
+              <div class="card">
+                ${brandList.map(
+                  (brand) => html`
+                    <button class="cell" @click=${() => openBrand(brand, initialLetter)}>
+                      <span class="brand-logo">${productPicture(brand.logoImgUrl)}</span>
+                      <span class="cell-text">${brand.name}</span>
+                    </button>`,
+                )}
+              </div>`,
+          )}
+        </div>
+        ${letterIndex(groups.map(({ initialLetter }) => initialLetter))}
+      </div>`;
+  }
+
+  private async openBanner(banner: Banner) {
+    const ids = await fetchPromotionIds(banner);
+    if (ids.length === 0) return;
+    const query = new URLSearchParams({ ids: ids.join(), title: banner.memo ?? '', imgUrl: banner.imageUrl });
+    await open(`pages/brandPromotion.html?${query}`);
+  }
+
+  private scan = async () => {
+    if (device.scan) await device.scanAndOpen();
+    else toast(t('请在App或微信公众号中使用该功能！'), 'tips');
+  };
+}
+publish({ CategoryPageController });
+
+const tile = (name: string, picture: string | undefined, tapped: () => void, style = '') => html`
+  <button class="class-tile ${style}" @click=${tapped}>${productPicture(picture)}<span>${name}</span></button>`;
+
+const classTiles = (classes: ProductClass[]): TemplateResult => html`
+  <div class="class-tiles">${classes.map((item) => tile(item.cName, item.cImgUrl, () => openClass(item)))}</div>`;
+
+const waitingTiles = (): TemplateResult => html`
+  <div class="class-tiles" aria-hidden="true">
+    ${Array.from({ length: 9 }, () => html`<div class="class-tile"><div class="product-picture skeleton"></div></div>`)}
+  </div>`;

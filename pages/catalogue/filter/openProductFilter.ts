@@ -1,0 +1,254 @@
+import { rest } from '../../../app/rest';
+import { router } from '../../../app/router';
+import type { SpecItem } from '../../../records/product';
+import {
+  chips,
+  html,
+  icon,
+  type Layer,
+  nothing,
+  openSidePanel,
+  pickCell,
+  skeletonRows,
+  type TemplateResult,
+  texts,
+  toast,
+  when,
+} from '../../../services/ui';
+import { rootAbove, type TreeNode, toTree } from '../../../services/ui/tree';
+import { treeList } from '../../../services/ui/treeList';
+import { type Brand, fetchBrandGroups, fetchClassBrands, fetchClasses, type ProductClass } from '../catalogueRequests';
+import { addChoices, emptyFilter, type ProductFilter } from './productFilter';
+
+const t = texts('pages', 'productFilter');
+
+interface ClassFilters {
+  specs?: { cName: string; lsSpecItem: SpecItem[] }[];
+  params?: { cName: string; lsParamValues: string[] }[];
+}
+
+interface ProductFilterOptions {
+  filter: ProductFilter;
+  /** The class whose specifications, parameters and brands are offered. */
+  classId?: number | string;
+  /** Takes over the filter; the list goes on as it is. */
+  change: (filter: ProductFilter) => void;
+  /** The filter is to be used now. */
+  done: () => void;
+}
+
+/** More brands than this stand on a screen of their own. */
+const FEW_BRANDS = 6;
+
+const ALL_BRANDS = -1;
+
+async function fetchClassFilters(id?: number | string): Promise<ClassFilters> {
+  const reply = await rest.getJSON<ClassFilters | null>({
+    url: router.HTTP_PRODUCT_GETCLASSFILTERS,
+    params: { id },
+    error: ({ message }) => toast(message, 'error'),
+  });
+  return reply?.data ?? {};
+}
+
+/** Opens the filter of a product list. Nothing changes before "完成", but for "清空". */
+export function openProductFilter({ filter, classId, change, done }: ProductFilterOptions): void {
+  let inForce = filter;
+  let offered: ClassFilters | undefined;
+  let brands: Brand[] = [];
+  /** What has been chosen since the panel opened. */
+  let chosen: ProductFilter = { ...emptyFilter(), category: filter.category, brandIds: filter.brandIds };
+
+  const toggle = <Value>(values: Value[] = [], value: Value) =>
+    values.includes(value) ? values.filter((one) => one !== value) : [...values, value];
+
+  const row = (title: string, kept: string[], content: TemplateResult) => html`
+    <section class="filter-row">
+      <h3>${title}${when(kept.length, () => html`<span>${t('已选')} ${kept.join('、')}</span>`)}</h3>
+      ${content}
+    </section>`;
+
+  /** Earlier choices are named beside the title: they hold until all are cleared. */
+  function choiceRow<Value extends number | string>(
+    key: 'specItems' | 'paramValues',
+    name: string,
+    items: { value: Value; text: string }[],
+  ) {
+    const kept = (inForce[key][name] ?? []) as Value[];
+    const marked = (chosen[key][name] ?? []) as Value[];
+    const tapped = (value: Value) => {
+      chosen = { ...chosen, [key]: { ...chosen[key], [name]: toggle(marked, value) } };
+      panel.update();
+    };
+    return row(
+      name,
+      items.filter(({ value }) => kept.includes(value)).map(({ text }) => text),
+      chips({ items, isOn: (value) => marked.includes(value), tapped }),
+    );
+  }
+
+  function brandRow() {
+    if (brands.length === 0) return nothing;
+    const { brandIds } = chosen;
+    const isFew = brands.length <= FEW_BRANDS;
+    const shown = isFew ? brands : brands.filter(({ id }, index) => index < FEW_BRANDS - 1 || brandIds.includes(id));
+    const items = shown.map(({ id, name }) => ({ value: id, text: name }));
+    if (!isFew) items.push({ value: ALL_BRANDS, text: t('全部品牌') });
+    const tapped = (id: number) => {
+      if (id === ALL_BRANDS) {
+        void chooseBrands(brandIds, (picked) => {
+          const known = new Set(brands.map((brand) => brand.id));
+          brands = [...brands, ...picked.filter((brand) => !known.has(brand.id))];
+          chosen.brandIds = picked.map((brand) => brand.id);
+          panel.update();
+        });
+        return;
+      }
+      chosen.brandIds = toggle(brandIds, id);
+      panel.update();
+    };
+    return row(t('品牌'), [], chips({ items, isOn: (id) => brandIds.includes(id), tapped }));
+  }
+
+  const openClasses = () =>
+    chooseClass(chosen.category?.id, (category) => {
+      chosen.category = category;
+      panel.update();
+    });
+
+  const content = () => html`
+    ${brandRow()}
+    <button class="cell filter-class" @click=${openClasses}>
+      <span class="cell-text">${t('商品分类')}</span>
+      <span class="cell-value">${chosen.category?.name ?? t('全部')}</span>${icon('chevron-right')}
+    </button>
+    ${
+      offered
+        ? html`
+          ${offered.specs?.map(({ cName, lsSpecItem }) =>
+            choiceRow(
+              'specItems',
+              cName,
+              lsSpecItem.map(({ id, cSpecItemName }) => ({ value: id, text: cSpecItemName })),
+            ),
+          )}
+          ${offered.params?.map(({ cName, lsParamValues }) =>
+            choiceRow(
+              'paramValues',
+              cName,
+              lsParamValues.map((value) => ({ value, text: value })),
+            ),
+          )}`
+        : skeletonRows(4)
+    }`;
+
+  const clear = () => {
+    chosen = emptyFilter();
+    inForce = emptyFilter();
+    change(inForce);
+    panel.update();
+  };
+
+  const finish = () => {
+    change({
+      specItems: addChoices(inForce.specItems, chosen.specItems),
+      paramValues: addChoices(inForce.paramValues, chosen.paramValues),
+      brandIds: chosen.brandIds,
+      category: chosen.category,
+    });
+    panel.close();
+    done();
+  };
+
+  const panel = openSidePanel({
+    title: t('筛选'),
+    content,
+    buttons: () => html`
+      <button class="button soft" @click=${clear}>${t('清空')}</button>
+      <button class="button" @click=${finish}>${t('完成')}</button>`,
+  });
+
+  void fetchClassFilters(classId).then((filters) => {
+    offered = filters;
+    panel.update();
+  });
+  if (classId) {
+    void fetchClassBrands([classId]).then((found) => {
+      brands = found;
+      panel.update();
+    });
+  }
+}
+
+/** Shows the class tree over the filter. */
+function chooseClass(
+  current: number | string | undefined,
+  choose: (category: ProductFilter['category']) => void,
+): void {
+  let nodes: TreeNode<ProductClass>[] | undefined;
+  const opened = new Set<string>();
+  const pick = (category: ProductFilter['category']) => {
+    panel.close();
+    choose(category);
+  };
+  const isCurrent = (id: string) => id === String(current ?? '');
+  const all = () => pickCell({ key: '', name: t('全部分类'), chosen: isCurrent('') }, () => pick(undefined));
+  const panel: Layer = openSidePanel({
+    title: t('选择商品分类'),
+    content: () =>
+      nodes
+        ? treeList({
+            nodes,
+            opened,
+            head: all(),
+            look: ({ id }) => ({ chosen: isCurrent(id) }),
+            choose: ({ item }) => pick({ id: item.id, name: item.cName }),
+            update: () => panel.update(),
+          })
+        : skeletonRows(),
+  });
+  void fetchClasses().then((classes) => {
+    if (!classes) {
+      panel.close();
+      return;
+    }
+    nodes = toTree(classes, 'lsChildClass');
+    const root = rootAbove(nodes, String(current));
+    if (root) opened.add(root.id);
+    panel.update();
+  });
+}
+
+/** Shows all brands by their first letter over the filter. */
+async function chooseBrands(current: number[], choose: (brands: Brand[]) => void): Promise<void> {
+  const groups = await fetchBrandGroups();
+  if (!groups) return;
+  const picked = new Set(current);
+  const toggle = ({ id }: Brand) => {
+    if (!picked.delete(id)) picked.add(id);
+    panel.update();
+  };
+  const finish = () => {
+    const brands = groups.flatMap(({ brandList }) => brandList).filter(({ id }) => picked.has(id));
+    if (brands.length === 0) {
+      toast(t('请选择品牌信息'), 'tips');
+      return;
+    }
+    panel.close();
+    choose(brands);
+  };
+  const panel = openSidePanel({
+    title: t('品牌列表'),
+    content: () => html`
+      ${groups.map(
+        ({ initialLetter, brandList }) => html`
+          <h3 class="letter">${initialLetter}</h3>
+          <div class="card">
+            ${brandList.map((brand) =>
+              pickCell({ key: brand.id, name: brand.name, chosen: picked.has(brand.id) }, () => toggle(brand), true),
+            )}
+          </div>`,
+      )}`,
+    buttons: () => html`<button class="button" @click=${finish}>${t('确定')}</button>`,
+  });
+}

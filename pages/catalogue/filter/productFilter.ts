@@ -1,0 +1,32 @@
+/** What narrows a product list. */
+export interface ProductFilter {
+  /** The ids of the chosen specification items, by the name of their specification. */
+  specItems: Choices<number>;
+  /** The chosen parameter values, by the name of their parameter. */
+  paramValues: Choices<string>;
+  brandIds: number[];
+  category?: { id: number | string; name?: string };
+}
+
+export type Choices<Value> = Record<string, Value[]>;
+
+export const emptyFilter = (): ProductFilter => ({ specItems: {}, paramValues: {}, brandIds: [] });
+
+/** Choices add to earlier ones until all of them are cleared. */
+export function addChoices<Value>(earlier: Choices<Value>, added: Choices<Value>): Choices<Value> {
+  const names = [...new Set([...Object.keys(earlier), ...Object.keys(added)])];
+  return Object.fromEntries(
+    names.map((name) => [name, [...new Set([...(earlier[name] ?? []), ...(added[name] ?? [])])]]),
+  );
+}
+
+/** "3,5|7": one of the first two and the third. */
+export const joinChoices = (choices: Choices<number | string>): string =>
+  Object.values(choices)
+    .filter((values) => values.length > 0)
+    .map((values) => values.join(','))
+    .join('|');
+
+/** How many kinds of choices are in force beside the class. */
+export const countChoices = ({ specItems, paramValues, brandIds }: ProductFilter): number =>
+  [...Object.values(specItems), ...Object.values(paramValues), brandIds].filter((values) => values.length > 0).length;
