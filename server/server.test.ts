@@ -1,7 +1,7 @@
-import { mkdtemp, writeFile } from 'node:fs/promises';
+import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterEach, beforeEach, describe, expect, test } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test } from 'vitest';
 import { format, router } from '../app/router';
 import type { LoginContext, LoginResult } from '../records/session';
 import { putInCart } from './cart';
@@ -14,11 +14,18 @@ import { endpoints } from './world';
 let server: RunningServer;
 let client: ReturnType<typeof testClient>;
 
-beforeEach(async () => {
-  const root = await mkdtemp(join(tmpdir(), 'client-'));
+let root: string;
+
+beforeAll(async () => {
+  root = await mkdtemp(join(tmpdir(), 'client-'));
   const page = '<head><title>Dovrik</title><script id="settings">{}</script></head>';
   await writeFile(join(root, 'index.html'), page);
   await writeFile(join(root, 'main.js'), 'start();'.repeat(500));
+});
+
+afterAll(() => rm(root, { recursive: true }));
+
+beforeEach(async () => {
   server = await startServer({ root, settings: { defineRouters: { login: '</script>' } } });
   client = testClient(server.url);
 });
