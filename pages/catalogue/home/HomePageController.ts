@@ -149,8 +149,10 @@ export class HomePageController extends Screen {
       </header>`;
   }
 
+  /** Whom the dealer orders from; a manager sees for whom he orders. */
   private supplierLine() {
-    const suppliers = session.isAgentOrder ? [] : getSuppliers();
+    if (session.isAgentOrder) return html`<div class="home-supplier"><span>${session.insteadAgent?.name}</span></div>`;
+    const suppliers = getSuppliers();
     const rows = suppliers.flatMap((supplier): SupplierRow[] => supplier.orgs ?? [supplier]);
     const inUse = rows.find((row) => row.agentRelationId === session.context?.currentRelationId);
     if (!inUse) return nothing;
