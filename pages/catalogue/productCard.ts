@@ -15,13 +15,11 @@ import {
 
 const t = texts('pages', 'productCard');
 
-/** A product in a list; one that the server marks as not valid can neither be opened nor bought. */
-export type ListedProduct = Product & { isValid?: boolean };
-
-const isValid = (product: ListedProduct): boolean => product.isValid !== false;
+/** Only lists that ask for it tell whether a product can be opened and bought. */
+const isValid = (product: Product): boolean => product.isValid !== false;
 
 /** Its tap area is the whole row or card, so that other buttons can stand in it. */
-const openingName = (product: ListedProduct) => html`
+const openingName = (product: Product) => html`
   <button class="product-name" ?disabled=${!isValid(product)} @click=${() => open(detailAddress(product))}>
     ${productName(product.cName)}
   </button>`;
@@ -36,10 +34,7 @@ const supplier = ({ bizName }: Product) =>
   );
 
 /** A product over the whole width, with a button to buy it. `add` gets the button, to place a menu at it. */
-export function productRow(
-  product: ListedProduct,
-  add?: (product: ListedProduct, button: HTMLElement) => void,
-): TemplateResult {
+export function productRow(product: Product, add?: (product: Product, button: HTMLElement) => void): TemplateResult {
   const mark = stockMark(product.productTip);
   const addButton = () => html`
     <button
@@ -69,7 +64,7 @@ export function productRow(
 }
 
 /** A product as one of several side by side. */
-export const productCard = (product: ListedProduct): TemplateResult => html`
+export const productCard = (product: Product): TemplateResult => html`
   <article class="product-card ${isValid(product) ? '' : 'invalid'}">
     ${productPicture(product.imgUrl, stockMark(product.productTip))}
     <div class="product-text">

@@ -11,6 +11,7 @@ import { isDemoLogin, session } from '../../../app/session';
 import { settings } from '../../../app/settings';
 import { loadDefineMenus, reloadShoppingCartCount } from '../../../app/tenant';
 import { currentPage, open } from '../../../app/views';
+import type { Product } from '../../../records/product';
 import type { DefinedMenu } from '../../../records/session';
 import { checkVersion } from '../../../services/device/version';
 import { loadPopNotices } from '../../../services/notices/popNotices';
@@ -26,7 +27,7 @@ import {
   texts,
   toast,
 } from '../../../services/ui';
-import { type ListedProduct, productGrid } from '../productCard';
+import { productGrid } from '../productCard';
 import {
   type Banner,
   fetchAdverts,
@@ -50,8 +51,8 @@ export class HomePageController extends Screen {
   private adverts: Banner[][] = [[], []];
   private notices: Notice[] = [];
   private noticeTotal = 0;
-  private recommended?: ListedProduct[];
-  private products?: ListedProduct[];
+  private recommended?: Product[];
+  private products?: Product[];
   private leaveDemo = once(outLogin);
 
   pageInit() {
@@ -249,7 +250,7 @@ export class HomePageController extends Screen {
       </div>`;
   }
 
-  private section(title: string, products: ListedProduct[] | undefined, more: string) {
+  private section(title: string, products: Product[] | undefined, more: string) {
     if (products?.length === 0) return nothing;
     return html`
       <section class="home-section">

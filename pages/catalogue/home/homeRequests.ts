@@ -1,7 +1,7 @@
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
+import type { Product } from '../../../records/product';
 import { toast } from '../../../services/ui';
-import type { ListedProduct } from '../productCard';
 
 export interface Banner {
   id: number;
@@ -51,8 +51,8 @@ export async function fetchNotices(): Promise<{ rows: Notice[]; total: number }>
 }
 
 /** The first dozen of all products, or of those that the supplier recommends. */
-export async function fetchProducts(recommended: boolean): Promise<ListedProduct[] | undefined> {
-  const reply = await rest.getJSON<{ data?: ListedProduct[] } | null>({
+export async function fetchProducts(recommended: boolean): Promise<Product[] | undefined> {
+  const reply = await rest.getJSON<{ data?: Product[] } | null>({
     url: recommended ? router.HTTP_PRODUCT_GETRECOMMENDEDPRODUCTS : router.HTTP_PRODUCT_GETMUPPRODUCTS,
     params: { pageIndex: 1, pageSize: 12, needPrice: recommended ? undefined : true },
   });
