@@ -86,7 +86,7 @@ test('a language change brings all texts in that language', async () => {
   await page.getByPlaceholder('Password').waitFor();
   await page.getByText('English').click();
   await page.locator('.wheel').getByText('简体中文').click();
-  await page.getByText('Done').click();
+  await page.getByText('Done', { exact: true }).click();
   await page.getByPlaceholder('请输入密码').waitFor();
 });
 

@@ -24,14 +24,26 @@ export function chooseFromWheel<T>({ title, items, value }: WheelOptions<T>): Pr
       answer = items[chosen]?.value;
       layer.close();
     };
-    const scrolled = (event: Event) => {
-      const index = Math.round((event.target as HTMLElement).scrollTop / ROW);
+    /** The tapped entry, until the wheel has arrived at it. */
+    let tapped: number | undefined;
+    const choose = (index: number) => {
       if (index === chosen || !items[index]) return;
       chosen = index;
       layer.update();
     };
-    const turnTo = (event: Event, index: number) =>
+    const scrolled = (event: Event) => {
+      const index = Math.round((event.target as HTMLElement).scrollTop / ROW);
+      if (tapped === index) tapped = undefined;
+      if (tapped === undefined) choose(index);
+    };
+    const release = () => {
+      tapped = undefined;
+    };
+    const turnTo = (event: Event, index: number) => {
+      tapped = index;
+      choose(index);
       (event.currentTarget as HTMLElement).parentElement!.scrollTo({ top: index * ROW, behavior: 'smooth' });
+    };
 
     const view = (): TemplateResult => html`
       <div class="sheet">
@@ -41,7 +53,7 @@ export function chooseFromWheel<T>({ title, items, value }: WheelOptions<T>): Pr
           <button class="sheet-button strong" @click=${done}>${t('完成')}</button>
         </div>
         <div class="wheel">
-          <div class="wheel-items" @scroll=${scrolled}>
+          <div class="wheel-items" @scroll=${scrolled} @pointerdown=${release}>
             ${items.map(
               (item, index) => html`
                 <button class="wheel-item ${index === chosen ? 'chosen' : ''}" @click=${(event: Event) => turnTo(event, index)}>
