@@ -26,7 +26,11 @@ const error = ({ message }: { message?: string }) => toast(message, 'error');
 
 /** The class tree; nothing when it could not be loaded. */
 export async function fetchClasses(): Promise<ProductClass[] | undefined> {
-  const reply = await rest.getJSON<ProductClass[] | null>({ url: router.HTTP_PRODUCT_GETUPCLASSES, error });
+  const reply = await rest.getJSON<ProductClass[] | null>({
+    url: router.HTTP_PRODUCT_GETUPCLASSES,
+    error,
+    netError: () => {},
+  });
   return reply && (reply.data ?? []);
 }
 
@@ -40,11 +44,12 @@ export async function fetchClassBrands(classIds: (number | string)[]): Promise<B
   return reply?.data ?? [];
 }
 
-/** All brands by their first letter. */
+/** All brands by their first letter; nothing when they could not be loaded. */
 export async function fetchBrandGroups(): Promise<BrandGroup[] | undefined> {
   const reply = await rest.getJSON<BrandGroup[] | null>({
     url: router.HTTP_PRODUCT_GETBRANDLIST,
     error: ({ message }) => toast(message, 'tips'),
+    netError: () => {},
   });
   return reply && (reply.data ?? []);
 }

@@ -61,6 +61,14 @@ export const pickCell = (row: PickRow, choose: () => void, several = false): Tem
     ${several || row.chosen ? html`<span class="tick ${row.chosen ? 'on' : ''}">${icon('check')}</span>` : nothing}
   </button>`;
 
+/** Stands in place of what could not be loaded. */
+export const loadFailed = (retry: () => void): TemplateResult =>
+  empty({
+    icon: icon('cloud-off'),
+    text: t('加载失败'),
+    action: html`<button class="button soft" @click=${retry}>${t('重新加载')}</button>`,
+  });
+
 interface PickListOptions<Row extends PickRow> {
   /** Absent while they load. */
   rows?: Row[];
@@ -80,10 +88,7 @@ export function pickList<Row extends PickRow>({
   emptyText,
   retry,
 }: PickListOptions<Row>): TemplateResult {
-  if (retry) {
-    const action = html`<button class="button soft" @click=${retry}>${t('重新加载')}</button>`;
-    return empty({ icon: icon('cloud-off'), text: t('加载失败'), action });
-  }
+  if (retry) return loadFailed(retry);
   if (!rows) return skeletonRows();
   if (rows.length === 0) {
     return empty({ icon: icon('search-x'), text: emptyText ?? t('没有找到相关信息,请您重新搜索!') });

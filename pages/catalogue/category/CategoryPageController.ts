@@ -8,6 +8,7 @@ import {
   empty,
   html,
   icon,
+  loadFailed,
   nothing,
   skeletonRows,
   slides,
@@ -40,13 +41,13 @@ const openClass = ({ id, cName }: ProductClass) =>
 /** The dealer's second tab: all classes with their content, and all brands. */
 export class CategoryPageController extends Screen {
   private showsBrands = false;
-  private classes?: ProductClass[];
+  private classes?: ProductClass[] | 'failed';
   private hot?: ProductClass[];
   /** The class whose content is shown; none for the hot ones. */
   private current?: ProductClass;
   private banners: Banner[] = [];
   private brands: Brand[] = [];
-  private brandGroups?: BrandGroup[];
+  private brandGroups?: BrandGroup[] | 'failed';
 
   pageInit() {
     this.showsBrands = false;
@@ -56,8 +57,7 @@ export class CategoryPageController extends Screen {
   }
 
   private async loadClasses() {
-    const classes = await fetchClasses();
-    this.classes = classes ?? [];
+    this.classes = (await fetchClasses()) ?? 'failed';
     this.update();
   }
 
@@ -111,11 +111,16 @@ export class CategoryPageController extends Screen {
     this.update();
   }
 
-  private async showBrands(shown: boolean) {
+  private showBrands(shown: boolean) {
     this.showsBrands = shown;
+    if (shown && !Array.isArray(this.brandGroups)) void this.loadBrandGroups();
     this.update();
-    if (!shown || this.brandGroups) return;
-    this.brandGroups = (await fetchBrandGroups()) ?? [];
+  }
+
+  private async loadBrandGroups() {
+    this.brandGroups = undefined;
+    this.update();
+    this.brandGroups = (await fetchBrandGroups()) ?? 'failed';
     this.update();
   }
 
@@ -146,7 +151,11 @@ export class CategoryPageController extends Screen {
       <div class="class-view">
         <nav class="class-links">
           ${link(t('热门推荐'), !this.current, () => this.showHot())}
-          ${this.classes?.map((item) => link(item.cName, item === this.current, () => this.showClass(item)))}
+          ${
+            this.classes === 'failed'
+              ? link(t('重新加载'), false, () => this.loadClasses())
+              : this.classes?.map((item) => link(item.cName, item === this.current, () => this.showClass(item)))
+          }
         </nav>
         <div class="class-content">${this.current ? this.classContent(this.current) : this.hotContent()}${this.brandBlock()}</div>
       </div>`;
@@ -194,6 +203,9 @@ export class CategoryPageController extends Screen {
   private brandView(): TemplateResult {
     const groups = this.brandGroups;
     if (!groups) return html`<div class="page-content">${skeletonRows(10)}</div>`;
+    if (groups === 'failed') {
+      return html`<div class="page-content">${loadFailed(() => this.loadBrandGroups())}</div>`;
+    }
     if (groups.length === 0) {
       return html`<div class="page-content">${empty({ icon: icon('tags'), text: t('啊哦，没有相关的品牌信息～') })}</div>`;
     }

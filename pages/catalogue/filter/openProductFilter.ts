@@ -6,17 +6,20 @@ import {
   html,
   icon,
   type Layer,
+  loadFailed,
   nothing,
   openSidePanel,
   pickCell,
+  rootAbove,
   skeletonRows,
   type TemplateResult,
+  type TreeNode,
   texts,
   toast,
+  toTree,
+  treeList,
   when,
 } from '../../../services/ui';
-import { rootAbove, type TreeNode, toTree } from '../../../services/ui/tree';
-import { treeList } from '../../../services/ui/treeList';
 import { type Brand, fetchBrandGroups, fetchClassBrands, fetchClasses, type ProductClass } from '../catalogueRequests';
 import { addChoices, emptyFilter, type ProductFilter } from './productFilter';
 
@@ -42,19 +45,19 @@ const FEW_BRANDS = 6;
 
 const ALL_BRANDS = -1;
 
-async function fetchClassFilters(id?: number | string): Promise<ClassFilters> {
+async function fetchClassFilters(id?: number | string): Promise<ClassFilters | undefined> {
   const reply = await rest.getJSON<ClassFilters | null>({
     url: router.HTTP_PRODUCT_GETCLASSFILTERS,
     params: { id },
     error: ({ message }) => toast(message, 'error'),
   });
-  return reply?.data ?? {};
+  return reply && (reply.data ?? {});
 }
 
 /** Opens the filter of a product list. Nothing changes before "完成", but for "清空". */
 export function openProductFilter({ filter, classId, change, done }: ProductFilterOptions): void {
   let inForce = filter;
-  let offered: ClassFilters | undefined;
+  let offered: ClassFilters | 'failed' | undefined;
   let brands: Brand[] = [];
   /** What has been chosen since the panel opened. */
   let chosen: ProductFilter = { ...emptyFilter(), category: filter.category, brandIds: filter.brandIds };
@@ -110,6 +113,23 @@ export function openProductFilter({ filter, classId, change, done }: ProductFilt
     return row(t('品牌'), [], chips({ items, isOn: (id) => brandIds.includes(id), tapped }));
   }
 
+  const offeredRows = ({ specs = [], params = [] }: ClassFilters) => [
+    ...specs.map(({ cName, lsSpecItem }) =>
+      choiceRow(
+        'specItems',
+        cName,
+        lsSpecItem.map(({ id, cSpecItemName }) => ({ value: id, text: cSpecItemName })),
+      ),
+    ),
+    ...params.map(({ cName, lsParamValues }) =>
+      choiceRow(
+        'paramValues',
+        cName,
+        lsParamValues.map((value) => ({ value, text: value })),
+      ),
+    ),
+  ];
+
   const openClasses = () =>
     chooseClass(chosen.category?.id, (category) => {
       chosen.category = category;
@@ -122,25 +142,19 @@ export function openProductFilter({ filter, classId, change, done }: ProductFilt
       <span class="cell-text">${t('商品分类')}</span>
       <span class="cell-value">${chosen.category?.name ?? t('全部')}</span>${icon('chevron-right')}
     </button>
-    ${
-      offered
-        ? html`
-          ${offered.specs?.map(({ cName, lsSpecItem }) =>
-            choiceRow(
-              'specItems',
-              cName,
-              lsSpecItem.map(({ id, cSpecItemName }) => ({ value: id, text: cSpecItemName })),
-            ),
-          )}
-          ${offered.params?.map(({ cName, lsParamValues }) =>
-            choiceRow(
-              'paramValues',
-              cName,
-              lsParamValues.map((value) => ({ value, text: value })),
-            ),
-          )}`
-        : skeletonRows(4)
-    }`;
+    ${offered === 'failed' ? loadFailed(loadFilters) : offered ? offeredRows(offered) : skeletonRows(4)}`;
+
+  async function loadFilters() {
+    offered = undefined;
+    panel.update();
+    const [filters, found] = await Promise.all([
+      fetchClassFilters(classId),
+      classId ? fetchClassBrands([classId]) : [],
+    ]);
+    offered = filters ?? 'failed';
+    brands = found;
+    panel.update();
+  }
 
   const clear = () => {
     chosen = emptyFilter();
@@ -168,16 +182,7 @@ export function openProductFilter({ filter, classId, change, done }: ProductFilt
       <button class="button" @click=${finish}>${t('完成')}</button>`,
   });
 
-  void fetchClassFilters(classId).then((filters) => {
-    offered = filters;
-    panel.update();
-  });
-  if (classId) {
-    void fetchClassBrands([classId]).then((found) => {
-      brands = found;
-      panel.update();
-    });
-  }
+  void loadFilters();
 }
 
 /** Shows the class tree over the filter. */
