@@ -1,7 +1,15 @@
-import { html, type TemplateResult } from './html';
+import { html, type TemplateResult, when } from './html';
+
+interface Chip<Value> {
+  value: Value;
+  text: string;
+  /** What is to be known of it, such as "已售罄". */
+  note?: string;
+  disabled?: boolean;
+}
 
 interface ChipsOptions<Value> {
-  items: { value: Value; text: string }[];
+  items: Chip<Value>[];
   isOn: (value: Value) => boolean;
   tapped: (value: Value) => void;
 }
@@ -10,9 +18,14 @@ interface ChipsOptions<Value> {
 export const chips = <Value>({ items, isOn, tapped }: ChipsOptions<Value>): TemplateResult => html`
   <div class="chips">
     ${items.map(
-      ({ value, text }) => html`
-        <button class="chip ${isOn(value) ? 'on' : ''}" aria-pressed=${isOn(value) ? 'true' : 'false'} @click=${() => tapped(value)}>
-          ${text}
+      ({ value, text, note, disabled }) => html`
+        <button
+          class="chip ${isOn(value) ? 'on' : ''}"
+          aria-pressed=${isOn(value) ? 'true' : 'false'}
+          ?disabled=${disabled}
+          @click=${() => tapped(value)}
+        >
+          ${text}${when(note, () => html`<small>${note}</small>`)}
         </button>`,
     )}
   </div>`;

@@ -1,0 +1,30 @@
+import { option } from '../../../app/options';
+import { rest } from '../../../app/rest';
+import { router } from '../../../app/router';
+import type { Product, ProductSku, ProductSpeciSkuInfo } from '../../../records/product';
+
+/** A product whose SKU is to be chosen, in a presale or not. */
+export interface ProductToOrder extends Pick<Product, 'id' | 'bizProductId'> {
+  currentPreSaleId?: number | null;
+}
+
+export type SkuInfo = ProductSpeciSkuInfo & { lsProductSkus: ProductSku[] };
+
+/** Loads what is needed to choose a SKU. Where the tenant checks stock, sold out SKUs aren't offered. */
+export async function fetchSkuInfo(product: ProductToOrder): Promise<SkuInfo | undefined> {
+  const { id, bizProductId, currentPreSaleId } = product;
+  const reply = await rest.getJSON<ProductSpeciSkuInfo | null>({
+    url: router.HTTP_PRODUCT_GETPRODUCTSPECISKUINFO,
+    params: { productId: id, bizProductId, withpriceitem: true, presaleId: currentPreSaleId || undefined },
+    netError: () => {},
+  });
+  if (!reply?.data) return undefined;
+  const skus = reply.data.lsProductSkus ?? [];
+  return {
+    ...reply.data,
+    // Orders name the product as the opener knows it.
+    bizProductId,
+    presaleId: currentPreSaleId || undefined,
+    lsProductSkus: option('ORDERINVENTORYCHECK') === true ? skus.filter((sku) => sku.productTip !== 0) : skus,
+  };
+}

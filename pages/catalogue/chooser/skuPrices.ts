@@ -1,0 +1,35 @@
+import { option } from '../../../app/options';
+import { pricesHidden, session } from '../../../app/session';
+import type { Numeric } from '../../../records/decimal';
+import { lineTotal, type Product, type ProductSku, priceRange, tierLabel, tierPrice } from '../../../records/product';
+import { formatMoney } from '../../../records/unit';
+
+const HIDDEN = '***';
+
+const orWording = (amount: Numeric | undefined): Numeric =>
+  Number(amount) ? amount! : String(option('PRODUCTPRICESHOW') ?? '');
+
+/** What a product costs while no SKU of it has been chosen. */
+export const productPrice = (product: Product): Numeric =>
+  pricesHidden() ? (product.fSalePrice ?? HIDDEN) : (priceRange(product) ?? orWording(0));
+
+/** What one main unit costs at a quantity. */
+export const unitPrice = (sku: ProductSku, quantity: Numeric): Numeric =>
+  pricesHidden() ? HIDDEN : orWording(tierPrice(sku, quantity));
+
+/** What a line costs. */
+export function lineAmount(sku: ProductSku, quantity: Numeric): string {
+  if (pricesHidden()) return HIDDEN;
+  return formatMoney(lineTotal(sku, quantity) || 0, option('ORDERSHOWWAY') ? undefined : session.context?.currency);
+}
+
+export interface PriceStep {
+  label: string;
+  price: Numeric;
+}
+
+/** The prices by quantity. The one from the minimum on is told with the minimum itself. */
+export const priceSteps = ({ lsPriceJustifyItems = [], iMinOrderQuantity }: ProductSku): PriceStep[] =>
+  lsPriceJustifyItems
+    .filter((tier) => tier.iHigherlimit || tier.iLowerlimit !== iMinOrderQuantity)
+    .map((tier) => ({ label: tierLabel(tier), price: pricesHidden() ? HIDDEN : orWording(tier.iPrice) }));

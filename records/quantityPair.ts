@@ -1,0 +1,110 @@
+import { FloatCalc, type Numeric, toDecimal } from './decimal';
+import type { Product, ProductSku } from './product';
+import { type ProductAuxUnit, type Unit, unitConvert, unitPreciseCalc } from './unit';
+
+/** A quantity in the main unit and, where a SKU has one, in the auxiliary unit: texts, as typed and as sent. */
+export interface QuantityPair {
+  main: string;
+  aux?: string;
+}
+
+/** Which of the two quantities are typed; the other one follows. */
+export type Entry = 'main' | 'aux' | 'both';
+
+/** In which units a SKU is ordered, and how much of it. */
+export interface QuantityRules {
+  unit?: Unit;
+  auxUnit?: ProductAuxUnit;
+  entry: Entry;
+  /** In the main unit; 0: none. */
+  minimum: number;
+  /** In the main unit; absent: none. */
+  limit?: number;
+}
+
+export function quantityRules(
+  { oUnit, isAuxUnitOrder }: Pick<Product, 'oUnit' | 'isAuxUnitOrder'>,
+  sku: Pick<ProductSku, 'oProductAuxUnit' | 'iMinOrderQuantity' | 'iSkuLimitQuantity'>,
+  openAuxUnit: boolean,
+): QuantityRules {
+  const auxUnit = (openAuxUnit && sku.oProductAuxUnit?.iConversionRate && sku.oProductAuxUnit) || undefined;
+  const entries: Record<string, Entry> = { AUXUNIT: 'aux', ONLYUNIT: 'main' };
+  return {
+    unit: oUnit,
+    auxUnit,
+    entry: auxUnit ? (entries[isAuxUnitOrder ?? ''] ?? 'both') : 'main',
+    minimum: sku.iMinOrderQuantity || 0,
+    limit: sku.iSkuLimitQuantity || undefined,
+  };
+}
+
+/** What is still being typed may be no number yet. */
+const numberIn = (typed: Numeric | undefined): number => toDecimal(typed ?? 0)?.toNumber() ?? 0;
+
+const toMain = ({ unit, auxUnit }: QuantityRules, aux: Numeric): number =>
+  Number(unitConvert(2, numberIn(aux), unit, auxUnit));
+
+/** The pair when the main quantity is typed. */
+export function fromMain({ unit, auxUnit }: QuantityRules, main: Numeric): QuantityPair {
+  const aux = auxUnit && String(unitConvert(1, numberIn(main), unit, auxUnit));
+  return { main: String(main), aux: main === '' && aux ? '' : aux };
+}
+
+/** The pair when the auxiliary quantity is typed. */
+export const fromAux = (rules: QuantityRules, aux: Numeric): QuantityPair => ({
+  main: aux === '' ? '' : String(toMain(rules, aux)),
+  aux: String(aux),
+});
+
+/** The auxiliary quantity next to a main one that is still enough (`up`) or not too much. */
+function auxNear(rules: QuantityRules, main: number, up: boolean): number {
+  const rounded = Number(fromMain(rules, main).aux);
+  if (up ? toMain(rules, rounded) >= main : toMain(rules, rounded) <= main) return rounded;
+  const { iConversionRate, oUnit } = rules.auxUnit!;
+  return Number(unitPreciseCalc(FloatCalc.divide(main, iConversionRate), oUnit.unitPrecision, up ? 2 : 1));
+}
+
+interface Range {
+  min: number;
+  max?: number;
+}
+
+/** Between which quantities the minus and the plus of a field lead. They never lead to nothing. */
+export function rangeOf(rules: QuantityRules, field: 'main' | 'aux'): Range {
+  const { minimum, limit } = rules;
+  if (field === 'main') return { min: minimum || 1, max: limit };
+  return {
+    min: auxNear(rules, minimum, true) || 1,
+    max: limit === undefined ? undefined : auxNear(rules, limit, false),
+  };
+}
+
+/** With which quantity a SKU begins: its minimum, or 1. */
+export const startPair = (rules: QuantityRules): QuantityPair =>
+  rules.entry === 'aux' ? fromAux(rules, rangeOf(rules, 'aux').min) : fromMain(rules, rangeOf(rules, 'main').min);
+
+/** A pair that is known already. Where only the auxiliary quantity is typed, the main one follows from it. */
+export function pairOf(rules: QuantityRules, main: Numeric, aux?: Numeric | null): QuantityPair {
+  if (!rules.auxUnit) return { main: String(main) };
+  const known = aux ? { main: String(main), aux: String(aux) } : fromMain(rules, main);
+  return rules.entry === 'aux' ? fromAux(rules, known.aux!) : known;
+}
+
+export type QuantityProblem = 'missing' | 'belowMinimum' | 'aboveLimit';
+
+/** Why a quantity can't be ordered, if so. */
+export function quantityProblem(
+  { minimum, limit }: QuantityRules,
+  { main }: QuantityPair,
+): QuantityProblem | undefined {
+  const quantity = numberIn(main);
+  if (!(quantity > 0)) return 'missing';
+  if (quantity < minimum) return 'belowMinimum';
+  return limit !== undefined && quantity > limit ? 'aboveLimit' : undefined;
+}
+
+/** The quantities as a request sends them. */
+export function quantityItem({ main, aux }: QuantityPair): { iQuantity: string; iAuxUnitQuantity?: string } {
+  const plain = (text: string) => toDecimal(text)?.toFixed() ?? text;
+  return { iQuantity: plain(main), ...(aux && { iAuxUnitQuantity: plain(aux) }) };
+}
