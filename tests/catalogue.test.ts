@@ -1,0 +1,159 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { router } from '../app/router';
+import { sample } from '../server/catalogueSeed';
+import { current, openClient, toast } from './client';
+
+const rows = (page: Page) => current(page).locator('.product-row');
+const names = (page: Page) => current(page).locator('.product-name').allInnerTexts();
+const sortBy = (page: Page, name: string) => current(page).locator('.sort', { hasText: name }).click();
+
+async function prices(page: Page): Promise<number[]> {
+  const texts = await rows(page).locator('.price').allInnerTexts();
+  return texts.map((text) => Number(text.replace(/[^\d.]/g, '')));
+}
+
+/** The query of the next request for products, once the action has asked for them. */
+async function asked(page: Page, action: () => Promise<unknown>): Promise<Record<string, string>> {
+  const isList = (url: string) => /getMUpProducts|getQiuckAllProducts|getPromotionProducts/.test(url);
+  const [request] = await Promise.all([page.waitForRequest((one) => isList(one.url())), action()]);
+  return Object.fromEntries(new URL(request.url()).searchParams);
+}
+
+async function search(page: Page, text: string) {
+  const box = current(page).locator('[type=search]');
+  await box.fill(text);
+  await box.press('Enter');
+}
+
+/** Opens a class of the category tab by its tile. */
+async function openClass(page: Page, topClass: string, tile: string) {
+  await page.click('[data-view=view-2]');
+  await current(page).locator('.class-link', { hasText: topClass }).click();
+  await current(page).locator('.class-tile', { hasText: tile }).first().click();
+  await rows(page).first().waitFor();
+}
+
+test('a dealer searches a class, sorts, filters by brand and specification and opens what he found', async () => {
+  const { page } = await openClient({ user: 'dealer' });
+  await openClass(page, '酒水饮料', '茶饮料');
+  const chip = current(page).locator('.search-chip');
+  expect(await chip.innerText()).toBe('茶饮料');
+  expect(await asked(page, () => search(page, '  乌龙茶 '))).toMatchObject({ keyword: '乌龙茶', classid: '16' });
+  expect(await chip.innerText()).toBe('茶饮料 · 乌龙茶');
+
+  expect(await asked(page, () => sortBy(page, '价格'))).toMatchObject({ order: 'salePrice', orderDirection: 'DESC' });
+  await expect.poll(() => rows(page).count()).toBeGreaterThan(3);
+  const found = await prices(page);
+  expect(found).toEqual([...found].sort((one, other) => other - one));
+
+  const panel = page.locator('.side-panel').last();
+  const finish = () => asked(page, () => panel.getByText('完成').click());
+  await sortBy(page, '筛选');
+  await panel.getByRole('button', { name: '茶见', exact: true }).click();
+  await panel.getByRole('button', { name: '无糖', exact: true }).click();
+  const first = await finish();
+  expect(first).toMatchObject({ brandId: String(sample.oneSpec.brandId), keyword: '乌龙茶', order: 'salePrice' });
+
+  // Choices add up until they are cleared.
+  await sortBy(page, '筛选');
+  await panel.getByText('已选 无糖').waitFor();
+  await panel.getByRole('button', { name: '蜜桃', exact: true }).click();
+  expect((await finish()).specItemIds).toMatch(new RegExp(`^${first.specItemIds},\\d+$`));
+  await expect.poll(() => names(page)).toContain(sample.oneSpec.cName);
+
+  const [detail] = await Promise.all([
+    page.waitForRequest(/productDetail\.html/),
+    rows(page).filter({ hasText: sample.oneSpec.cName }).locator('.product-name').click(),
+  ]);
+  expect(detail.url()).toContain('pages/productDetail.html');
+});
+
+test('a class of 13 comes in two pages; one that failed is fetched again', async () => {
+  const { page, world } = await openClient({ user: 'dealer' });
+  await openClass(page, '酒水饮料', '米酒');
+  await expect.poll(() => rows(page).count()).toBe(12);
+  const content = current(page).locator('.page-content');
+  expect(await content.getByText('没有更多了哦~').count()).toBe(0);
+
+  world.faults.set(router.HTTP_PRODUCT_GETMUPPRODUCTS, { silent: true });
+  await content.evaluate((element) => element.scrollTo(0, element.scrollHeight));
+  await content.getByText('加载失败').waitFor();
+  world.faults.clear();
+  await content.getByText('点击重试').click();
+  await content.getByText('没有更多了哦~').waitFor();
+  expect(new Set(await names(page)).size).toBe(13);
+});
+
+test('a search that answers late does not mix with the one after it', async () => {
+  const { page, world } = await openClient({ user: 'dealer' });
+  await page.click('[data-view=view-2]');
+  await current(page).getByText('搜索商品').click();
+  await rows(page).first().waitFor();
+  world.faults.set(router.HTTP_PRODUCT_GETMUPPRODUCTS, { delay: 700 });
+  await asked(page, () => search(page, '酱油'));
+  expect(await current(page).locator('.skeleton').count()).toBeGreaterThan(0);
+  world.faults.clear();
+  const late = page.waitForResponse((response) => response.url().includes(encodeURIComponent('酱油')));
+  await search(page, sample.plain.cCode!);
+  await expect.poll(() => names(page)).toEqual([sample.plain.cName]);
+  await late;
+  expect(await names(page)).toEqual([sample.plain.cName]);
+
+  await search(page, '没有这种商品');
+  await current(page).getByText('没有查找到商品哦~').waitFor();
+  await current(page).locator('.search-chip').click();
+  await expect.poll(() => rows(page).count()).toBe(12);
+});
+
+test('brands lead to their products, within a class or without', async () => {
+  const { page } = await openClient({ user: 'dealer' });
+  await page.click('[data-view=view-2]');
+  await current(page).locator('.class-link', { hasText: '酒水饮料' }).click();
+  const brand = current(page).locator('.brand-logo', { hasText: '茶见' });
+  const inClass = await asked(page, () => brand.click());
+  expect(inClass).toMatchObject({ brandId: String(sample.oneSpec.brandId), cid: '1' });
+  await rows(page).first().waitFor();
+  await current(page).locator('.back').click();
+
+  await current(page).getByText('品牌分类').click();
+  const ofBrand = await asked(page, () => current(page).locator('.cell', { hasText: '茶见' }).click());
+  expect(ofBrand.brandId).toBe(inClass.brandId);
+  expect(ofBrand).not.toHaveProperty('cid');
+});
+
+const quickAdd = { QUICKADDCARTWITHSIGNSKU: true, OPENAUXUNIT: true };
+
+test('a product without a choice goes into the cart with one tap, at its minimum', async () => {
+  const { page, world } = await openClient({
+    user: 'dealer',
+    prepare: ({ tenant }) => Object.assign(tenant.options, quickAdd),
+  });
+  await page.click('[data-view=view-2]');
+  await current(page).getByText('搜索商品').click();
+  await rows(page).first().waitFor();
+  await search(page, sample.cartonsOnly.cCode!);
+  await expect.poll(() => names(page)).toEqual([sample.cartonsOnly.cName]);
+  await rows(page).getByLabel('加入购物车').click();
+  await toast(page).getByText('加入购物车成功！').waitFor();
+  const sku = sample.cartonsOnly.lsProductSkus[0]!;
+  expect(world.cart.lines.filter(({ agentId }) => agentId === 2001)).toEqual([
+    expect.objectContaining({ iSKUId: sku.id, iQuantity: 10, saleOrgId: sku.saleOrgId }),
+  ]);
+  await current(page).locator('.floating .badge').getByText('1').waitFor();
+});
+
+test('a tourist who wants to buy is asked to log in', async () => {
+  const { page, world } = await openClient({
+    path: '/?comKey=yuanhe',
+    prepare: ({ tenant }) => Object.assign(tenant.options, quickAdd),
+  });
+  const lines = world.cart.lines.length;
+  await page.getByText('随便看看').click();
+  await page.waitForSelector('.tabbar:not(.below)');
+  await page.click('[data-view=view-2]');
+  await current(page).getByText('全部商品').click();
+  await rows(page).getByLabel('加入购物车').first().click();
+  await page.getByText('游客账户不能发生交易').waitFor();
+  expect(world.cart.lines).toHaveLength(lines);
+});
