@@ -122,9 +122,9 @@ test('brands lead to their products, within a class or without', async () => {
   expect(ofBrand).not.toHaveProperty('cid');
 });
 
-const quickAdd = { QUICKADDCARTWITHSIGNSKU: true, OPENAUXUNIT: true };
+const quickAdd = { QUICKADDCARTWITHSIGNSKU: true, OPENAUXUNIT: true, OPENPRESALE: true };
 
-test('a product without a choice goes into the cart with one tap, at its minimum', async () => {
+test('one tap puts a product without a choice into the cart, at its minimum; presales are offered first', async () => {
   const { page, world } = await openClient({
     user: 'dealer',
     prepare: ({ tenant }) => Object.assign(tenant.options, quickAdd),
@@ -141,6 +141,14 @@ test('a product without a choice goes into the cart with one tap, at its minimum
     expect.objectContaining({ iSKUId: sku.id, iQuantity: 10, saleOrgId: sku.saleOrgId }),
   ]);
   await current(page).locator('.floating .badge').getByText('1').waitFor();
+
+  await search(page, sample.twoPresales.cCode!);
+  await expect.poll(() => names(page)).toEqual([sample.twoPresales.cName]);
+  await rows(page).getByLabel('加入购物车').click();
+  expect(await page.locator('.menu-item').allInnerTexts()).toEqual(['现货购买', '产地鲜橙 第一批', '产地鲜橙 第二批']);
+  await page.locator('.menu-item').last().click();
+  await page.locator('.sheet').getByText('立即订购').waitFor();
+  expect(await page.locator('.sheet').getByText('加入购物车').count()).toBe(0);
 });
 
 test('a tourist who wants to buy is asked to log in', async () => {
