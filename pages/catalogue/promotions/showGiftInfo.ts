@@ -1,0 +1,31 @@
+import { busy, empty, html, icon, type Layer, openLayer, texts, when } from '../../../services/ui';
+import { combinationsOf, promotionTexts } from './promotionTexts';
+import { combinationsRow, fetchPromotions, type PromotedProduct, promotionRow } from './promotionView';
+
+const t = texts('pages', 'showGiftInfo');
+
+/** Shows all promotions of a product over the screen. */
+export async function showGiftInfo(product: PromotedProduct): Promise<void> {
+  const promotions = await busy(fetchPromotions(product), t('加载中...'));
+  if (!promotions) return;
+  const rows = promotionTexts(promotions);
+  const combinations = combinationsOf(promotions);
+  const content =
+    rows.length + combinations.length > 0
+      ? html`
+          <ul class="promotions">
+            ${rows.map(promotionRow)}${when(combinations.length, () => combinationsRow(combinations))}
+          </ul>`
+      : empty({ icon: icon('tag'), text: t('无优惠信息') });
+  const layer: Layer = openLayer(
+    'sheet',
+    () => html`
+      <div class="sheet">
+        <div class="sheet-head">
+          <span class="sheet-title">${t('优惠说明')}</span>
+          <button class="sheet-button" aria-label=${t('关闭')} @click=${() => layer.close()}>${icon('x')}</button>
+        </div>
+        <div class="sheet-body">${content}</div>
+      </div>`,
+  );
+}

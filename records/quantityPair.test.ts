@@ -1,0 +1,90 @@
+import { expect, test } from 'vitest';
+import type { ProductSku } from './product';
+import {
+  fromAux,
+  fromMain,
+  pairOf,
+  quantityItem,
+  quantityProblem,
+  quantityRules,
+  rangeOf,
+  startPair,
+} from './quantityPair';
+
+const unit = (cName: string, unitPrecision: number) => ({ cName, unitPrecision, unitRoundType: 0 });
+
+interface Case extends Partial<ProductSku> {
+  order?: string;
+  /** Bottles in a box. */
+  rate?: number;
+  /** Decimals of a box. */
+  decimals?: number;
+}
+
+const rulesOf = ({ order, rate = 12, decimals = 0, ...sku }: Case, openAuxUnit = true) =>
+  quantityRules(
+    { oUnit: unit('瓶', 0), isAuxUnitOrder: order },
+    { oProductAuxUnit: rate ? { iConversionRate: rate, oUnit: unit('箱', decimals) } : null, ...sku },
+    openAuxUnit,
+  );
+
+test.each<[string, Case, { main: string; aux?: string }]>([
+  ['one piece', { rate: 0 }, { main: '1' }],
+  ['the minimum', { rate: 0, iMinOrderQuantity: 6 }, { main: '6' }],
+  ['one piece, and its part of a box', { decimals: 2 }, { main: '1', aux: '0.08' }],
+  ['one whole box', { order: 'AUXUNIT' }, { main: '12', aux: '1' }],
+  ['the boxes that hold the minimum', { order: 'AUXUNIT', iMinOrderQuantity: 10 }, { main: '12', aux: '1' }],
+  [
+    'a box more when the minimum is rounded down',
+    { order: 'AUXUNIT', iMinOrderQuantity: 15 },
+    { main: '24', aux: '2' },
+  ],
+])('a SKU begins with %s', (_, sku, pair) => {
+  expect(startPair(rulesOf(sku))).toEqual(pair);
+});
+
+test('without auxiliary units there is one quantity', () => {
+  const rules = rulesOf({ order: 'AUXUNIT' }, false);
+  expect(rules.entry).toBe('main');
+  expect(startPair(rules)).toEqual({ main: '1', aux: undefined });
+});
+
+test('one quantity follows the other while it is typed', () => {
+  const rules = rulesOf({ decimals: 2 });
+  expect(fromMain(rules, '30')).toEqual({ main: '30', aux: '2.5' });
+  expect(fromAux(rules, '3')).toEqual({ main: '36', aux: '3' });
+  expect(fromAux(rules, '0.3')).toEqual({ main: '4', aux: '0.3' });
+  expect(fromMain(rules, '')).toEqual({ main: '', aux: '' });
+  expect(fromAux(rules, '.')).toEqual({ main: '0', aux: '.' });
+});
+
+test('a stored quantity in boxes decides on the pieces', () => {
+  expect(pairOf(rulesOf({ order: 'AUXUNIT' }), 10, 1)).toEqual({ main: '12', aux: '1' });
+  expect(pairOf(rulesOf({ decimals: 2 }), 30)).toEqual({ main: '30', aux: '2.5' });
+  expect(pairOf(rulesOf({ rate: 0 }), 30, 2)).toEqual({ main: '30' });
+});
+
+test('the limit is not passed by whole boxes', () => {
+  expect(rangeOf(rulesOf({ iSkuLimitQuantity: 20 }), 'aux')).toEqual({ min: 1, max: 1 });
+  expect(rangeOf(rulesOf({ iSkuLimitQuantity: 24 }), 'aux')).toEqual({ min: 1, max: 2 });
+  expect(rangeOf(rulesOf({ iMinOrderQuantity: 6, iSkuLimitQuantity: 24 }), 'main')).toEqual({ min: 6, max: 24 });
+});
+
+test.each([
+  ['', 'missing'],
+  ['.', 'missing'],
+  ['0', 'missing'],
+  ['-3', 'missing'],
+  ['abc', 'missing'],
+  ['5', 'belowMinimum'],
+  ['6', undefined],
+  ['24', undefined],
+  ['24.1', 'aboveLimit'],
+])('"%s" is %s', (main, problem) => {
+  expect(quantityProblem(rulesOf({ iMinOrderQuantity: 6, iSkuLimitQuantity: 24 }), { main })).toBe(problem);
+});
+
+test('a request names plain numbers', () => {
+  expect(quantityItem({ main: '036', aux: '3.' })).toEqual({ iQuantity: '36', iAuxUnitQuantity: '3' });
+  expect(quantityItem({ main: '1.5' })).toEqual({ iQuantity: '1.5' });
+});
