@@ -62,11 +62,15 @@ test('a dealer searches a class, sorts, filters by brand and specification and o
   expect((await finish()).specItemIds).toMatch(new RegExp(`^${first.specItemIds},\\d+$`));
   await expect.poll(() => names(page)).toContain(sample.oneSpec.cName);
 
+  const { id, bizProductId, cName } = sample.oneSpec;
   const [detail] = await Promise.all([
-    page.waitForRequest(/productDetail\.html/),
-    rows(page).filter({ hasText: sample.oneSpec.cName }).locator('.product-name').click(),
+    page.waitForRequest(/getProduct\?/),
+    rows(page).filter({ hasText: cName }).locator('.product-name').click(),
   ]);
-  expect(detail.url()).toContain('pages/productDetail.html');
+  expect(Object.fromEntries(new URL(detail.url()).searchParams)).toMatchObject({
+    id: `${id}`,
+    bizProductId: `${bizProductId}`,
+  });
 });
 
 test('a class of 13 comes in two pages; one that failed is fetched again', async () => {
