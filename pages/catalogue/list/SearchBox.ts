@@ -1,5 +1,5 @@
 import { listen } from '../../../services/device/speech';
-import { html, icon, live, type TemplateResult, texts } from '../../../services/ui';
+import { html, icon, live, type TemplateResult, texts, when } from '../../../services/ui';
 
 const t = texts('pages', 'SearchBox');
 
@@ -57,8 +57,8 @@ export class SearchBox {
       const input = (event.currentTarget as HTMLElement).parentElement!.querySelector('input')!;
       const heard = await listen();
       if (!heard) return;
-      input.focus({ preventScroll: true });
       type(this.text + heard);
+      input.focus({ preventScroll: true });
     };
     return html`
       <form class="searchbar-box" role="search" @submit=${send}>
@@ -73,14 +73,16 @@ export class SearchBox {
           @blur=${leave}
           @input=${(event: Event) => type((event.target as HTMLInputElement).value)}
         />
-        ${
-          this.text
-            ? html`
-              <button type="button" class="searchbar-clear" aria-label=${t('清空')} @mousedown=${keepFocus} @click=${() => type('')}>
-                ${icon('x')}
-              </button>`
-            : html`<button type="button" class="searchbar-clear" aria-label=${t('语音输入')} @click=${speak}>${icon('mic')}</button>`
-        }
+        ${when(
+          this.text,
+          () => html`
+            <button type="button" class="searchbar-clear" aria-label=${t('清空')} @mousedown=${keepFocus} @click=${() => type('')}>
+              ${icon('x')}
+            </button>`,
+        )}
+        <button type="button" class="searchbar-clear" aria-label=${t('语音输入')} @mousedown=${keepFocus} @click=${speak}>
+          ${icon('mic')}
+        </button>
       </form>`;
   }
 }
