@@ -1,4 +1,4 @@
-import { html } from './html';
+import { html, when } from './html';
 import { type Layer, openLayer } from './layers';
 import { texts } from './texts';
 
@@ -11,7 +11,7 @@ interface Action<T> {
 }
 
 /** Offers a few things to do, from the lower edge of the screen. Answers with the chosen one's value. */
-export function chooseAction<T>(actions: Action<T>[]): Promise<T | undefined> {
+export function chooseAction<T>(actions: Action<T>[], title?: string): Promise<T | undefined> {
   return new Promise((resolve) => {
     let answer: T | undefined;
     const choose = (action: Action<T>) => {
@@ -22,6 +22,7 @@ export function chooseAction<T>(actions: Action<T>[]): Promise<T | undefined> {
       'sheet',
       () => html`
         <div class="sheet action-sheet">
+          ${when(title, () => html`<h2 class="action-title">${title}</h2>`)}
           ${actions.map(
             (action) =>
               html`<button class="action ${action.strong ? 'strong' : ''}" @click=${() => choose(action)}>${action.text}</button>`,

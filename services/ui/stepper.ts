@@ -1,5 +1,5 @@
 import { FloatCalc } from '../../records/decimal';
-import { checkPrecise, type Unit, unitPreciseCalc } from '../../records/unit';
+import type { Unit } from '../../records/unit';
 import { html, icon, live, type TemplateResult } from './html';
 import { texts } from './texts';
 
@@ -17,14 +17,45 @@ interface StepperOptions {
   left?: () => void;
   /** Gets what can't be a quantity, such as "-3"; the field keeps its value. Without it only the digits are taken. */
   refused?: (text: string) => void;
+  /**
+   * In a long list only the row that is being typed in has a field: browsers search all fields for something
+   * to fill in, which takes them seconds. The others pass this; it must draw their row without it.
+   */
+  open?: () => void;
+  /** A tap leads to the next whole number, also from 0.08. */
+  wholeSteps?: boolean;
   label?: string;
 }
 
-/** Digits and one point; a phone's keyboard may offer more. */
-export const numberOnly = (text: string) => text.replace(/,/g, '.').replace(/[^\d.]|\.(?=.*\.)/g, '');
+/** Digits and one point; a phone's keyboard may offer more. A second point that is typed is none, others part thousands. */
+export const numberOnly = (text: string) =>
+  text
+    .replace(/,/g, '.')
+    .replace(/(\..*)\.$/, '$1')
+    .replace(/[^\d.]|\.(?=.*\.)/g, '');
+
+/**
+ * What may stand in a field of this unit. Digits too many are not taken, instead of being rounded or joined
+ * to the others: 12.5 pieces become neither 13 nor 125.
+ */
+export function exactNumber(text: string, unit?: Unit): string {
+  const [whole = '', decimals] = numberOnly(text).split('.');
+  return decimals === undefined ? whole : `${whole}.${decimals.slice(0, unit?.unitPrecision)}`;
+}
 
 /** A quantity with a minus and a plus, in the precision of its unit. */
-export function stepper({ value, unit, min = 0, max, changed, left, refused, label }: StepperOptions): TemplateResult {
+export function stepper({
+  value,
+  unit,
+  min = 0,
+  max,
+  changed,
+  left,
+  refused,
+  open,
+  wholeSteps,
+  label,
+}: StepperOptions): TemplateResult {
   const number = Number(value) || 0;
   const typed = (event: Event) => {
     const input = event.target as HTMLInputElement;
@@ -33,29 +64,39 @@ export function stepper({ value, unit, min = 0, max, changed, left, refused, lab
       input.value = value;
       return;
     }
-    const text = numberOnly(input.value);
-    const fits = checkPrecise(text, unit?.unitPrecision, unit?.unitRoundType);
-    const sound = fits ? text : String(unitPreciseCalc(text, unit?.unitPrecision, unit?.unitRoundType));
-    if (sound !== input.value) input.value = sound;
-    changed(sound);
+    const text = exactNumber(input.value, unit);
+    if (text !== input.value) input.value = text;
+    changed(text);
+  };
+  const leave = () => {
+    if (value.endsWith('.')) changed(value.slice(0, -1));
+    left?.();
   };
   const step = (by: 1 | -1) => {
-    const next = FloatCalc.add(number, by);
+    const rounded = by > 0 ? Math.floor(number) : Math.ceil(number);
+    const next = FloatCalc.add(wholeSteps ? rounded : number, by);
     changed(String(max !== undefined && next > max ? max : Math.max(next, min)));
     left?.();
   };
+  const openField = (event: Event) => {
+    const group = (event.currentTarget as HTMLElement).parentElement!;
+    open?.();
+    group.querySelector('input')?.focus();
+  };
+  const field = () => html`
+    <input
+      inputmode=${unit && unit.unitPrecision === 0 ? 'numeric' : 'decimal'}
+      autocomplete="off"
+      aria-label=${label ?? t('数量')}
+      .value=${live(value)}
+      @focus=${(event: Event) => (event.target as HTMLInputElement).select()}
+      @input=${typed}
+      @change=${leave}
+    />`;
   return html`
     <div class="stepper" role="group" aria-label=${label ?? t('数量')}>
       <button type="button" aria-label=${t('减少')} ?disabled=${number <= min} @click=${() => step(-1)}>${icon('minus')}</button>
-      <input
-        inputmode=${unit && unit.unitPrecision === 0 ? 'numeric' : 'decimal'}
-        autocomplete="off"
-        aria-label=${label ?? t('数量')}
-        .value=${live(value)}
-        @focus=${(event: Event) => (event.target as HTMLInputElement).select()}
-        @input=${typed}
-        @change=${() => left?.()}
-      />
+      ${open ? html`<button type="button" class="stepper-value" @click=${openField}>${value}</button>` : field()}
       <button
         type="button"
         aria-label=${t('增加')}

@@ -1,17 +1,15 @@
 import { option } from '../../../app/options';
 import { publish } from '../../../app/pageLoader';
-import { session } from '../../../app/session';
+import { pricesHidden, session } from '../../../app/session';
+import { open } from '../../../app/views';
 import type { ProductSku, SkuLineItem, SpecGroup, SpecItem } from '../../../records/product';
 import {
-  fromAux,
-  fromMain,
   pairOf,
   type QuantityPair,
   type QuantityRules,
   quantityItem,
   quantityProblem,
   quantityRules,
-  rangeOf,
   startPair,
 } from '../../../records/quantityPair';
 import {
@@ -26,22 +24,27 @@ import {
 import { showProductTips } from '../../../services/business/lists';
 import {
   chips,
+  createRef,
   html,
   icon,
   type Layer,
   nothing,
   once,
   openLayer,
+  ref,
   showPictures,
-  stepper,
   type TemplateResult,
   texts,
   toast,
   when,
 } from '../../../services/ui';
+import { stayAboveKeyboard } from '../../../services/ui/aboveKeyboard';
+import { sizedPicture } from '../detail/pictures';
 import { addToCart, changeCartLine, orderAtOnce } from '../orderRequests';
-import { currencySign, pictureSize, price, productName, productPicture, stockMark } from '../productView';
+import { currencySign, price, productName, productPicture, stockMark } from '../productView';
+import { flyToCart } from './flyToCart';
 import type { CartLineToChange } from './openSkuChooser';
+import { quantityFields } from './quantityFields';
 import type { SkuInfo } from './skuInfo';
 import { lineAmount, priceSteps, productPrice, unitPrice } from './skuPrices';
 
@@ -60,9 +63,12 @@ export class ProductPageController {
   private cartLine?: CartLineToChange;
   private groups: SpecGroup[] = [];
   private choice: SpecChoice = {};
+  /** The group in view, where the tenant shows one at a time. */
+  private tab = 0;
   /** Absent until every group has its item, and when no SKU has them all. */
   private chosen?: Chosen;
   private layer!: Layer;
+  private readonly sheet = createRef<HTMLElement>();
 
   private readonly order = once(() => this.send(orderAtOnce));
   private readonly add = once(() => this.send((items) => this.addItems(items)));
@@ -73,7 +79,8 @@ export class ProductPageController {
     this.cartLine = cartLine;
     this.groups = product.hasSpecs ? (product.lsSpecs ?? []) : [];
     this.choice = firstChoice(this.groups, cartLine?.speciIds);
-    this.layer = openLayer('sheet', () => this.view());
+    this.layer = openLayer('sheet', () => this.view(), { closed: () => release() });
+    const release = stayAboveKeyboard(this.sheet.value!.parentElement!);
     this.findSku();
   }
 
@@ -83,6 +90,7 @@ export class ProductPageController {
 
   private tapItem(groupId: number, itemId: number) {
     this.choice = toggleItem(this.choice, groupId, itemId);
+    if (groupId in this.choice && !this.cartLine && this.tab < this.groups.length - 1) this.tab += 1;
     this.findSku();
   }
 
@@ -105,7 +113,7 @@ export class ProductPageController {
 
   private leaveField() {
     const { rules, quantity } = this.chosen!;
-    if (quantityProblem(rules, quantity) !== 'belowMinimum') return;
+    if (Number(quantity.main) >= rules.minimum) return;
     toast(t('输入数量小于最小起订量，已改为最小起订量'), 'tips');
     this.enter(startPair(rules));
   }
@@ -142,9 +150,15 @@ export class ProductPageController {
     if (line) await request([line]);
   }
 
+  /** Where there are other SKUs, the next one can be chosen at once. */
   private async addItems(items: SkuLineItem[]) {
-    const amount = lineAmount(this.chosen!.sku, this.chosen!.quantity.main);
-    if ((await addToCart(items, amount)) && hasNoChoice(this.groups)) this.layer.close();
+    const { sku, quantity } = this.chosen!;
+    if (!(await addToCart(items, pricesHidden() ? undefined : lineAmount(sku, quantity.main)))) return;
+    const sheet = this.sheet.value!;
+    sheet.querySelector<HTMLElement>('input:focus')?.blur();
+    const isDone = hasNoChoice(this.groups);
+    flyToCart(sheet.querySelector('.product-picture'), isDone ? undefined : sheet.querySelector('.chooser-cart'));
+    if (isDone) this.layer.close();
   }
 
   private async changeLine(item: SkuLineItem) {
@@ -157,7 +171,7 @@ export class ProductPageController {
   private view(): TemplateResult {
     const { product } = this;
     return html`
-      <section class="sheet chooser">
+      <section class="sheet chooser" ${ref(this.sheet)}>
         ${this.head()}
         <div class="sheet-body">${when(product.lsProductSkus.length > 0, () => html`${this.prices()}${this.specs()}`)}</div>
         ${when(product.lsProductSkus.length > 0, () => html`${this.quantities()}${this.buttons()}`)}
@@ -172,7 +186,7 @@ export class ProductPageController {
     const minimum = (chosen?.sku ?? product).iMinOrderQuantity || t('大于0');
     return html`
       <header class="chooser-head">
-        <button class="chooser-picture" aria-label=${t('查看图片')} @click=${() => picture && showPictures([pictureSize(picture, 'PL')])}>
+        <button class="chooser-picture" aria-label=${t('查看图片')} @click=${() => picture && showPictures([sizedPicture(picture, 'PL')])}>
           ${productPicture(picture, mark)}
         </button>
         <div class="chooser-text">
@@ -214,82 +228,76 @@ export class ProductPageController {
   }
 
   private specs() {
-    const { groups, choice, product } = this;
-    const item = (group: SpecGroup, { id, cSpecItemName }: SpecItem) => {
-      const skus = skusWith(product.lsProductSkus, choice, group.id, id);
+    const { groups, tab } = this;
+    if (!this.inTabs())
+      return groups.map((group) => html`<section><h3>${group.cName}</h3>${this.items(group)}</section>`);
+    const tabOf = (group: SpecGroup, index: number) => {
+      const show = () => {
+        this.tab = index;
+        this.update();
+      };
+      const chosen = group.lsSpecItem.find(({ id }) => id === this.choice[group.id]);
+      return html`
+        <button class="segment ${index === tab ? 'active' : ''}" @click=${show}>${chosen?.cSpecItemName ?? group.cName}</button>`;
+    };
+    return html`<div class="segments">${groups.map(tabOf)}</div><section>${this.items(groups[tab]!)}</section>`;
+  }
+
+  private inTabs = () => !!option('SKUSHOWMETHOD') && this.groups.length > 0;
+
+  /** What doesn't go with the other groups' choice can't be chosen, and what is sold out says so. */
+  private items({ id: groupId, lsSpecItem }: SpecGroup) {
+    const { choice, product } = this;
+    const item = ({ id, cSpecItemName }: SpecItem) => {
+      const skus = skusWith(product.lsProductSkus, choice, groupId, id);
       const tips = skus.map((sku) => showProductTips(sku.productTip));
       return {
         value: id,
         text: cSpecItemName,
-        disabled: skus.length === 0 && choice[group.id] !== id,
+        disabled: skus.length === 0 && choice[groupId] !== id,
         note: tips.every(Boolean) ? tips[0] : undefined,
       };
     };
-    return groups.map(
-      (group) => html`
-        <section class="chooser-group">
-          <h3>${group.cName}</h3>
-          ${chips({
-            items: group.lsSpecItem.map((one) => item(group, one)),
-            isOn: (id) => choice[group.id] === id,
-            tapped: (id) => this.tapItem(group.id, id),
-          })}
-        </section>`,
-    );
+    return chips({
+      items: lsSpecItem.map(item),
+      isOn: (id) => choice[groupId] === id,
+      tapped: (id) => this.tapItem(groupId, id),
+    });
   }
 
   private quantities() {
     const { chosen, product } = this;
-    if (!chosen) return nothing;
+    if (this.isUsedUp()) return html`<div class="chooser-quantity hint">${t('已超过最大限购数量！')}</div>`;
+    if (!chosen) return html`<div class="chooser-quantity hint">${t('请选择规格属性')}</div>`;
     const { sku, rules, quantity } = chosen;
-    if (this.isUsedUp()) return html`<p class="chooser-refusal">${t('已超过最大限购数量！')}</p>`;
-    const { unit, auxUnit, entry, limit } = rules;
-    const main = () =>
-      entry === 'aux'
-        ? html`<span>= ${quantity.main}${unit?.cName}</span>`
-        : html`
-            <span>
-              ${stepper({
-                value: quantity.main,
-                unit,
-                ...rangeOf(rules, 'main'),
-                changed: (text) => this.enter(fromMain(rules, text)),
-                left: () => this.leaveField(),
-              })}
-              ${unit?.cName}
-            </span>`;
-    const aux = () =>
-      entry === 'main'
-        ? html`<span>= ${quantity.aux}${auxUnit?.oUnit.cName}</span>`
-        : html`
-            <span>
-              ${stepper({
-                value: quantity.aux ?? '',
-                unit: auxUnit?.oUnit,
-                ...rangeOf(rules, 'aux'),
-                changed: (text) => this.enter(fromAux(rules, text)),
-                left: () => this.leaveField(),
-              })}
-              ${auxUnit?.oUnit.cName}
-            </span>`;
+    const unitName = product.oUnit?.cName ?? '';
+    const limit = () => t('(限购：{0} / {1}{2})', rules.limit!, sku.iSkuLimitTotalQuantity ?? '', unitName);
     return html`
       <div class="chooser-quantity">
-        <div>
-          ${t('订购数量')} <span class="chooser-note">${sku.cInventoryDisplay}</span>
-          ${when(
-            limit,
-            () =>
-              html`<span class="chooser-note">${t('(限购：{0} / {1}{2})', limit!, sku.iSkuLimitTotalQuantity ?? '', unit?.cName ?? '')}</span>`,
-          )}
-        </div>
-        <div class="chooser-fields">
-          ${entry === 'aux' ? html`${aux()}${main()}` : html`${main()}${when(auxUnit, aux)}`}
-        </div>
+        <div>${t('订购数量')} <span class="chooser-note">${sku.cInventoryDisplay} ${when(rules.limit, limit)}</span></div>
+        ${quantityFields({
+          rules,
+          quantity,
+          changed: (entered) => this.enter(entered),
+          left: () => this.leaveField(),
+        })}
         <div class="chooser-total">
-          ${t('共{0}{1}', quantity.main || 0, product.oUnit?.cName ?? t('件'))} ${price(lineAmount(sku, quantity.main))}
+          ${when(!this.cartLine && !session.isTourist, () => this.cart())}
+          ${t('共{0}{1}', quantity.main || 0, unitName || t('件'))} ${price(lineAmount(sku, quantity.main))}
           ${when(!currencySign(), () => t('元'))}
         </div>
       </div>`;
+  }
+
+  private cart() {
+    const show = () => {
+      this.layer.close();
+      void open('pages/scart.html');
+    };
+    return html`
+      <button class="chooser-cart" aria-label=${t('购物车')} @click=${show}>
+        ${icon('shopping-cart')}<count-badge of="cart"></count-badge>
+      </button>`;
   }
 
   private isUsedUp = () => this.product.iProductLimitQuantity === 0 || this.chosen?.sku.iProductLimitQuantity === 0;

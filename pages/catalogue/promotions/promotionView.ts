@@ -1,5 +1,7 @@
+import { maskPrices } from '../../../app/reply';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
+import { pricesHidden } from '../../../app/session';
 import { open } from '../../../app/views';
 import type { ProductPromotions } from '../../../records/promotion';
 import { closeLayers, html, type TemplateResult, texts, toast, when } from '../../../services/ui';
@@ -17,14 +19,16 @@ export interface PromotedProduct {
   iAgentId?: number;
 }
 
-/** Every promotion that touches a product; nothing when they could not be loaded. */
+/** Every promotion that touches a product; nothing when they could not be loaded. A fixed price is a price, too. */
 export async function fetchPromotions(product: PromotedProduct): Promise<ProductPromotions | undefined> {
   const reply = await rest.getJSON<ProductPromotions | null>({
     url: router.HTTP_PRODUCT_GETPROMOTIONSBYID,
     params: { ...product },
     error: ({ message }) => toast(message, 'error'),
   });
-  return reply && (reply.data ?? {});
+  if (!reply) return undefined;
+  const hidden = [{ cSettingCode: 'HIDPRICE', cFieldsCode: 'fixPrice', cReplaceValue: '***' }];
+  return pricesHidden() ? maskPrices(reply.data ?? {}, hidden) : (reply.data ?? {});
 }
 
 function giftLink(gift: Gift) {
@@ -32,7 +36,7 @@ function giftLink(gift: Gift) {
     closeLayers('sheet');
     void open(detailAddress(gift));
   };
-  return html`<button class="promotion-gift" @click=${show}>${productName(gift.cName)}</button>`;
+  return html`<a role="link" tabindex="0" @click=${show}>${productName(gift.cName)}</a>`;
 }
 
 const sentence = (pieces: Sentence) => html`

@@ -1,0 +1,322 @@
+import { outsideAddress } from '../../../app/device';
+import { checkTourist } from '../../../app/login/otherLogins';
+import { option } from '../../../app/options';
+import { preparePage, publish } from '../../../app/pageLoader';
+import { Screen } from '../../../app/Screen';
+import { pricesHidden, session } from '../../../app/session';
+import { firstTab, showTab } from '../../../app/shell/tabs';
+import { reloadShoppingCartCount } from '../../../app/tenant';
+import { open } from '../../../app/views';
+import type { ComGroupProduct } from '../../../records/comGroup';
+import type { Product } from '../../../records/product';
+import type { ProductPromotions } from '../../../records/promotion';
+import { frames } from '../../../services/device/frames';
+import {
+  chooseAction,
+  empty,
+  html,
+  icon,
+  navbar,
+  nothing,
+  once,
+  showPictures,
+  skeletonRows,
+  slides,
+  texts,
+  toast,
+  when,
+} from '../../../services/ui';
+import { richText } from '../../../services/ui/richText';
+import { openSkuChooser } from '../chooser/openSkuChooser';
+import { productPrice } from '../chooser/skuPrices';
+import {
+  currencySign,
+  detailAddress,
+  price,
+  productName,
+  productPicture,
+  stockMark,
+  suppliersShown,
+} from '../productView';
+import { combinationsOf, promotionTexts } from '../promotions/promotionTexts';
+import { combinationsRow, fetchPromotions, promotionRow } from '../promotions/promotionView';
+import { sizedPicture } from './pictures';
+import { fetchPackage, fetchProduct, setFavourite } from './productRequests';
+
+const t = texts('pages', 'productDetail');
+
+/** More promotions than these are folded, and so many of them are shown then. */
+const FEW_PROMOTIONS = 4;
+const SHOWN_PROMOTIONS = 3;
+
+const isOnSale = ({ iStatus }: Product) => iStatus !== 0;
+const mayBuy = () => typeof session.autData === 'object' && !!session.autData?.agentBuyProduct;
+
+/** One product, with everything that leads to its order. */
+export class ProductDetailController extends Screen {
+  private product?: Product;
+  private failed = false;
+  private promotions: ProductPromotions = {};
+  private unfolded = false;
+  private package: ComGroupProduct[] = [];
+  private tab: 'description' | 'parameters' = 'description';
+  /** The presale that was chosen last. */
+  private presaleId?: number;
+  private readonly favour = once(() => this.toggleFavourite());
+
+  pageInit() {
+    this.product = undefined;
+    this.promotions = {};
+    this.unfolded = false;
+    this.package = [];
+    this.tab = 'description';
+    this.presaleId = undefined;
+    void this.load();
+    void reloadShoppingCartCount();
+  }
+
+  private async load() {
+    const { page } = this;
+    this.failed = false;
+    const product = await fetchProduct(page.query.pid, page.query.bizProductId);
+    if (page !== this.page) return;
+    this.product = product;
+    this.failed = !product;
+    this.update();
+    if (!product) return;
+    const { id: productId, bizId, bizProductId } = product;
+    const [promotions, parts] = await Promise.all([
+      fetchPromotions({ productId, bizId, bizProductId }),
+      fetchPackage(product),
+      preparePage('pages/product.html'),
+    ]);
+    if (page !== this.page) return;
+    this.promotions = promotions ?? {};
+    this.package = parts;
+    this.update();
+  }
+
+  private async toggleFavourite() {
+    const product = this.product!;
+    if (!(await setFavourite(product, !product.bFavorited))) return;
+    product.bFavorited = !product.bFavorited;
+    this.update();
+  }
+
+  private async choose(presaleId = this.presaleId) {
+    const { id, bizProductId } = this.product!;
+    this.presaleId = presaleId;
+    await openSkuChooser({ id, bizProductId, currentPreSaleId: presaleId });
+  }
+
+  private async order() {
+    if (checkTourist()) return;
+    this.presaleId = undefined;
+    await this.choose();
+  }
+
+  private async orderInPresale() {
+    if (checkTourist()) return;
+    const presales = this.product!.lsPresales ?? [];
+    const actions = presales.map(({ id, name }) => ({ text: name, value: id }));
+    const presaleId = presales.length === 1 ? presales[0]!.id : await chooseAction(actions, t('请选择'));
+    if (presaleId !== undefined) await this.choose(presaleId);
+  }
+
+  private showAlbum(first: number) {
+    const pictures = this.pictures('PL');
+    if (pictures.length > 0) showPictures(pictures, first);
+    else toast(t('该商品无可用预览图'), 'tips');
+  }
+
+  private pictures(size: 'PM' | 'PL'): string[] {
+    const { lsAlbums = [], imgUrl } = this.product!;
+    const addresses = lsAlbums.length > 0 ? lsAlbums.map((one) => one.imgUrl) : [imgUrl];
+    return addresses.flatMap((address) => (address ? sizedPicture(address, size) : []));
+  }
+
+  view() {
+    const { product } = this;
+    const home = html`
+      <button class="navbar-link" aria-label=${t('首页')} @click=${() => showTab(firstTab())}>${icon('house')}</button>`;
+    return html`
+      ${navbar({ title: product?.cName ?? '', right: home })}
+      <div class="floating"><to-top></to-top></div>
+      <div class="page-content" @scroll=${this.scrolled}>${product ? this.content(product) : this.waiting()}</div>
+      ${product ? this.bar(product) : nothing}`;
+  }
+
+  /** The bar on top covers the pictures little by little. */
+  private scrolled = ({ currentTarget }: Event) => {
+    const { scrollTop, clientWidth } = currentTarget as HTMLElement;
+    this.page.container.style.setProperty('--covered', String(Math.min(1, scrollTop / (clientWidth - 48))));
+  };
+
+  private waiting() {
+    const retry = html`<button class="button soft" @click=${() => this.load()}>${t('重新加载')}</button>`;
+    return this.failed
+      ? empty({ icon: icon('package-x'), text: t('加载失败'), action: retry })
+      : html`<div class="skeleton detail-album"></div>${skeletonRows(4)}`;
+  }
+
+  private content(product: Product) {
+    return html`
+      ${this.album(product)}
+      ${this.head(product)}
+      ${this.promotionList(product)}
+      ${this.choices(product)}
+      ${when(this.package.length, () => this.packageBlock(product))}
+      ${this.texts(product)}`;
+  }
+
+  private album(product: Product) {
+    const mark = stockMark(product.productTip);
+    const pictures = this.pictures('PM');
+    const slide = (picture: string | undefined, index: number) => html`
+      <button class="detail-picture" aria-label=${t('查看图片')} @click=${() => this.showAlbum(index)}>
+        ${productPicture(picture, mark)}
+      </button>`;
+    return html`<div class="detail-album">${slides(pictures.length > 0 ? pictures.map(slide) : [slide(undefined, 0)])}</div>`;
+  }
+
+  private head(product: Product) {
+    const { cName, cCode, cBarCode, oProductSub, cInventoryDisplay, fSalePrice, originalPrice } = product;
+    const before = pricesHidden() ? '***' : originalPrice;
+    const isReduced = option('SHOWPRODUCTORIGINALPRICE') && String(fSalePrice) !== String(originalPrice) && before;
+    return html`
+      <section class="card detail-head">
+        <div class="detail-price">
+          ${price(productPrice(product))}
+          ${when(isReduced, () => html`<s>${currencySign() || '￥'}${before}</s>`)}
+          <span>${cInventoryDisplay}</span>
+        </div>
+        <h2>${productName(cName)}</h2>
+        ${when(oProductSub?.titleMemo, () => html`<p class="detail-memo">${oProductSub!.titleMemo}</p>`)}
+        <p class="product-codes">
+          <span>${t('编码：')}${cCode}</span>
+          ${when(cBarCode, () => html`<span>${t('条码：')}${cBarCode}</span>`)}
+        </p>
+      </section>`;
+  }
+
+  private promotionList({ oUnit }: Product) {
+    const combinations = combinationsOf(this.promotions);
+    const openCombinations = (id: number) => open('pages/combinePromotion.html', { data: combinations, id });
+    const rows = promotionTexts(this.promotions, oUnit?.cName).map(promotionRow);
+    if (combinations.length > 0) rows.push(combinationsRow(combinations, openCombinations));
+    if (rows.length === 0) return nothing;
+    const isFoldable = rows.length > FEW_PROMOTIONS;
+    const toggle = () => {
+      this.unfolded = !this.unfolded;
+      this.update();
+    };
+    return html`
+      <section class="card">
+        <ul>${isFoldable && !this.unfolded ? rows.slice(0, SHOWN_PROMOTIONS) : rows}</ul>
+        ${when(
+          isFoldable,
+          () =>
+            html`<button class="link detail-more" @click=${toggle}>${this.unfolded ? t('收起更多') : t('展开更多')}</button>`,
+        )}
+      </section>`;
+  }
+
+  private choices(product: Product) {
+    const { bizName, bizUrl = '', iProductLimitQuantity, iProductLimitTotalQuantity, oUnit } = product;
+    const site = /^https?:/i.test(bizUrl) && outsideAddress(bizUrl);
+    const supplier = () => html`
+      <button class="cell" ?disabled=${!site} @click=${() => site && frames({ url: site, title: bizName })}>
+        ${icon('store')}<span class="cell-text">${bizName}</span>${when(site, () => icon('chevron-right'))}
+      </button>`;
+    const limit = () => html`
+      <div class="cell">${t('限购：')}${iProductLimitQuantity}/${iProductLimitTotalQuantity}${oUnit?.cName}</div>`;
+    const specification = () => html`
+      <button class="cell" @click=${() => this.choose()}>
+        <span class="cell-text">${t('请选择颜色分类、具体规格')}</span>${icon('chevron-right')}
+      </button>`;
+    const rows = [
+      when(suppliersShown() && bizName, supplier),
+      when(iProductLimitQuantity !== undefined, limit),
+      when(isOnSale(product) && mayBuy(), specification),
+    ].filter((row) => row !== nothing);
+    return when(rows.length, () => html`<section class="card">${rows}</section>`);
+  }
+
+  private packageBlock({ id, bizId, saleOrgId }: Product) {
+    const query = new URLSearchParams({ id: `${id}`, bizId: `${bizId}`, saleOrgId: `${saleOrgId ?? ''}` });
+    const part = ({ oProduct, oSku, consumerSpending }: ComGroupProduct, index: number) => html`
+      ${when(index > 0, () => icon('plus'))}
+      <button class="detail-part" ?disabled=${index === 0} @click=${() => open(detailAddress(oProduct))}>
+        ${productPicture(oProduct.imgUrl)}
+        <span>${productName(oProduct.cName)}</span>
+        ${price(oSku?.fSalePrice || String(option('PRODUCTPRICESHOW') ?? ''))}
+        <small>*${consumerSpending}${oProduct.oUnit?.cName}</small>
+      </button>`;
+    return html`
+      <section class="card">
+        <button class="cell" @click=${() => open(`pages/combineList.html?${query}`)}>
+          <span class="cell-text">${t('组合套餐')}</span>${icon('chevron-right')}
+        </button>
+        <div class="detail-package">${this.package.map(part)}</div>
+      </section>`;
+  }
+
+  private texts({ oProductSub, lsProductParameters = [] }: Product) {
+    const tab = (name: typeof this.tab, text: string) => {
+      const show = () => {
+        this.tab = name;
+        this.update();
+      };
+      return html`<button class="segment ${this.tab === name ? 'active' : ''}" @click=${show}>${text}</button>`;
+    };
+    const missing = empty({ icon: icon('file-text'), text: t('呃~ 暂无相关信息！') });
+    const description = () =>
+      oProductSub
+        ? html`<div class="detail-description" @click=${this.tapDescription}>${richText(oProductSub.description)}</div>`
+        : missing;
+    const parameters = () =>
+      lsProductParameters.length > 0
+        ? html`
+            <dl class="detail-parameters">
+              ${lsProductParameters.map(({ cName, cParamValue }) => html`<dt>${cName}</dt><dd>${cParamValue}</dd>`)}
+            </dl>`
+        : missing;
+    return html`
+      <p class="detail-hint">${t('继续拖动，查看图文详情')}</p>
+      <section class="card">
+        <div class="segments">${tab('description', t('商品详情'))}${tab('parameters', t('商品参数'))}</div>
+        ${this.tab === 'description' ? description() : parameters()}
+      </section>`;
+  }
+
+  private tapDescription = ({ target, currentTarget }: Event) => {
+    const pictures = [...(currentTarget as HTMLElement).querySelectorAll('img')];
+    const index = pictures.indexOf(target as HTMLImageElement);
+    if (index >= 0)
+      showPictures(
+        pictures.map(({ src }) => src),
+        index,
+      );
+  };
+
+  private bar(product: Product) {
+    const { bFavorited, lsPresales, productTip } = product;
+    const presale = () => html`
+      <button class="button outline" @click=${() => this.orderInPresale()}>${t('预售购买')}</button>`;
+    const order = () => html`<button class="button" @click=${() => this.order()}>${t('订购商品')}</button>`;
+    const buttons = () => html`
+      ${when(option('OPENPRESALE') && lsPresales?.length, presale)}
+      ${when(option('ORDERINVENTORYCHECK') !== true || productTip !== 0, order)}`;
+    return html`
+      <footer class="bottom-bar detail-bar">
+        <button class="detail-tool" @click=${() => open('pages/scart.html')}>
+          <span>${icon('shopping-cart')}<count-badge of="cart"></count-badge></span>${t('购物车')}
+        </button>
+        <button class="detail-tool ${bFavorited ? 'on' : ''}" aria-pressed=${bFavorited ? 'true' : 'false'} @click=${this.favour}>
+          ${icon('star')}${bFavorited ? t('已收藏') : t('收藏')}
+        </button>
+        ${isOnSale(product) ? when(mayBuy(), buttons) : html`<button class="button" disabled>${t('已下架')}</button>`}
+      </footer>`;
+  }
+}
+publish({ productDetailController: ProductDetailController });
