@@ -58,10 +58,14 @@ test('one quantity follows the other while it is typed', () => {
   expect(fromAux(rules, '.')).toEqual({ main: '0', aux: '.' });
 });
 
-test('a stored quantity in boxes decides on the pieces', () => {
-  expect(pairOf(rulesOf({ order: 'AUXUNIT' }), 10, 1)).toEqual({ main: '12', aux: '1' });
-  expect(pairOf(rulesOf({ decimals: 2 }), 30)).toEqual({ main: '30', aux: '2.5' });
-  expect(pairOf(rulesOf({ rate: 0 }), 30, 2)).toEqual({ main: '30' });
+test.each<[Case, number, number | undefined, object]>([
+  [{ order: 'AUXUNIT' }, 10, 1, { main: '12', aux: '1' }],
+  [{ order: 'AUXUNIT' }, 15, undefined, { main: '24', aux: '2' }],
+  [{ decimals: 2 }, 30, undefined, { main: '30', aux: '2.5' }],
+  [{ rate: 6 }, 36, 3, { main: '36', aux: '6' }],
+  [{ rate: 0 }, 36, 3, { main: '36' }],
+])('%j counts a known quantity of %s and %s', (sku, main, aux, pair) => {
+  expect(pairOf(rulesOf(sku), main, aux)).toEqual(pair);
 });
 
 test('the limit is not passed by whole boxes', () => {

@@ -83,11 +83,10 @@ export function rangeOf(rules: QuantityRules, field: 'main' | 'aux'): Range {
 export const startPair = (rules: QuantityRules): QuantityPair =>
   rules.entry === 'aux' ? fromAux(rules, rangeOf(rules, 'aux').min) : fromMain(rules, rangeOf(rules, 'main').min);
 
-/** A pair that is known already. Where only the auxiliary quantity is typed, the main one follows from it. */
+/** A quantity that is known already, as this SKU counts it: by the unit that is typed. */
 export function pairOf(rules: QuantityRules, main: Numeric, aux?: Numeric | null): QuantityPair {
-  if (!rules.auxUnit) return { main: String(main) };
-  const known = aux ? { main: String(main), aux: String(aux) } : fromMain(rules, main);
-  return rules.entry === 'aux' ? fromAux(rules, known.aux!) : known;
+  if (rules.entry !== 'aux') return fromMain(rules, main);
+  return fromAux(rules, aux || auxNear(rules, numberIn(main), true));
 }
 
 export type QuantityProblem = 'missing' | 'belowMinimum' | 'aboveLimit';

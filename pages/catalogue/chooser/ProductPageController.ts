@@ -67,6 +67,8 @@ export class ProductPageController {
   private tab = 0;
   /** Absent until every group has its item, and when no SKU has them all. */
   private chosen?: Chosen;
+  /** What was typed, or stands in the cart: it stays when another SKU is chosen, until it has been added. */
+  private entered?: QuantityPair;
   private layer!: Layer;
   private readonly sheet = createRef<HTMLElement>();
 
@@ -79,6 +81,7 @@ export class ProductPageController {
     this.cartLine = cartLine;
     this.groups = product.hasSpecs ? (product.lsSpecs ?? []) : [];
     this.choice = firstChoice(this.groups, cartLine?.speciIds);
+    if (cartLine) this.entered = { main: String(cartLine.quantity), aux: String(cartLine.auxUnitQuantity ?? '') };
     this.layer = openLayer('sheet', () => this.view(), { closed: () => release() });
     const release = stayAboveKeyboard(this.sheet.value!.parentElement!);
     this.findSku();
@@ -95,27 +98,28 @@ export class ProductPageController {
   }
 
   private findSku() {
-    const { product, groups, choice, cartLine } = this;
+    const { product, groups, choice, entered } = this;
     const sku = skuOf(product.lsProductSkus, groups, choice);
     this.chosen = undefined;
     if (sku) {
       const rules = quantityRules(product, sku, option('OPENAUXUNIT') === true);
-      const quantity = cartLine ? pairOf(rules, cartLine.quantity, cartLine.auxUnitQuantity) : startPair(rules);
+      const quantity = entered ? pairOf(rules, entered.main, entered.aux) : startPair(rules);
       this.chosen = { sku, rules, quantity };
     } else if (groups.length > 0 && isComplete(groups, choice)) toast(t('该商品不可售！'), 'tips');
     this.update();
   }
 
   private enter(quantity: QuantityPair) {
-    this.chosen!.quantity = quantity;
+    if (this.chosen) this.chosen.quantity = quantity;
+    this.entered = quantity;
     this.update();
   }
 
   private leaveField() {
-    const { rules, quantity } = this.chosen!;
-    if (Number(quantity.main) >= rules.minimum) return;
+    const { chosen } = this;
+    if (!chosen || Number(chosen.quantity.main) >= chosen.rules.minimum) return;
     toast(t('输入数量小于最小起订量，已改为最小起订量'), 'tips');
-    this.enter(startPair(rules));
+    this.enter(startPair(chosen.rules));
   }
 
   /** The line as it is to be ordered; nothing, and the user knows why, when it can't be. */
@@ -156,6 +160,7 @@ export class ProductPageController {
     if (!(await addToCart(items, pricesHidden() ? undefined : lineAmount(sku, quantity.main)))) return;
     const sheet = this.sheet.value!;
     sheet.querySelector<HTMLElement>('input:focus')?.blur();
+    this.entered = undefined;
     const isDone = hasNoChoice(this.groups);
     flyToCart(sheet.querySelector('.product-picture'), isDone ? undefined : sheet.querySelector('.chooser-cart'));
     if (isDone) this.layer.close();

@@ -1,0 +1,204 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import type { Article } from '../server/articles';
+import { sample } from '../server/catalogueSeed';
+import type { World } from '../server/world';
+import { type Client, current, inClient, openClient, toast } from './client';
+
+const chooser = (page: Page) => page.locator('.layer.open .chooser');
+const field = (page: Page, unit: string) => chooser(page).getByLabel(`订购数量(${unit})`).locator('input');
+const tap = (page: Page, text: string) => chooser(page).getByRole('button', { name: text, exact: true }).click();
+
+async function openProduct(page: Page, { id, bizProductId, cName }: Article) {
+  const address = `pages/productDetail.html?pid=${id}&bizProductId=${bizProductId}`;
+  await inClient(page, ({ myApp }, url) => myApp.open(url), address);
+  await current(page)
+    .locator('.detail-head', { hasText: cName.replace('®', '') })
+    .waitFor();
+}
+
+async function choose(page: Page, article: Article, button = '订购商品') {
+  await openProduct(page, article);
+  await current(page).getByText(button).click();
+  await chooser(page).waitFor();
+}
+
+const withBoxes = ({ tenant }: World) => {
+  tenant.options.OPENAUXUNIT = true;
+};
+
+const cartOf = ({ world }: Client, article: Article) =>
+  world.cart.lines
+    .filter(({ agentId, bizProductId }) => agentId !== 2003 && bizProductId === article.bizProductId)
+    .map(({ iSKUId, iQuantity, iAuxUnitQuantity }) => ({ iSKUId, iQuantity, iAuxUnitQuantity }));
+
+test('a dealer finds a juice, chooses its flavour and size and orders three boxes', async () => {
+  const client = await openClient({ user: 'dealer', prepare: withBoxes });
+  const { page } = client;
+  const juice = sample.twoSpecs;
+  await current(page).getByText('商品名称/编码/条形码').click();
+  await current(page).locator('[type=search]').fill(juice.cName);
+  await current(page).locator('[type=search]').press('Enter');
+  await current(page).locator('.product-name', { hasText: juice.cName }).click();
+  await current(page).getByText('订购商品').click();
+
+  // Grapefruit comes in the small size only.
+  await tap(page, '西柚');
+  expect(await chooser(page).getByRole('button', { name: '1L', exact: true }).isDisabled()).toBe(true);
+  await tap(page, '加入购物车');
+  await toast(page).getByText('请选择正确的商品属性').waitFor();
+  await tap(page, '300ml');
+  await field(page, '箱').fill('3');
+  expect(await field(page, '盒').inputValue()).toBe('36');
+  await tap(page, '橙子');
+  await tap(page, '西柚');
+  await chooser(page).getByText('共36盒').waitFor();
+  await tap(page, '加入购物车');
+  await toast(page).getByText('加入购物车成功！').waitFor();
+  const grapefruit = juice.lsProductSkus.find(({ cSpecDescription }) => cSpecDescription === '口味:西柚;规格:300ml')!;
+  const line = { iSKUId: grapefruit.id, iQuantity: 36, iAuxUnitQuantity: 3 };
+  expect(cartOf(client, juice)).toEqual([line]);
+
+  // Without its flavour it is no SKU any more, not even the last one.
+  await tap(page, '西柚');
+  await tap(page, '立即订购');
+  await toast(page).getByText('请选择正确的商品属性').waitFor();
+  expect(client.world.draftOrder.drafts).toEqual([]);
+  expect(cartOf(client, juice)).toEqual([line]);
+});
+
+test('what is sold by the box goes out in whole boxes, and the chooser closes', async () => {
+  const client = await openClient({ user: 'dealer', prepare: withBoxes });
+  const { page } = client;
+  await choose(page, sample.cartonsOnly);
+  await chooser(page).getByText('= 12瓶').waitFor();
+  await tap(page, '加入购物车');
+  await chooser(page).waitFor({ state: 'detached' });
+  expect(cartOf(client, sample.cartonsOnly)).toMatchObject([{ iQuantity: 12, iAuxUnitQuantity: 1 }]);
+  expect(await current(page).locator('count-badge').innerText()).toBe('1');
+});
+
+test('wrong quantities are refused or put right, and never sent', async () => {
+  const client = await openClient({ user: 'dealer' });
+  const { page } = client;
+  const refused = async (unit: string, typed: string, message: string) => {
+    await field(page, unit).fill(typed);
+    await tap(page, '加入购物车');
+    await toast(page).getByText(message).waitFor();
+  };
+  await choose(page, sample.limited);
+  await refused('罐', '0', '请输入订购数量');
+  await refused('罐', '', '请输入订购数量');
+  await refused('罐', 'abc', '请输入订购数量');
+  await refused('罐', '25', '订购数量已超出限购数量');
+  await field(page, '罐').fill('');
+  await field(page, '罐').pressSequentially('-1.5');
+  expect(await field(page, '罐').inputValue()).toBe('1.');
+  expect(cartOf(client, sample.limited)).toEqual([]);
+  await chooser(page).getByLabel('关闭').click();
+
+  await choose(page, sample.minimum);
+  await refused('盒', '2', '订购数量不能小于起订量');
+  await field(page, '盒').blur();
+  await toast(page).getByText('输入数量小于最小起订量，已改为最小起订量').waitFor();
+  expect(await field(page, '盒').inputValue()).toBe('6');
+  expect(cartOf(client, sample.minimum)).toEqual([]);
+  await tap(page, '加入购物车');
+  await expect.poll(() => cartOf(client, sample.minimum)).toMatchObject([{ iQuantity: 6 }]);
+});
+
+test('who may not see prices sees none and orders all the same', async () => {
+  const { page, world } = await openClient({ user: 'hidden' });
+  const prices = (place: string) => page.locator(`${place} .price`).allInnerTexts();
+  await choose(page, sample.tiers);
+  await field(page, '桶').fill('36');
+  expect(new Set([...(await prices('.page-current')), ...(await prices('.chooser'))])).toEqual(new Set(['***']));
+  await tap(page, '立即订购');
+  await chooser(page).waitFor({ state: 'detached' });
+  expect(world.draftOrder.drafts[0]?.order.oOrderDetails).toMatchObject([
+    { iProductId: sample.tiers.id, iQuantity: 36 },
+  ]);
+  await openProduct(page, sample.fixedPrice);
+  await current(page).getByText('一口价单价￥***').waitFor();
+});
+
+test('a presale is chosen first and only ordered at once', async () => {
+  const { page, world } = await openClient({
+    user: 'dealer',
+    prepare: ({ tenant }) => {
+      tenant.options.OPENPRESALE = true;
+    },
+  });
+  await openProduct(page, sample.twoPresales);
+  await current(page).getByText('预售购买').click();
+  await page.locator('.action-sheet').getByText('产地鲜橙 第二批').click();
+  await chooser(page).waitFor();
+  expect(await chooser(page).getByText('加入购物车').count()).toBe(0);
+  await tap(page, '立即订购');
+  await expect.poll(() => world.draftOrder.drafts[0]?.order.presaleId).toBe(703);
+});
+
+test('sold out SKUs say so, or are not offered where stock is checked', async () => {
+  const { page, world } = await openClient({ user: 'dealer' });
+  await choose(page, sample.soldOutSku);
+  await chooser(page).getByRole('button', { name: '草莓' }).click();
+  expect(await chooser(page).getByText('立即订购').isDisabled()).toBe(true);
+  expect(await chooser(page).getByText('加入购物车').isDisabled()).toBe(false);
+
+  world.tenant.options.ORDERINVENTORYCHECK = true;
+  await page.reload();
+  await page.waitForSelector('.tabbar:not(.below)');
+  await choose(page, sample.soldOutSku);
+  expect(await chooser(page).getByRole('button', { name: '草莓' }).isDisabled()).toBe(true);
+  await chooser(page).getByLabel('关闭').click();
+  await openProduct(page, sample.soldOut);
+  expect(await current(page).getByText('订购商品').count()).toBe(0);
+  await openProduct(page, sample.offShelf);
+  expect(await current(page).locator('.bottom-bar').getByText('已下架').isDisabled()).toBe(true);
+});
+
+test('a visitor looks at a product and is asked to log in before he orders', async () => {
+  const { page } = await openClient({ path: '/?comKey=yuanhe' });
+  await page.getByText('随便看看').click();
+  await page.waitForSelector('.tabbar:not(.below)');
+  await openProduct(page, sample.plain);
+  await current(page).getByText('订购商品').click();
+  await page.locator('.dialog').getByText('游客账户不能发生交易').waitFor();
+  await page.locator('.dialog').getByLabel('关闭').click();
+  await current(page).getByText('请选择颜色分类、具体规格').click();
+  await field(page, '袋').waitFor();
+  expect(
+    await chooser(page)
+      .getByText(/加入购物车|立即订购/)
+      .count(),
+  ).toBe(0);
+});
+
+test('the detail folds its promotions, leads to gifts, keeps favourites and enlarges pictures', async () => {
+  const { page, world } = await openClient({ user: 'dealer' });
+  await openProduct(page, sample.manyPromotions);
+  const promotions = current(page).locator('.promotion');
+  await current(page).getByText('展开更多').click();
+  expect(await promotions.count()).toBeGreaterThan(6);
+  await current(page).getByText('收起更多').click();
+  expect(await promotions.count()).toBe(3);
+
+  await current(page).getByText('收藏').click();
+  await current(page).getByText('已收藏').waitFor();
+  const { bizProductId } = sample.manyPromotions;
+  expect(world.catalogue.favourites[0]).toEqual({ agentId: 2001, bizProductId });
+
+  await current(page).locator('.detail-picture').first().click();
+  const picture = page.locator('.pictures img').first();
+  expect(await picture.getAttribute('src')).toMatch(/!PL$/);
+  const { width } = (await picture.boundingBox())!;
+  await page.touchscreen.tap(150, 400);
+  await page.touchscreen.tap(150, 400);
+  await expect.poll(async () => (await picture.boundingBox())!.width).toBe(width * 2.5);
+  await page.waitForTimeout(400);
+  await page.touchscreen.tap(150, 400);
+  await page.locator('.pictures').waitFor({ state: 'detached' });
+
+  await current(page).getByRole('link', { name: sample.plain.cName }).click();
+  await current(page).locator('.detail-head', { hasText: sample.plain.cName }).waitFor();
+});
