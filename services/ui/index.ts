@@ -1,3 +1,4 @@
+export * from './aboveKeyboard';
 export * from './actionSheet';
 export * from './busy';
 export * from './CountBadge';

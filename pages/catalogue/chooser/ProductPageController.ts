@@ -33,12 +33,12 @@ import {
   openLayer,
   ref,
   showPictures,
+  stayAboveKeyboard,
   type TemplateResult,
   texts,
   toast,
   when,
 } from '../../../services/ui';
-import { stayAboveKeyboard } from '../../../services/ui/aboveKeyboard';
 import { sizedPicture } from '../detail/pictures';
 import { addToCart, changeCartLine, orderAtOnce } from '../orderRequests';
 import { currencySign, price, productName, productPicture, stockMark } from '../productView';
@@ -174,12 +174,15 @@ export class ProductPageController {
   }
 
   private view(): TemplateResult {
-    const { product } = this;
+    const { lsProductSkus, productTip } = this.product;
+    const choices = () => html`
+      <div class="sheet-body">${this.prices()}${this.specs()}</div>
+      ${this.quantities()}${this.buttons()}`;
+    const nothingLeft = () => html`
+      <div class="chooser-quantity hint">${stockMark(productTip) || t('暂无规格参数！')}</div>`;
     return html`
       <section class="sheet chooser" ${ref(this.sheet)}>
-        ${this.head()}
-        <div class="sheet-body">${when(product.lsProductSkus.length > 0, () => html`${this.prices()}${this.specs()}`)}</div>
-        ${when(product.lsProductSkus.length > 0, () => html`${this.quantities()}${this.buttons()}`)}
+        ${this.head()} ${lsProductSkus.length > 0 ? choices() : nothingLeft()}
       </section>`;
   }
 

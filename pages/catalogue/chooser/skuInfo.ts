@@ -2,6 +2,9 @@ import { option } from '../../../app/options';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import type { Product, ProductSku, ProductSpeciSkuInfo } from '../../../records/product';
+import { texts, toast } from '../../../services/ui';
+
+const t = texts('pages', 'skuInfo');
 
 /** A product whose SKU is to be chosen, in a presale or not. */
 export interface ProductToOrder extends Pick<Product, 'id' | 'bizProductId'> {
@@ -18,7 +21,10 @@ export async function fetchSkuInfo(product: ProductToOrder): Promise<SkuInfo | u
     params: { productId: id, bizProductId, withpriceitem: true, presaleId: currentPreSaleId || undefined },
     netError: () => {},
   });
-  if (!reply?.data) return undefined;
+  if (!reply?.data) {
+    if (reply) toast(t('暂无规格参数！'), 'tips');
+    return undefined;
+  }
   const skus = reply.data.lsProductSkus ?? [];
   return {
     ...reply.data,

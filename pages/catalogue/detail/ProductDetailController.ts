@@ -153,7 +153,11 @@ export class ProductDetailController extends Screen {
   };
 
   private waiting() {
-    const retry = html`<button class="button soft" @click=${() => this.load()}>${t('重新加载')}</button>`;
+    const again = () => {
+      void this.load();
+      this.update();
+    };
+    const retry = html`<button class="button soft" @click=${again}>${t('重新加载')}</button>`;
     return this.failed
       ? empty({ icon: icon('package-x'), text: t('加载失败'), action: retry })
       : html`<div class="skeleton detail-album"></div>${skeletonRows(4)}`;
@@ -304,9 +308,12 @@ export class ProductDetailController extends Screen {
     const presale = () => html`
       <button class="button outline" @click=${() => this.orderInPresale()}>${t('预售购买')}</button>`;
     const order = () => html`<button class="button" @click=${() => this.order()}>${t('订购商品')}</button>`;
+    const closed = (reason: string) => html`<button class="button" disabled>${reason}</button>`;
+    const hasPresale = option('OPENPRESALE') && lsPresales?.length;
+    const isSoldOut = option('ORDERINVENTORYCHECK') === true && productTip === 0;
+    const mark = stockMark(productTip);
     const buttons = () => html`
-      ${when(option('OPENPRESALE') && lsPresales?.length, presale)}
-      ${when(option('ORDERINVENTORYCHECK') !== true || productTip !== 0, order)}`;
+      ${when(hasPresale, presale)} ${isSoldOut ? when(!hasPresale && mark, () => closed(mark)) : order()}`;
     return html`
       <footer class="bottom-bar detail-bar">
         <button class="detail-tool" @click=${() => open('pages/scart.html')}>
@@ -315,7 +322,7 @@ export class ProductDetailController extends Screen {
         <button class="detail-tool ${bFavorited ? 'on' : ''}" aria-pressed=${bFavorited ? 'true' : 'false'} @click=${this.favour}>
           ${icon('star')}${bFavorited ? t('已收藏') : t('收藏')}
         </button>
-        ${isOnSale(product) ? when(mayBuy(), buttons) : html`<button class="button" disabled>${t('已下架')}</button>`}
+        ${isOnSale(product) ? when(mayBuy(), buttons) : closed(t('已下架'))}
       </footer>`;
   }
 }

@@ -22,7 +22,6 @@ export async function fetchPackage({ id, bizId, saleOrgId }: Product): Promise<C
   const reply = await rest.getJSON<ComGroup[] | null>({
     url: router.HTTP_SHOPPINGCART_GETCOMPREGROUPS,
     params: { iProductId: id, bizId, saleOrgId },
-    error,
   });
   const products = reply?.data?.[0]?.lsProes ?? [];
   const own = products.find(({ oProduct }) => oProduct.id === id);

@@ -4,7 +4,7 @@ import { router } from '../../../app/router';
 import { pricesHidden } from '../../../app/session';
 import { open } from '../../../app/views';
 import type { ProductPromotions } from '../../../records/promotion';
-import { closeLayers, html, type TemplateResult, texts, toast, when } from '../../../services/ui';
+import { closeLayers, html, type TemplateResult, texts, when } from '../../../services/ui';
 import { detailAddress, productName, productPicture } from '../productView';
 import type { Combination, Gift, PromotionText, Sentence } from './promotionTexts';
 
@@ -24,7 +24,6 @@ export async function fetchPromotions(product: PromotedProduct): Promise<Product
   const reply = await rest.getJSON<ProductPromotions | null>({
     url: router.HTTP_PRODUCT_GETPROMOTIONSBYID,
     params: { ...product },
-    error: ({ message }) => toast(message, 'error'),
   });
   if (!reply) return undefined;
   const hidden = [{ cSettingCode: 'HIDPRICE', cFieldsCode: 'fixPrice', cReplaceValue: '***' }];
