@@ -160,10 +160,18 @@ const myApp = {
   back,
 };
 
+/** Shows a product's promotions; the tapped element says whose product it is. */
+async function showGiftInfo({ dataset }: HTMLElement, productId: number): Promise<void> {
+  const dialog = await import('./pages/catalogue/promotions/showGiftInfo');
+  const id = (text?: string) => (text ? Number(text) : undefined);
+  const { bizid, bizproductid, iagentid } = dataset;
+  await dialog.showGiftInfo({ productId, bizId: id(bizid), bizProductId: id(bizproductid), iAgentId: id(iagentid) });
+}
+
 Object.assign(window, {
   vn,
   DovrikApp,
-  qzcommon,
+  qzcommon: { ...qzcommon, showGiftInfo },
   qzmodels,
   myApp,
   getLocaleMessage: mult.getLocaleMessage,

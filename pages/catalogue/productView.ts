@@ -40,8 +40,9 @@ export function stockMark(tip: number | undefined): string {
 /** Suppliers are named where a tenant has several organisations. */
 export const suppliersShown = (): boolean => session.context?.bizMode === 3 || session.context?.bizMode === 4;
 
-/** The address of a picture in one of the sizes that the server keeps: "!PS", "!PM", "!PL". */
-export const pictureSize = (address: string, size: 'PS' | 'PM' | 'PL'): string => `${address.split('!')[0]}!${size}`;
+/** The address of a picture in another of the sizes that the server keeps; some pictures have only one. */
+export const pictureSize = (address: string, size: 'PS' | 'PM' | 'PL'): string =>
+  address.indexOf('!') > 0 ? `${address.split('!')[0]}!${size}` : address;
 
 /** A square picture that loads when it comes into view, with the stock mark over it. */
 export function productPicture(address: string | undefined, mark = ''): TemplateResult {

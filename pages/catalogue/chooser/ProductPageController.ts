@@ -39,9 +39,8 @@ import {
   toast,
   when,
 } from '../../../services/ui';
-import { sizedPicture } from '../detail/pictures';
 import { addToCart, changeCartLine, orderAtOnce } from '../orderRequests';
-import { currencySign, price, productName, productPicture, stockMark } from '../productView';
+import { currencySign, pictureSize, price, productName, productPicture, stockMark } from '../productView';
 import { flyToCart } from './flyToCart';
 import type { CartLineToChange } from './openSkuChooser';
 import { quantityFields } from './quantityFields';
@@ -194,7 +193,7 @@ export class ProductPageController {
     const minimum = (chosen?.sku ?? product).iMinOrderQuantity || t('大于0');
     return html`
       <header class="chooser-head">
-        <button class="chooser-picture" aria-label=${t('查看图片')} @click=${() => picture && showPictures([sizedPicture(picture, 'PL')])}>
+        <button class="chooser-picture" aria-label=${t('查看图片')} @click=${() => picture && showPictures([pictureSize(picture, 'PL')])}>
           ${productPicture(picture, mark)}
         </button>
         <div class="chooser-text">

@@ -1,6 +1,7 @@
 import { option } from '../../../app/options';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
+import { withoutNulls } from '../../../records/absent';
 import type { Product, ProductSku, ProductSpeciSkuInfo } from '../../../records/product';
 import { texts, toast } from '../../../services/ui';
 
@@ -25,9 +26,10 @@ export async function fetchSkuInfo(product: ProductToOrder): Promise<SkuInfo | u
     if (reply) toast(t('暂无规格参数！'), 'tips');
     return undefined;
   }
-  const skus = reply.data.lsProductSkus ?? [];
+  const info = withoutNulls(reply.data);
+  const skus = info.lsProductSkus ?? [];
   return {
-    ...reply.data,
+    ...info,
     // Orders name the product as the opener knows it.
     bizProductId,
     presaleId: currentPreSaleId || undefined,

@@ -32,6 +32,7 @@ import { productPrice } from '../chooser/skuPrices';
 import {
   currencySign,
   detailAddress,
+  pictureSize,
   price,
   productName,
   productPicture,
@@ -40,7 +41,6 @@ import {
 } from '../productView';
 import { combinationsOf, promotionTexts } from '../promotions/promotionTexts';
 import { combinationsRow, fetchPromotions, promotionRow } from '../promotions/promotionView';
-import { sizedPicture } from './pictures';
 import { fetchPackage, fetchProduct, setFavourite } from './productRequests';
 
 const t = texts('pages', 'productDetail');
@@ -132,7 +132,7 @@ export class ProductDetailController extends Screen {
   private pictures(size: 'PM' | 'PL'): string[] {
     const { lsAlbums = [], imgUrl } = this.product!;
     const addresses = lsAlbums.length > 0 ? lsAlbums.map((one) => one.imgUrl) : [imgUrl];
-    return addresses.flatMap((address) => (address ? sizedPicture(address, size) : []));
+    return addresses.flatMap((address) => (address ? pictureSize(address, size) : []));
   }
 
   view() {

@@ -1,5 +1,6 @@
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
+import { withoutNulls } from '../../../records/absent';
 import type { ComGroup, ComGroupProduct } from '../../../records/comGroup';
 import type { Product } from '../../../records/product';
 import { toast } from '../../../services/ui';
@@ -14,7 +15,7 @@ export async function fetchProduct(id: string, bizProductId: string): Promise<Pr
     error,
     netError: () => {},
   });
-  return reply?.data?.product;
+  return withoutNulls(reply?.data?.product);
 }
 
 /** What the first package with this product holds: the product itself, then the others. */

@@ -1,5 +1,6 @@
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
+import { withoutNulls } from '../../../records/absent';
 import type { Product } from '../../../records/product';
 import { toast } from '../../../services/ui';
 
@@ -56,5 +57,5 @@ export async function fetchProducts(recommended: boolean): Promise<Product[] | u
     url: recommended ? router.HTTP_PRODUCT_GETRECOMMENDEDPRODUCTS : router.HTTP_PRODUCT_GETMUPPRODUCTS,
     params: { pageIndex: 1, pageSize: 12, needPrice: recommended ? undefined : true },
   });
-  return reply && (reply.data?.data ?? []);
+  return reply && (withoutNulls(reply.data?.data) ?? []);
 }

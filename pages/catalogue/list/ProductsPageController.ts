@@ -4,6 +4,7 @@ import { rest } from '../../../app/rest';
 import { type Page, Screen } from '../../../app/Screen';
 import { reloadShoppingCartCount } from '../../../app/tenant';
 import { open } from '../../../app/views';
+import { withoutNulls } from '../../../records/absent';
 import type { Product } from '../../../records/product';
 import {
   empty,
@@ -86,7 +87,7 @@ export class ProductsPageController extends Screen {
       // A later page that fails says so under the rows.
       netError: page === 1 ? () => {} : undefined,
     });
-    return reply && { rows: reply.data?.data ?? [], total: reply.data?.totalCount ?? 0 };
+    return reply && { rows: withoutNulls(reply.data?.data) ?? [], total: reply.data?.totalCount ?? 0 };
   }
 
   view() {

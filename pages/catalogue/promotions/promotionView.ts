@@ -3,6 +3,7 @@ import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { pricesHidden } from '../../../app/session';
 import { open } from '../../../app/views';
+import { withoutNulls } from '../../../records/absent';
 import type { ProductPromotions } from '../../../records/promotion';
 import { closeLayers, html, type TemplateResult, texts, when } from '../../../services/ui';
 import { detailAddress, productName, productPicture } from '../productView';
@@ -26,8 +27,9 @@ export async function fetchPromotions(product: PromotedProduct): Promise<Product
     params: { ...product },
   });
   if (!reply) return undefined;
+  const promotions = withoutNulls(reply.data) ?? {};
   const hidden = [{ cSettingCode: 'HIDPRICE', cFieldsCode: 'fixPrice', cReplaceValue: '***' }];
-  return pricesHidden() ? maskPrices(reply.data ?? {}, hidden) : (reply.data ?? {});
+  return pricesHidden() ? maskPrices(promotions, hidden) : promotions;
 }
 
 function giftLink(gift: Gift) {
