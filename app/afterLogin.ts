@@ -4,6 +4,7 @@ import { loginPopup, toLogin } from './login/gate';
 import { loadTexts } from './multilingual';
 import { options } from './options';
 import { isOwnPage, preparePage } from './pageLoader';
+import { redirectPage } from './redirectPage';
 import { loadRelations } from './relations';
 import { beginAgentOrder, clearSession, endAgentOrder, type InsteadAgent, session } from './session';
 import { settings } from './settings';
@@ -80,15 +81,6 @@ async function resumeAgentOrder(customer: InsteadAgent, optionsLoaded: Promise<v
   beginAgentOrder(customer.agentId);
   const [rights] = await Promise.all([loadCustomerAuths(customer.agentId), loadRelations(optionsLoaded)]);
   return rights !== undefined;
-}
-
-/** The page that the address asks for: its pieces are written pages_orderDetail and oid~12*type~a. */
-export function redirectPage(redirectUrl: string, redirectUrlparam: string): string {
-  const parameters = redirectUrlparam
-    .split('*')
-    .filter(Boolean)
-    .map((piece) => piece.replace('~', '='));
-  return `${redirectUrl.replaceAll('_', '/')}.html?${[...parameters, 'noback=true'].join('&')}`;
 }
 
 /** The page of our own that the address asks for, if it does. */

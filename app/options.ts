@@ -6,9 +6,6 @@ export const options: { tenant?: Options; biz: Record<string, Options | undefine
 
 export const option = (code: string): OptionValue | undefined => options.tenant?.[code];
 
-export const bizOption = (bizId: number | string | undefined, code: string): OptionValue | undefined =>
-  options.biz[String(bizId)]?.[code];
-
 /** "true" and "false" become booleans, any other value stays as it comes. */
 export function toOptions(list: { code: string; value: string }[]): Options {
   return Object.fromEntries(

@@ -5,7 +5,7 @@ import { format, router } from '../router';
 
 const t = texts('app', 'secondFactor');
 
-export const maskMobile = (mobile: string): string =>
+const maskMobile = (mobile: string): string =>
   mobile.length < 7 ? mobile : `${mobile.slice(0, 3)}****${mobile.slice(-4)}`;
 
 /** Sends a check code for a login. Answers whether it is on its way. */

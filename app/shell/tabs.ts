@@ -17,7 +17,7 @@ let active: TabMenu | undefined;
 /** Shown while there is a login, under the first page of each tab. */
 let barShown = false;
 
-export const appElement = (): HTMLElement => document.getElementById('app')!;
+const appElement = (): HTMLElement => document.getElementById('app')!;
 
 const cartIcon = (menu: TabMenu) =>
   menu.url.startsWith('pages/scart.html') ? html`<count-badge of="cart"></count-badge>` : nothing;

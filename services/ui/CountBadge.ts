@@ -24,5 +24,3 @@ export function setCount(name: string, count: number): void {
   counts.set(name, count);
   for (const badge of document.querySelectorAll<CountBadge>(`count-badge[of=${name}]`)) badge.draw();
 }
-
-export const getCount = (name: string): number => counts.get(name) ?? 0;

@@ -59,8 +59,6 @@ export function openLayer(kind: Layer['kind'], view: () => TemplateResult, optio
 
 export const topLayer = (): Layer | undefined => open.at(-1);
 
-export const layerIsFixed = (layer: Layer): boolean => (layer as OpenLayer).fixed;
-
 export function closeLayers(kind?: Layer['kind']): void {
   for (const layer of [...open]) if (!kind || layer.kind === kind) layer.close();
 }

@@ -4,7 +4,7 @@ import { entryParam } from '../../../app/entry';
 import { isQelApp } from '../../../app/host';
 import { checkTourist, outLogin } from '../../../app/login/otherLogins';
 import { publish } from '../../../app/pageLoader';
-import { getSuppliers, type Supplier, type SupplierRow, switchRelation } from '../../../app/relations';
+import { getSuppliers, switchRelation } from '../../../app/relations';
 import { mapping } from '../../../app/routeMapping';
 import { type Page, Screen } from '../../../app/Screen';
 import { isDemoLogin, session } from '../../../app/session';
@@ -13,6 +13,7 @@ import { loadDefineMenus, reloadShoppingCartCount } from '../../../app/tenant';
 import { currentPage, open } from '../../../app/views';
 import type { Product } from '../../../records/product';
 import type { DefinedMenu } from '../../../records/session';
+import type { Supplier, SupplierRow } from '../../../records/supplier';
 import { checkVersion } from '../../../services/device/version';
 import { loadPopNotices } from '../../../services/notices/popNotices';
 import {
