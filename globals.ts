@@ -1,6 +1,7 @@
 import { doLogin } from './app/afterLogin';
 import { cache } from './app/cache';
 import { getDeviceInfo, getUDID } from './app/deviceId';
+import * as forScripts from './app/forScripts';
 import * as host from './app/host';
 import { loadMobileCountry, validMobile } from './app/login/countries';
 import { loginPopup } from './app/login/gate';
@@ -10,10 +11,10 @@ import * as mult from './app/multilingual';
 import { options } from './app/options';
 import { controllerClasses } from './app/pageLoader';
 import { maskPrices } from './app/reply';
-import { getJSON, getUrl, postData, resultFactory } from './app/rest';
+import { getJSON, getUrl, postData, setHttpHeader } from './app/rest';
 import { mapping } from './app/routeMapping';
 import { router } from './app/router';
-import { clearSession, isDemoLogin, isLoggedIn, session, status } from './app/session';
+import { isDemoLogin, isLoggedIn, session, status } from './app/session';
 import { settings } from './app/settings';
 import { backStatus } from './app/shell/backKey';
 import { initApp } from './app/shell/tabs';
@@ -38,7 +39,7 @@ import { isUploading, uploadPaper } from './services/device/upload';
 import { checkVersion } from './services/device/version';
 import { openedView, openNewView, openWebView } from './services/device/views';
 import { statistics } from './services/statistics';
-import { confirm, monthSelect, type ToastKind, toast } from './services/ui';
+import { monthSelect, type ToastKind, toast } from './services/ui';
 import { bindUserOpenId, wxBindUser } from './services/weixin/binding';
 import { wxTask } from './services/weixin/entry';
 import { execWxTask } from './services/weixin/messageTask';
@@ -51,15 +52,14 @@ import { initWxConfig, isWxConfigured } from './services/weixin/sdk';
 const vn = {
   router: Object.assign({ mapping }, router),
   cache: { ...cache, showLogin: () => loginPopup.open() },
-  confirm(message: string, title?: string, onOk?: () => void, onCancel?: () => void, ok?: string, cancel?: string) {
-    void confirm(message, { title, ok, cancel }).then((agreed) => (agreed ? onOk : onCancel)?.());
-  },
+  confirm: forScripts.askFirst,
   dataLoop: <T>(value: T) => maskPrices(value, session.hidePrice),
   utils: {
     ...utils,
     FloatCalc,
     qzFormatDate,
     validMobile,
+    nativeAjax: forScripts.nativeAjax,
     CookieParser: { setCookie: utils.setCookie },
     toAbsURL: (url: string) => new URL(url, host.isApp() ? `${settings.serviceUrl}/` : document.baseURI).href,
     FormatHidePrice: <T>(value: T) => maskPrices(value, session.hidePrice, false),
@@ -87,14 +87,15 @@ const vn = {
   get loadMsgInterval() {
     return messageTimer();
   },
-  mult: { ...mult, loadMultResource: mult.loadTexts },
+  mult: { ...mult, loadMultResource: mult.loadTexts, runMessage: forScripts.runMessage },
   rest: {
     ...tenant,
     ...logins,
+    ...forScripts,
     getJSON,
     postData,
     getUrl,
-    resultFactory,
+    setHttpHeader,
     urlCache,
     clearUrlCache,
     status,
@@ -112,7 +113,7 @@ const vn = {
     runtime: settings.runtime,
     defineRouters: settings.defineRouters,
     isDefineJoin: settings.isDefineJoin,
-    appContext: Object.assign(session, { serviceUrl: settings.serviceUrl, clear: clearSession, doLogin, initApp }),
+    appContext: Object.assign(session, { serviceUrl: settings.serviceUrl, clear: forScripts.clear, doLogin, initApp }),
     get isUploadFile() {
       return isUploading();
     },

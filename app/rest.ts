@@ -54,6 +54,9 @@ export function getUrl(path: string, params?: Params): string {
   return requestAddress(base, path, sender(), params);
 }
 
+/** The headers of a request, as they would be now. */
+export const setHttpHeader = (): Record<string, string> => requestHeaders(sender());
+
 async function askForNewPassword(message: string, query: unknown) {
   if (await confirm(message, { title: t('提示信息') })) onReply.passwordRecovery(query);
 }
@@ -142,7 +145,7 @@ export async function getJSON<T>(request: GetOptions<T>): Promise<Envelope<T> | 
   let reply = kept;
   if (!reply) {
     const { _method, ...query } = params;
-    const headers = { ...requestHeaders(sender()), ...(_method ? { _method: String(_method) } : {}) };
+    const headers = { ...setHttpHeader(), ...(_method ? { _method: String(_method) } : {}) };
     try {
       reply = await fetchReply<T>(getUrl(url, query), { headers });
     } catch (failure) {
@@ -168,7 +171,7 @@ export async function postData<T>(request: PostOptions<T>): Promise<Envelope<T> 
   const address = getUrl(request.url);
   const sent = fetchReply<T>(address, {
     method: 'POST',
-    headers: { ...requestHeaders(sender()), 'content-type': 'application/json' },
+    headers: { ...setHttpHeader(), 'content-type': 'application/json' },
     body: requestBody(request.params),
   });
   let reply: Envelope<T>;

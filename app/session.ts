@@ -38,7 +38,6 @@ export interface Session {
   iAgentId: number | null;
   autData: Rights | typeof status.ajaxErrorCode | null;
   corpAutData: Rights | typeof status.ajaxErrorCode | null;
-  orderDetailAut: (() => void) | null;
   hidePrice: HidePriceSetting[] | typeof status.notData | typeof status.ajaxErrorCode | null;
   pricePrecision?: PricePrecision;
   showImage: boolean;
@@ -66,7 +65,6 @@ const loggedOut = {
   iAgentId: null,
   autData: null,
   corpAutData: null,
-  orderDetailAut: null,
   hidePrice: null,
   closePopNotices: false,
 } satisfies Partial<Session>;

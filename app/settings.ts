@@ -2,6 +2,8 @@
 export interface Settings {
   /** The business server: scheme, host and optional path, without a trailing slash. */
   serviceUrl: string;
+  /** The client wears the skin of the suite it belongs to. */
+  isMl?: boolean;
   /** Join links open the variant join screen. */
   isDefineJoin?: boolean;
   defineRouters?: {

@@ -181,6 +181,7 @@ export async function start(): Promise<void> {
   installLoginPopup();
   document.body.classList.toggle('nativeApp', isApp());
   document.body.classList.toggle('weixinView', isWeiXin());
+  document.body.classList.toggle('merolin-content', settings.isMl === true);
   if (isWeiXin() && isAndroid()) catchHistoryBack();
   setInterval(() => {
     if (!session.token) return;

@@ -70,7 +70,7 @@ class LoginPopup {
         ${isMultilingual() ? this.languageField() : nothing}
         <header class="login-head">
           <img src="img/login.svg" alt="" />
-          <h1>${document.title}</h1>
+          ${settings.isMl ? html`<h1>${t('欢迎你')}</h1><p>${t('登录')}</p>` : html`<h1>${document.title}</h1>`}
         </header>
         <form id="mylogin" class="login-form" @submit=${this.submit} novalidate>
           ${this.byCode ? this.codeRows() : this.passwordRows()}
