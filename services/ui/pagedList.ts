@@ -17,6 +17,8 @@ export class PagedList<Row> {
   total = 0;
   loading = false;
   failed = false;
+  /** The user has asked for the first page again and sees that it is on its way. */
+  refreshing = false;
   /** The page asked for last. */
   private page = 0;
   private latest = 0;
@@ -37,9 +39,9 @@ export class PagedList<Row> {
     return this.refresh();
   }
 
-  /** Loads the first page again; the old rows stay until it is there. */
-  refresh(): Promise<void> {
-    return this.load(1);
+  /** Loads the first page again; the old rows stay until it is there. Silently, nothing moves meanwhile. */
+  refresh(silently = false): Promise<void> {
+    return this.load(1, !silently);
   }
 
   async more(): Promise<void> {
@@ -50,10 +52,11 @@ export class PagedList<Row> {
     await this.load(this.page);
   }
 
-  private async load(page: number): Promise<void> {
+  private async load(page: number, refreshing = false): Promise<void> {
     this.latest += 1;
     const request = this.latest;
     this.page = page;
+    this.refreshing = refreshing;
     this.loading = true;
     this.failed = false;
     this.changed();
@@ -139,7 +142,7 @@ export function pagedContent<Row>({ list, rows, empty, head, loading, end }: Pag
       @touchmove=${{ handleEvent: on.touchmove, passive: true }}
       @touchend=${on.touchend}
     >
-      <div class="pull-sign" aria-hidden="true">${list.loading && list.rows ? html`<div class="spinner small"></div>` : nothing}</div>
+      <div class="pull-sign" aria-hidden="true">${list.loading && list.refreshing && list.rows ? html`<div class="spinner small"></div>` : nothing}</div>
       ${head ?? nothing}${body()}
     </div>`;
 }

@@ -1,0 +1,324 @@
+import { cache } from '../../app/cache';
+import { checkTourist } from '../../app/login/otherLogins';
+import { option } from '../../app/options';
+import { publish } from '../../app/pageLoader';
+import { rest } from '../../app/rest';
+import { router } from '../../app/router';
+import { type Page, Screen } from '../../app/Screen';
+import { pricesHidden, session } from '../../app/session';
+import { reloadShoppingCartCount } from '../../app/tenant';
+import { open } from '../../app/views';
+import type { ShoppingCart } from '../../records/cart';
+import {
+  confirm,
+  dialog,
+  empty,
+  html,
+  icon,
+  type ListPage,
+  navbar,
+  nothing,
+  once,
+  PagedList,
+  pagedContent,
+  setCount,
+  texts,
+  toast,
+  when,
+} from '../../services/ui';
+import { openSkuChooser } from '../catalogue/chooser/openSkuChooser';
+import { showGiftInfo } from '../catalogue/promotions/showGiftInfo';
+import {
+  type CartEntry,
+  type CartModel,
+  type CartPackage,
+  type CartProduct,
+  type CartSku,
+  type CountedEntry,
+  formatData,
+  packageItems,
+  quantityItems,
+  typedQuantity,
+} from './cartModel';
+import { amount, type CartActions, cartRows, tickBox } from './cartRows';
+import { UnsavedQuantities } from './unsavedQuantities';
+
+const t = texts('pages', 'scart');
+
+/** How many products are drawn in one frame. */
+const PART = 20;
+
+/** What the checkout keeps of the order being made. */
+const ORDER_PARTS = 'address,baseInfo,invoice,paywayandshipping,rebateAmount,useDefines,orderDefines';
+
+const showError = ({ message }: { message?: string }) => toast(message, 'error');
+
+export class ScartController extends Screen implements CartActions {
+  private list!: PagedList<CartModel>;
+  private editing = false;
+  private drawn = PART;
+  private opened?: string;
+  /** The cart whose ticks were changed while a newer one was on its way. */
+  private tickedLate?: CartModel;
+  private readonly unsaved = new UnsavedQuantities<CountedEntry>(
+    (entry) => this.save(entry),
+    () => this.list.refresh(true),
+  );
+
+  private readonly settle = once(() => this.createOrder());
+  private readonly remove = once(() => this.removeTicked());
+  private readonly move = once(() => this.moveTicked());
+
+  /** Absent until it has been loaded, and when it is empty. */
+  private get cart(): CartModel | undefined {
+    return this.list.rows?.[0];
+  }
+
+  pageInit() {
+    this.editing = false;
+    this.drawn = PART;
+    this.opened = undefined;
+    this.list = new PagedList(
+      () => this.load(),
+      () => this.update(),
+    );
+  }
+
+  afterFromPageBack({ fromPage }: Page) {
+    if (fromPage?.name === 'EditOrderDetail') cache.del(ORDER_PARTS);
+    void this.list.refresh(true);
+    void reloadShoppingCartCount();
+  }
+
+  /** A long cart is there at once and grows in the frames that follow. */
+  override update() {
+    super.update();
+    const { cart, drawn } = this;
+    if (!cart || drawn >= cart.products.length) return;
+    requestAnimationFrame(() => {
+      if (this.drawn !== drawn) return;
+      this.drawn += PART;
+      this.update();
+    });
+  }
+
+  private async load(): Promise<ListPage<CartModel> | undefined> {
+    const reply = await rest.getJSON<ShoppingCart>({ url: router.HTTP_SHOPPINGCART_GETCARTSWITHGROUPINFO });
+    if (!reply) return undefined;
+    // Hidden prices still add up: the cart masks them itself.
+    const cart = formatData(reply.oldData?.data ?? reply.data, {
+      openAuxUnit: option('OPENAUXUNIT') === true,
+      priceText: String(option('PRODUCTPRICESHOW') ?? ''),
+      currency: option('ORDERSHOWWAY') ? undefined : session.context?.currency,
+      skuRates: option('AUXUNITCONVERSIONRATE') === 'productsku',
+      hidePrice: pricesHidden(),
+    });
+    if (cart.empty()) {
+      setCount('cart', 0);
+      return { rows: [], total: 0 };
+    }
+    if (this.editing) cart.edit(true);
+    if (this.cart) this.keepChanges(this.cart, cart);
+    return { rows: [cart], total: 1 };
+  }
+
+  /** What the user has done since the new cart was asked for holds, and so does the field he is in. */
+  private keepChanges(before: CartModel, cart: CartModel) {
+    if (this.tickedLate === before) cart.keepTicks(before);
+    const field = this.page.container.querySelector('input:focus')?.closest<HTMLElement>('[data-key]');
+    const focused = before.find(field?.dataset.key ?? '');
+    for (const changed of [...this.unsaved.entries, ...(focused ? [focused] : [])]) {
+      const entry = cart.find(changed.key);
+      if (entry) cart.enter(entry, typedQuantity(changed));
+    }
+  }
+
+  tick(entry?: CartEntry) {
+    const { cart } = this;
+    if (!cart) return;
+    const on = !cart.checkStatus(entry);
+    if (entry) cart.check(entry, on);
+    else cart.checkAll(on);
+    if (this.list.loading || this.unsaved.entries.length > 0) this.tickedLate = cart;
+    this.update();
+  }
+
+  openField(entry: CountedEntry) {
+    this.endTyping();
+    this.opened = entry.key;
+    this.update();
+  }
+
+  type(entry: CountedEntry, text: string) {
+    const current = this.cart?.find(entry.key);
+    if (!current) return;
+    this.unsaved.change(this.cart!.enter(current, text));
+    this.update();
+  }
+
+  refuse(text: string) {
+    toast(text.includes('-') ? t('数量不能为负数') : t('数量错误'), 'error');
+  }
+
+  leave(entry: CountedEntry) {
+    const current = this.cart?.find(entry.key);
+    if (current && 'products' in current) this.checkPackageCount(current);
+    this.unsaved.leave(entry.key);
+  }
+
+  private checkPackageCount(group: CartPackage) {
+    const count = Number(group.groupQuantity);
+    const minimum = group.record.oGroup.iMinOrderQuantity ?? 1;
+    if (count >= minimum) return;
+    if (count > 0) {
+      toast(t('不能低于最小起订量{0}', minimum), 'tips');
+      this.type(group, String(minimum));
+      return;
+    }
+    if (group.groupQuantity !== '') toast(t('数量错误'), 'tips');
+    this.cart?.enter(group, group.record.iGroupQuantity);
+    this.unsaved.forget(group.key);
+    this.update();
+  }
+
+  private async save(entry: CountedEntry): Promise<boolean> {
+    const request =
+      'products' in entry
+        ? { url: router.HTTP_SHOPPINGCART_UPDATECOMGROUPCARTS, params: { carts: packageItems(entry) } }
+        : { url: router.HTTP_SHOPPINGCART_UPDATE, params: { items: quantityItems(entry) } };
+    return !!(await rest.postData({ ...request, error: showError }));
+  }
+
+  changeSku({ record, bizProductId }: CartProduct, sku: CartSku) {
+    void openSkuChooser(
+      { id: record.id, bizProductId },
+      {
+        aid: sku.record.id,
+        speciIds: sku.record.oSKU.speciIds ?? '',
+        quantity: sku.quantity,
+        auxUnitQuantity: sku.auxUnitQuantity,
+        changed: () => void this.list.refresh(true),
+      },
+    );
+  }
+
+  showPromotions({ record, bizId, bizProductId }: CartProduct) {
+    void showGiftInfo({ productId: record.id, bizId, bizProductId });
+  }
+
+  private toggleEditing() {
+    this.endTyping();
+    this.editing = !this.editing;
+    this.cart?.edit(this.editing);
+    this.update();
+  }
+
+  /** A field that is removed while it has the focus would not tell that it has been left. */
+  private endTyping() {
+    this.page.container.querySelector<HTMLInputElement>('input:focus')?.blur();
+  }
+
+  /** Waits until the server knows every quantity. Answers whether it has taken them. */
+  private quantitiesSaved(): Promise<boolean> {
+    this.endTyping();
+    if (this.unsaved.entries.length > 0) this.tickedLate = this.cart;
+    return this.unsaved.flush();
+  }
+
+  private async createOrder() {
+    if (checkTourist() || !(await this.quantitiesSaved()) || !this.cart) return;
+    const { result, content } = this.cart.status();
+    if (!result) {
+      await dialog({
+        kind: 'error',
+        title: t('包含无效商品信息'),
+        text: content.flatMap(({ name, specs }) => [name, ...specs]).join('\n'),
+        buttons: [{ text: t('确认'), value: true, strong: true }],
+      });
+      return;
+    }
+    const items = this.cart.params('settlement');
+    if (items.length === 0) {
+      toast(t('请先选择商品'), 'tips');
+      return;
+    }
+    const url = router.HTTP_ORDER_GENERATEORDERBYSHOPPINGCART;
+    const reply = await rest.postData({ url, params: { items }, showPreloader: true, error: showError });
+    if (reply?.code !== 200) return;
+    cache.del(ORDER_PARTS);
+    await open('pages/editOrderDetail.html');
+  }
+
+  /** The lines to delete or to move; when there are none, the user is told. */
+  private async tickedLines(kind: 'delete' | 'move'): Promise<number[]> {
+    await this.quantitiesSaved();
+    const cartIds = this.cart?.params(kind) ?? [];
+    if (cartIds.length === 0) toast(t('请先选择商品'), 'tips');
+    return cartIds;
+  }
+
+  private async removeTicked() {
+    const cartIds = await this.tickedLines('delete');
+    if (cartIds.length === 0 || !(await confirm(t('您确定要删除吗?'), { title: t('提示信息') }))) return;
+    await this.takeOut(router.HTTP_SHOPPINGCART_DEL, cartIds);
+  }
+
+  private async moveTicked() {
+    const cartIds = await this.tickedLines('move');
+    if (cartIds.length === 0) return;
+    if (await this.takeOut(router.HTTP_SHOPPINGCART_MOVETOFAVORITE, cartIds)) toast(t('收藏成功'), 'success');
+  }
+
+  private async takeOut(url: string, cartIds: number[]): Promise<boolean> {
+    const reply = await rest.postData({ url, params: { cartIds }, showPreloader: true, error: showError });
+    if (!reply) return false;
+    void this.list.refresh(true);
+    void reloadShoppingCartCount();
+    return true;
+  }
+
+  view() {
+    const { cart } = this;
+    const counted = cart?.count();
+    const edit = () => html`
+      <button class="navbar-link" @click=${() => this.toggleEditing()}>${this.editing ? t('完成') : t('编辑')}</button>`;
+    const toProducts = html`
+      <button class="button" @click=${() => open('pages/products.html?dataType=allProduct')}>${t('去订货')}</button>`;
+    return html`
+      ${navbar({
+        title: counted ? t('全部货品({0})', counted.types) : t('全部货品'),
+        back: this.page.query.ref !== 'index',
+        right: when(cart, edit),
+      })}
+      ${pagedContent({
+        list: this.list,
+        rows: ([loaded]) => cartRows({ cart: loaded!, count: this.drawn, opened: this.opened, actions: this }),
+        empty: empty({
+          icon: icon('shopping-cart'),
+          text: t('购物车里空空如也，赶紧去订货吧！'),
+          action: toProducts,
+        }),
+        end: '',
+      })}
+      ${cart && counted ? this.bar(cart, counted) : nothing}`;
+  }
+
+  private bar(cart: CartModel, { types, count, auxCount }: ReturnType<CartModel['count']>) {
+    const actions = () => html`
+      <button class="button soft" @click=${this.move}>${t('移至收藏')}</button>
+      <button class="button danger" @click=${this.remove}>${t('删除')}</button>`;
+    const total = () => html`
+      <div class="cart-total">
+        <div>${t('合计:')}${amount(cart.total())}</div>
+        <small>${t('{0}种{1}件', types, count)}${when(option('OPENAUXUNIT'), () => t('(销售数量:{0})', auxCount))}</small>
+      </div>
+      <button class="button" @click=${this.settle}>${t('立即结算')}</button>`;
+    return html`
+      <footer class="bottom-bar cart-bar">
+        ${tickBox(cart.checkStatus(), () => this.tick(), t('全选'))}
+        <span class="cart-all" @click=${() => this.tick()}>${t('全选')}</span>
+        ${this.editing ? actions() : total()}
+      </footer>`;
+  }
+}
+publish({ ScartController });

@@ -1,0 +1,202 @@
+import type { Locator, Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { router } from '../app/router';
+import type { Article } from '../server/articles';
+import { putInCart, putPackageInCart } from '../server/cart';
+import { articles, sample } from '../server/catalogueSeed';
+import { packages } from '../server/packages';
+import type { World } from '../server/world';
+import { type Client, current, openClient, toast } from './client';
+
+const customers = { dealer: 2001, hidden: 2002, chain: 2003 };
+type User = keyof typeof customers;
+
+/** Opens the cart tab with what `fill` has put into an empty cart. */
+async function openCart(user: User, fill: (world: World, agentId: number) => void): Promise<Client> {
+  const agentId = customers[user];
+  const client = await openClient({
+    user,
+    prepare: (world) => {
+      world.cart.lines = [];
+      Object.assign(world.tenant.options, { OPENAUXUNIT: true, ORDERINVENTORYCHECK: true });
+      fill(world, agentId);
+    },
+  });
+  await client.page.click('[data-view=view-4]');
+  await current(client.page).locator('.cart-bar').waitFor();
+  return client;
+}
+
+const quantities = ({ world }: Client) => world.cart.lines.map(({ iQuantity }) => iQuantity);
+const row = (page: Page, { cName }: Article) => current(page).locator('.cart-product', { hasText: cName });
+const press = (page: Page, text: string) => current(page).getByRole('button', { name: text, exact: true }).click();
+const tick = (place: Locator) => place.getByRole('checkbox').first().click();
+const plus = (place: Locator) => place.getByLabel('增加').first().click();
+
+/** Types into a quantity and leaves it. */
+async function enter(place: Locator, quantity: string) {
+  await place.locator('.stepper-value, input').first().click();
+  await place.locator('input').pressSequentially(quantity);
+  await place.locator('input').blur();
+}
+
+const draftOf = ({ world }: Client) => {
+  const [draft] = world.draftOrder.drafts;
+  return draft && { cartIds: draft.cartIds, quantities: draft.order.oOrderDetails.map(({ iQuantity }) => iQuantity) };
+};
+
+test('two suppliers sell the same rice: every tap touches one of them only', async () => {
+  const client = await openCart('chain', (world, agentId) => {
+    world.tenant.options.ORDERSHOWWAY = true;
+    putInCart(world.cart, agentId, sample.shared, 8);
+    putInCart(world.cart, agentId, sample.sharedElsewhere, 12);
+    putInCart(world.cart, agentId, sample.plain, 3);
+  });
+  const { page, world } = client;
+  const of = (supplier: string) =>
+    current(page).locator('.card', { hasText: supplier }).locator('.cart-product').first();
+  const [drinks, groceries] = [of('沅禾酒水食品'), of('临浦粮油调味')];
+
+  await plus(groceries);
+  await plus(groceries);
+  await expect.poll(() => quantities(client)).toEqual([8, 14, 3]);
+
+  await current(page).getByText('全部货品(3)').waitFor();
+  await tick(groceries);
+  await current(page).getByText('全部货品(2)').waitFor();
+  await press(page, '立即结算');
+  await expect.poll(() => draftOf(client)?.quantities).toEqual([8, 3]);
+  expect(quantities(client)).toEqual([8, 14, 3]);
+
+  await press(page, '编辑');
+  await tick(drinks);
+  await press(page, '删除');
+  await page.locator('.dialog').getByText('确定').last().click();
+  await expect.poll(() => quantities(client)).toEqual([14, 3]);
+  await tick(groceries);
+  await press(page, '移至收藏');
+  await expect.poll(() => quantities(client)).toEqual([3]);
+  expect(world.catalogue.favourites[0]).toMatchObject({ bizProductId: sample.sharedElsewhere.bizProductId });
+});
+
+test('typed quantities are saved as they are meant, bad ones refused', async () => {
+  const client = await openCart('dealer', (world, agentId) => {
+    putInCart(world.cart, agentId, sample.plain, 3);
+    putInCart(world.cart, agentId, sample.byWeight, 2.5);
+    putInCart(world.cart, agentId, sample.cartonsOnly, 24);
+  });
+  const { page } = client;
+  for (const [text, answer] of [
+    ['-3', '数量不能为负数'],
+    ['a', '数量错误'],
+  ] as const) {
+    await row(page, sample.plain).locator('.stepper-value, input').first().click();
+    await page.keyboard.insertText(text);
+    await toast(page).getByText(answer).waitFor();
+    expect(await row(page, sample.plain).locator('input').inputValue()).toBe('3');
+  }
+  await enter(row(page, sample.byWeight), '1.238');
+  await enter(row(page, sample.cartonsOnly), '3');
+  await row(page, sample.cartonsOnly).getByText('(36瓶)').waitFor();
+  await expect.poll(() => quantities(client)).toEqual([3, 1.23, 36]);
+  await enter(row(page, sample.plain), '0');
+  await toast(page).getByText('订购数量必须大于0').waitFor();
+  expect(quantities(client)).toEqual([3, 1.23, 36]);
+});
+
+test('a quantity is saved under the user’s hands: typing, ticks and the list stay where they are', async () => {
+  const others = articles[11]!.filter(({ id }) => id > 200).slice(0, 30);
+  const client = await openCart('dealer', (world, agentId) => {
+    for (const article of others) putInCart(world.cart, agentId, article, 5);
+    world.faults.set(router.HTTP_SHOPPINGCART_GETCARTSWITHGROUPINFO, { delay: 300 });
+  });
+  const { page } = client;
+  const at = (index: number) => current(page).locator('.cart-product').nth(index);
+  await at(21).scrollIntoViewIfNeeded();
+  await plus(at(20));
+  await at(21).locator('.stepper-value').click();
+  await page.keyboard.type('1');
+  await tick(at(19));
+  await at(21).locator('.stepper-value, input').click();
+  await page.keyboard.type('1');
+  const place = () => at(21).boundingBox();
+  const before = await place();
+  const loaded = page.waitForResponse((response) => response.url().includes('getCartsWithGroupInfo'));
+  await expect.poll(() => quantities(client)[20]).toBe(6);
+  await loaded;
+  await page.keyboard.type('7');
+  await page.waitForTimeout(400);
+  expect(await at(21).locator('input').inputValue()).toBe('17');
+  expect(await place()).toEqual(before);
+  expect(await at(19).getByRole('checkbox').getAttribute('aria-checked')).toBe('false');
+  await page.keyboard.press('Tab');
+  await expect.poll(() => quantities(client)[21]).toBe(17);
+});
+
+test('the lines of a package follow its count, from its minimum on', async () => {
+  const client = await openCart('dealer', (world, agentId) => {
+    putPackageInCart(world.cart, agentId, packages.breakfast, 2);
+    putPackageInCart(world.cart, agentId, packages.over, 1);
+  });
+  const { page } = client;
+  const breakfast = current(page).locator('.card', { hasText: packages.breakfast.cName });
+  await enter(breakfast, '10');
+  await expect.poll(() => quantities(client)).toEqual([240, 20, 5, 2]);
+  await enter(breakfast, '1');
+  await toast(page).getByText('不能低于最小起订量2').waitFor();
+  await expect.poll(() => quantities(client)).toEqual([48, 4, 5, 2]);
+  await plus(breakfast);
+  await press(page, '立即结算');
+  await expect.poll(() => draftOf(client)?.quantities).toEqual([72, 6]);
+
+  // The one that is over can only be deleted.
+  const over = current(page).locator('.card', { hasText: packages.over.cName });
+  expect(await over.getByRole('checkbox').isVisible()).toBe(false);
+  await press(page, '编辑');
+  await tick(over);
+  await press(page, '删除');
+  await page.locator('.dialog').getByText('确定').last().click();
+  await expect.poll(() => quantities(client)).toEqual([72, 6]);
+});
+
+test('a dealer who may not see prices orders all the same', async () => {
+  const client = await openCart('hidden', (world, agentId) => {
+    putPackageInCart(world.cart, agentId, packages.party, 1);
+    putInCart(world.cart, agentId, sample.oneSpec, 2);
+    putInCart(world.cart, agentId, sample.oneSpec, 3, sample.oneSpec.lsProductSkus[1]);
+    putInCart(world.cart, agentId, sample.plain, 4);
+  });
+  const { page, world } = client;
+  const prices = async () => new Set(await current(page).locator('.price').allInnerTexts());
+  expect(await prices()).toEqual(new Set(['***']));
+  await plus(row(page, sample.plain));
+  await expect.poll(() => quantities(client).at(-1)).toBe(5);
+  expect(await prices()).toEqual(new Set(['***']));
+  await press(page, '立即结算');
+  await expect.poll(() => draftOf(client)?.quantities.slice(-3)).toEqual([2, 3, 5]);
+  expect(world.draftOrder.drafts[0]!.order.fPayMoney).toBeGreaterThan(0);
+});
+
+test('another SKU is chosen for one line; what is sold out is named before it can be ordered', async () => {
+  const client = await openCart('dealer', (world, agentId) => {
+    putInCart(world.cart, agentId, sample.oneSpec, 2);
+    putInCart(world.cart, agentId, sample.oneSpec, 3, sample.oneSpec.lsProductSkus[1]);
+    putInCart(world.cart, agentId, sample.soldOut, 1);
+  });
+  const { page, world } = client;
+  await press(page, '立即结算');
+  await page.locator('.dialog').getByText('[已售罄]').waitFor();
+  await page.locator('.dialog').getByText('确认').click();
+  await press(page, '编辑');
+  await current(page).getByText('口味:低糖').click();
+  const chooser = page.locator('.layer.open');
+  await chooser.getByRole('button', { name: '蜜桃' }).click();
+  await chooser.getByText('确认修改').click();
+  await current(page).getByText('口味:蜜桃').waitFor();
+  const [sugarFree, , peach] = sample.oneSpec.lsProductSkus;
+  expect(world.cart.lines).toMatchObject([
+    { iSKUId: sugarFree!.id, iQuantity: 2 },
+    { iSKUId: peach!.id, iQuantity: 3 },
+    { iQuantity: 1 },
+  ]);
+});
