@@ -10,6 +10,7 @@ import { reloadShoppingCartCount } from '../../app/tenant';
 import { open } from '../../app/views';
 import type { ShoppingCart } from '../../records/cart';
 import {
+  busy,
   confirm,
   dialog,
   empty,
@@ -222,7 +223,7 @@ export class ScartController extends Screen implements CartActions {
   private quantitiesSaved(): Promise<boolean> {
     this.endTyping();
     if (this.unsaved.entries.length > 0) this.tickedLate = this.cart;
-    return this.unsaved.flush();
+    return busy(this.unsaved.flush());
   }
 
   private async createOrder() {
@@ -316,7 +317,6 @@ export class ScartController extends Screen implements CartActions {
     return html`
       <footer class="bottom-bar cart-bar">
         ${tickBox(cart.checkStatus(), () => this.tick(), t('全选'))}
-        <span class="cart-all" @click=${() => this.tick()}>${t('全选')}</span>
         ${this.editing ? actions() : total()}
       </footer>`;
   }

@@ -70,7 +70,7 @@ export type CountedEntry = CartPackage | CartSku;
 const toNumber = (typed: Numeric | null | undefined): number => toDecimal(typed ?? 0)?.toNumber() ?? 0;
 
 const sum = (values: (Numeric | undefined)[]): number =>
-  values.reduce((total, value) => total.plus(toDecimal(value ?? 0) ?? 0), new Big(0)).toNumber();
+  values.reduce((total, value) => (value ? total.plus(toDecimal(value) ?? 0) : total), new Big(0)).toNumber();
 
 const toAuxUnit = ({ showAuxUnit, unit, auxUnit }: CartSku, quantity: Numeric): Numeric | undefined =>
   showAuxUnit ? unitConvert(1, toNumber(quantity), unit, auxUnit) : undefined;
