@@ -2,7 +2,7 @@ import type { Envelope } from '../records/envelope';
 import { html, type Layer, nothing, openLayer, slides, texts, toast } from '../services/ui';
 import { doLogin } from './afterLogin';
 import { pollBroadcast } from './broadcast';
-import { outsideAddress } from './device';
+import { device, outsideAddress } from './device';
 import { getUDID } from './deviceId';
 import { entryParam, passOnEntry } from './entry';
 import { isAndroid, isApp, isWeiXin } from './host';
@@ -168,12 +168,21 @@ async function enter(): Promise<void> {
   await execCheckedLogined();
 }
 
+/** Links stand only in texts from the server: they lead out of the client, never away from it. */
+function followLink(event: MouseEvent): void {
+  const link = (event.target as Element).closest<HTMLAnchorElement>('a[href]');
+  if (!link) return;
+  event.preventDefault();
+  device.openWebView(link.href);
+}
+
 export async function start(): Promise<void> {
   onReply.sessionEnded = () => void checkWXLogin();
   onReply.passwordRecovery = (query) => void forgetPwdFunc(query as PageQuery);
   document.addEventListener('themeChange', () => void changeTheme());
   document.addEventListener('messageChange', () => void reloadMessageCount());
   document.addEventListener('backEvent', pressBack);
+  document.addEventListener('click', followLink);
 
   getUDID();
   await startTexts();

@@ -14,6 +14,15 @@ const SLOWDOWN = 4;
 const median = (values) => values.sort((one, other) => one - other)[Math.floor(values.length / 2)];
 
 const server = await startServer({ root: dist });
+for (const notice of server.world.notices.notices) notice.isPopup = false;
+server.world.cart.lines = Array.from({ length: 200 }, (_, index) => ({
+  id: index + 1,
+  agentId: 2001,
+  bizProductId: 1101433 + index,
+  saleOrgId: 110,
+  iSKUId: (1433 + index) * 100 + 1,
+  iQuantity: 12,
+}));
 const browser = await chromium.launch({
   executablePath,
   args: ['--no-sandbox', '--disable-gpu', '--disable-quic', '--disable-background-networking', '--disable-sync'],
@@ -44,40 +53,68 @@ const untilPainted = (page, selector, fromStart = false) =>
     [selector, fromStart],
   );
 
-async function start() {
+/** Milliseconds until a tap has been painted; a first frame is waited for, so that it counts whole. */
+const tap = (page, button, painted) =>
+  page.evaluate(
+    ([target, awaited]) =>
+      new Promise((resolve) => {
+        requestAnimationFrame(() => {
+          const begun = performance.now();
+          document.querySelector(target).click();
+          const look = () => {
+            if (!awaited) resolve(performance.now() - begun);
+            else if (document.querySelector(awaited)) requestAnimationFrame(() => resolve(performance.now() - begun));
+            else requestAnimationFrame(look);
+          };
+          look();
+        });
+      }),
+    [button, painted],
+  );
+
+const CURRENT = '.tab-active > .page-current';
+
+async function run() {
   const page = await phone();
-  const bytes = [];
+  const sizes = [];
   page.on('response', (response) => {
-    if (/\.(js|css)$/.test(new URL(response.url()).pathname))
-      bytes.push(response.body().then((body) => gzipSync(body).length));
+    if (!/\.(js|css)$/.test(new URL(response.url()).pathname)) return;
+    sizes.push(response.body().then((body) => gzipSync(body).length));
   });
   await page.goto(server.url, { waitUntil: 'commit' });
   const login = await untilPainted(page, '#mylogin', true);
-  const size = (await Promise.all(bytes)).reduce((sum, value) => sum + value, 0) / 1024;
+  const size = (await Promise.all(sizes)).reduce((sum, value) => sum + value, 0) / 1024;
 
   await page.fill('[name=key]', 'dealer');
   await page.fill('[name=password]', '123456');
-  const home = untilPainted(page, '.tab-active .page-current .product-card');
-  await page.evaluate(() => document.querySelector('.login-button').click());
-  const result = { size, login, home: await home };
+  const home = await tap(page, '.login-button', `${CURRENT} .product-card`);
+  const detail = await tap(page, `${CURRENT} .product-name`, '.page[data-page=productDetail] .price');
+
+  const cart = await tap(page, '[data-view=view-4]', `${CURRENT} .cart-product`);
+  await page.waitForTimeout(3000);
+  const piece = await tap(page, `${CURRENT} .cart-product .stepper button:last-child`);
   await page.context().close();
-  return result;
+  return { size, login, home, detail, cart, piece };
 }
 
 const runs = [];
-for (let run = 0; run < RUNS; run += 1) runs.push(await start());
-const figure = (name) => median(runs.map((run) => run[name]));
+while (runs.length < RUNS) runs.push(await run());
 
 const rows = [
-  ['compressed scripts and styles until the login screen', figure('size'), 'KB', 130],
-  ['start until the login screen shows', figure('login'), 'ms', 450],
-  ['login until the home tab shows its products', figure('home'), 'ms', undefined],
+  ['compressed scripts and styles until the login screen', 'size', 'KB', 130],
+  ['start until the login screen shows', 'login', 'ms', 450],
+  ['login until the home tab shows its products', 'home', 'ms'],
+  ['tap on a product until its detail shows', 'detail', 'ms'],
+  ['tap on the cart until its 200 lines show', 'cart', 'ms'],
+  ['one more piece in that cart', 'piece', 'ms', 8],
 ];
-for (const [name, value, unit, budget] of rows) {
-  console.log(
-    `${name.padEnd(54)} ${value.toFixed(value < 20 ? 1 : 0).padStart(6)} ${unit}${budget ? `   (budget ${budget})` : ''}`,
-  );
+let isWithin = true;
+for (const [name, figure, unit, budget] of rows) {
+  const value = median(runs.map((result) => result[figure]));
+  const allowed = budget ? `   (budget ${budget})` : '';
+  console.log(`${name.padEnd(54)} ${value.toFixed(value < 20 ? 1 : 0).padStart(6)} ${unit}${allowed}`);
+  if (budget && value > budget) isWithin = false;
 }
 await browser.close();
 await server.close();
-process.exit(rows.some(([, value, , budget]) => budget && value > budget) ? 1 : 0);
+process.exit(isWithin ? 0 : 1);

@@ -32,14 +32,14 @@ async function files(folders, ...endings) {
 }
 
 /**
- * The framework's lite build always brings a colour system, computed at every start, and bars and
- * ripples of its own. Ours replace them.
+ * The framework's lite build always brings a colour system, computed at every start, a look at every click,
+ * and bars and ripples of its own. Ours replace them.
  */
 const leaner = {
   name: 'leaner',
   setup(build) {
     const unused =
-      /\/(material-colors|navbar|toolbar|subnavbar|statusbar|touch-ripple|touch-highlight|service-worker)\.js$/;
+      /\/(material-colors|clicks|navbar|toolbar|subnavbar|statusbar|touch-ripple|touch-highlight|service-worker)\.js$/;
     build.onResolve({ filter: unused }, ({ path, importer }) =>
       importer.includes('framework7') ? { path, namespace: 'unused' } : undefined,
     );
