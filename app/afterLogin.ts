@@ -8,7 +8,7 @@ import { redirectPage } from './redirectPage';
 import { loadRelations } from './relations';
 import { beginAgentOrder, clearSession, endAgentOrder, type InsteadAgent, session } from './session';
 import { settings } from './settings';
-import { firstTab, initApp, showTab, showTabbar, tabOf } from './shell/tabs';
+import { firstTab, initApp, showTab, showTabbar, tabOf, tabPages } from './shell/tabs';
 import { readStored, store } from './store';
 import {
   loadAuths,
@@ -73,6 +73,12 @@ export async function doLogin(): Promise<void> {
   if (target) await followRedirect(target);
   else await showTab(firstTab());
   if (!isManager) void reloadShoppingCartCount();
+  setTimeout(prepareNextPages, 1000);
+}
+
+/** What the user is likely to open next is fetched while he looks at the first page. */
+function prepareNextPages(): void {
+  for (const url of [...tabPages(), 'pages/productDetail.html']) void preparePage(url);
 }
 
 /** Goes on ordering for the customer whom the last start left behind. Answers whether his rights arrived. */

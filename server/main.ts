@@ -10,6 +10,7 @@ console.log(`
 ${logins.map(({ user, password, about }) => `  ${user.cUserName?.padEnd(9)} ${password}  ${about}`).join('\n')}
 
   Other ways in:
+  /?host=app (or weixin, qel)                         as inside the app or a chat app
   /?comKey=yuanhe                                     as a visitor of the supplier
   /tplogin?appkey=partner&sign=signed&userkey=dealer  from a partner’s site
   /qellogin?code=dealer                               from the Qel host

@@ -112,6 +112,8 @@ test('a quantity is saved under the user’s hands: typing, ticks and the list s
   });
   const { page } = client;
   const at = (index: number) => current(page).locator('.cart-product').nth(index);
+  // Further lines are drawn as they are reached.
+  await at(19).scrollIntoViewIfNeeded();
   await at(21).scrollIntoViewIfNeeded();
   await plus(at(20));
   await at(21).locator('.stepper-value').click();

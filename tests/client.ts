@@ -75,7 +75,8 @@ export async function logIn({ page }: Client, name: string, password = '123456')
   await page.fill('[name=key]', name);
   await page.fill('[name=password]', password);
   await page.click('.login-button');
-  await page.waitForSelector('.tabbar:not(.below)');
+  await page.waitForSelector('.tab-active > .page-current', { state: 'attached' });
+  await page.waitForSelector('#mylogin', { state: 'detached' });
 }
 
 /** The names that the client publishes, as far as journeys use them. */

@@ -142,7 +142,7 @@ test('a switch to another customer that fails stays with the first', async () =>
 
   world.faults.clear();
   await current(page).getByText(other!.name).click();
-  await current(page).getByText(other!.name).waitFor({ state: 'detached' });
+  await dealerSide(client);
   expect(asked.at(-1)).toMatchObject({ iAgentId: String(other!.agentId), representId: other!.agentId });
 });
 

@@ -11,6 +11,8 @@ const { chromium } = await import('playwright-core');
 
 const RUNS = 7;
 const SLOWDOWN = 4;
+/** Until nothing moves or loads any more. */
+const SETTLED = 2000;
 const median = (values) => values.sort((one, other) => one - other)[Math.floor(values.length / 2)];
 
 const server = await startServer({ root: dist });
@@ -88,11 +90,15 @@ async function run() {
   await page.fill('[name=key]', 'dealer');
   await page.fill('[name=password]', '123456');
   const home = await tap(page, '.login-button', `${CURRENT} .product-card`);
+  await page.waitForTimeout(SETTLED);
   const detail = await tap(page, `${CURRENT} .product-name`, '.page[data-page=productDetail] .price');
 
+  await page.waitForTimeout(SETTLED);
   const cart = await tap(page, '[data-view=view-4]', `${CURRENT} .cart-product`);
-  await page.waitForTimeout(3000);
-  const piece = await tap(page, `${CURRENT} .cart-product .stepper button:last-child`);
+  await page.waitForTimeout(SETTLED);
+  const pieces = [];
+  while (pieces.length < RUNS) pieces.push(await tap(page, `${CURRENT} .cart-product .stepper button:last-child`));
+  const piece = median(pieces);
   await page.context().close();
   return { size, login, home, detail, cart, piece };
 }
@@ -105,7 +111,7 @@ const rows = [
   ['start until the login screen shows', 'login', 'ms', 450],
   ['login until the home tab shows its products', 'home', 'ms'],
   ['tap on a product until its detail shows', 'detail', 'ms'],
-  ['tap on the cart until its 200 lines show', 'cart', 'ms'],
+  ['tap on a cart of 200 lines until it shows', 'cart', 'ms', 300],
   ['one more piece in that cart', 'piece', 'ms', 8],
 ];
 let isWithin = true;

@@ -93,6 +93,8 @@ export async function showTab(viewId: string): Promise<void> {
 /** The tab whose page has this address, if there is one. */
 export const tabOf = (url: string): string | undefined => menus.find((menu) => menu.url.includes(url))?.viewId;
 
+export const tabPages = (): string[] => menus.map((menu) => menu.url);
+
 /** Why the user may not open a tab; nothing when he may. */
 function refusal(menu: TabMenu): string | undefined {
   const { autData, corpAutData } = session;

@@ -46,7 +46,7 @@ import { UnsavedQuantities } from './unsavedQuantities';
 
 const t = texts('pages', 'scart');
 
-/** How many products are drawn in one frame. */
+/** How many products are drawn at once. */
 const PART = 20;
 
 /** What the checkout keeps of the order being made. */
@@ -91,16 +91,11 @@ export class ScartController extends Screen implements CartActions {
     void reloadShoppingCartCount();
   }
 
-  /** A long cart is there at once and grows in the frames that follow. */
-  override update() {
-    super.update();
-    const { cart, drawn } = this;
-    if (!cart || drawn >= cart.products.length) return;
-    requestAnimationFrame(() => {
-      if (this.drawn !== drawn) return;
-      this.drawn += PART;
-      this.update();
-    });
+  /** A long cart is drawn as far as the user has come. */
+  private drawMore() {
+    if (!this.cart || this.drawn >= this.cart.products.length) return;
+    this.drawn += PART;
+    this.update();
   }
 
   private async load(): Promise<ListPage<CartModel> | undefined> {
@@ -300,6 +295,7 @@ export class ScartController extends Screen implements CartActions {
           action: toProducts,
         }),
         end: '',
+        nearEnd: () => this.drawMore(),
       })}
       ${cart && counted ? this.bar(cart, counted) : nothing}`;
   }

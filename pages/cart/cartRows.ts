@@ -3,8 +3,20 @@ import { pricesHidden, session } from '../../app/session';
 import { open } from '../../app/views';
 import type { Numeric } from '../../records/decimal';
 import type { Unit } from '../../records/unit';
-import { guard, html, icon, repeat, showPictures, stepper, type TemplateResult, texts, when } from '../../services/ui';
-import { detailAddress, pictureSize, price, productName, productPicture, stockMark } from '../catalogue/productView';
+import { promotionName } from '../../services/business/decorators';
+import {
+  guard,
+  html,
+  icon,
+  productPicture,
+  repeat,
+  showPictures,
+  stepper,
+  type TemplateResult,
+  texts,
+  when,
+} from '../../services/ui';
+import { detailAddress, pictureSize, price, productName, stockMark } from '../catalogue/productView';
 import {
   type CartEntry,
   type CartModel,
@@ -44,8 +56,6 @@ export const tickBox = (on: boolean, toggle: () => void, label: string): Templat
   <button class="cart-tick" role="checkbox" aria-checked=${on ? 'true' : 'false'} aria-label=${label} @click=${toggle}>
     <span class="tick ${on ? 'on' : ''}">${icon('check')}</span>
   </button>`;
-
-const promotionNames = (): Record<number, string> => ({ 1: t('折'), 2: t('减'), 3: t('赠'), 4: t('一口价') });
 
 const promotionTag = (name: string | undefined) => when(name, () => html`<span class="tag red">${name}</span>`);
 
@@ -183,7 +193,7 @@ export function cartRows({ cart, count, opened, actions }: CartView): TemplateRe
       <section class="card cart-package ${invalid ? 'invalid' : ''}" data-key=${group.key}>
         <header class="cart-title">
           <span class=${invalid && !editing ? 'cart-no-tick' : ''}>${tick(group, record.cPreName)}</span>
-          ${promotionTag(promotionNames()[record.iPromotionType])}
+          ${promotionTag(promotionName(record.iPromotionType))}
           <b>${record.cPreName}</b>
           ${when(invalid, () => html`<span class="tag grey">${t('已失效')}</span>`)}
           ${when(editing && !invalid, () => html`<button class="link" @click=${edit}>${t('编辑')}</button>`)}

@@ -1,17 +1,18 @@
 import { session } from '../../app/session';
 import { open } from '../../app/views';
 import type { Product } from '../../records/product';
-import { guard, html, icon, nothing, repeat, type TemplateResult, texts, when } from '../../services/ui';
 import {
-  detailAddress,
-  price,
-  pricesShown,
-  productName,
+  guard,
+  html,
+  icon,
+  nothing,
   productPicture,
-  shownPrice,
-  stockMark,
-  suppliersShown,
-} from './productView';
+  repeat,
+  type TemplateResult,
+  texts,
+  when,
+} from '../../services/ui';
+import { detailAddress, price, pricesShown, productName, shownPrice, stockMark, suppliersShown } from './productView';
 
 const t = texts('pages', 'productCard');
 

@@ -3,7 +3,7 @@ import { pricesHidden, session } from '../../app/session';
 import type { Numeric } from '../../records/decimal';
 import type { Product } from '../../records/product';
 import { showProductTips } from '../../services/business/lists';
-import { html, icon, nothing, type TemplateResult } from '../../services/ui';
+import { html, nothing, type TemplateResult } from '../../services/ui';
 
 /** How products look in every list, card and detail. */
 
@@ -43,17 +43,6 @@ export const suppliersShown = (): boolean => session.context?.bizMode === 3 || s
 /** The address of a picture in another of the sizes that the server keeps; some pictures have only one. */
 export const pictureSize = (address: string, size: 'PS' | 'PM' | 'PL'): string =>
   address.indexOf('!') > 0 ? `${address.split('!')[0]}!${size}` : address;
-
-/** A square picture that loads when it comes into view, with the stock mark over it. */
-export function productPicture(address: string | undefined, mark = ''): TemplateResult {
-  const missing = ({ target }: Event) => (target as HTMLElement).remove();
-  return html`
-    <span class="product-picture">
-      ${icon('image')}
-      ${address ? html`<img src=${address} loading="lazy" decoding="async" alt="" @error=${missing} />` : nothing}
-      ${mark ? html`<span class="product-mark">${mark}</span>` : nothing}
-    </span>`;
-}
 
 export const detailAddress = ({ id, bizProductId }: Pick<Product, 'id' | 'bizProductId'>): string =>
   `pages/productDetail.html?pid=${id}&bizProductId=${bizProductId}`;

@@ -75,7 +75,8 @@ const compose =
     for (const decorate of [...decorators].reverse()) decorate(list, options);
   };
 
-const promotionName = (flag: number): string | undefined =>
+/** What the kind of a promotion is called on its tag. */
+export const promotionName = (flag: number): string | undefined =>
   ({ 1: t('折'), 2: t('减'), 3: t('赠'), 4: t('一口价') })[flag];
 
 /** The decorators that add to lists of products and cart lines what their screens show. */

@@ -14,6 +14,7 @@ export * from './navbar';
 export * from './pagedList';
 export * from './personBadge';
 export * from './pickList';
+export * from './productPicture';
 export * from './SlideShow';
 export * from './showPictures';
 export * from './sidePanel';

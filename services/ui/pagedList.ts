@@ -75,8 +75,8 @@ export class PagedList<Row> {
 
 const PULL = 64;
 
-/** Loads the next page shortly before the end of the list, and the first one again when it is pulled down. */
-function listHandlers(list: PagedList<unknown>) {
+/** Loads the next page a screen before the end of the list, and the first one again when it is pulled down. */
+function listHandlers(list: PagedList<unknown>, nearEnd: () => void = () => list.more()) {
   let start: number | undefined;
   let pulled = 0;
   const move = (content: HTMLElement, distance: number) => {
@@ -87,7 +87,7 @@ function listHandlers(list: PagedList<unknown>) {
   return {
     scroll({ currentTarget }: Event) {
       const { scrollTop, clientHeight, scrollHeight } = currentTarget as HTMLElement;
-      if (scrollHeight - scrollTop - clientHeight < clientHeight / 2) void list.more();
+      if (scrollHeight - scrollTop < 2 * clientHeight) nearEnd();
     },
     touchstart(event: TouchEvent) {
       const content = event.currentTarget as HTMLElement;
@@ -115,13 +115,23 @@ interface PagedContentOptions<Row> {
   loading?: TemplateResult;
   /** Under the last row when nothing more follows. */
   end?: string;
+  /** Called a screen before the end, instead of loading the next page. */
+  nearEnd?: () => void;
 }
 
 const handlers = new WeakMap<object, ReturnType<typeof listHandlers>>();
 
 /** The scrolling part of a page that shows a paged list, in all its states. */
-export function pagedContent<Row>({ list, rows, empty, head, loading, end }: PagedContentOptions<Row>): TemplateResult {
-  if (!handlers.has(list)) handlers.set(list, listHandlers(list as PagedList<unknown>));
+export function pagedContent<Row>({
+  list,
+  rows,
+  empty,
+  head,
+  loading,
+  end,
+  nearEnd,
+}: PagedContentOptions<Row>): TemplateResult {
+  if (!handlers.has(list)) handlers.set(list, listHandlers(list as PagedList<unknown>, nearEnd));
   const on = handlers.get(list)!;
   const retry = () => list.retry();
   const failed = () => html`

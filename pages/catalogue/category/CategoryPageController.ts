@@ -10,6 +10,7 @@ import {
   icon,
   loadFailed,
   nothing,
+  productPicture,
   skeletonRows,
   slides,
   type TemplateResult,
@@ -25,7 +26,7 @@ import {
   type ProductClass,
 } from '../catalogueRequests';
 import { type Banner, fetchPromotionIds } from '../home/homeRequests';
-import { productPicture } from '../productView';
+
 import { letterIndex } from './letterIndex';
 import { sectionsOf } from './sections';
 

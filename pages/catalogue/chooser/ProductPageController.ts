@@ -31,6 +31,7 @@ import {
   nothing,
   once,
   openLayer,
+  productPicture,
   ref,
   showPictures,
   stayAboveKeyboard,
@@ -40,7 +41,7 @@ import {
   when,
 } from '../../../services/ui';
 import { addToCart, changeCartLine, orderAtOnce } from '../orderRequests';
-import { currencySign, pictureSize, price, productName, productPicture, stockMark } from '../productView';
+import { currencySign, pictureSize, price, productName, stockMark } from '../productView';
 import { flyToCart } from './flyToCart';
 import type { CartLineToChange } from './openSkuChooser';
 import { quantityFields } from './quantityFields';

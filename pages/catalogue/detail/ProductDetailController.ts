@@ -19,6 +19,7 @@ import {
   navbar,
   nothing,
   once,
+  productPicture,
   showPictures,
   skeletonRows,
   slides,
@@ -35,7 +36,6 @@ import {
   pictureSize,
   price,
   productName,
-  productPicture,
   stockMark,
   suppliersShown,
 } from '../productView';

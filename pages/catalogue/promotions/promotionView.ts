@@ -5,8 +5,8 @@ import { pricesHidden } from '../../../app/session';
 import { open } from '../../../app/views';
 import { withoutNulls } from '../../../records/absent';
 import type { ProductPromotions } from '../../../records/promotion';
-import { closeLayers, html, type TemplateResult, texts, when } from '../../../services/ui';
-import { detailAddress, productName, productPicture } from '../productView';
+import { closeLayers, html, productPicture, type TemplateResult, texts, when } from '../../../services/ui';
+import { detailAddress, productName } from '../productView';
 import type { Combination, Gift, PromotionText, Sentence } from './promotionTexts';
 
 const t = texts('pages', 'promotionView');

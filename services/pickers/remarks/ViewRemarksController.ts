@@ -4,7 +4,19 @@ import { router } from '../../../app/router';
 import { type Page, type PageQuery, Screen } from '../../../app/Screen';
 import { session } from '../../../app/session';
 import { back } from '../../../app/views';
-import { empty, html, icon, navbar, nothing, showMissing, skeletonRows, textArea, texts, toast, when } from '../../ui';
+import {
+  empty,
+  html,
+  icon,
+  navbar,
+  productPicture,
+  showMissing,
+  skeletonRows,
+  textArea,
+  texts,
+  toast,
+  when,
+} from '../../ui';
 import { type DocumentLine, isTooLong, REMARK_LENGTH, type RemarkLine, toRemark, toRemarkLines } from './remarkLines';
 
 const t = texts('services', 'viewRemarks');
@@ -24,14 +36,6 @@ async function loadLines({ cOrderNo, cDeliveryNo }: PageQuery): Promise<RemarkLi
     netError: () => {},
   });
   return toRemarkLines(reply?.data?.oOrderDetails);
-}
-
-function picture(address?: string) {
-  const missing = ({ target }: Event) => (target as HTMLElement).remove();
-  return html`
-    <span class="product-picture">
-      ${icon('image')}${address ? html`<img src=${address} loading="lazy" alt="" @error=${missing} />` : nothing}
-    </span>`;
 }
 
 /** The remarks on the lines of a document: written on one of its two pages, read on the other. */
@@ -92,7 +96,7 @@ export class ViewRemarksController extends Screen {
   private line(line: RemarkLine) {
     return html`
       <div class="remark-line">
-        ${when(session.showImage, () => picture(line.url))}
+        ${when(session.showImage, () => productPicture(line.url))}
         <div class="remark-text">
           <p>${line.cProductName}</p>
           <p class="remark-spec">${line.cSpecDescription}</p>
