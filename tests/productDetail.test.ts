@@ -75,7 +75,7 @@ test('what is sold by the box goes out in whole boxes, and the chooser closes', 
   await tap(page, '加入购物车');
   await chooser(page).waitFor({ state: 'detached' });
   expect(cartOf(client, sample.cartonsOnly)).toMatchObject([{ iQuantity: 12, iAuxUnitQuantity: 1 }]);
-  expect(await current(page).locator('count-badge').innerText()).toBe('1');
+  await expect.poll(() => current(page).locator('count-badge').innerText()).toBe('1');
 });
 
 test('wrong quantities are refused or put right, and never sent', async () => {
