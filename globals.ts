@@ -11,9 +11,9 @@ import * as mult from './app/multilingual';
 import { options } from './app/options';
 import { controllerClasses } from './app/pageLoader';
 import { maskPrices } from './app/reply';
-import { getJSON, getUrl, postData, setHttpHeader } from './app/rest';
+import { getJSON, getUrl, isLoading, postData, setHttpHeader } from './app/rest';
 import { mapping } from './app/routeMapping';
-import { router } from './app/router';
+import { format, router } from './app/router';
 import { isDemoLogin, isLoggedIn, session, status } from './app/session';
 import { settings } from './app/settings';
 import { backStatus } from './app/shell/backKey';
@@ -45,6 +45,12 @@ import { wxTask } from './services/weixin/entry';
 import { execWxTask } from './services/weixin/messageTask';
 import { initWxConfig, isWxConfigured } from './services/weixin/sdk';
 
+/** In the app, where pages lie on the phone, relative addresses stand for the server's. */
+const toAbsURL = (url: string): string =>
+  host.isApp()
+    ? new URL(url.replace(/^\.?\//, ''), `${settings.serviceUrl}/`).href
+    : new URL(url, document.baseURI).href;
+
 /**
  * The names by which tenant scripts and the hosts know the client.
  * Our own code imports what it needs.
@@ -60,8 +66,8 @@ const vn = {
     qzFormatDate,
     validMobile,
     nativeAjax: forScripts.nativeAjax,
-    CookieParser: { setCookie: utils.setCookie },
-    toAbsURL: (url: string) => new URL(url, host.isApp() ? `${settings.serviceUrl}/` : document.baseURI).href,
+    CookieParser: { setCookie: store.setCookie },
+    toAbsURL,
     FormatHidePrice: <T>(value: T) => maskPrices(value, session.hidePrice, false),
   },
   native: {
@@ -87,7 +93,12 @@ const vn = {
   get loadMsgInterval() {
     return messageTimer();
   },
-  mult: { ...mult, loadMultResource: mult.loadTexts, runMessage: forScripts.runMessage },
+  mult: {
+    ...mult,
+    isOpenMultilingual: mult.isMultilingual(),
+    loadMultResource: mult.loadTexts,
+    runMessage: forScripts.runMessage,
+  },
   rest: {
     ...tenant,
     ...logins,
@@ -114,6 +125,9 @@ const vn = {
     defineRouters: settings.defineRouters,
     isDefineJoin: settings.isDefineJoin,
     appContext: Object.assign(session, { serviceUrl: settings.serviceUrl, clear: forScripts.clear, doLogin, initApp }),
+    get loading() {
+      return isLoading();
+    },
     get isUploadFile() {
       return isUploading();
     },
@@ -168,6 +182,16 @@ async function showGiftInfo({ dataset }: HTMLElement, productId: number): Promis
   const { bizid, bizproductid, iagentid } = dataset;
   await dialog.showGiftInfo({ productId, bizId: id(bizid), bizProductId: id(bizproductid), iAgentId: id(iagentid) });
 }
+
+/** Tenant scripts call these on every text, as in `vn.router.HTTP_AGENT_SWITCHLOGININFO.format(userId)`. */
+Object.defineProperties(String.prototype, {
+  format: {
+    value(this: string, ...slots: (string | number)[]) {
+      return format(this, ...slots);
+    },
+  },
+  startWith: { value: String.prototype.startsWith },
+});
 
 Object.assign(window, {
   vn,

@@ -46,7 +46,7 @@ export async function loadTexts(): Promise<void> {
 }
 
 /** Tells the server which language this user reads. */
-async function changeLanguage(): Promise<void> {
+export async function changeLanguage(): Promise<void> {
   await rest.getJSON({ url: 'm/Langs/changeLanguage', params: { langCode: getLangCode() }, error: () => {} });
 }
 
@@ -55,7 +55,11 @@ export async function startTexts(): Promise<void> {
   if (!isMultilingual()) return;
   document.documentElement.lang = getLangCode();
   document.body.classList.toggle('multilingual', getLangCode() === 'en-us');
-  const keys = fetch('texts/keys.json').then((response) => response.json() as Promise<TextKeys>);
+  // Without the keys the texts stay Chinese.
+  const keys = fetch('texts/keys.json').then(
+    (response) => response.json() as Promise<TextKeys>,
+    () => ({}),
+  );
   await loadTexts();
   setTexts(await keys, getLocaleMessage);
   void changeLanguage();

@@ -54,8 +54,9 @@ test('without settings a reply stays as it is', () => {
 });
 
 test('a kept reply is served for its time, and only from its own path', () => {
-  const path = `${router.HTTP_PRODUCT_GETCLASSES}?x=1`;
+  const path = router.HTTP_PRODUCT_GETCLASSES;
   keepReply(path, { code: 201, data: 0 }, 0);
+  keepReply(`${path}?parentId=1`, { code: 200, data: 0 }, 0);
   expect(cachedReply(path, 0)).toBeUndefined();
   keepReply(path, { code: 200, data: 1 }, 0);
   expect(cachedReply(path, 600_000)?.data).toBe(1);

@@ -16,7 +16,7 @@ const dealer: Sender = {
   userId: 5,
   corpUser: false,
   relationId: 77,
-  context: { userId: 5, fullName: '周雨桐', parameter: { a: 1 } },
+  context: { userId: 5, fullName: '周雨桐', parameter: { org: '元禾' } },
 };
 const manager: Sender = { ...dealer, corpUser: true, relationId: undefined, context: undefined };
 const onBehalf: Sender = {
@@ -38,7 +38,7 @@ describe('what a request tells about its sender', () => {
         fullName: encodeURIComponent('周雨桐'),
         representAgent: false,
         relationId: 77,
-        parameter: { a: 1 },
+        parameter: { org: '元禾' },
       },
       'Bearer T',
     ],
@@ -51,6 +51,7 @@ describe('what a request tells about its sender', () => {
     ],
   ])('%s', (_, sender, fields, authorization) => {
     const headers = requestHeaders(sender);
+    expect(headers.SignIn).toMatch(/^[ -~]+$/);
     expect(JSON.parse(headers.SignIn!)).toEqual({ language: 'zh-cn', clientType: 2, deviceId: 'd1', ...fields });
     expect(headers.authorization).toBe(authorization);
     expect(Object.keys(signIn(sender)).slice(0, 4)).toEqual(['language', 'terminal', 'clientType', 'deviceId']);

@@ -56,9 +56,17 @@ function authorization(sender: Sender): string | undefined {
   return sender.veskToken ? `VESK ${sender.veskToken}` : undefined;
 }
 
+/** JSON text without the characters that its way to the server forbids. */
+const escapedJson = (value: unknown, forbidden: RegExp): string =>
+  JSON.stringify(value).replace(forbidden, (character) => {
+    const code = character.charCodeAt(0).toString(16);
+    return `\\u${code.padStart(4, '0')}`;
+  });
+
 export function requestHeaders(sender: Sender): Record<string, string> {
   const token = authorization(sender);
-  return { SignIn: JSON.stringify(signIn(sender)), ...(token && { authorization: token }) };
+  // Browsers refuse to send a header with Chinese characters.
+  return { SignIn: escapedJson(signIn(sender), /[^ -~]/g), ...(token && { authorization: token }) };
 }
 
 /**
@@ -89,5 +97,4 @@ export function requestAddress(base: string, path: string, sender: Sender, param
 }
 
 /** The JSON text of a body. A raw "&" would be cut out on its way to the server. */
-export const requestBody = (params?: unknown): string =>
-  params === undefined ? '' : JSON.stringify(params).replaceAll('&', '\\u0026');
+export const requestBody = (params?: unknown): string => (params === undefined ? '' : escapedJson(params, /&/g));

@@ -9,6 +9,7 @@ import { clearSession, session } from './session';
 import { settings } from './settings';
 import { store } from './store';
 import { cachedReply, clearUrlCache, keepReply } from './urlCache';
+import { isPlainObject } from './utils';
 
 const t = texts('app', 'rest');
 
@@ -113,14 +114,21 @@ export function resultFactory<T>(reply: Envelope<T>, request: RequestOptions<T>)
   return undefined;
 }
 
-const noNetwork = (text: string, button: string) =>
-  dialog({
+let isTold = false;
+
+/** One dialog stands for all the requests that fail while it is open. */
+async function noNetwork(text: string, button: string): Promise<void> {
+  if (isTold) return;
+  isTold = true;
+  await dialog({
     kind: 'error',
     title: t('提示信息'),
     text,
     note: t('您还可以'),
     buttons: [{ text: button, value: true, strong: true }],
   });
+  isTold = false;
+}
 
 /** Tells a failure of our own code apart from one of the network. */
 function reportFailure(failure: unknown): void {
@@ -129,10 +137,33 @@ function reportFailure(failure: unknown): void {
   else toast(t('好像出了点小问题,请稍后再试'), 'tips');
 }
 
+let running = 0;
+
+export const isLoading = (): boolean => running > 0;
+
 async function fetchReply<T>(address: string, init: RequestInit): Promise<Envelope<T>> {
-  const response = await fetch(address, init);
-  if (!response.ok) throw new Error(`HTTP ${response.status}`);
-  return (await response.json()) as Envelope<T>;
+  running += 1;
+  try {
+    const response = await fetch(address, init);
+    if (!response.ok) throw new Error(`HTTP ${response.status}`);
+    const reply: unknown = await response.json();
+    if (!isPlainObject(reply)) throw new Error('The reply is no record');
+    return reply as unknown as Envelope<T>;
+  } finally {
+    running -= 1;
+  }
+}
+
+/** Ends a request that was sent with this token. */
+function settle<T>(reply: Envelope<T>, request: RequestOptions<T>, token: string | null): Envelope<T> | undefined {
+  // That an earlier login has ended says nothing about the present one.
+  if (actionFor(reply.code) === 'sessionEnded' && token !== session.token) return undefined;
+  try {
+    return resultFactory(reply, request);
+  } catch (failure) {
+    reportFailure(failure);
+    return undefined;
+  }
 }
 
 /**
@@ -141,6 +172,7 @@ async function fetchReply<T>(address: string, init: RequestInit): Promise<Envelo
  */
 export async function getJSON<T>(request: GetOptions<T>): Promise<Envelope<T> | undefined> {
   const { url, params = {}, netError } = request;
+  const { token } = session;
   const kept = params.useCache === true ? (cachedReply(url) as Envelope<T> | undefined) : undefined;
   let reply = kept;
   if (!reply) {
@@ -158,16 +190,12 @@ export async function getJSON<T>(request: GetOptions<T>): Promise<Envelope<T> | 
     if (url !== router.HTTP_AGENT_GETUSESETTINGFORHIDEPRICE) maskReply(reply, session.hidePrice);
     if (params.useCache === true) keepReply(url, reply);
   }
-  try {
-    return resultFactory(reply, request);
-  } catch (failure) {
-    reportFailure(failure);
-    return undefined;
-  }
+  return settle(reply, request, token);
 }
 
 /** Writes to the server. Settles like `getJSON`; a missing answer is always told. */
 export async function postData<T>(request: PostOptions<T>): Promise<Envelope<T> | undefined> {
+  const { token } = session;
   const address = getUrl(request.url);
   const sent = fetchReply<T>(address, {
     method: 'POST',
@@ -187,12 +215,7 @@ export async function postData<T>(request: PostOptions<T>): Promise<Envelope<T> 
     );
     return undefined;
   }
-  try {
-    return resultFactory(reply, request);
-  } catch (failure) {
-    reportFailure(failure);
-    return undefined;
-  }
+  return settle(reply, request, token);
 }
 
 export const rest = { getJSON, postData, getUrl };

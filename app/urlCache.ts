@@ -16,15 +16,14 @@ export const urlCache: CachedReply[] = [
   { url: router.HTTP_PAYMENT_GETAGENTFUND, timeLength: 180 },
 ];
 
-const rowOf = (path: string) => urlCache.find((row) => row.url === path.split('?')[0]);
-
 export function cachedReply(path: string, now = Date.now()): Envelope | undefined {
-  const row = rowOf(path);
+  const row = urlCache.find(({ url }) => url === path.split('?')[0]);
   return row?.time !== undefined && now - row.time <= row.timeLength * 1000 ? row.data : undefined;
 }
 
 export function keepReply(path: string, reply: Envelope, now = Date.now()): void {
-  const row = rowOf(path);
+  // What a path with a query of its own brings may be a part only.
+  const row = urlCache.find(({ url }) => url === path);
   if (!row || reply.code !== 200) return;
   row.time = now;
   row.data = reply;

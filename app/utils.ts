@@ -110,9 +110,3 @@ export function removeScriptNode(markup: string, type?: string): string {
   }
   return template.innerHTML;
 }
-
-export function setCookie(name: string, value: string, days = 30): void {
-  const expires = new Date(Date.now() + days * 24 * 60 * 60 * 1000).toUTCString();
-  // biome-ignore lint/suspicious/noDocumentCookie: the cookie store isn't there on older phones
-  document.cookie = `${name}=${encodeURIComponent(value)}; expires=${expires}`;
-}

@@ -5,12 +5,13 @@ import { toast } from './ui';
 
 /** Reports to the server how often each page is opened. */
 export const statistics = {
+  router: router.HTTP_STATISTIC_SAVE,
   /** The page view reported last. */
   params: { name: '', url: '', count: 1 },
 
   async save(): Promise<void> {
     await rest.postData({
-      url: router.HTTP_STATISTIC_SAVE,
+      url: statistics.router,
       params: { params: statistics.params },
       error: ({ message }) => toast(message, 'error'),
     });
