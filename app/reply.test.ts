@@ -65,4 +65,6 @@ test('a kept reply is served for its time, and only from its own path', () => {
   expect(cachedReply(router.HTTP_PRODUCT_GETMUPPRODUCTS, 0)).toBeUndefined();
   clearUrlCache();
   expect(cachedReply(path, 0)).toBeUndefined();
+  keepReply(path, { code: 200, data: 'asked before' }, 0);
+  expect(cachedReply(path, 0)).toBeUndefined();
 });

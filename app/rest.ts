@@ -173,6 +173,7 @@ function settle<T>(reply: Envelope<T>, request: RequestOptions<T>, token: string
 export async function getJSON<T>(request: GetOptions<T>): Promise<Envelope<T> | undefined> {
   const { url, params = {}, netError } = request;
   const { token } = session;
+  const asked = Date.now();
   const kept = params.useCache === true ? (cachedReply(url) as Envelope<T> | undefined) : undefined;
   let reply = kept;
   if (!reply) {
@@ -188,7 +189,7 @@ export async function getJSON<T>(request: GetOptions<T>): Promise<Envelope<T> | 
     }
     // The settings that say what to hide are never masked themselves.
     if (url !== router.HTTP_AGENT_GETUSESETTINGFORHIDEPRICE) maskReply(reply, session.hidePrice);
-    if (params.useCache === true) keepReply(url, reply);
+    if (params.useCache === true) keepReply(url, reply, asked);
   }
   return settle(reply, request, token);
 }

@@ -21,15 +21,19 @@ export function cachedReply(path: string, now = Date.now()): Envelope | undefine
   return row?.time !== undefined && now - row.time <= row.timeLength * 1000 ? row.data : undefined;
 }
 
-export function keepReply(path: string, reply: Envelope, now = Date.now()): void {
+let emptied = 0;
+
+export function keepReply(path: string, reply: Envelope, asked: number): void {
   // What a path with a query of its own brings may be a part only.
   const row = urlCache.find(({ url }) => url === path);
-  if (!row || reply.code !== 200) return;
-  row.time = now;
+  // What was asked before the cache was emptied may concern another login or supplier.
+  if (!row || reply.code !== 200 || asked < emptied) return;
+  row.time = asked;
   row.data = reply;
 }
 
 export function clearUrlCache(): void {
+  emptied = Date.now();
   for (const row of urlCache) {
     row.time = undefined;
     row.data = undefined;

@@ -66,6 +66,7 @@ export class CategoryPageController extends Screen {
     this.begin(undefined);
     const reply = await rest.getJSON<{ class?: ProductClass[] } | null>({
       url: router.HTTP_PRODUCT_GETHOTPRODUCTCLASS,
+      params: { useCache: true },
     });
     this.hot = reply?.data?.class ?? [];
     this.update();
