@@ -97,4 +97,4 @@ export function requestAddress(base: string, path: string, sender: Sender, param
 }
 
 /** The JSON text of a body. A raw "&" would be cut out on its way to the server. */
-export const requestBody = (params?: unknown): string => (params === undefined ? '' : escapedJson(params, /&/g));
+export const requestBody = (params?: unknown): string => (params == null ? '' : escapedJson(params, /&/g));

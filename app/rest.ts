@@ -172,6 +172,7 @@ function settle<T>(reply: Envelope<T>, request: RequestOptions<T>, token: string
  */
 export async function getJSON<T>(request: GetOptions<T>): Promise<Envelope<T> | undefined> {
   const { url, params = {}, netError } = request;
+  if (!url) return undefined;
   const { token } = session;
   const asked = Date.now();
   const kept = params.useCache === true ? (cachedReply(url) as Envelope<T> | undefined) : undefined;
@@ -196,6 +197,7 @@ export async function getJSON<T>(request: GetOptions<T>): Promise<Envelope<T> | 
 
 /** Writes to the server. Settles like `getJSON`; a missing answer is always told. */
 export async function postData<T>(request: PostOptions<T>): Promise<Envelope<T> | undefined> {
+  if (!request.url) return undefined;
   const { token } = session;
   const address = getUrl(request.url);
   const sent = fetchReply<T>(address, {
