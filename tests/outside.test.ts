@@ -73,19 +73,28 @@ test('a framed page is told its data and may answer; a site that took its place 
 });
 
 test.each(['openWebView', 'openNewView'] as const)(
-  'in the app %s closes once its page says it is paid',
+  'in the app %s closes once its page says it is paid, or with the back key',
   async (open) => {
     const { page, url } = await openClient({ path: '/?host=app', user: 'dealer' });
     await page.route('**/pay', (route) => route.fulfill({ contentType: 'text/html', body: '<input id="payStatus">' }));
-    await page.evaluate(
-      ([way, address]) => {
-        const { native } = window.vn;
-        if (way === 'openWebView') native.openWebView(address, true, 'ostrelwap');
-        else native.openNewView({ url: address, activeType: 'ostrelwap' });
-      },
-      [open, `${url}/pay`] as const,
-    );
-    await page.frameLocator('#commonWebView').frameLocator('iframe').locator('#payStatus').fill('paySuccess');
+    const openPayment = () =>
+      page.evaluate(
+        ([way, address]) => {
+          const { native } = window.vn;
+          if (way === 'openWebView') native.openWebView(address, true, 'ostrelwap');
+          else native.openNewView({ url: address, activeType: 'ostrelwap' });
+        },
+        [open, `${url}/pay`] as const,
+      );
+    const status = page.frameLocator('#commonWebView').frameLocator('iframe').locator('#payStatus');
+    await openPayment();
+    await status.waitFor();
+    await page.getByLabel('The phone').click();
+    await page.getByText('Back key').click();
+    await page.locator('#commonWebView').waitFor({ state: 'detached' });
+
+    await openPayment();
+    await status.fill('paySuccess');
     await toast(page).getByText('支付成功!').waitFor();
     expect(await page.locator('#commonWebView').count()).toBe(0);
   },
@@ -125,12 +134,15 @@ test('what cannot be uploaded leaves the attachments as they were and the screen
   expect(world.files.uploads.size).toBe(0);
 
   world.faults.clear();
+  await choose('草稿.txt', 1);
+  await screen.getByText('草稿.txt').waitFor();
   await choose('对账单.PDF', 5 * 1024 * 1024);
-  await toast(page).getByText('上传成功').waitFor();
+  await screen.getByText('对账单.PDF').waitFor();
   await screen.locator('.attachment', { hasText: '合同.pdf' }).getByText('删除').click();
   await page.getByRole('button', { name: '确定' }).click();
   await toast(page).getByText('删除成功').waitFor();
   expect(world.files.attachments).toEqual([]);
+  await screen.locator('.attachment', { hasText: '草稿.txt' }).getByText('删除').dblclick();
   await pressBack(page);
   await page.waitForSelector('.tabbar:not(.below)');
 

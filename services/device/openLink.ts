@@ -5,6 +5,7 @@ import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
 import { open } from '../../app/views';
 import type { DefinedMenu } from '../../records/session';
+import { busy } from '../ui';
 import { withQuery } from './frameMessages';
 import { frames } from './frames';
 import { openNewView } from './views';
@@ -18,7 +19,9 @@ export async function openLink({ url, openType, name }: Link): Promise<void> {
     await open(url);
     return;
   }
-  const reply = await rest.getJSON<string>({ url: format(router.HTTP_AGENT_INITTHIRDURL, 1) });
+  const reply = await busy(
+    rest.getJSON<string>({ url: format(router.HTTP_AGENT_INITTHIRDURL, 1), netError: () => {} }),
+  );
   if (reply?.code !== 200) return;
   const address = withQuery(url, reply.data ?? '');
   const safe = outsideAddress(address);

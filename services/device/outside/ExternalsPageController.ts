@@ -8,10 +8,7 @@ async function show(): Promise<void> {
   const { views, ui } = await shellReady();
   const { redictUrl, title, activeType } = views.own.extras;
   let page: ChildView | undefined;
-  const leave = () => {
-    page?.close();
-    views.own.close();
-  };
+  const leave = () => (page ?? views.own).close();
   if (title) document.title = String(title);
   render(
     html`
@@ -36,7 +33,11 @@ async function show(): Promise<void> {
     endWaiting ??= ui.wait();
   });
   page.on('loaded', shown);
-  page.on('closed', shown);
+  // The phone's own back key closes the page only.
+  page.on('closed', () => {
+    shown();
+    views.own.close();
+  });
   void watchPayment(activeType, () => page!.readField('payStatus'), views, leave);
 }
 

@@ -44,6 +44,8 @@ export class AttachmentManageController extends Screen {
     if (file.id && !(await this.deleteSaved(file.id))) return;
     files.splice(files.indexOf(file), 1);
     this.update();
+    // The second tap of a double one would meet the file that has moved up.
+    if (!file.id) await new Promise((resolve) => setTimeout(resolve, 300));
   });
 
   private async deleteSaved(id: number): Promise<boolean> {
