@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
+import { router } from '../app/router';
 import type { Attachment } from '../records/attachment';
 import type { NativeShell } from '../records/nativeShell';
 // @ts-expect-error a plain script
@@ -12,7 +13,7 @@ import { openClient, toast } from './client';
 interface Client {
   nativeShell: NativeShell;
   vn: {
-    rest: { backStatus: boolean };
+    rest: { backStatus: boolean; initWxJSSDK: boolean };
     native: {
       barCode(ok?: (text: string) => void): void;
       uploadImage(path: string, folder: string, ok: (file: Attachment) => void, fail?: (text: string) => void): void;
@@ -137,7 +138,18 @@ test('without a network the app says so until there is one', async () => {
 });
 
 test('inside WeChat its own scanner and pictures serve', async () => {
-  const { page, world } = await openClient({ path: '/?host=weixin', user: 'dealer' });
+  const { page, world } = await openClient({
+    path: '/?host=weixin',
+    user: 'dealer',
+    prepare: ({ faults }) => faults.set(router.HTTP_COMMON_GETJSAPITICKET, { answer: { code: 999 } }),
+  });
+  const isConfigured = () => page.evaluate(() => window.vn.rest.initWxJSSDK);
+  expect(await isConfigured()).toBe(false);
+  world.faults.clear();
+  // The home screen tries again.
+  await page.locator('.tabbar').getByText('首页').click();
+  await expect.poll(isConfigured).toBe(true);
+
   const text = page.evaluate(() => new Promise((resolve) => window.vn.native.barCode(resolve)));
   await page.getByRole('button', { name: 'A bottle' }).click();
   expect(await text).toBe('6900000001011');

@@ -19,7 +19,9 @@ export function startWeixin(): boolean {
   });
   onPasswordLogin.push(() => void bindUserOpenId());
   // The first page after the login is there: a message may lead on from it.
-  onPageShown.push(() => {
+  onPageShown.push(({ name }) => {
+    // Tries again if it failed at the login.
+    if (name === 'home') void initWxConfig();
     if (isLoggedIn() && !session.isAutoRedirect) void execWxTask();
   });
   return enterFromWeixin();
