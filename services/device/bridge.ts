@@ -1,6 +1,7 @@
 import { openEntryPage } from '../../app/login/otherLogins';
 import type { PageQuery } from '../../app/Screen';
 import type { Attachment } from '../../records/attachment';
+import { autoKeyboard, loginreKeyboard } from './keyboard';
 import { compressImage, uploadFile, uploadImage, wxUploadFile } from './pictures';
 import { scan } from './scan';
 import { downloadImage, share, shareServices, updateShareServices } from './share';
@@ -20,6 +21,10 @@ export const bridge = {
   barCode(ok: (text: string) => void = console.log, fail?: (failure: unknown) => void) {
     void scan(fail).then(handTo(ok));
   },
+
+  loginreKeyboard,
+  autoKeyboard,
+  autoKeyboard1: (input: Element) => loginreKeyboard([input]),
 
   initMainView(url: string, query: PageQuery) {
     void openEntryPage(url, { noback: false, ...query });

@@ -13,3 +13,22 @@ export function watchKeyboard(): void {
     if (isOpen) document.activeElement?.scrollIntoView({ block: 'nearest' });
   });
 }
+
+/** The keyboard has come by then. */
+const SLIDE = 500;
+
+const bringIntoSight = ({ target }: Event) => {
+  setTimeout(() => (target as Element).scrollIntoView({ behavior: 'smooth', block: 'nearest' }), SLIDE);
+};
+
+/** Brings these fields into sight whenever the user begins to type. */
+export function loginreKeyboard(inputs: Iterable<Element>): void {
+  for (const input of inputs) input.addEventListener('focus', bringIntoSight);
+}
+
+/** The same for every matching field of a container, also for those to come. */
+export function autoKeyboard(container: Element, selector: string): void {
+  container.addEventListener('focusin', (event) => {
+    if ((event.target as Element).matches(selector)) bringIntoSight(event);
+  });
+}
