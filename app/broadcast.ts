@@ -1,4 +1,4 @@
-import { dialog, html, type Layer, nothing, texts } from '../services/ui';
+import { dialog, html, type Layer, texts } from '../services/ui';
 import { device } from './device';
 import { shell } from './host';
 import { rest } from './rest';
@@ -26,13 +26,13 @@ function dismiss(id: string): void {
   else session.broadId = id;
 }
 
-const link = ({ outhref }: Broadcast, layer: () => Layer) => {
+function link(address: string, layer: () => Layer) {
   const follow = () => {
     layer().close();
-    device.openWebView(outhref!);
+    device.openWebView(address);
   };
-  return html`${outhref ? html`<button class="link" @click=${follow}>${t('请访问：')}${outhref}</button>` : nothing}`;
-};
+  return html`<p class="dialog-text"><button class="link" @click=${follow}>${t('请访问：')}${address}</button></p>`;
+}
 
 async function ask(timer: ReturnType<typeof setInterval>): Promise<void> {
   const reply = await rest.getJSON<{ broadCast?: Broadcast } | null>({
@@ -42,10 +42,11 @@ async function ask(timer: ReturnType<typeof setInterval>): Promise<void> {
   const broadcast = reply?.data?.broadCast;
   if (!broadcast || shown || !currentPage() || String(broadcast.id) === dismissedId()) return;
   shown = true;
+  const { title, content, outhref } = broadcast;
   const known = await dialog({
-    title: broadcast.title,
-    text: broadcast.content,
-    content: (layer) => link(broadcast, layer),
+    title,
+    text: content,
+    content: outhref ? (layer) => link(outhref, layer) : undefined,
     buttons: [{ text: t('我知道了'), value: true, strong: true }],
   });
   shown = false;
