@@ -97,7 +97,8 @@ export interface Product {
 /** A product with what is needed to choose one of its SKUs. */
 export interface ProductSpeciSkuInfo extends Product {
   lsSpecs?: SpecGroup[];
-  lsSpecAlbums?: { speciItemId: number; imgUrl: string }[];
+  /** Pictures of one spec item, or of several joined by ";". */
+  lsSpecAlbums?: { speciItemId: Numeric; imgUrl: string }[];
   presaleId?: number | null;
 }
 

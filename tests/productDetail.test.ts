@@ -138,6 +138,44 @@ test('a presale is chosen first and only ordered at once', async () => {
   await expect.poll(() => world.draftOrder.drafts[0]?.order.presaleId).toBe(703);
 });
 
+test('who goes back while something loads finds every page as he left it', async () => {
+  const { page } = await openClient({ user: 'dealer' });
+  const back = () => inClient(page, ({ myApp }) => myApp.back());
+  const late: (() => Promise<void>)[] = [];
+  const holdBack = (path: string) => page.route(path, (route) => void late.push(() => route.continue()));
+  const answer = () => Promise.all(late.splice(0).map((go) => go()));
+  const favourite = current(page).locator('.bottom-bar [aria-pressed]');
+
+  // The same product lies above itself, by way of another.
+  await openProduct(page, sample.plain);
+  await openProduct(page, sample.tiers);
+  await openProduct(page, sample.plain);
+  await favourite.click();
+  await current(page).getByText('已收藏').waitFor();
+  await back();
+  await current(page).locator('.detail-head', { hasText: sample.tiers.cName }).waitFor();
+  await holdBack('**/ProductSrv/getProduct?*');
+  const { id, bizProductId } = sample.plain;
+  await inClient(
+    page,
+    ({ myApp }, url) => myApp.open(url),
+    `pages/productDetail.html?pid=${id}&bizProductId=${bizProductId}`,
+  );
+  await expect.poll(() => late.length).toBe(1);
+  await back();
+  await back();
+  await answer();
+  await current(page).getByText('已收藏').waitFor();
+
+  await holdBack('**/getProductSpeciSkuInfo?*');
+  await current(page).getByText('订购商品').click();
+  await expect.poll(() => late.length).toBe(1);
+  await back();
+  await answer();
+  await page.locator('.busy').waitFor({ state: 'detached' });
+  expect(await chooser(page).count()).toBe(0);
+});
+
 test('sold out SKUs say so, or are not offered where stock is checked', async () => {
   const { page, world } = await openClient({ user: 'dealer' });
   await choose(page, sample.soldOutSku);

@@ -2,6 +2,7 @@ import { option } from '../../../app/options';
 import { publish } from '../../../app/pageLoader';
 import { pricesHidden, session } from '../../../app/session';
 import { open } from '../../../app/views';
+import type { Numeric } from '../../../records/decimal';
 import type { ProductSku, SkuLineItem, SpecGroup, SpecItem } from '../../../records/product';
 import {
   pairOf,
@@ -107,6 +108,7 @@ export class ProductPageController {
       this.chosen = { sku, rules, quantity };
     } else if (groups.length > 0 && isComplete(groups, choice)) toast(t('该商品不可售！'), 'tips');
     this.update();
+    this.raiseToMinimum();
   }
 
   private enter(quantity: QuantityPair) {
@@ -115,7 +117,7 @@ export class ProductPageController {
     this.update();
   }
 
-  private leaveField() {
+  private raiseToMinimum() {
     const { chosen } = this;
     if (!chosen || Number(chosen.quantity.main) >= chosen.rules.minimum) return;
     toast(t('输入数量小于最小起订量，已改为最小起订量'), 'tips');
@@ -218,9 +220,10 @@ export class ProductPageController {
 
   /** The one tied to what has been chosen; the last in the list counts. */
   private picture(): string | undefined {
-    const ids = Object.values(this.choice);
+    const chosen = Object.values(this.choice);
     const { lsSpecAlbums = [], imgUrl } = this.product;
-    return lsSpecAlbums.filter(({ speciItemId }) => ids.includes(Number(speciItemId))).at(-1)?.imgUrl ?? imgUrl;
+    const isChosen = (speciItemId: Numeric) => `${speciItemId}`.split(';').some((id) => chosen.includes(Number(id)));
+    return lsSpecAlbums.filter(({ speciItemId }) => isChosen(speciItemId)).at(-1)?.imgUrl ?? imgUrl;
   }
 
   private prices() {
@@ -287,7 +290,7 @@ export class ProductPageController {
           rules,
           quantity,
           changed: (entered) => this.enter(entered),
-          left: () => this.leaveField(),
+          left: () => this.raiseToMinimum(),
         })}
         <div class="chooser-total">
           ${when(!this.cartLine && !session.isTourist, () => this.cart())}

@@ -1,4 +1,5 @@
 import { preparePage } from '../../../app/pageLoader';
+import { currentPage } from '../../../app/views';
 import type { Numeric } from '../../../records/decimal';
 import { busy, dialog, texts } from '../../../services/ui';
 import { fetchSkuInfo, type ProductToOrder } from './skuInfo';
@@ -28,8 +29,11 @@ export async function openSkuChooser(product: ProductToOrder, cartLine?: CartLin
     });
     return;
   }
+  const page = currentPage();
   const [info, { ProductPageController }] = await busy(
     Promise.all([fetchSkuInfo(product), import('./ProductPageController'), preparePage('pages/product.html')]),
   );
+  // The back key has led away meanwhile.
+  if (page !== currentPage()) return;
   if (info) new ProductPageController().open(info, cartLine);
 }

@@ -75,11 +75,15 @@ export class ProductDetailController extends Screen {
     void reloadShoppingCartCount();
   }
 
+  /** The same product may have been opened again on top of this page; they share what is known of it. */
+  afterFromPageBack() {
+    this.update();
+  }
+
   private async load() {
-    const { page } = this;
+    const { query } = this.page;
     this.failed = false;
-    const product = await fetchProduct(page.query.pid, page.query.bizProductId);
-    if (page !== this.page) return;
+    const product = await fetchProduct(query.pid, query.bizProductId);
     this.product = product;
     this.failed = !product;
     this.update();
@@ -90,7 +94,6 @@ export class ProductDetailController extends Screen {
       fetchPackage(product),
       preparePage('pages/product.html'),
     ]);
-    if (page !== this.page) return;
     this.promotions = promotions ?? {};
     this.package = parts;
     this.update();
@@ -275,7 +278,7 @@ export class ProductDetailController extends Screen {
     };
     const missing = empty({ icon: icon('file-text'), text: t('呃~ 暂无相关信息！') });
     const description = () =>
-      oProductSub
+      oProductSub?.description
         ? html`<div class="detail-description" @click=${this.tapDescription}>${richText(oProductSub.description)}</div>`
         : missing;
     const parameters = () =>
