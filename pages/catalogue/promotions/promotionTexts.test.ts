@@ -22,11 +22,11 @@ const onOrder = (pType: number, iCalculateRule: number, step: object): ProductPr
   ],
 });
 
-const onClass = (pType: number, iCalculateRule: number, step: object): ProductPromotions => {
+const onClass = (pType: number, iCalculateRule: number, step: object, iGiveawayRule = 2): ProductPromotions => {
   const lsProductClassProes = ['坚果', '炒货'].map((cName, id) => ({ oProductClass: { id, cName } }));
   const lsProductClassSteps = [{ consumerSpending: 3, ...step }];
   const group = { lsProductClassProes, lsProductClassSteps };
-  return { productclasspre: [{ ...rules, pType, iCalculateRule, iGiveawayRule: 2, lsClassProGroups: [group, group] }] };
+  return { productclasspre: [{ ...rules, pType, iCalculateRule, iGiveawayRule, lsClassProGroups: [group, group] }] };
 };
 
 const unit = (cName: string) => ({ cName, unitPrecision: 0, unitRoundType: 0 });
@@ -53,13 +53,14 @@ const asText = (promotions: ProductPromotions, unitName?: string) => {
 test.each<[string, ProductPromotions]>([
   ['商品折 满2件打8.5折', onProduct(1, pieces, { discountNum: 85 })],
   ['商品折 满2元打8.56折', onProduct(1, money, { discountNum: 85.55 })],
-  ['商品减 满2件单价减￥3', onProduct(2, pieces, { fireNum: 3 })],
+  ['商品减 满2件单价减￥3', onProduct(2, pieces, { fireNum: 3, isCapping: true })],
   ['一口价 满2件一口价单价￥28.8', onProduct(4, pieces, { fixPrice: 28.8 })],
   ['整单折 满100元打8.5折', onOrder(1, money, { discountNum: 8.5 })],
   ['整单减 满100元减￥10上不封顶;', onOrder(2, money, { fireNum: 10, isCapping: true })],
   ['分类折 满3件打5.7折', onClass(1, pieces, { iDisrate: 0.57 })],
   ['分类减 满3元减￥1', onClass(2, money, { iFireMoney: 1 })],
-  ['整单赠 满100元送(全场任选150元商品）', onOrder(3, money, { lsGiveawayGroups: [any] })],
+  ['整单赠 满￥100送(全场任选150元商品）', onOrder(3, money, { lsGiveawayGroups: [any] })],
+  ['分类赠 满3元送(全场任选150元赠品）和(原品5元赠品）', onClass(3, money, { lsGiveawayGroups: [any, original] }, 1)],
   [
     '商品赠 满2件送(<核桃>2袋或<麦片>2袋）和(原品1件）上不封顶;',
     onProduct(3, pieces, { lsGiveawayGroups: [listed, original], isCapping: true }),

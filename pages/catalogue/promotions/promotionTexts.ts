@@ -68,12 +68,17 @@ function conditions({ conditionSteps = [], isMoney }: Step, inMoney: boolean): s
   return parts.length > 0 ? t('(且满足{0})', parts.join(';')) : '';
 }
 
-function giftGroup(group: GiveawayGroup, counted: boolean, unit: string): Sentence {
-  const { iGiveawayType, iGiveawayNum, iGiveawayMoney, lsGiveaways = [] } = group;
-  const amount = (unitName: string) =>
-    counted ? `${iGiveawayNum ?? ''}${unitName}` : t('{0}元', iGiveawayMoney ?? '');
+/** What a promotion holds for. */
+type Kind = 'product' | 'order' | 'class';
+
+function giftGroup(group: GiveawayGroup, counted: boolean, unit: string, kind: Kind): Sentence {
+  const { iGiveawayType, iGiveawayNum, iGiveawayMoney = '', lsGiveaways = [] } = group;
+  const money = kind === 'class' ? t('{0}元赠品', iGiveawayMoney) : t('{0}元', iGiveawayMoney);
+  const amount = (unitName: string) => (counted ? `${iGiveawayNum ?? ''}${unitName}` : money);
   if (iGiveawayType === 2) return [t('原品'), amount(unit)];
-  if (iGiveawayType === 3) return [t('全场任选'), t('{0}商品', amount(t('件')))];
+  if (iGiveawayType === 3) {
+    return [t('全场任选'), !counted && kind === 'class' ? money : t('{0}商品', amount(t('件')))];
+  }
   const gifts = lsGiveaways.flatMap(({ oProduct, bOriginal }): Sentence[] => {
     if (bOriginal) return [[t('原品'), amount(unit)]];
     return oProduct ? [[oProduct, amount(oProduct.oUnit?.cName ?? unit)]] : [];
@@ -90,6 +95,7 @@ interface Reward {
 }
 
 interface Wording<OwnStep> {
+  kind: Kind;
   /** By type: discount, cut, gifts, fixed price. The last one stands for all further types. */
   badges: string[];
   scope?: string;
@@ -100,19 +106,23 @@ interface Wording<OwnStep> {
 }
 
 function describe<OwnStep extends Step>(rules: Rules, wording: Wording<OwnStep>): PromotionText {
-  const { badges, scope, steps, inMoney, reward, unit } = wording;
+  const { kind, badges, scope, steps, inMoney, reward, unit } = wording;
   const type = badges[rules.pType - 1] ? rules.pType : badges.length;
   const gifts = ({ lsGiveawayGroups = [] }: Step): Sentence => {
-    const groups = lsGiveawayGroups.map((group) => ['(', ...giftGroup(group, rules.iGiveawayRule === 2, unit), '）']);
+    const counted = rules.iGiveawayRule === 2;
+    const groups = lsGiveawayGroups.map((group) => ['(', ...giftGroup(group, counted, unit, kind), '）']);
     return [t('送'), ...join<Sentence[0]>(groups, t('和'))];
   };
   const sentence = (step: OwnStep): Sentence => {
     const { consumerSpending, isCapping } = step;
-    const threshold = inMoney ? t('满{0}元', consumerSpending) : t('满{0}{1}', consumerSpending, unit);
     const { discount = 0, cut, fixedPrice = '' } = reward(step);
     const worth = [t('打{0}折', unitPreciseCalc(discount, 2, 0)), cut, undefined, fixedPrice][type - 1];
-    const rest = worth === undefined ? gifts(step) : [worth];
-    return [threshold, conditions(step, inMoney), ...rest, isCapping ? t('上不封顶;') : ''];
+    const isGift = worth === undefined;
+    const money = isGift && kind === 'order' ? t('满￥{0}', consumerSpending) : t('满{0}元', consumerSpending);
+    const threshold = inMoney ? money : t('满{0}{1}', consumerSpending, unit);
+    // What a single piece costs can't repeat.
+    const repeats = isCapping && (isGift || kind === 'order');
+    return [threshold, conditions(step, inMoney), ...(isGift ? gifts(step) : [worth]), repeats ? t('上不封顶;') : ''];
   };
   return { badge: badges[type - 1]!, name: rules.pName, scope, steps: steps.map(sentence), period: period(rules) };
 }
@@ -123,6 +133,7 @@ export function promotionTexts(promotions: ProductPromotions, unit = t('件')): 
   return [
     ...productpre.map(({ oProductPreferential: rules, oSku, lsPreferentialSteps }) =>
       describe(rules, {
+        kind: 'product',
         badges: [t('商品折'), t('商品减'), t('商品赠'), t('一口价')],
         scope: oSku?.cSpecDescription,
         steps: lsPreferentialSteps,
@@ -137,6 +148,7 @@ export function promotionTexts(promotions: ProductPromotions, unit = t('件')): 
     ),
     ...pricepre.map((rules) =>
       describe(rules, {
+        kind: 'order',
         badges: [t('整单折'), t('整单减'), t('整单赠')],
         steps: rules.pricePreferentialItem,
         inMoney: rules.iCalculateRule === 2,
@@ -147,6 +159,7 @@ export function promotionTexts(promotions: ProductPromotions, unit = t('件')): 
     ...productclasspre.flatMap((rules) =>
       rules.lsClassProGroups.map(({ lsProductClassProes, lsProductClassSteps }) =>
         describe(rules, {
+          kind: 'class',
           badges: [t('分类折'), t('分类减'), t('分类赠')],
           scope: lsProductClassProes.map(({ oProductClass }) => oProductClass.cName).join('、'),
           steps: lsProductClassSteps,
