@@ -39,7 +39,7 @@ import { isUploading, uploadPaper } from './services/device/upload';
 import { checkVersion } from './services/device/version';
 import { openedView, openNewView, openWebView } from './services/device/views';
 import { statistics } from './services/statistics';
-import { monthSelect, type ToastKind, toast } from './services/ui';
+import { hideToast, monthSelect, type ToastKind, toast } from './services/ui';
 import { bindUserOpenId, wxBindUser } from './services/weixin/binding';
 import { wxTask } from './services/weixin/entry';
 import { execWxTask } from './services/weixin/messageTask';
@@ -168,7 +168,7 @@ const DovrikApp = {
 
 const myApp = {
   toast: (text: string, kind?: ToastKind) => ({
-    show: (shown: boolean) => (shown ? toast(text, kind) : document.querySelector('.toast')?.remove()),
+    show: (shown: boolean) => (shown ? toast(text, kind) : hideToast()),
   }),
   monthSelect,
   open,

@@ -1,3 +1,4 @@
+import { busy, dialog, texts } from '../services/ui';
 import { reportLogin } from './analytics';
 import { entryParam } from './entry';
 import { loginPopup, toLogin } from './login/gate';
@@ -21,6 +22,8 @@ import {
   reloadShoppingCartCount,
 } from './tenant';
 import { open } from './views';
+
+const t = texts('app', 'afterLogin');
 
 /** Further steps of every login; other modules add theirs. */
 export const onLogin: (() => void)[] = [];
@@ -47,16 +50,12 @@ export async function doLogin(): Promise<void> {
   const rights = loadAuths();
   const relations = session.corpUser ? undefined : loadRelations(optionsLoaded);
   // No screen may ask for prices before it is known which of them are hidden.
-  await Promise.all([loadHidePrice(), relations]);
+  const awaited = [!session.corpUser || customer ? rights : true, loadHidePrice(), relations] as const;
+  const [mayOpen] = await busy(Promise.all(awaited));
   if (session.token !== token) return;
-  if (!session.corpUser || customer) {
-    const loaded = await rights;
-    if (session.token !== token) return;
-    if (!loaded) {
-      clearSession();
-      toLogin();
-      return;
-    }
+  if (!mayOpen) {
+    await offerRetry();
+    return;
   }
   let target = redirectTarget();
   if (customer && target) {
@@ -70,10 +69,29 @@ export async function doLogin(): Promise<void> {
   session.isAutoRedirect = target !== undefined;
   showTabbar(true);
   loginPopup.close();
-  if (target) await followRedirect(target);
-  else await showTab(firstTab());
+  await busy(target ? followRedirect(target) : showTab(firstTab()));
   if (!isManager) void reloadShoppingCartCount();
   setTimeout(prepareNextPages, 1000);
+}
+
+/** Nobody loses his login because the network was gone for a moment. */
+async function offerRetry(): Promise<void> {
+  const { token } = session;
+  const answer = await dialog<'login' | 'retry'>({
+    kind: 'warning',
+    text: t('加载失败，请稍后再试'),
+    buttons: [
+      { text: t('重新登录'), value: 'login' },
+      { text: t('点击重试'), value: 'retry', strong: true },
+    ],
+  });
+  if (session.token !== token) return;
+  if (answer !== 'login') {
+    await doLogin();
+    return;
+  }
+  clearSession();
+  toLogin();
 }
 
 /** What the user is likely to open next is fetched while he looks at the first page. */

@@ -1,9 +1,11 @@
 import { rest } from './rest';
 import { format, router } from './router';
 import { session } from './session';
+import { settings } from './settings';
 
 /** The usage-analytics client, on pages that carry one. */
 interface AnalyticsClient {
+  init(settings: { appKey: string; uploadUrl: string }): void;
   alias(userId: string): void;
   setProfile(properties: Record<string, unknown>): void;
   registerSuperProperties(properties: Record<string, unknown>): void;
@@ -20,6 +22,13 @@ interface Profile {
   tenantId: string;
   corpInfo: { name: string };
   userInfo: { userName: string };
+}
+
+export function startAnalytics(): void {
+  const { analytics, runtime } = settings;
+  if (!analytics) return;
+  const appKey = runtime.serverType === 'FORMAL' ? analytics.productionKey : analytics.testKey;
+  window.usageAnalytics?.init({ appKey, uploadUrl: analytics.uploadUrl });
 }
 
 export async function reportLogin(): Promise<void> {

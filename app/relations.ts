@@ -29,6 +29,7 @@ async function fetchRows(agentId: number | undefined): Promise<SupplierRow[]> {
       ],
       pager: { pageIndex: 1, pageSize: 100 },
     },
+    quiet: true,
     error: ({ message }) => toast(message, 'error'),
   });
   return reply?.data?.content ?? [];

@@ -182,7 +182,7 @@ export function commitLogin(reply: LoginResult): void {
 
 /** The user record that the last login left behind. */
 export function restoreContext(): LoginContext | undefined {
-  const context = readStored<LoginContext>('loginContext');
+  const context = readStored<LoginContext>('loginContext', 'loginUser');
   if (context) setContext(context);
   return context;
 }

@@ -1,12 +1,14 @@
 import type { Envelope } from '../records/envelope';
-import { html, type Layer, nothing, openLayer, slides, texts, toast } from '../services/ui';
+import { dialog, html, type Layer, nothing, openLayer, slides, texts } from '../services/ui';
 import { doLogin } from './afterLogin';
+import { startAnalytics } from './analytics';
 import { pollBroadcast } from './broadcast';
 import { device, outsideAddress } from './device';
 import { getUDID } from './deviceId';
 import { entryParam, passOnEntry } from './entry';
 import { isAndroid, isApp, isWeiXin } from './host';
 import { chooseDemoAccount } from './login/demoAccounts';
+import { toLogin } from './login/gate';
 import { installLoginPopup } from './login/LoginPopup';
 import { dropLogin } from './login/login';
 import {
@@ -68,11 +70,11 @@ function welcome(): Promise<void> {
 async function resume(): Promise<boolean> {
   const zpkToken = entryParam('zpk_access_token');
   const token = zpkToken || store.get('qztoken');
-  const context = restoreContext();
   if (!token || location.pathname === '/tplogin') return false;
   session.token = token;
   session.zpk_token = zpkToken || null;
-  if (context || (await loadUserContext())) await doLogin();
+  // A token from the address may belong to somebody else than the last login.
+  if ((!zpkToken && restoreContext()) || (await loadUserContext())) await doLogin();
   else dropLogin();
   return true;
 }
@@ -87,7 +89,8 @@ export async function execCheckedLogined(): Promise<void> {
     const key = await chooseDemoAccount(location.hash === '#agentDemo');
     if (key) await demoLogin(key);
   } else if (!(await resume())) {
-    await checkWXLogin();
+    if (settings.defineRouters?.login) toLogin();
+    else await checkWXLogin();
   }
 }
 
@@ -99,7 +102,9 @@ async function handOverPayment(): Promise<void> {
     if (address) location.href = address;
     return;
   }
-  const tell = (text?: string) => toast(text, 'error');
+  // There is nothing else on the screen: the reason stays.
+  const tell = (text?: string) =>
+    dialog({ kind: 'error', text, buttons: [{ text: t('知道了'), value: true, strong: true }] });
   const address = getUrl(router.HTTP_BASE_NEWONLINEPAY4ALIPAY, {
     iPaymentVoucherId: entryParam('iPaymentVoucherId'),
     corpCyberBankId: entryParam('iCyberbankId'),
@@ -107,26 +112,24 @@ async function handOverPayment(): Promise<void> {
   });
   const response = await fetch(address).catch(() => undefined);
   if (!response?.ok) {
-    tell(t('订单异常,请重试! 状态码:{0}', response?.status ?? 0));
+    await tell(t('订单异常,请重试! 状态码:{0}', response?.status ?? 0));
     return;
   }
   const reply = (await response.json()) as Envelope<string>;
   if (reply.code !== 200) {
-    tell(reply.message);
+    await tell(reply.message);
     return;
   }
   document.body.innerHTML = reply.data;
   document.forms[0]?.submit();
 }
 
-/** Screens that the address asks for before any login. */
+/** Screens that the address asks for before any login. Answers whether one opened. */
 async function openRedirect(target: string): Promise<boolean> {
-  if (target === 'regist') await openEntryPage('pages/registerNew.html');
-  else if (target === 'join') await openEntryPage(`${joinPage()}?${passOnEntry()}`);
-  else if (target === 'wxScan') await openEntryPage('pages/wxScan.html');
-  else if (target === 'forgetPwd') await forgetPwdFunc();
-  else return false;
-  return true;
+  if (target === 'regist') return openEntryPage('pages/registerNew.html');
+  if (target === 'join') return openEntryPage(`${joinPage()}?${passOnEntry()}`);
+  if (target === 'wxScan') return openEntryPage('pages/wxScan.html');
+  return target === 'forgetPwd' && forgetPwdFunc();
 }
 
 /** The phone's back key arrives as a step back in the browser's history. */
@@ -185,6 +188,7 @@ export async function start(): Promise<void> {
   document.addEventListener('click', followLink);
 
   getUDID();
+  startAnalytics();
   await startTexts();
   initApp(false);
   installLoginPopup();

@@ -69,13 +69,13 @@ export const store = {
 };
 
 /** A stored record, or nothing when there is none or it is damaged. */
-export function readStored<T>(key: string): T | undefined {
+export function readStored<T>(key: string, name = key): T | undefined {
   const text = store.get(key);
   if (!text) return undefined;
   try {
     return JSON.parse(text) as T;
   } catch {
-    console.log(`${key} cannot be read: ${text}`);
+    console.log(`init ${name} error: ${text}`);
     return undefined;
   }
 }

@@ -95,13 +95,19 @@ test('an account with a second factor keeps nothing before the code is right', a
   expect(await stored(client, 'qztoken')).not.toBeNull();
 });
 
-test('a login lasts over a restart, also with a damaged context, and ends when the server says so', async () => {
+test('a login lasts over a restart, also with a damaged context or without network, and ends when the server says so', async () => {
   const client = await openClient({ user: 'dealer' });
   const { page, world } = client;
   await page.reload();
   await tabs(client);
   await page.evaluate(() => localStorage.setItem('loginContext', '{broken'));
   await page.reload();
+  await tabs(client);
+  world.faults.set(router.HTTP_COMMON_QUERYAUTHS, { silent: true });
+  await page.reload();
+  await page.getByText('点击重试').waitFor();
+  world.faults.clear();
+  await page.getByText('点击重试').click();
   await tabs(client);
   world.session.logins.clear();
   await inClient(page, ({ vn }) => vn.rest.reloadShoppingCartCount());
@@ -158,4 +164,32 @@ test.each([
   ['a WeChat site', '/?token=dealer&siteheader=1'],
 ])('%s logs its user in by the address', async (_, path) => {
   expect(await tabs(await openClient({ path }))).toContain('购物车');
+});
+
+test('an address that logs nobody in leads to the login popup', async () => {
+  const { page } = await openClient({ path: '/?touristLogin=true&comKey=nobody' });
+  await page.waitForSelector('#mylogin');
+});
+
+test('a usage-analytics client on the page learns who logged in', async () => {
+  const analytics = { productionKey: '0123456789abcdef', testKey: 'fedcba9876543210', uploadUrl: 'https://up.example' };
+  const client = await openClient({ settings: { analytics } });
+  const { page } = client;
+  await page.addInitScript(() => {
+    const calls: unknown[][] = [];
+    const usageAnalytics = new Proxy({}, { get: (_, name) => (argument: unknown) => calls.push([name, argument]) });
+    Object.assign(window, { calls, usageAnalytics });
+  });
+  await page.reload();
+  await logIn(client, 'manager');
+  await page.waitForFunction('calls.length === 5');
+  const calls = (await page.evaluate('calls')) as [string, unknown][];
+  const profile = expect.objectContaining({ terminal: 'manageAPP_1', user_id: await stored(client, 'userId') });
+  expect(calls).toEqual([
+    ['init', { appKey: analytics.productionKey, uploadUrl: analytics.uploadUrl }],
+    ['alias', await stored(client, 'userId')],
+    ['setProfile', profile],
+    ['registerSuperProperties', profile],
+    ['track', 'login_in'],
+  ]);
 });

@@ -6,7 +6,7 @@ import { shell } from '../host';
 import { rest } from '../rest';
 import { format, router } from '../router';
 import type { PageQuery } from '../Screen';
-import { clearSession, commitLogin, saveContext, session, setContext } from '../session';
+import { clearSession, commitLogin, isLoggedIn, saveContext, session, setContext } from '../session';
 import { settings } from '../settings';
 import { showTabbar } from '../shell/tabs';
 import { store } from '../store';
@@ -19,10 +19,13 @@ const t = texts('app', 'otherLogins');
 
 const showError = ({ message }: { message?: string }) => toast(message, 'error');
 
-/** Opens a page before or beside a login, as the only one, without a way back. */
-export async function openEntryPage(url: string, query?: PageQuery): Promise<void> {
+/** Opens a page before or beside a login, as the only one, without a way back. Answers whether it opened. */
+export async function openEntryPage(url: string, query?: PageQuery): Promise<boolean> {
   showTabbar(false);
-  if (await open(url, { noback: true, ...query }, { alone: true })) loginPopup.close();
+  const opened = await open(url, { noback: true, ...query }, { alone: true });
+  if (opened) loginPopup.close();
+  else showTabbar(isLoggedIn());
+  return opened;
 }
 
 export const joinPage = (): string => (settings.isDefineJoin ? 'pages/defineJoin.html' : 'pages/join.html');
@@ -81,8 +84,7 @@ export async function memberLogin(): Promise<boolean> {
   const { needJoin, alias = '', potentialAgent, context } = reply.data ?? {};
   if (needJoin) {
     const query = new URLSearchParams({ alias, bizId });
-    await openEntryPage(`${joinPage()}?${query}`, { data: potentialAgent });
-    return false;
+    return !(await openEntryPage(`${joinPage()}?${query}`, { data: potentialAgent }));
   }
   if (context) commitLogin(context);
   return true;
@@ -103,10 +105,7 @@ export async function loadUserContext(): Promise<boolean> {
 async function tokenLogin(url: string, params: Record<string, string>): Promise<void> {
   const reply = await rest.postData<{ token?: string } | null>({ url, params, error: () => {} });
   const token = reply?.data?.token;
-  if (!token) {
-    loginPopup.open();
-    return;
-  }
+  if (!token) return;
   session.token = token;
   store.set('qztoken', token);
   if (await loadUserContext()) await doLogin();
@@ -117,30 +116,30 @@ const entryParams = (...names: string[]) => Object.fromEntries(names.map((name) 
 
 let addressFailed = false;
 
-/** Logs in as the page's address says. An address that has just failed is not tried again. */
+/** Logs in as the page's address says, else by the popup. An address that has just failed is not tried again. */
 export async function checkWXLogin(): Promise<void> {
-  const first = !addressFailed;
-  addressFailed = true;
-  await loginByAddress(first);
+  if (!addressFailed) {
+    addressFailed = true;
+    await loginByAddress();
+  }
   if (session.token) addressFailed = false;
+  else if (!loginPopup.isOpen()) toLogin();
 }
 
-async function loginByAddress(first: boolean): Promise<void> {
+async function loginByAddress(): Promise<void> {
   const entry = entryParams('token', 'siteheader', 'code', 'userkey', 'appkey', 'sign', 'format', 'touristLogin');
-  if (first && location.pathname.includes('qellogin') && entry.code) {
+  if (location.pathname.includes('qellogin') && entry.code) {
     await tokenLogin(router.HTTP_AGENT_MQELLOGIN, entryParams('code', 'corp', 'type', 'voucherno'));
-  } else if (first && entry.token && entry.siteheader) {
+  } else if (entry.token && entry.siteheader) {
     await tokenLogin(router.HTTP_AGENT_WXLOGIN, entryParams('token', 'siteheader'));
-  } else if (first && location.pathname.includes('tplogin') && entry.userkey && entry.appkey && entry.sign) {
+  } else if (location.pathname.includes('tplogin') && entry.userkey && entry.appkey && entry.sign) {
     clearSession();
     session.isTplogin = true;
     const slots = [entry.appkey, entry.sign, entry.userkey].map(encodeURIComponent);
     const path = format(router.HTTP_AGENT_TPLOGIN, ...slots);
     await execLogin({}, entry.format ? `${path}&format=${encodeURIComponent(entry.format)}` : path);
-  } else if (first && entry.touristLogin === 'true' && companyKey()) {
+  } else if (entry.touristLogin === 'true' && companyKey()) {
     await touristLogin(companyKey());
-  } else {
-    toLogin();
   }
 }
 
@@ -149,9 +148,10 @@ export async function switchAccent(userId: number | string): Promise<boolean> {
   const reply = await rest.getJSON<LoginResult | null>({
     url: format(router.HTTP_AGENT_SWITCHLOGININFO, userId),
     error: showError,
+    netError: () => {},
   });
   if (reply?.code !== 200 || !reply.data) return false;
-  const { relations, ...result } = reply.data;
+  const { relations, parameter: _, ...result } = reply.data;
   const relationId = relations?.[0]?.id;
   commitLogin(relationId === undefined ? result : { ...result, relations });
   if (relationId !== undefined) {
@@ -175,7 +175,7 @@ export async function outLogin(): Promise<void> {
     });
     if (!removed) return;
   }
-  const reply = await rest.getJSON({ url: router.HTTP_AGENT_MLOGOUT });
+  const reply = await rest.getJSON({ url: router.HTTP_AGENT_MLOGOUT, netError: () => {} });
   if (reply?.code === 200) dropLogin();
 }
 
@@ -200,6 +200,5 @@ export function checkTourist(cancelled?: () => void): boolean {
   return true;
 }
 
-export async function forgetPwdFunc(query?: PageQuery): Promise<void> {
-  await openEntryPage('pages/forgetPwd.html', { noback: false, ...query });
-}
+export const forgetPwdFunc = (query?: PageQuery): Promise<boolean> =>
+  openEntryPage('pages/forgetPwd.html', { noback: false, ...query });
