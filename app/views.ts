@@ -62,10 +62,14 @@ async function pagesAtRest(view: View): Promise<void> {
  */
 export async function open(url: string, query?: PageQuery, options: OpenOptions = {}): Promise<boolean> {
   const view = mainView;
+  const from = view?.router.allowPageChange ? currentPage() : undefined;
   const container = view && (await loadPage(url));
   if (!container) return false;
   await pagesAtRest(view);
   if (view !== mainView) return false;
+  // A double tap asks for the same page twice.
+  const top = currentPage();
+  if (top !== from && top?.url === url && !options.alone && !options.replace) return true;
 
   lastShowing += 1;
   const address = newest();

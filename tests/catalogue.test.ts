@@ -65,12 +65,14 @@ test('a dealer searches a class, sorts, filters by brand and specification and o
   const { id, bizProductId, cName } = sample.oneSpec;
   const [detail] = await Promise.all([
     page.waitForRequest(/getProduct\?/),
-    rows(page).filter({ hasText: cName }).locator('.product-name').click(),
+    rows(page).filter({ hasText: cName }).locator('.product-name').dblclick(),
   ]);
   expect(Object.fromEntries(new URL(detail.url()).searchParams)).toMatchObject({
     id: `${id}`,
     bizProductId: `${bizProductId}`,
   });
+  await page.locator('.page-current[data-page=productDetail] .back').click();
+  await page.locator('.page-current[data-page=products]').waitFor();
 });
 
 test('a class of 13 comes in two pages; one that failed is fetched again', async () => {
