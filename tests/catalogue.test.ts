@@ -144,7 +144,8 @@ test('one tap puts a product without a choice into the cart, at its minimum; pre
   await toast(page).getByText('加入购物车成功！').waitFor();
   const sku = sample.cartonsOnly.lsProductSkus[0]!;
   expect(world.cart.lines.filter(({ agentId }) => agentId === 2001)).toEqual([
-    expect.objectContaining({ iSKUId: sku.id, iQuantity: 10, saleOrgId: sku.saleOrgId }),
+    // Its minimum is 10 bottles, and it is sold in cartons of 12 only.
+    expect.objectContaining({ iSKUId: sku.id, iQuantity: 12, iAuxUnitQuantity: 1, saleOrgId: sku.saleOrgId }),
   ]);
   await current(page).locator('.floating .badge').getByText('1').waitFor();
 

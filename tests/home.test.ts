@@ -1,15 +1,20 @@
 import { expect, test } from 'vitest';
+import { router } from '../app/router';
 import { sample } from '../server/catalogueSeed';
 import { current, inClient, openClient, toast } from './client';
 
 test('a dealer changes the supplier, and with it products and currency', async () => {
-  const { page } = await openClient({ user: 'chain' });
+  const { page, world } = await openClient({ user: 'chain' });
   const home = current(page);
   await home.locator('.product-card').first().waitFor();
   expect(await home.locator('.price-sign').first().innerText()).toBe('￥');
+  world.faults.set(router.HTTP_PRODUCT_GETMUPPRODUCTS, { silent: true });
+  world.faults.set(router.HTTP_PRODUCT_GETRECOMMENDEDPRODUCTS, { silent: true });
   await home.locator('.home-supplier').click();
   await page.locator('.sheet').getByText('雅加达分公司').click();
-  await home.locator('.price-sign', { hasText: 'Rp' }).first().waitFor();
+  // The old prices would be wrong in the new currency.
+  await home.locator('.product-card').first().waitFor({ state: 'detached' });
+  world.faults.clear();
   await page.reload();
   await home.locator('.price-sign', { hasText: 'Rp' }).first().waitFor();
 });
@@ -58,4 +63,9 @@ test('a dealer without the right to the home screen begins with the categories',
     },
   );
   await current(page).locator('.price-sign', { hasText: '￥' }).first().waitFor();
+});
+
+test('a manager chooses a customer before he sees the home screen of one', async () => {
+  const { page } = await openClient({ path: '/?redirectUrl=pages_home', user: 'manager' });
+  await current(page).getByText('选择客户').waitFor();
 });

@@ -25,7 +25,7 @@ import {
   fetchClasses,
   type ProductClass,
 } from '../catalogueRequests';
-import { type Banner, fetchPromotionIds } from '../home/homeRequests';
+import { type Banner, openPromotions } from '../home/homeRequests';
 
 import { letterIndex } from './letterIndex';
 import { sectionsOf } from './sections';
@@ -70,7 +70,7 @@ export class CategoryPageController extends Screen {
     });
     this.hot = reply?.data?.class ?? [];
     this.update();
-    if (this.hot.length > 0) await this.loadBrands(this.hot.map(({ id }) => id));
+    if (!this.current && this.hot.length > 0) await this.loadBrands(this.hot.map(({ id }) => id));
   }
 
   private showClass(chosen: ProductClass) {
@@ -175,7 +175,7 @@ export class CategoryPageController extends Screen {
   private classContent(chosen: ProductClass): TemplateResult {
     const banners = this.banners.map(
       (banner) => html`
-        <button class="class-banner" aria-label=${banner.memo || t('广告')} @click=${() => this.openBanner(banner)}>
+        <button class="class-banner" aria-label=${banner.memo || t('广告')} @click=${() => openPromotions(banner)}>
           <img src=${banner.imageUrl} alt="" decoding="async" @error=${remove} />
         </button>`,
     );
@@ -232,13 +232,6 @@ export class CategoryPageController extends Screen {
         </div>
         ${letterIndex(groups.map(({ initialLetter }) => initialLetter))}
       </div>`;
-  }
-
-  private async openBanner(banner: Banner) {
-    const ids = await fetchPromotionIds(banner);
-    if (ids.length === 0) return;
-    const query = new URLSearchParams({ ids: ids.join(), title: banner.memo ?? '', imgUrl: banner.imageUrl });
-    await open(`pages/brandPromotion.html?${query}`);
   }
 
   private scan = async () => {

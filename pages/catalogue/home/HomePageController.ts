@@ -35,8 +35,8 @@ import {
   fetchCarousel,
   fetchNotices,
   fetchProducts,
-  fetchPromotionIds,
   type Notice,
+  openPromotions,
 } from './homeRequests';
 import { linkTarget, shortTitle } from './links';
 import { acceptTerms } from './serviceTerms';
@@ -46,17 +46,29 @@ const t = texts('pages', 'home');
 const CAROUSEL_PERIOD = 2000;
 const NOTICES_AFTER = 2000;
 
-/** The dealer's first tab. What it showed stays until its successor has arrived. */
+/** What the server sends for the screen; each part is absent until it has arrived. */
+interface Parts {
+  carousel?: Banner[];
+  upperAdverts?: Banner[];
+  lowerAdverts?: Banner[];
+  menus?: DefinedMenu[];
+  notices?: Notice[];
+  recommended?: Product[];
+  products?: Product[];
+}
+
+/** The dealer's first tab. What it showed stays until its successor has arrived, unless it was another supplier's. */
 export class HomePageController extends Screen {
-  private carousel?: Banner[];
-  private adverts: Banner[][] = [[], []];
-  private notices: Notice[] = [];
-  private noticeTotal = 0;
-  private recommended?: Product[];
-  private products?: Product[];
+  private parts: Parts = {};
+  private shownFor = '';
+  private greet = once(() => this.showTerms());
   private leaveDemo = once(outLogin);
 
   pageInit() {
+    if (session.corpUser && !session.isAgentOrder) {
+      void open('pages/chooseClient.html', undefined, { replace: true });
+      return;
+    }
     this.load();
     void reloadShoppingCartCount();
     document.dispatchEvent(new Event('messageChange'));
@@ -66,7 +78,7 @@ export class HomePageController extends Screen {
   }
 
   /** First the terms, then what the supplier wants everybody to read; never over another screen. */
-  private async greet() {
+  private async showTerms() {
     if (!(await acceptTerms())) return;
     await new Promise((resolve) => setTimeout(resolve, NOTICES_AFTER));
     if (session.token && currentPage()?.url === this.page.url) await loadPopNotices();
@@ -74,31 +86,22 @@ export class HomePageController extends Screen {
 
   /** Every part arrives on its own and is drawn when it is there. */
   private load() {
-    const show = <Part>(part: Promise<Part>, keep: (part: Part) => void) =>
-      part.then((value) => {
-        keep(value);
-        this.update();
-      });
-    void show(fetchCarousel(), (banners) => {
-      this.carousel = banners;
-    });
-    void show(fetchAdverts(1), (banners) => {
-      this.adverts[0] = banners;
-    });
-    void show(fetchAdverts(2), (banners) => {
-      this.adverts[1] = banners;
-    });
-    void show(fetchNotices(), ({ rows, total }) => {
-      this.notices = rows;
-      this.noticeTotal = total;
-    });
-    void show(fetchProducts(true), (products) => {
-      this.recommended = products ?? this.recommended ?? [];
-    });
-    void show(fetchProducts(false), (products) => {
-      this.products = products ?? this.products ?? [];
-    });
-    void show(loadDefineMenus(), () => {});
+    const { userId, iAgentId, context } = session;
+    const customer = [userId, iAgentId, context?.currentRelationId].join('/');
+    if (customer !== this.shownFor) this.parts = {};
+    this.shownFor = customer;
+    const { parts } = this;
+    const show = async <Name extends keyof Parts>(name: Name, loading: Promise<Parts[Name]>) => {
+      parts[name] = (await loading) ?? parts[name] ?? [];
+      this.update();
+    };
+    void show('carousel', fetchCarousel());
+    void show('upperAdverts', fetchAdverts(1));
+    void show('lowerAdverts', fetchAdverts(2));
+    void show('menus', fetchMenus());
+    void show('notices', fetchNotices());
+    void show('recommended', fetchProducts(true));
+    void show('products', fetchProducts(false));
   }
 
   /** The address may name a document to open once. */
@@ -117,13 +120,14 @@ export class HomePageController extends Screen {
 
   view() {
     const all = 'pages/products.html?dataType=allProduct';
+    const { upperAdverts, lowerAdverts, recommended, products } = this.parts;
     return html`
       ${this.head()}
       <div class="page-content home">
-        ${this.carouselSlides()} ${this.advertSlot(this.adverts[0]!)} ${this.menuGrid()} ${this.noticeLine()}
-        ${this.advertSlot(this.adverts[1]!)}
-        ${this.section(t('为您甄选'), this.recommended, 'pages/products.html?dataType=advProduct')}
-        ${this.section(t('全部商品'), this.products, all)}
+        ${this.carouselSlides()} ${this.advertSlot(upperAdverts)} ${this.menuGrid()} ${this.noticeLine()}
+        ${this.advertSlot(lowerAdverts)}
+        ${this.section(t('为您甄选'), recommended, 'pages/products.html?dataType=advProduct')}
+        ${this.section(t('全部商品'), products, all)}
         <button class="link home-all" @click=${() => open(all)}>${t('查看全部商品')}</button>
       </div>
       ${isDemoLogin() ? html`<button class="demo-exit" @click=${this.leaveDemo}>${t('退出')}</button>` : nothing}`;
@@ -157,11 +161,12 @@ export class HomePageController extends Screen {
     const suppliers = getSuppliers();
     const rows = suppliers.flatMap((supplier): SupplierRow[] => supplier.orgs ?? [supplier]);
     const inUse = rows.find((row) => row.agentRelationId === session.context?.currentRelationId);
-    if (!inUse) return nothing;
-    const name = html`<span>${inUse.bizName}</span>`;
-    return rows.length > 1
-      ? html`<button class="home-supplier" @click=${() => this.chooseSupplier(suppliers)}>${name}${icon('chevron-down')}</button>`
-      : html`<div class="home-supplier">${name}</div>`;
+    if (rows.length === 0) return nothing;
+    // The relation in use may have ended meanwhile.
+    const name = html`<span>${inUse?.bizName ?? t('选择供应商')}</span>`;
+    return inUse && rows.length === 1
+      ? html`<div class="home-supplier">${name}</div>`
+      : html`<button class="home-supplier" @click=${() => this.chooseSupplier(suppliers)}>${name}${icon('chevron-down')}</button>`;
   }
 
   private chooseSupplier(suppliers: Supplier[]) {
@@ -199,29 +204,23 @@ export class HomePageController extends Screen {
   }
 
   private carouselSlides() {
-    if (!this.carousel) return html`<div class="home-carousel skeleton"></div>`;
-    if (this.carousel.length === 0) return nothing;
-    const pictures = this.carousel.map((banner) => this.banner(banner));
+    const { carousel } = this.parts;
+    if (!carousel) return html`<div class="home-carousel skeleton"></div>`;
+    if (carousel.length === 0) return nothing;
+    const pictures = carousel.map((banner) => picture(banner, () => this.follow(banner)));
     return html`<div class="home-carousel">${slides(pictures, { every: CAROUSEL_PERIOD })}</div>`;
   }
 
-  private banner(banner: Banner): TemplateResult {
-    return html`
-      <button class="home-banner" aria-label=${banner.memo || t('广告')} @click=${() => this.follow(banner)}>
-        <img src=${banner.imageUrl} alt="" decoding="async" />
-      </button>`;
-  }
-
-  private advertSlot(banners: Banner[]) {
-    if (banners.length === 0) return nothing;
-    const pictures = banners.map((banner) => this.banner(banner));
+  private advertSlot(adverts: Banner[] = []) {
+    if (adverts.length === 0) return nothing;
+    const pictures = adverts.map((banner) => picture(banner, () => openPromotions(banner)));
     const swiper = settings.runtime.promotionSwiper;
     return html`<div class="home-adverts">${swiper ? slides(pictures, { every: swiper.autoplay }) : pictures}</div>`;
   }
 
   private menuGrid() {
-    const menus = session.context?.defineMenus?.find((menu) => menu.code === 'mobileNavigation')?.children ?? [];
-    if (menus.length === 0) return nothing;
+    const { menus } = this.parts;
+    if (!menus?.length) return nothing;
     return html`
       <nav class="home-menus">
         ${menus.map(
@@ -237,17 +236,20 @@ export class HomePageController extends Screen {
   }
 
   private noticeLine() {
-    const rows = this.notices.length > 0 ? this.notices : [{ id: 0, title: t('暂无头条') }];
-    const lines = rows.map(
-      (notice) =>
-        html`<button class="home-notice" @click=${() => this.openNotice(notice)}>${shortTitle(notice.title)}</button>`,
-    );
+    const { notices } = this.parts;
+    const rows = notices?.length === 0 ? [{ id: 0, title: t('暂无头条') }] : (notices ?? []);
+    const line = (notice: Notice) => html`
+      <button class="home-notice" @click=${() => this.openNotice(notice)}>${shortTitle(notice.title)}</button>`;
     const openAll = () => open('pages/noticeList.html');
+    // The first line follows the last one.
+    const lines = rows.length > 1 ? [...rows, rows[0]!] : rows;
     return html`
       <div class="home-notices">
         ${icon('megaphone')}
-        <div class="home-ticker" style="--lines:${lines.length}"><div>${lines}</div></div>
-        ${this.noticeTotal > 0 ? html`<button class="link" @click=${openAll}>${t('全部')}</button>` : nothing}
+        <div class="home-ticker ${lines.length > 1 ? 'moving' : ''}" style="--lines:${rows.length}">
+          <div><div>${lines.map(line)}</div></div>
+        </div>
+        ${notices?.length ? html`<button class="link" @click=${openAll}>${t('全部')}</button>` : nothing}
       </div>`;
   }
 
@@ -266,15 +268,9 @@ export class HomePageController extends Screen {
       </section>`;
   }
 
-  private async follow(banner: Banner) {
-    if (banner.carouselType === 1) {
-      this.openLink(banner.redirectUrl);
-      return;
-    }
-    const ids = await fetchPromotionIds(banner);
-    if (ids.length === 0) return;
-    const query = new URLSearchParams({ ids: ids.join(), title: banner.memo ?? '', imgUrl: banner.imageUrl });
-    await open(`pages/brandPromotion.html?${query}`);
+  private follow(banner: Banner) {
+    if (banner.carouselType === 1) this.openLink(banner.redirectUrl);
+    else if (banner.carouselType === 2) void openPromotions(banner, 'carousel');
   }
 
   private openLink(address: string | undefined) {
@@ -310,3 +306,13 @@ export class HomePageController extends Screen {
   };
 }
 publish({ HomePageController });
+
+const picture = (banner: Banner, tapped: () => void): TemplateResult => html`
+  <button class="home-banner" aria-label=${banner.memo || t('广告')} @click=${tapped}>
+    <img src=${banner.imageUrl} alt="" decoding="async" />
+  </button>`;
+
+async function fetchMenus(): Promise<DefinedMenu[]> {
+  await loadDefineMenus();
+  return session.context?.defineMenus?.find((menu) => menu.code === 'mobileNavigation')?.children ?? [];
+}

@@ -1,5 +1,6 @@
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
+import { open } from '../../../app/views';
 import { withoutNulls } from '../../../records/absent';
 import type { Product } from '../../../records/product';
 import { toast } from '../../../services/ui';
@@ -22,33 +23,34 @@ export interface Notice {
 
 const error = ({ message }: { message?: string }) => toast(message, 'error');
 
-export async function fetchCarousel(): Promise<Banner[]> {
+export async function fetchCarousel(): Promise<Banner[] | undefined> {
   const reply = await rest.getJSON<Banner[] | null>({ url: router.HTTP_AGENT_GETCORPADIMAGES, error });
-  return reply?.data ?? [];
+  return reply && (reply.data ?? []);
 }
 
 /** Adverts stand in two places of the home screen. */
-export async function fetchAdverts(advertisementPlace: 1 | 2): Promise<Banner[]> {
+export async function fetchAdverts(advertisementPlace: 1 | 2): Promise<Banner[] | undefined> {
   const url = router.HTTP_PRODUCT_ADVERTISEMENTIMAGELIST;
   const reply = await rest.getJSON<Banner[] | null>({ url, params: { advertisementPlace }, error });
-  return reply?.data ?? [];
+  return reply && (reply.data ?? []);
 }
 
-/** The promotions behind a banner. */
-export async function fetchPromotionIds(banner: Banner): Promise<number[]> {
-  const path = banner.carouselType
-    ? router.HTTP_PRODUCT_CAROUSELIMAGEPROMOTION
-    : router.HTTP_PRODUCT_ADVERTISEMENTIMAGEPROMOTION;
+/** Opens the promotions behind a picture, if there are any. */
+export async function openPromotions(banner: Banner, of: 'carousel' | 'advert' = 'advert'): Promise<void> {
+  const path =
+    of === 'carousel' ? router.HTTP_PRODUCT_CAROUSELIMAGEPROMOTION : router.HTTP_PRODUCT_ADVERTISEMENTIMAGEPROMOTION;
   const reply = await rest.getJSON<number[] | null>({ url: format(path, banner.id), error });
-  return reply?.data ?? [];
+  if (!reply?.data?.length) return;
+  const query = new URLSearchParams({ ids: reply.data.join(), title: banner.memo ?? '', imgUrl: banner.imageUrl });
+  await open(`pages/brandPromotion.html?${query}`);
 }
 
-export async function fetchNotices(): Promise<{ rows: Notice[]; total: number }> {
-  const reply = await rest.postData<{ content?: Notice[]; totalElements?: number } | null>({
+export async function fetchNotices(): Promise<Notice[] | undefined> {
+  const reply = await rest.postData<{ content?: Notice[] } | null>({
     url: router.HTTP_AGENT_GETAGENTNOTICES,
     params: { conditions: [], pager: { pageIndex: 1, pageSize: 7 } },
   });
-  return { rows: reply?.data?.content ?? [], total: reply?.data?.totalElements ?? 0 };
+  return reply && (reply.data?.content ?? []);
 }
 
 /** The first dozen of all products, or of those that the supplier recommends. */

@@ -22,15 +22,15 @@ test('a product without a choice becomes a line of its only SKU', () => {
     bizSkuId: 710,
     saleOrgId: 5,
     salesOrgId: 5,
-    iQuantity: 1,
+    iQuantity: '1',
   });
 });
 
 test.each([
-  ['one, which is a part of a carton', { oProductAuxUnit: carton }, true, 1, 0.17],
-  ['the minimum', { oProductAuxUnit: carton, iMinOrderQuantity: 12 }, true, 12, 2],
-  ['no cartons while the tenant does not use them', { oProductAuxUnit: carton }, false, 1, undefined],
-  ['no cartons where there are none', { oProductAuxUnit: null, iMinOrderQuantity: 0 }, true, 1, undefined],
+  ['one, which is a part of a carton', { oProductAuxUnit: carton }, true, '1', '0.17'],
+  ['the minimum', { oProductAuxUnit: carton, iMinOrderQuantity: 12 }, true, '12', '2'],
+  ['no cartons while the tenant does not use them', { oProductAuxUnit: carton }, false, '1', undefined],
+  ['no cartons where there are none', { oProductAuxUnit: null, iMinOrderQuantity: 0 }, true, '1', undefined],
 ])('it orders %s', (_, fields, openAuxUnit, iQuantity, iAuxUnitQuantity) => {
   const line = quickLine(product([{ ...sku, ...fields }]), openAuxUnit);
   expect([line?.iQuantity, line?.iAuxUnitQuantity]).toEqual([iQuantity, iAuxUnitQuantity]);

@@ -1,14 +1,17 @@
-import { FloatCalc } from '../../../records/decimal';
 import type { Product, SkuLineItem } from '../../../records/product';
-import { unitPreciseCalc } from '../../../records/unit';
+import { quantityItem, quantityRules, startPair } from '../../../records/quantityPair';
+import type { Unit } from '../../../records/unit';
+
+/** Rows of a list may come without their unit: then nothing is rounded by it. */
+const unknownUnit: Unit = { cName: '', unitPrecision: 0, unitRoundType: -1 };
 
 /** The line that a tap puts into the cart; nothing when a SKU must be chosen first. */
 export function quickLine(product: Product, openAuxUnit: boolean): SkuLineItem | undefined {
   const { hasSpecs, lsProductSkus = [], bizId, bizProductId, id } = product;
   const sku = lsProductSkus[0];
   if (!sku || (hasSpecs && lsProductSkus.length > 1)) return undefined;
-  const iQuantity = sku.iMinOrderQuantity || 1;
-  const line: SkuLineItem = {
+  const rules = quantityRules({ ...product, oUnit: product.oUnit ?? unknownUnit }, sku, openAuxUnit);
+  return {
     bizId,
     bizProductId,
     iProductId: id,
@@ -16,12 +19,6 @@ export function quickLine(product: Product, openAuxUnit: boolean): SkuLineItem |
     bizSkuId: sku.bizSkuId ?? null,
     saleOrgId: sku.saleOrgId,
     salesOrgId: sku.saleOrgId,
-    iQuantity,
+    ...quantityItem(startPair(rules)),
   };
-  const { iConversionRate, oUnit } = (openAuxUnit && sku.oProductAuxUnit) || {};
-  if (iConversionRate) {
-    const quantity = FloatCalc.divide(iQuantity, iConversionRate);
-    line.iAuxUnitQuantity = Number(unitPreciseCalc(quantity, oUnit?.unitPrecision, oUnit?.unitRoundType));
-  }
-  return line;
 }
