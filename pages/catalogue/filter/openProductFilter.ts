@@ -20,7 +20,14 @@ import {
   treeList,
   when,
 } from '../../../services/ui';
-import { type Brand, fetchBrandGroups, fetchClassBrands, fetchClasses, type ProductClass } from '../catalogueRequests';
+import {
+  type Brand,
+  type BrandGroup,
+  fetchBrandGroups,
+  fetchClassBrands,
+  fetchClasses,
+  type ProductClass,
+} from '../catalogueRequests';
 import { addChoices, emptyFilter, type ProductFilter } from './productFilter';
 
 const t = texts('pages', 'productFilter');
@@ -99,7 +106,7 @@ export function openProductFilter({ filter, classId, change, done }: ProductFilt
     if (!isFew) items.push({ value: ALL_BRANDS, text: t('全部品牌') });
     const tapped = (id: number) => {
       if (id === ALL_BRANDS) {
-        void chooseBrands(brandIds, (picked) => {
+        chooseBrands(brandIds, (picked) => {
           const known = new Set(brands.map((brand) => brand.id));
           brands = [...brands, ...picked.filter((brand) => !known.has(brand.id))];
           chosen.brandIds = picked.map((brand) => brand.id);
@@ -225,16 +232,15 @@ function chooseClass(
 }
 
 /** Shows all brands by their first letter over the filter. */
-async function chooseBrands(current: number[], choose: (brands: Brand[]) => void): Promise<void> {
-  const groups = await fetchBrandGroups();
-  if (!groups) return;
+function chooseBrands(current: number[], choose: (brands: Brand[]) => void): void {
+  let groups: BrandGroup[] | undefined;
   const picked = new Set(current);
   const toggle = ({ id }: Brand) => {
     if (!picked.delete(id)) picked.add(id);
     panel.update();
   };
   const finish = () => {
-    const brands = groups.flatMap(({ brandList }) => brandList).filter(({ id }) => picked.has(id));
+    const brands = (groups ?? []).flatMap(({ brandList }) => brandList).filter(({ id }) => picked.has(id));
     if (brands.length === 0) {
       toast(t('请选择品牌信息'), 'tips');
       return;
@@ -242,18 +248,24 @@ async function chooseBrands(current: number[], choose: (brands: Brand[]) => void
     panel.close();
     choose(brands);
   };
+  const group = ({ initialLetter, brandList }: BrandGroup) => html`
+    <h3 class="letter">${initialLetter}</h3>
+    <div class="card">
+      ${brandList.map((brand) =>
+        pickCell({ key: brand.id, name: brand.name, chosen: picked.has(brand.id) }, () => toggle(brand), true),
+      )}
+    </div>`;
   const panel = openSidePanel({
     title: t('品牌列表'),
-    content: () => html`
-      ${groups.map(
-        ({ initialLetter, brandList }) => html`
-          <h3 class="letter">${initialLetter}</h3>
-          <div class="card">
-            ${brandList.map((brand) =>
-              pickCell({ key: brand.id, name: brand.name, chosen: picked.has(brand.id) }, () => toggle(brand), true),
-            )}
-          </div>`,
-      )}`,
-    buttons: () => html`<button class="button" @click=${finish}>${t('确定')}</button>`,
+    content: () => (groups ? html`${groups.map(group)}` : skeletonRows()),
+    buttons: () => html`<button class="button" ?disabled=${!groups} @click=${finish}>${t('确定')}</button>`,
+  });
+  void fetchBrandGroups().then((found) => {
+    if (!found) {
+      panel.close();
+      return;
+    }
+    groups = found;
+    panel.update();
   });
 }
