@@ -82,7 +82,11 @@ async function start(customer: InsteadAgent, isResumable: boolean): Promise<void
   if (session.token !== token) return;
   if (!rights) {
     if (isAgentOrder) await returnToManager();
-    else endAgentOrder();
+    else {
+      endAgentOrder();
+      // Those of the customer are in force by now.
+      void loadBizsFunctionOptions();
+    }
     return;
   }
   if (isResumable) store.set('insteadAgent', JSON.stringify(customer));

@@ -8,6 +8,7 @@ import {
   empty,
   html,
   icon,
+  loadFailed,
   navbar,
   productPicture,
   showMissing,
@@ -21,33 +22,36 @@ import { type DocumentLine, isTooLong, REMARK_LENGTH, type RemarkLine, toRemark,
 
 const t = texts('services', 'viewRemarks');
 
-async function loadLines({ cOrderNo, cDeliveryNo }: PageQuery): Promise<RemarkLine[]> {
+/** Answers nothing when the server refused or didn't answer. */
+async function loadLines({ cOrderNo, cDeliveryNo }: PageQuery): Promise<RemarkLine[] | undefined> {
   if (cDeliveryNo) {
     const reply = await rest.getJSON<{ oDeliveryDetails?: DocumentLine[] } | null>({
       url: router.HTTP_DELIVERY_LOAD,
       params: { cDeliveryNo },
       netError: () => {},
     });
-    return toRemarkLines(reply?.data?.oDeliveryDetails, 'cRemark');
+    return reply && toRemarkLines(reply.data?.oDeliveryDetails, 'cRemark');
   }
   const reply = await rest.getJSON<{ oOrderDetails?: DocumentLine[] } | null>({
     url: router.HTTP_ORDER_GETDETAILFLOW,
     params: { cOrderNo },
     netError: () => {},
   });
-  return toRemarkLines(reply?.data?.oOrderDetails);
+  return reply && toRemarkLines(reply.data?.oOrderDetails);
 }
 
 /** The remarks on the lines of a document: written on one of its two pages, read on the other. */
 export class ViewRemarksController extends Screen {
   /** Absent while they load. */
   private lines?: RemarkLine[];
+  private failed = false;
   private checked = false;
 
   private isEditor = () => this.page.url.startsWith('pages/addRemarks');
 
   pageInit(page: Page) {
     const { orderInfo, skus } = page.query;
+    this.failed = false;
     this.checked = false;
     if (this.isEditor()) {
       this.lines = skus ? (skus as RemarkLine[]).map((line) => ({ ...line })) : toRemarkLines(orderInfo?.oOrderDetails);
@@ -56,9 +60,12 @@ export class ViewRemarksController extends Screen {
 
   private async load(page: Page) {
     this.lines = undefined;
+    this.failed = false;
+    this.update();
     const lines = await loadLines(page.query);
     if (page !== this.page) return;
     this.lines = lines;
+    this.failed = !lines;
     this.update();
   }
 
@@ -77,13 +84,15 @@ export class ViewRemarksController extends Screen {
 
   view() {
     const { lines } = this;
-    const content = () =>
-      lines?.length
-        ? html`<div class="card">${lines.map((line) => this.line(line))}</div>`
-        : empty({ icon: icon('message-square-text'), text: t('暂无商品') });
+    const content = () => {
+      if (this.failed) return loadFailed(() => this.load(this.page));
+      if (!lines) return skeletonRows();
+      if (lines.length === 0) return empty({ icon: icon('message-square-text'), text: t('暂无商品') });
+      return html`<div class="card">${lines.map((line) => this.line(line))}</div>`;
+    };
     return html`
       ${navbar({ title: t('商品备注') })}
-      <div class="page-content">${lines ? content() : skeletonRows()}</div>
+      <div class="page-content">${content()}</div>
       ${when(
         this.isEditor(),
         () => html`

@@ -21,8 +21,11 @@ export interface DocumentLine extends Omit<RemarkLine, 'url' | 'iGroupId'> {
   cRemark?: string;
 }
 
-export const toRemarkLines = (lines: DocumentLine[] = [], field: 'cMemo' | 'cRemark' = 'cMemo'): RemarkLine[] =>
-  lines.map((line) => ({
+export const toRemarkLines = (
+  lines: DocumentLine[] | null | undefined,
+  field: 'cMemo' | 'cRemark' = 'cMemo',
+): RemarkLine[] =>
+  (lines ?? []).map((line) => ({
     cProductName: line.cProductName,
     url: line.cProductImgUrl,
     cSpecDescription: line.cSpecDescription,
