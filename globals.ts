@@ -1,4 +1,5 @@
 import { doLogin } from './app/afterLogin';
+import { reportLogin } from './app/analytics';
 import { cache } from './app/cache';
 import { getDeviceInfo, getUDID } from './app/deviceId';
 import * as forScripts from './app/forScripts';
@@ -18,6 +19,7 @@ import { isDemoLogin, isLoggedIn, session, status } from './app/session';
 import { settings } from './app/settings';
 import { backStatus } from './app/shell/backKey';
 import { initApp } from './app/shell/tabs';
+import { execCheckedLogined, welcomeScreenFunc } from './app/start';
 import { store } from './app/store';
 import * as tenant from './app/tenant';
 import { clearUrlCache, urlCache } from './app/urlCache';
@@ -111,6 +113,7 @@ const vn = {
     clearUrlCache,
     status,
     execLogin,
+    yiguanAnalysis: reportLogin,
     loadMobileCountry,
     uploadPaper,
     openLink,
@@ -142,6 +145,8 @@ const vn = {
     },
   },
   statistics,
+  execCheckedLogined,
+  welcomeScreenFunc,
   get FunctionOptions() {
     return options.tenant ?? {};
   },

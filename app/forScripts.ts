@@ -36,8 +36,9 @@ export const resultFactory = <T>(
 
 export const loadDefineMenus = (loaded?: Handler) => tenant.loadDefineMenus().then(loaded);
 
-export const loadAuths = async (loaded?: Handler, params?: { iAgentId?: number }) => {
-  if (await tenant.loadAuths(params)) loaded?.();
+export const loadAuths = async (loaded?: Handler<Envelope>, params?: { iAgentId?: number }) => {
+  const reply = await tenant.loadAuths(params);
+  if (reply) loaded?.(reply);
 };
 
 export async function reloadShoppingCartCount(loaded?: Handler<number>): Promise<void> {

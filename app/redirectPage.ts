@@ -3,6 +3,7 @@ export function redirectPage(redirectUrl: string, redirectUrlparam: string): str
   const parameters = redirectUrlparam
     .split('*')
     .filter(Boolean)
-    .map((piece) => piece.replace('~', '='));
+    .map((piece) => piece.split('~'))
+    .map(([name, ...value]) => `${name}=${encodeURIComponent(value.join('~'))}`);
   return `${redirectUrl.replaceAll('_', '/')}.html?${[...parameters, 'noback=true'].join('&')}`;
 }

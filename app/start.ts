@@ -94,6 +94,11 @@ export async function execCheckedLogined(): Promise<void> {
   }
 }
 
+export async function welcomeScreenFunc(): Promise<void> {
+  await welcome();
+  await execCheckedLogined();
+}
+
 /** A payment page opened in another browser only hands over to the payment channel. */
 async function handOverPayment(): Promise<void> {
   const qrCode = entryParam('alipayQR');
@@ -167,8 +172,8 @@ async function enter(): Promise<void> {
 
   void changeTheme();
   if (!(await memberLogin())) return;
-  if (!store.get('systemUsed') && !settings.runtime.hideWelCome) await welcome();
-  await execCheckedLogined();
+  if (store.get('systemUsed') || settings.runtime.hideWelCome) await execCheckedLogined();
+  else await welcomeScreenFunc();
 }
 
 /** Links stand only in texts from the server: they lead out of the client, never away from it. */

@@ -49,9 +49,9 @@ export async function loadCustomerAuths(iAgentId: number | null): Promise<Envelo
   return reply;
 }
 
-/** Loads the rights of the side in use. Answers whether they arrived. */
-export async function loadAuths(params?: { iAgentId?: number }): Promise<boolean> {
-  const reply = await rest.getJSON<{ name: string }[]>({
+/** Loads the rights of the side in use. */
+export async function loadAuths(params?: { iAgentId?: number }): Promise<Envelope | undefined> {
+  const reply = await rest.getJSON({
     url: router.HTTP_COMMON_QUERYAUTHS,
     params,
     error: showError,
@@ -59,12 +59,12 @@ export async function loadAuths(params?: { iAgentId?: number }): Promise<boolean
   const side = session.corpUser ? 'corpAutData' : 'autData';
   if (!reply) {
     session[side] = status.ajaxErrorCode;
-    return false;
+    return undefined;
   }
   const rights = toRights(reply.data);
   if (session.corpUser && rights.qzcProductCenter) rights.commodityList = true;
   session[side] = rights;
-  return true;
+  return reply;
 }
 
 export async function loadDefineMenus(): Promise<void> {
