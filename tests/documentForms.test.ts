@@ -1,6 +1,7 @@
 import { build } from 'esbuild';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { router } from '../app/router';
 import { type Client, current, openClient, toast } from './client';
 
 interface HandedBack {
@@ -159,14 +160,14 @@ test('an outside page gets the order with what is filled in, and its answer goes
 
 test('without its definitions the screen stays closed and the user is told', async () => {
   const { page, world } = await openClient({ user: 'dealer' });
-  world.faults.set('m/meta/bill/{0}/bizId/define/list?isChange=1', { answer: { code: 999, message: '服务繁忙' } });
+  world.faults.set(router.HTTP_ORDER_GETDEFINES, { answer: { code: 999, message: '服务繁忙' } });
   await openFrom(page, 'pages/useDefines.html?archiveType=1', {});
   await toast(page).getByText('服务繁忙').waitFor();
   expect(await page.getByText('单据扩展项').count()).toBe(0);
 });
 
 test('remarks of at most 255 characters are written line by line, and read on the document', async () => {
-  const { page } = await openClient({ user: 'dealer' });
+  const { page, world } = await openClient({ user: 'dealer' });
   const lines = [
     { cProductName: '冷萃乌龙茶', iSKUId: 1, idKey: 'a', cMemo: '货'.repeat(260) },
     { cProductName: '手剥山核桃', iSKUId: 2, idKey: 'b', cMemo: null },
@@ -187,7 +188,11 @@ test('remarks of at most 255 characters are written line by line, and read on th
     },
   });
 
+  world.faults.set(router.HTTP_DELIVERY_LOAD, { silent: true });
   await openFrom(page, 'pages/viewRemarks.html', { cDeliveryNo: 'FHDD-2001-0001' });
+  await page.getByText('知道了').click();
+  world.faults.clear();
+  await current(page).getByText('重新加载').click();
   await current(page).getByText('已换成本月批次').waitFor();
   expect(await current(page).locator('textarea, .bottom-bar').count()).toBe(0);
 });

@@ -103,7 +103,7 @@ test('every step of the first group is a combination', () => {
   });
   const steps = [
     { lsPreProes, lsGiveawayGroups: [listed, original] },
-    { lsPreProes, lsPreGiveaways: [gift(2, '麦片')] },
+    { lsPreProes, lsGiveawayGroups: [], lsPreGiveaways: [gift(2, '麦片')] },
   ];
   const found = combinationsOf({ productgrouppre: [promotion(steps)] } as ProductPromotions);
   expect(found.map(({ id, gifts }) => [id, gifts.length])).toEqual([

@@ -175,6 +175,9 @@ export function promotionTexts(promotions: ProductPromotions, unit = t('件')): 
   ];
 }
 
+const toGroups = (gifts: Giveaway[] = []): GiveawayGroup[] =>
+  gifts.length > 0 ? [{ iGiveawayType: 1, lsGiveaways: gifts }] : [];
+
 /** What can be bought together. Of each promotion the first group counts. */
 export const combinationsOf = ({ productgrouppre = [] }: ProductPromotions): Combination[] =>
   productgrouppre.flatMap(({ id, pName, lsProductPreGroups }) =>
@@ -182,6 +185,6 @@ export const combinationsOf = ({ productgrouppre = [] }: ProductPromotions): Com
       pName,
       id,
       products: lsPreProes,
-      gifts: lsGiveawayGroups ?? (lsPreGiveaways?.length ? [{ iGiveawayType: 1, lsGiveaways: lsPreGiveaways }] : []),
+      gifts: lsGiveawayGroups?.length ? lsGiveawayGroups : toGroups(lsPreGiveaways),
     })),
   );

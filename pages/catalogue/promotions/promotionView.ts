@@ -25,6 +25,7 @@ export async function fetchPromotions(product: PromotedProduct): Promise<Product
   const reply = await rest.getJSON<ProductPromotions | null>({
     url: router.HTTP_PRODUCT_GETPROMOTIONSBYID,
     params: { ...product },
+    netError: () => {},
   });
   if (!reply) return undefined;
   const promotions = withoutNulls(reply.data) ?? {};

@@ -21,6 +21,7 @@ export async function loadTransactionTypes(): Promise<TransactionType[] | undefi
   const reply = await rest.getJSON<TransactionType[] | null>({
     url: router.HTTP_ORDER_GETTRANSACTIONTYPELIST,
     params: ALL,
+    netError: () => {},
   });
   return reply && (reply.data ?? []);
 }
@@ -29,6 +30,7 @@ export async function loadOrganisations(): Promise<SalesOrganisation[] | undefin
   const reply = await rest.getJSON<{ content?: SalesOrganisation[] } | null>({
     url: router.HTTP_ORGANIZATION_GETORGANIZEPAGE,
     params: ALL,
+    netError: () => {},
   });
   return reply && (reply.data?.content ?? []);
 }
@@ -40,7 +42,11 @@ export async function loadStocks(params: {
   bizId?: number;
   saleOrgId?: number;
 }): Promise<StockRow[] | undefined> {
-  const reply = await rest.getJSON<StockRow[] | null>({ url: router.HTTP_ORDER_GETSKUINVENTORIES, params });
+  const reply = await rest.getJSON<StockRow[] | null>({
+    url: router.HTTP_ORDER_GETSKUINVENTORIES,
+    params,
+    netError: () => {},
+  });
   return reply && (reply.data ?? []);
 }
 
