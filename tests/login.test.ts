@@ -171,6 +171,14 @@ test('an address that logs nobody in leads to the login popup', async () => {
   await page.waitForSelector('#mylogin');
 });
 
+test('what speaks for a visitor inside WeChat is no login', async () => {
+  const context = { userAgent: 'Android MicroMessenger' };
+  const { page } = await openClient({ newDevice: true, path: '/?comKey=yuanhe', context });
+  await page.waitForFunction('vn.rest.appContext.token');
+  await page.getByText('跳过').click();
+  await page.waitForSelector('#mylogin');
+});
+
 test('a usage-analytics client on the page learns who logged in', async () => {
   const analytics = { productionKey: '0123456789abcdef', testKey: 'fedcba9876543210', uploadUrl: 'https://up.example' };
   const client = await openClient({ settings: { analytics } });

@@ -122,7 +122,7 @@ export async function checkWXLogin(): Promise<void> {
     addressFailed = true;
     await loginByAddress();
   }
-  if (session.token) addressFailed = false;
+  if (isLoggedIn()) addressFailed = false;
   else if (!loginPopup.isOpen()) toLogin();
 }
 
