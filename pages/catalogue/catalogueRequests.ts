@@ -1,5 +1,6 @@
 import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
+import { session } from '../../app/session';
 import { toast } from '../../services/ui';
 
 export interface ProductClass {
@@ -21,6 +22,10 @@ export interface BrandGroup {
   initialLetter: string;
   brandList: Brand[];
 }
+
+/** Names the customer and the supplier in use: what was loaded for others is not for them. */
+export const tradeInUse = (): string =>
+  [session.userId, session.iAgentId, session.context?.currentRelationId].join('/');
 
 const error = ({ message }: { message?: string }) => toast(message, 'error');
 

@@ -24,6 +24,7 @@ import {
   fetchClassBrands,
   fetchClasses,
   type ProductClass,
+  tradeInUse,
 } from '../catalogueRequests';
 import { type Banner, openPromotions } from '../home/homeRequests';
 
@@ -41,6 +42,7 @@ const openClass = ({ id, cName }: ProductClass) =>
 
 /** The dealer's second tab: all classes with their content, and all brands. */
 export class CategoryPageController extends Screen {
+  private shownFor = '';
   private showsBrands = false;
   private classes?: ProductClass[] | 'failed';
   private hot?: ProductClass[];
@@ -51,6 +53,11 @@ export class CategoryPageController extends Screen {
   private brandGroups?: BrandGroup[] | 'failed';
 
   pageInit() {
+    if (this.shownFor !== tradeInUse()) {
+      this.classes = undefined;
+      this.hot = undefined;
+    }
+    this.shownFor = tradeInUse();
     this.showsBrands = false;
     this.brandGroups = undefined;
     void this.showHot();

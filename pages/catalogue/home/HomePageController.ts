@@ -28,6 +28,7 @@ import {
   texts,
   toast,
 } from '../../../services/ui';
+import { tradeInUse } from '../catalogueRequests';
 import { productGrid } from '../productCard';
 import {
   type Banner,
@@ -61,7 +62,6 @@ interface Parts {
 export class HomePageController extends Screen {
   private parts: Parts = {};
   private shownFor = '';
-  private greet = once(() => this.showTerms());
   private leaveDemo = once(outLogin);
 
   pageInit() {
@@ -78,18 +78,16 @@ export class HomePageController extends Screen {
   }
 
   /** First the terms, then what the supplier wants everybody to read; never over another screen. */
-  private async showTerms() {
+  private greet = once(async () => {
     if (!(await acceptTerms())) return;
     await new Promise((resolve) => setTimeout(resolve, NOTICES_AFTER));
     if (session.token && currentPage()?.url === this.page.url) await loadPopNotices();
-  }
+  });
 
   /** Every part arrives on its own and is drawn when it is there. */
   private load() {
-    const { userId, iAgentId, context } = session;
-    const customer = [userId, iAgentId, context?.currentRelationId].join('/');
-    if (customer !== this.shownFor) this.parts = {};
-    this.shownFor = customer;
+    if (this.shownFor !== tradeInUse()) this.parts = {};
+    this.shownFor = tradeInUse();
     const { parts } = this;
     const show = async <Name extends keyof Parts>(name: Name, loading: Promise<Parts[Name]>) => {
       parts[name] = (await loading) ?? parts[name] ?? [];
