@@ -91,6 +91,12 @@ test('a class of 13 comes in two pages; one that failed is fetched again', async
   expect(new Set(await names(page)).size).toBe(13);
 });
 
+test('a screen that the first page does not fill gets the next one', async () => {
+  const { page } = await openClient({ user: 'dealer', context: { viewport: { width: 768, height: 1800 } } });
+  await openClass(page, '酒水饮料', '米酒');
+  await expect.poll(() => rows(page).count()).toBe(13);
+});
+
 test('a search that answers late does not mix with the one after it', async () => {
   const { page, world } = await openClient({ user: 'dealer' });
   await page.click('[data-view=view-2]');

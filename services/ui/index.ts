@@ -8,6 +8,7 @@ export * from './dialog';
 export * from './form';
 export * from './html';
 export * from './layers';
+export * from './MoreRows';
 export * from './menu';
 export * from './monthRange';
 export * from './navbar';

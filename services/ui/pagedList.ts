@@ -1,4 +1,4 @@
-import { html, nothing, type TemplateResult } from './html';
+import { html, keyed, nothing, type TemplateResult } from './html';
 import { skeletonRows } from './navbar';
 import { texts } from './texts';
 
@@ -136,12 +136,14 @@ export function pagedContent<Row>({
   const retry = () => list.retry();
   const failed = () => html`
     <div class="list-end">${t('加载失败')} <button class="link" @click=${retry}>${t('点击重试')}</button></div>`;
+  const more = () =>
+    keyed(list.rows, html`<more-rows @seen=${() => list.more()}><div class="spinner small"></div></more-rows>`);
   const body = () => {
     if (!list.rows) return list.failed ? failed() : (loading ?? skeletonRows());
     if (list.rows.length === 0) return empty;
     const foot = list.failed
       ? failed()
-      : html`<div class="list-end">${list.complete ? (end ?? t('没有更多了哦~')) : html`<div class="spinner small"></div>`}</div>`;
+      : html`<div class="list-end">${list.complete ? (end ?? t('没有更多了哦~')) : more()}</div>`;
     return html`${rows(list.rows)}${foot}`;
   };
   return html`
