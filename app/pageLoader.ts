@@ -22,6 +22,8 @@ const controllers = new Map<string, PageController>();
 
 export const controllerOf = (url: string): PageController | undefined => controllers.get(url);
 
+const fileOf = (url: string): string => url.split('?')[0]!;
+
 const fragments = new Map<string, Promise<string | undefined>>();
 
 /** Only the client's own pages are ever opened. */
@@ -59,40 +61,37 @@ function mayExtend(address: URL): boolean {
   return address.protocol === 'https:' && (settings.runtime.extendScriptOrigins ?? []).includes(address.origin);
 }
 
-/** The tenant's own script for this page, when one is registered and may be run. */
-async function fetchExtension(url: string): Promise<string | undefined> {
+/** Lets the tenant's own script for this page, when one is registered and may be run, extend the page's class. */
+async function extendPage(file: string, name: string, parts: Promise<void>): Promise<void> {
   const alias = companyKey() || undefined;
   const reply = await rest.getJSON<{ extApiUrl?: string }[]>({
     url: router.HTTP_BASE_EXTAPIREGISTER,
-    params: { rotues: url.split('?')[0], alias },
+    params: { rotues: file, alias },
     error: ({ message }) => toast(message, 'error'),
   });
   const registered = Array.isArray(reply?.data) ? reply.data[0]?.extApiUrl : undefined;
-  if (!registered) return undefined;
-  const address = new URL(registered, settings.serviceUrl);
-  if (!mayExtend(address)) return undefined;
-  // A redirect would lead around the test of the origin.
-  const response = await fetch(address, { redirect: 'error' }).catch(() => undefined);
-  if (response?.ok) return response.text();
-  console.warn(`扩展脚本加载失败:${response?.status ?? ''}`);
-  return undefined;
-}
-
-/** What the script returns joins the class, each member under its name and "_Extend". */
-function extendClass(Controller: ControllerClass, script: string): void {
+  if (!registered) return;
   try {
-    const members = new Function(script)() as Record<string, unknown> | undefined;
-    for (const [member, value] of Object.entries(members ?? {})) {
-      (Controller.prototype as Record<string, unknown>)[`${member}_Extend`] = value;
+    const address = new URL(registered, settings.serviceUrl);
+    if (!mayExtend(address)) return;
+    // A redirect would lead around the test of the origin.
+    const response = await fetch(address, { redirect: 'error' });
+    if (!response.ok) {
+      console.warn(`扩展脚本加载失败:${response.status}`);
+      return;
     }
+    const members = new Function(await response.text())() as Record<string, unknown> | undefined;
+    await parts;
+    const extensions = Object.entries(members ?? {}).map(([member, value]) => [`${member}_Extend`, value]);
+    Object.assign(controllerClasses[name]!.prototype, Object.fromEntries(extensions));
   } catch (failure) {
-    console.warn(`扩展脚本异常：control:[${Controller.name}]`, failure);
+    console.warn(`扩展脚本异常：url: [${registered}] control:[${name}]`, failure);
   }
 }
 
 /** The page's element as its file holds it: it names the controller, scripts and stylesheets. */
 async function readPage(url: string): Promise<HTMLElement | undefined> {
-  const file = url.split('?')[0]!;
+  const file = fileOf(url);
   const text = isOwnPage(url) ? await loadFragment(file) : undefined;
   const base = `<base href="${new URL(file, document.baseURI)}">`;
   return (
@@ -112,28 +111,46 @@ export async function preparePage(url: string): Promise<void> {
   if (page) await loadParts(page);
 }
 
+/** Page files whose extension has been looked up before. */
+const extended = new Set<string>();
+
 async function createController(name: string, url: string, parts: Promise<void>): Promise<PageController | undefined> {
-  const extension = await fetchExtension(url);
+  const file = fileOf(url);
+  const extending = extendPage(file, name, parts);
+  // The server is asked for every address, but only the first of a page waits for its answer.
+  if (!extended.has(file)) await extending;
+  extended.add(file);
   await parts;
   const Controller = controllerClasses[name];
   if (!Controller) return undefined;
-  if (extension) extendClass(Controller, extension);
   const controller = new Controller();
   controllers.set(url, controller);
   return controller;
 }
 
+/** A line at the top says that a page is on its way, if that takes long. */
+function showLoading(loading: Promise<unknown>): void {
+  const line = document.createElement('div');
+  line.className = 'page-loading';
+  document.body.append(line);
+  const end = () => line.remove();
+  loading.then(end, end);
+}
+
+async function loadController(page: HTMLElement, url: string): Promise<PageController | undefined> {
+  const parts = loadParts(page);
+  return controllers.get(url) ?? createController(page.dataset.controller ?? '', url, parts);
+}
+
 /** Loads a page and its controller. Answers with the page's element once it may be shown. */
 export async function loadPage(url: string): Promise<HTMLElement | undefined> {
-  const page = await readPage(url);
-  if (!page) {
-    toast(t('页面不存在'), 'tips');
-    return undefined;
-  }
-  const parts = loadParts(page);
-  const controller = controllers.get(url) ?? (await createController(page.dataset.controller ?? '', url, parts));
-  if (!controller) {
-    toast(t('页面加载失败，请稍后再试'), 'error');
+  const reading = readPage(url);
+  const loading = reading.then((page) => page && loadController(page, url));
+  showLoading(loading);
+  const [page, controller] = await Promise.all([reading, loading]);
+  if (!page || !controller) {
+    if (page) toast(t('页面加载失败，请稍后再试'), 'error');
+    else toast(t('页面不存在'), 'tips');
     return undefined;
   }
   const content = document.importNode(page, false);

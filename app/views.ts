@@ -19,6 +19,8 @@ const newest = () => `/showing/${lastShowing}`;
 let mainView: View | undefined;
 let left: Page | undefined;
 let handedBack: PageQuery | undefined;
+/** Counts what the user has asked for: a page that arrives after his next wish stays away. */
+let wishes = 0;
 const waiting: (() => void)[] = [];
 
 /** Told about every page that comes into view, before it moves. */
@@ -62,14 +64,16 @@ async function pagesAtRest(view: View): Promise<void> {
  */
 export async function open(url: string, query?: PageQuery, options: OpenOptions = {}): Promise<boolean> {
   const view = mainView;
-  const from = view?.router.allowPageChange ? currentPage() : undefined;
-  const container = view && (await loadPage(url));
+  if (!view) return false;
+  // A double tap asks again for the page that slides in.
+  const sliding = view.router.allowPageChange ? undefined : currentPage()?.url;
+  if (sliding === url && !options.alone && !options.replace) return true;
+  wishes += 1;
+  const wish = wishes;
+  const container = await loadPage(url);
   if (!container) return false;
   await pagesAtRest(view);
-  if (view !== mainView) return false;
-  // A double tap asks for the same page twice.
-  const top = currentPage();
-  if (top !== from && top?.url === url && !options.alone && !options.replace) return true;
+  if (view !== mainView || wish !== wishes) return false;
 
   lastShowing += 1;
   const address = newest();
@@ -93,6 +97,7 @@ export async function open(url: string, query?: PageQuery, options: OpenOptions 
 export async function back(result?: PageQuery): Promise<void> {
   const view = mainView;
   if (!view) return;
+  wishes += 1;
   await pagesAtRest(view);
   if (depth() < 2) return;
   handedBack = result;

@@ -25,6 +25,23 @@ test('the back key closes what lies on top, then goes back, then leaves at the s
   expect(await page.title()).toBe('left');
 });
 
+test('a page that is still loading when the user wishes something else stays away', async () => {
+  const { page } = await openClient({ user: 'dealer' });
+  await current(page).getByText('查看全部商品').waitFor();
+  const held: (() => void)[] = [];
+  await page.route(/extapiregister/, async (route) => {
+    await new Promise<void>((resolve) => held.push(resolve));
+    await route.continue();
+  });
+  const opened = inClient(page, ({ myApp }) =>
+    Promise.all([myApp.open('pages/products.html'), myApp.open('pages/productDetail.html'), myApp.back()]),
+  );
+  await expect.poll(() => held.length).toBe(2);
+  for (const release of held) release();
+  expect((await opened).slice(0, 2)).toEqual([false, false]);
+  await current(page).getByText('查看全部商品').waitFor();
+});
+
 test('a smart select list hands back the first row tapped, and a plain return hands back nothing', async () => {
   const { page } = await openClient({ user: 'dealer' });
   await page.click('[data-view=view-5]');
