@@ -6,7 +6,7 @@ import * as forScripts from './app/forScripts';
 import * as host from './app/host';
 import { loadMobileCountry, validMobile } from './app/login/countries';
 import { loginPopup } from './app/login/gate';
-import { execLogin } from './app/login/login';
+import { dualAuthentication, execLogin } from './app/login/login';
 import * as logins from './app/login/otherLogins';
 import * as mult from './app/multilingual';
 import { options } from './app/options';
@@ -18,7 +18,7 @@ import { format, router } from './app/router';
 import { isDemoLogin, isLoggedIn, session, status } from './app/session';
 import { settings } from './app/settings';
 import { backStatus } from './app/shell/backKey';
-import { initApp } from './app/shell/tabs';
+import { initApp, showTab } from './app/shell/tabs';
 import { execCheckedLogined, welcomeScreenFunc } from './app/start';
 import { store } from './app/store';
 import * as tenant from './app/tenant';
@@ -113,6 +113,7 @@ const vn = {
     clearUrlCache,
     status,
     execLogin,
+    dualAuthentication,
     yiguanAnalysis: reportLogin,
     loadMobileCountry,
     uploadPaper,
@@ -144,6 +145,7 @@ const vn = {
       backStatus.free = free;
     },
   },
+  temp: { addView: showTab },
   statistics,
   execCheckedLogined,
   welcomeScreenFunc,

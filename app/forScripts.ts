@@ -5,7 +5,8 @@ import { confirm } from '../services/ui/dialog';
 import * as logins from './login/otherLogins';
 import { getLocaleMessage } from './multilingual';
 import { resultFactory as deal } from './rest';
-import { clearSession } from './session';
+import { clearSession, session } from './session';
+import { initApp, showTabbar } from './shell/tabs';
 import * as tenant from './tenant';
 import { removeScriptNode } from './utils';
 
@@ -55,6 +56,13 @@ export async function touristLogin(key: string, fetched?: Handler<LoginResult>):
   if (!fetched) return logins.touristLogin(key);
   const result = await logins.fetchTouristLogin(key);
   if (result) fetched(result);
+}
+
+/** Shows the tabs of the side that the login is for. */
+export function initToolbars(shown?: Handler): void {
+  initApp(session.corpUser === true);
+  showTabbar(true);
+  shown?.();
 }
 
 export function clear(cleared?: Handler): void {

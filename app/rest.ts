@@ -8,7 +8,7 @@ import { router } from './router';
 import { clearSession, session } from './session';
 import { settings } from './settings';
 import { store } from './store';
-import { cachedReply, clearUrlCache, keepReply } from './urlCache';
+import { cachedReply, keepReply } from './urlCache';
 import { isPlainObject } from './utils';
 
 const t = texts('app', 'rest');
@@ -91,7 +91,6 @@ export function resultFactory<T>(reply: Envelope<T>, request: RequestOptions<T>)
       break;
     case 'sessionEnded':
       clearSession();
-      clearUrlCache();
       onReply.sessionEnded();
       break;
     case 'refused':

@@ -2,6 +2,7 @@ import type { HidePriceSetting, LoginContext, LoginResult, MobileCountry, PriceP
 import { cache } from './cache';
 import { settings } from './settings';
 import { readStored, store } from './store';
+import { clearUrlCache } from './urlCache';
 
 /** Stands in place of a list of settings that the server does not provide or that failed to load. */
 export const status = { notData: 404, ajaxErrorCode: 100 } as const;
@@ -106,6 +107,7 @@ export function clearSession(): void {
   delete session.context;
   delete session.insteadAgent;
   cache.clear();
+  clearUrlCache();
   for (const handler of cleared) handler();
 }
 

@@ -127,6 +127,7 @@ test('logging out leaves nothing of the login behind', async () => {
   expect(keys.filter((key) => !kept.includes(key))).toEqual([]);
   expect((await context.cookies()).map(({ name }) => name).filter((name) => !kept.includes(name))).toEqual([]);
   expect(await page.locator('.view > .page').count()).toBe(0);
+  expect(await page.inputValue('[name=password]')).toBe('');
   await logIn(client, 'dealer');
   expect(await tabs(client)).toHaveLength(5);
 });

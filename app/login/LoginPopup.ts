@@ -53,6 +53,9 @@ class LoginPopup {
       fixed: true,
       closed: () => {
         this.layer = undefined;
+        // After a logout they have to be typed again.
+        this.password = '';
+        this.code = '';
       },
     });
     if (isMultilingual() && !session.countryCodes) void loadMobileCountry(() => this.update());
@@ -143,7 +146,7 @@ class LoginPopup {
 
   /** Opens the remembered names; with none to choose from, it empties the form. */
   private nameButton(names: string[]): TemplateResult | typeof nothing {
-    if (names.length > 1) {
+    if (names.length > 1 || this.namesShown) {
       const toggle = () => {
         this.namesShown = !this.namesShown;
         this.update();
@@ -172,7 +175,7 @@ class LoginPopup {
     };
     const forget = () => {
       forgetName(name);
-      if (rememberedNames().length < 2) this.namesShown = false;
+      if (rememberedNames().length === 0) this.namesShown = false;
       this.update();
     };
     return html`
@@ -201,6 +204,7 @@ class LoginPopup {
           @input=${(event: Event) => {
             this.mobile = (event.target as HTMLInputElement).value.trim();
           }}
+          @change=${this.checkMobile}
         />
       </div>
       <div class="login-row">
@@ -254,6 +258,10 @@ class LoginPopup {
   private countryCode(): string | undefined {
     return isMultilingual() ? (session.countryCodes?.find((country) => country.isDefault)?.code ?? '86') : undefined;
   }
+
+  private checkMobile = (): void => {
+    if (isMultilingual() && this.mobile && !validMobile(this.mobile).value) toast(t('请输入正确的手机号'), 'tips');
+  };
 
   private sendCode = (): Promise<void> =>
     this.countdown.run(async () => {

@@ -1,4 +1,4 @@
-import type { LoginAccount, LoginResult } from '../../records/session';
+import type { LoginAccount, LoginContext, LoginResult } from '../../records/session';
 import { closeLayers, dialog, texts, toast } from '../../services/ui';
 import { doLogin } from '../afterLogin';
 import { getUDID } from '../deviceId';
@@ -37,8 +37,22 @@ async function registerDevice(): Promise<void> {
 /** Ends whatever login there is and leaves the user at the login popup. */
 export function dropLogin(): void {
   clearSession();
-  clearUrlCache();
   toLogin();
+}
+
+/** Logs a user in by a code that is sent to his phone. */
+export async function dualAuthentication(user: LoginContext): Promise<void> {
+  const validCode = await askSecondFactor(user);
+  clearSession();
+  if (!validCode) return;
+  await execLogin({
+    userId: user.userId,
+    key: user.mobile,
+    validCode,
+    clientType: 2,
+    countryCode: user.countryCode,
+    deviceId: getUDID(),
+  });
 }
 
 /**
@@ -82,17 +96,7 @@ export async function execLogin(account: LoginAccount, partnerPath?: string): Pr
     return;
   }
   if (user.hasAuthentication) {
-    const validCode = await askSecondFactor(user);
-    clearSession();
-    if (!validCode) return;
-    await execLogin({
-      userId: user.userId,
-      key: user.mobile,
-      validCode,
-      clientType: 2,
-      countryCode: user.countryCode,
-      deviceId: getUDID(),
-    });
+    await dualAuthentication(user);
     return;
   }
   commitLogin(result);

@@ -1,11 +1,10 @@
-import { closeLayers, texts, topLayer } from '../../services/ui';
+import { texts, topLayer } from '../../services/ui';
 import { shell } from '../host';
 import { loginPopup } from '../login/gate';
 import { controllerOf } from '../pageLoader';
 import { isLoggedIn } from '../session';
 import { back, currentPage } from '../views';
 import { backAction } from './backRule';
-import { showTabbar } from './tabs';
 
 const t = texts('app', 'backKey');
 
@@ -44,8 +43,6 @@ export function pressBack(): void {
       leave();
       break;
     case 'backToLogin':
-      showTabbar(false);
-      closeLayers();
       loginPopup.open();
       void back();
       break;

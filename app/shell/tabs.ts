@@ -58,6 +58,8 @@ export function initApp(isCorp: boolean): void {
     const element = document.createElement('div');
     element.id = menu.viewId;
     element.className = 'view tab';
+    // Tenant scripts change the tab this way.
+    element.addEventListener('show', () => void showTab(menu.viewId));
     container.prepend(element);
   }
   activate(menus[0]!);
