@@ -230,6 +230,8 @@ test('the detail folds its promotions, leads to gifts, keeps favourites and enla
   const picture = page.locator('.pictures img').first();
   expect(await picture.getAttribute('src')).toMatch(/!PL$/);
   const { width } = (await picture.boundingBox())!;
+  // What has just opened takes no taps yet.
+  await page.waitForTimeout(400);
   await page.touchscreen.tap(150, 400);
   await page.touchscreen.tap(150, 400);
   await expect.poll(async () => (await picture.boundingBox())!.width).toBe(width * 2.5);
