@@ -131,6 +131,8 @@ framework.on('pageInit', ({ el }) => {
 
 framework.on('pageBeforeOut', ({ el }) => {
   left = showingOf(el);
+  // Fields tell what was typed when they are left.
+  if (el.contains(document.activeElement)) (document.activeElement as HTMLElement).blur();
 });
 
 framework.on('pageBeforeIn', ({ el, from }) => {
