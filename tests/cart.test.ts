@@ -6,7 +6,7 @@ import { putInCart, putPackageInCart } from '../server/cart';
 import { articles, sample } from '../server/catalogueSeed';
 import { packages } from '../server/packages';
 import type { World } from '../server/world';
-import { type Client, current, openClient, toast } from './client';
+import { type Client, current, inClient, openClient, toast } from './client';
 
 const customers = { dealer: 2001, hidden: 2002, chain: 2003 };
 type User = keyof typeof customers;
@@ -100,12 +100,19 @@ test('typed quantities are saved as they are meant, bad ones refused', async () 
   await row(page, sample.cartonsOnly).getByText('(36瓶)').waitFor();
   await expect.poll(() => quantities(client)).toEqual([3, 1.23, 36]);
   await enter(row(page, sample.plain), '0');
-  await toast(page).getByText('订购数量必须大于0').waitFor();
-  expect(quantities(client)).toEqual([3, 1.23, 36]);
+  await toast(page).getByText('数量错误').waitFor();
+  await expect.poll(() => row(page, sample.plain).locator('input').inputValue()).toBe('3');
+
+  // The back key leads away from a field that still has the focus.
+  await inClient(page, ({ myApp }) => myApp.open('pages/scart.html'));
+  await row(page, sample.plain).locator('.stepper-value').click();
+  await page.keyboard.type('7');
+  await inClient(page, ({ myApp }) => myApp.back());
+  await expect.poll(() => quantities(client)).toEqual([7, 1.23, 36]);
 });
 
 test('a quantity is saved under the user’s hands: typing, ticks and the list stay where they are', async () => {
-  const others = articles[11]!.filter(({ id }) => id > 200).slice(0, 30);
+  const others = articles[11]!.filter(({ id, productTip }) => id > 200 && productTip !== 0).slice(0, 30);
   const client = await openCart('dealer', (world, agentId) => {
     for (const article of others) putInCart(world.cart, agentId, article, 5);
     world.faults.set(router.HTTP_SHOPPINGCART_GETCARTSWITHGROUPINFO, { delay: 300 });
@@ -133,6 +140,10 @@ test('a quantity is saved under the user’s hands: typing, ticks and the list s
   expect(await at(19).getByRole('checkbox').getAttribute('aria-checked')).toBe('false');
   await page.keyboard.press('Tab');
   await expect.poll(() => quantities(client)[21]).toBe(17);
+
+  // The cart that is on its way has everything ticked.
+  await press(page, '立即结算');
+  await expect.poll(() => draftOf(client)?.quantities.length).toBe(29);
 });
 
 test('the lines of a package follow its count, from its minimum on', async () => {

@@ -7,7 +7,7 @@ import { router } from '../../app/router';
 import { type Page, Screen } from '../../app/Screen';
 import { pricesHidden, session } from '../../app/session';
 import { reloadShoppingCartCount } from '../../app/tenant';
-import { open } from '../../app/views';
+import { currentPage, open } from '../../app/views';
 import type { ShoppingCart } from '../../records/cart';
 import {
   busy,
@@ -32,11 +32,11 @@ import { showGiftInfo } from '../catalogue/promotions/showGiftInfo';
 import {
   type CartEntry,
   type CartModel,
-  type CartPackage,
   type CartProduct,
   type CartSku,
   type CountedEntry,
   formatData,
+  loadedQuantity,
   packageItems,
   quantityItems,
   typedQuantity,
@@ -99,7 +99,11 @@ export class ScartController extends Screen implements CartActions {
   }
 
   private async load(): Promise<ListPage<CartModel> | undefined> {
-    const reply = await rest.getJSON<ShoppingCart>({ url: router.HTTP_SHOPPINGCART_GETCARTSWITHGROUPINFO });
+    if (this.list.refreshing) cache.del(ORDER_PARTS);
+    const reply = await rest.getJSON<ShoppingCart>({
+      url: router.HTTP_SHOPPINGCART_GETCARTSWITHGROUPINFO,
+      netError: () => {},
+    });
     if (!reply) return undefined;
     // Hidden prices still add up: the cart masks them itself.
     const cart = formatData(reply.oldData?.data ?? reply.data, {
@@ -135,8 +139,13 @@ export class ScartController extends Screen implements CartActions {
     const on = !cart.checkStatus(entry);
     if (entry) cart.check(entry, on);
     else cart.checkAll(on);
-    if (this.list.loading || this.unsaved.entries.length > 0) this.tickedLate = cart;
+    this.holdTicks();
     this.update();
+  }
+
+  /** What is ticked now outlives the cart that is on its way. */
+  private holdTicks() {
+    if (this.list.loading || this.unsaved.entries.length > 0) this.tickedLate = this.cart;
   }
 
   openField(entry: CountedEntry) {
@@ -158,22 +167,23 @@ export class ScartController extends Screen implements CartActions {
 
   leave(entry: CountedEntry) {
     const current = this.cart?.find(entry.key);
-    if (current && 'products' in current) this.checkPackageCount(current);
+    if (current) this.checkQuantity(current);
     this.unsaved.leave(entry.key);
   }
 
-  private checkPackageCount(group: CartPackage) {
-    const count = Number(group.groupQuantity);
-    const minimum = group.record.oGroup.iMinOrderQuantity ?? 1;
-    if (count >= minimum) return;
-    if (count > 0) {
+  /** Too few packages become as many as must be; what can't be ordered becomes what it was. */
+  private checkQuantity(entry: CountedEntry) {
+    const minimum = ('products' in entry && entry.record.oGroup.iMinOrderQuantity) || 0;
+    const quantity = Number('products' in entry ? entry.groupQuantity : entry.quantity);
+    if (quantity > 0 && quantity >= minimum) return;
+    if (quantity > 0) {
       toast(t('不能低于最小起订量{0}', minimum), 'tips');
-      this.type(group, String(minimum));
+      this.type(entry, String(minimum));
       return;
     }
-    if (group.groupQuantity !== '') toast(t('数量错误'), 'tips');
-    this.cart?.enter(group, group.record.iGroupQuantity);
-    this.unsaved.forget(group.key);
+    if (typedQuantity(entry) !== '') toast(t('数量错误'), 'products' in entry ? 'tips' : 'error');
+    this.cart?.enter(entry, loadedQuantity(entry));
+    this.unsaved.forget(entry.key);
     this.update();
   }
 
@@ -185,9 +195,9 @@ export class ScartController extends Screen implements CartActions {
     return !!(await rest.postData({ ...request, error: showError }));
   }
 
-  changeSku({ record, bizProductId }: CartProduct, sku: CartSku) {
+  changeSku({ record }: CartProduct, sku: CartSku) {
     void openSkuChooser(
-      { id: record.id, bizProductId },
+      { id: record.id, bizProductId: sku.record.bizProductId },
       {
         aid: sku.record.id,
         speciIds: sku.record.oSKU.speciIds ?? '',
@@ -217,7 +227,7 @@ export class ScartController extends Screen implements CartActions {
   /** Waits until the server knows every quantity. Answers whether it has taken them. */
   private quantitiesSaved(): Promise<boolean> {
     this.endTyping();
-    if (this.unsaved.entries.length > 0) this.tickedLate = this.cart;
+    this.holdTicks();
     return busy(this.unsaved.flush());
   }
 
@@ -240,7 +250,8 @@ export class ScartController extends Screen implements CartActions {
     }
     const url = router.HTTP_ORDER_GENERATEORDERBYSHOPPINGCART;
     const reply = await rest.postData({ url, params: { items }, showPreloader: true, error: showError });
-    if (reply?.code !== 200) return;
+    // The back key may have led away meanwhile.
+    if (reply?.code !== 200 || this.page !== currentPage()) return;
     cache.del(ORDER_PARTS);
     await open('pages/editOrderDetail.html');
   }

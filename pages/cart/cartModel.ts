@@ -83,6 +83,13 @@ export function typedQuantity(entry: CountedEntry): string {
   return String((entry.auxOrder ? entry.auxUnitQuantity : entry.quantity) ?? '');
 }
 
+/** The quantity as the server sent it, in the unit of the field. */
+export function loadedQuantity(entry: CountedEntry): Numeric {
+  if ('products' in entry) return entry.record.iGroupQuantity;
+  const { iQuantity } = entry.record;
+  return entry.auxOrder ? (toAuxUnit(entry, iQuantity) ?? '') : iQuantity;
+}
+
 /** What all lines of a product hold together. */
 export const productTotal = ({ skus }: CartProduct) => ({
   quantity: sum(skus.map((sku) => sku.quantity)),

@@ -129,7 +129,7 @@ export function cartRows({ cart, count, opened, actions }: CartView): TemplateRe
       ${when(specItems.length > 0, () => html`<div class="cart-note">${specTexts(sku)}</div>`)}
       ${money(sku)}
       <div class="cart-quantity" data-key=${sku.key}>
-        ${field(sku, t('数量'), entered)}
+        ${field(sku, t('数量'), entered, entered?.unitPrecision === 0 ? 1 : 0)}
         <span>${entered?.cName}</span>
         ${when(showAuxUnit, () => html`<span class="cart-note">(${auxOrder ? main : aux})</span>`)}
       </div>`;
@@ -182,7 +182,7 @@ export function cartRows({ cart, count, opened, actions }: CartView): TemplateRe
     ${when(sku.specItems.length > 0, () => html`<div class="cart-note">${specTexts(sku)}</div>`)}
     ${money(sku)}
     <div class="cart-note">
-      ×${measured(sku.quantity, sku.unit)}${when(sku.auxUnit, () => `(${measured(sku.auxUnitQuantity, sku.auxUnit?.oUnit)})`)}
+      ×${measured(sku.quantity, sku.unit)}${when(sku.auxUnitQuantity, () => `(${measured(sku.auxUnitQuantity, sku.auxUnit?.oUnit)})`)}
     </div>`;
 
   function packageCard(group: CartPackage) {
