@@ -28,9 +28,6 @@ function addStyle(id: string, href: string): void {
   document.head.append(link);
 }
 
-/** An empty address would fit every stylesheet. */
-const removeStyle = (address: string) => address && removeLinkNode(address, 'css');
-
 /** The tenant's key: named in the address, or the first part of its host name. */
 const themeAlias = (): string => entryParam('comKey') || location.host.split('.')[0]!;
 
@@ -42,40 +39,46 @@ function watchEnd(theme: Theme): void {
   expiry = setInterval(() => {
     if (left <= 0) {
       clearInterval(expiry);
-      removeStyle(theme.url);
+      removeLinkNode(theme.url, 'css');
     }
     left -= PERIOD;
   }, PERIOD);
 }
 
-function applyTheme(theme: Theme, stored: string | null): void {
-  session.iCorpId = theme.iCorpId;
-  if (isWeiXin() && theme.cCorpName) document.title = theme.cCorpName;
-  if (theme.isAvailable && theme.url === stored) return;
-  if (!theme.isAvailable) removeStyle(theme.url);
-  watchEnd(theme);
-  if (theme.isAvailable && theme.url) {
-    store.set('currentThemeUrl', theme.url);
-    addStyle('dynamic-style', theme.url);
-  }
+/** The server may have put the tenant's stylesheet into the page already. */
+function wearTheme(address: string): void {
+  if (!document.querySelector(`link[href="${CSS.escape(address)}"]`)) addStyle('dynamic-style', address);
 }
 
-function applyDefault(stored: string | null): void {
-  if (stored) {
-    removeStyle(stored);
-    store.remove('currentThemeUrl');
-    clearInterval(expiry);
-  }
-  document.getElementById('default-theme')?.remove();
+function applyTheme(theme: Theme, stored: string | null): void {
+  if (theme.url === stored) return;
+  watchEnd(theme);
+  store.set('currentThemeUrl', theme.url);
+  wearTheme(theme.url);
+}
+
+/** The colours that the user has chosen for himself. */
+function applyOwnTheme(): void {
   const chosen = store.get('defaultTheme');
-  if (chosen && chosen !== 'default') addStyle('default-theme', `./theme/default/${encodeURIComponent(chosen)}.css`);
+  const address = chosen && chosen !== 'default' ? `./theme/default/${encodeURIComponent(chosen)}.css` : undefined;
+  const worn = document.getElementById('default-theme');
+  if (worn?.getAttribute('href') === address) return;
+  worn?.remove();
+  if (address) addStyle('default-theme', address);
+}
+
+function dropTheme(stored: string): void {
+  removeLinkNode(stored, 'css');
+  store.remove('currentThemeUrl');
+  clearInterval(expiry);
 }
 
 /** Gives the client its tenant's colours, or those that the user has chosen. */
 export async function changeTheme(): Promise<void> {
   for (const step of onThemeChange) step();
   const stored = store.get('currentThemeUrl');
-  if (stored && !document.querySelector(`link[href="${CSS.escape(stored)}"]`)) addStyle('dynamic-style', stored);
+  if (stored) wearTheme(stored);
+  else if (!document.getElementById('dynamic-style')) applyOwnTheme();
   const reply = await rest.getJSON<Theme[]>({
     url: router.HTTP_COMMON_GETTHEMES,
     params: { alias: themeAlias() },
@@ -83,6 +86,14 @@ export async function changeTheme(): Promise<void> {
   });
   if (!reply) return;
   const theme = reply.code === 200 ? reply.data?.[0] : undefined;
-  if (theme) applyTheme(theme, stored);
-  else applyDefault(stored);
+  if (theme) {
+    session.iCorpId = theme.iCorpId;
+    if (isWeiXin() && theme.cCorpName) document.title = theme.cCorpName;
+  }
+  if (theme?.isAvailable && theme.url) {
+    applyTheme(theme, stored);
+    return;
+  }
+  if (stored) dropTheme(stored);
+  applyOwnTheme();
 }
