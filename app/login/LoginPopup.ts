@@ -55,6 +55,7 @@ class LoginPopup {
         this.layer = undefined;
         // After a logout they have to be typed again.
         this.password = '';
+        this.passwordShown = false;
         this.code = '';
       },
     });
@@ -320,13 +321,13 @@ class LoginPopup {
       toast(t('请在App或微信公众号中使用该功能！'), 'tips');
       return;
     }
-    const scanned = await device.scan();
-    if (!scanned || !regs.url.test(scanned)) return;
-    const { searchParams } = new URL(scanned);
-    const query = new URLSearchParams([['form', 'home'], ...searchParams]);
+    const link = (await device.scan())?.match(regs.url)?.[0];
+    if (!link) return;
+    const { searchParams } = new URL(link);
+    const query = new URLSearchParams([['form', 'home'], ...[...searchParams].filter(([, value]) => value)]);
     if (searchParams.get('_redirect') === 'join') await openEntryPage(`${joinPage()}?${query}`);
     else if (searchParams.get('_redirect') === 'wxScan') await openEntryPage(`pages/wxScan.html?${query}`);
-    else device.openWebView(scanned);
+    else device.openWebView(link);
   }
 }
 
