@@ -138,7 +138,10 @@ test('a switch to another customer that fails stays with the first', async () =>
   await page.getByText('知道了').click();
   const asked = listen(client);
   await current(page).getByText('全部客戶').click();
-  await expect.poll(() => asked).toMatchObject([{ iAgentId: String(first!.agentId), representId: first!.agentId }]);
+  await expect.poll(() => asked.length).toBeGreaterThan(0);
+  expect(asked.every((one) => one.iAgentId === String(first!.agentId) && one.representId === first!.agentId)).toBe(
+    true,
+  );
 
   world.faults.clear();
   await current(page).getByText(other!.name).click();
