@@ -120,8 +120,7 @@ test('a quantity is saved under the user’s hands: typing, ticks and the list s
   const { page } = client;
   const at = (index: number) => current(page).locator('.cart-product').nth(index);
   // Further lines are drawn as they are reached.
-  await at(19).scrollIntoViewIfNeeded();
-  await at(21).scrollIntoViewIfNeeded();
+  for (const index of [7, 15, 21]) await at(index).scrollIntoViewIfNeeded();
   await plus(at(20));
   await at(21).locator('.stepper-value').click();
   await page.keyboard.type('1');

@@ -16,6 +16,7 @@ import {
   empty,
   html,
   icon,
+  keyed,
   type ListPage,
   navbar,
   nothing,
@@ -46,8 +47,8 @@ import { UnsavedQuantities } from './unsavedQuantities';
 
 const t = texts('pages', 'scart');
 
-/** How many products are drawn at once. */
-const PART = 20;
+/** How many products are drawn at once: what a phone shows, and a little more. */
+const PART = 8;
 
 /** What the checkout keeps of the order being made. */
 const ORDER_PARTS = 'address,baseInfo,invoice,paywayandshipping,rebateAmount,useDefines,orderDefines';
@@ -299,7 +300,7 @@ export class ScartController extends Screen implements CartActions {
       })}
       ${pagedContent({
         list: this.list,
-        rows: ([loaded]) => cartRows({ cart: loaded!, count: this.drawn, opened: this.opened, actions: this }),
+        rows: ([loaded]) => this.rows(loaded!),
         empty: empty({
           icon: icon('shopping-cart'),
           text: t('购物车里空空如也，赶紧去订货吧！'),
@@ -309,6 +310,13 @@ export class ScartController extends Screen implements CartActions {
         nearEnd: () => this.drawMore(),
       })}
       ${cart && counted ? this.bar(cart, counted) : nothing}`;
+  }
+
+  private rows(cart: CartModel) {
+    const more = () => keyed(this.drawn, html`<more-rows @seen=${() => this.drawMore()}></more-rows>`);
+    return html`
+      ${cartRows({ cart, count: this.drawn, opened: this.opened, actions: this })}
+      ${when(this.drawn < cart.products.length, more)}`;
   }
 
   private bar(cart: CartModel, { types, count, auxCount }: ReturnType<CartModel['count']>) {
