@@ -62,7 +62,7 @@ function welcome(): Promise<void> {
       <div class="popup welcome">
         ${slides(pictures)}<button class="welcome-skip" @click=${close}>${t('跳过')}</button>
       </div>`;
-    const layer: Layer = openLayer('popup', view, { fixed: true, closed: resolve });
+    const layer: Layer = openLayer('popup', view, { closed: resolve });
   });
 }
 

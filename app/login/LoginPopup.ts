@@ -50,7 +50,6 @@ class LoginPopup {
   open = (): void => {
     if (this.layer) return;
     this.layer = openLayer('popup', () => this.view(), {
-      fixed: true,
       closed: () => {
         this.layer = undefined;
         // After a logout they have to be typed again.

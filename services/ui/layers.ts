@@ -11,15 +11,11 @@ export interface Layer {
 interface LayerOptions {
   /** Called however the layer closes. */
   closed?: () => void;
-  /** A tap beside the layer or the back key does not close it. */
+  /** A tap beside the layer does not close it. */
   fixed?: boolean;
 }
 
-interface OpenLayer extends Layer {
-  fixed: boolean;
-}
-
-const open: OpenLayer[] = [];
+const open: Layer[] = [];
 
 export function openLayer(kind: Layer['kind'], view: () => TemplateResult, options: LayerOptions = {}): Layer {
   const element = document.createElement('div');
@@ -29,11 +25,10 @@ export function openLayer(kind: Layer['kind'], view: () => TemplateResult, optio
   document.getElementById('app')!.append(element);
   const focused = document.activeElement as HTMLElement | null;
 
-  const layer: OpenLayer = {
+  const layer: Layer = {
     kind,
-    fixed: options.fixed ?? false,
     update() {
-      const beside = () => layer.fixed || layer.close();
+      const beside = () => options.fixed || layer.close();
       render(
         html`${kind === 'popup' ? '' : html`<div class="layer-backdrop" @click=${beside}></div>`}${view()}`,
         element,
