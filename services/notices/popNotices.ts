@@ -1,7 +1,7 @@
 import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
 import { session } from '../../app/session';
-import { open } from '../../app/views';
+import { currentPage, open } from '../../app/views';
 import { html, icon, type Layer, nothing, once, openLayer, slides, texts, toast } from '../ui';
 import { richText } from '../ui/richText';
 
@@ -72,6 +72,8 @@ function show(notices: PopNotice[]): Promise<void> {
 export const loadPopNotices = once(async () => {
   const { token, closePopNotices } = session;
   if (closePopNotices) return;
+  const asker = currentPage();
   const reply = await rest.getJSON<PopNotice[] | null>({ url: router.HTTP_AGENT_GETAGENTPOPNOTICES });
-  if (reply?.data?.length && session.token === token) await show(reply.data);
+  // Whoever has gone on meanwhile sees them when he returns.
+  if (reply?.data?.length && session.token === token && currentPage() === asker) await show(reply.data);
 });
