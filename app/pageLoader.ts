@@ -1,4 +1,4 @@
-import { texts, toast } from '../services/ui';
+import { showError, texts, toast } from '../services/ui';
 import { companyKey } from './entry';
 import { rest } from './rest';
 import { router } from './router';
@@ -67,7 +67,7 @@ async function extendPage(file: string, name: string, parts: Promise<void>): Pro
   const reply = await rest.getJSON<{ extApiUrl?: string }[]>({
     url: router.HTTP_BASE_EXTAPIREGISTER,
     params: { rotues: file, alias },
-    error: ({ message }) => toast(message, 'error'),
+    error: showError,
   });
   const registered = Array.isArray(reply?.data) ? reply.data[0]?.extApiUrl : undefined;
   if (!registered) return;

@@ -1,6 +1,6 @@
 import type { LoginContext, TradeRelation } from '../records/session';
 import { relationInUse, type Supplier, type SupplierRow, toSuppliers } from '../records/supplier';
-import { toast } from '../services/ui';
+import { showError } from '../services/ui';
 import { cache } from './cache';
 import { option } from './options';
 import { rest } from './rest';
@@ -30,7 +30,7 @@ async function fetchRows(agentId: number | undefined): Promise<SupplierRow[]> {
       pager: { pageIndex: 1, pageSize: 100 },
     },
     quiet: true,
-    error: ({ message }) => toast(message, 'error'),
+    error: showError,
   });
   return reply?.data?.content ?? [];
 }
@@ -38,7 +38,7 @@ async function fetchRows(agentId: number | undefined): Promise<SupplierRow[]> {
 async function fetchRelations(): Promise<TradeRelation[] | undefined> {
   const reply = await rest.getJSON<Partial<LoginContext> | null>({
     url: router.HTTP_AGENT_GETUSERINFO,
-    error: ({ message }) => toast(message, 'error'),
+    error: showError,
   });
   return reply?.data?.relations;
 }

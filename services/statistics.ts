@@ -1,7 +1,7 @@
 import { rest } from '../app/rest';
 import { router } from '../app/router';
 import { onPageShown } from '../app/views';
-import { toast } from './ui';
+import { showError } from './ui';
 
 /** Reports to the server how often each page is opened. */
 export const statistics = {
@@ -13,7 +13,7 @@ export const statistics = {
     await rest.postData({
       url: statistics.router,
       params: { params: statistics.params },
-      error: ({ message }) => toast(message, 'error'),
+      error: showError,
     });
   },
 };

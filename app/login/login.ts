@@ -1,5 +1,5 @@
 import type { LoginAccount, LoginContext, LoginResult } from '../../records/session';
-import { closeLayers, dialog, texts, toast } from '../../services/ui';
+import { closeLayers, dialog, showError, texts, toast } from '../../services/ui';
 import { doLogin } from '../afterLogin';
 import { getUDID } from '../deviceId';
 import { shell } from '../host';
@@ -30,7 +30,7 @@ async function registerDevice(): Promise<void> {
   await rest.postData({
     url: router.HTTP_AGENT_SAVEMOBILEDEVICE,
     params: { cDeviceId, cDeviceType: native.device.os.toUpperCase() },
-    error: ({ message }) => toast(message, 'error'),
+    error: showError,
   });
 }
 

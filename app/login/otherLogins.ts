@@ -1,5 +1,5 @@
 import type { LoginContext, LoginResult } from '../../records/session';
-import { dialog, texts, toast } from '../../services/ui';
+import { dialog, showError, texts, toast } from '../../services/ui';
 import { doLogin } from '../afterLogin';
 import { companyKey, entryParam } from '../entry';
 import { shell } from '../host';
@@ -16,8 +16,6 @@ import { loginPopup, toLogin } from './gate';
 import { dropLogin, execLogin } from './login';
 
 const t = texts('app', 'otherLogins');
-
-const showError = ({ message }: { message?: string }) => toast(message, 'error');
 
 /** Opens a page before or beside a login, as the only one, without a way back. Answers whether it opened. */
 export async function openEntryPage(url: string, query?: PageQuery): Promise<boolean> {

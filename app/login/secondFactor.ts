@@ -1,5 +1,5 @@
 import type { LoginContext } from '../../records/session';
-import { CodeCountdown, dialog, html, texts, toast } from '../../services/ui';
+import { CodeCountdown, dialog, html, showError, texts, toast } from '../../services/ui';
 import { rest } from '../rest';
 import { format, router } from '../router';
 
@@ -17,7 +17,7 @@ export async function sendLoginCode(mobile: string, countryCode = ''): Promise<b
       'login',
       encodeURIComponent(countryCode),
     ),
-    error: ({ message }) => toast(message, 'error'),
+    error: showError,
   });
   return reply?.code === 200;
 }

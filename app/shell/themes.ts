@@ -1,4 +1,4 @@
-import { toast } from '../../services/ui';
+import { showError } from '../../services/ui';
 import { entryParam } from '../entry';
 import { isWeiXin } from '../host';
 import { rest } from '../rest';
@@ -82,7 +82,7 @@ export async function changeTheme(): Promise<void> {
   const reply = await rest.getJSON<Theme[]>({
     url: router.HTTP_COMMON_GETTHEMES,
     params: { alias: themeAlias() },
-    error: ({ message }) => toast(message, 'error'),
+    error: showError,
   });
   if (!reply) return;
   const theme = reply.code === 200 ? reply.data?.[0] : undefined;

@@ -24,6 +24,7 @@ import {
   PagedList,
   pagedContent,
   setCount,
+  showError,
   texts,
   toast,
   when,
@@ -52,8 +53,6 @@ const PART = 8;
 
 /** What the checkout keeps of the order being made. */
 const ORDER_PARTS = 'address,baseInfo,invoice,paywayandshipping,rebateAmount,useDefines,orderDefines';
-
-const showError = ({ message }: { message?: string }) => toast(message, 'error');
 
 export class ScartController extends Screen implements CartActions {
   private list!: PagedList<CartModel>;

@@ -1,7 +1,7 @@
 import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
 import { session } from '../../app/session';
-import { toast } from '../../services/ui';
+import { showError, toast } from '../../services/ui';
 
 export interface ProductClass {
   id: number;
@@ -27,13 +27,11 @@ export interface BrandGroup {
 export const tradeInUse = (): string =>
   [session.userId, session.iAgentId, session.context?.currentRelationId].join('/');
 
-const error = ({ message }: { message?: string }) => toast(message, 'error');
-
 /** The class tree; nothing when it could not be loaded. */
 export async function fetchClasses(): Promise<ProductClass[] | undefined> {
   const reply = await rest.getJSON<ProductClass[] | null>({
     url: router.HTTP_PRODUCT_GETUPCLASSES,
-    error,
+    error: showError,
     netError: () => {},
   });
   return reply && (reply.data ?? []);
@@ -44,8 +42,8 @@ export async function fetchClassBrands(classIds: (number | string)[]): Promise<B
   const path = (isBody: 'true' | 'false') => format(router.HTTP_PRODUCT_PRODUCTCLASSBRAND, isBody);
   const reply =
     classIds.length === 1
-      ? await rest.getJSON<Brand[] | null>({ url: path('false'), params: { classId: classIds[0] }, error })
-      : await rest.postData<Brand[] | null>({ url: path('true'), params: classIds, error });
+      ? await rest.getJSON<Brand[] | null>({ url: path('false'), params: { classId: classIds[0] }, error: showError })
+      : await rest.postData<Brand[] | null>({ url: path('true'), params: classIds, error: showError });
   return reply?.data ?? [];
 }
 

@@ -4,14 +4,12 @@ import { reloadShoppingCartCount } from '../../app/tenant';
 import { open } from '../../app/views';
 import type { Numeric } from '../../records/decimal';
 import type { SkuLineItem } from '../../records/product';
-import { closeLayers, texts, toast } from '../../services/ui';
+import { closeLayers, showError, texts, toast } from '../../services/ui';
 
 const t = texts('pages', 'orderRequests');
 
-const error = ({ message }: { message?: string }) => toast(message, 'error');
-
 async function send(url: string, params: unknown): Promise<boolean> {
-  return !!(await rest.postData({ url, params, error, showPreloader: true }));
+  return !!(await rest.postData({ url, params, error: showError, showPreloader: true }));
 }
 
 async function changeCart(url: string, params: unknown): Promise<boolean> {

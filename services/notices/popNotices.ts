@@ -2,7 +2,7 @@ import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
 import { session } from '../../app/session';
 import { currentPage, open } from '../../app/views';
-import { html, icon, type Layer, nothing, once, openLayer, slides, texts, toast } from '../ui';
+import { html, icon, type Layer, nothing, once, openLayer, showError, slides, texts } from '../ui';
 import { richText } from '../ui/richText';
 
 const t = texts('services', 'popNotices');
@@ -21,7 +21,7 @@ function show(notices: PopNotice[]): Promise<void> {
     const reply = await rest.postData({
       url: format(router.HTTP_AGENT_AGENTPOPNOTICECONFIRM, id),
       params: {},
-      error: ({ message }) => toast(message, 'error'),
+      error: showError,
     });
     if (reply?.code !== 200) return;
     read.add(id);

@@ -30,3 +30,6 @@ export function toast(message: string | undefined, kind?: ToastKind): void {
     setTimeout(() => box.remove(), FADE);
   }, SHOWN);
 }
+
+/** Tells why the server refused: the `error` handler of most requests. */
+export const showError = ({ message }: { message?: string }): void => toast(message, 'error');

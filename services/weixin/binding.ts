@@ -4,7 +4,7 @@ import { router } from '../../app/router';
 import { session } from '../../app/session';
 import { settings } from '../../app/settings';
 import type { LoginContext } from '../../records/session';
-import { confirm, texts, toast } from '../ui';
+import { confirm, showError, texts, toast } from '../ui';
 import { officialAccount } from './entry';
 
 const t = texts('services', 'binding');
@@ -38,7 +38,7 @@ async function offerBinding(): Promise<void> {
   const reply = await rest.getJSON<unknown[] | null>({
     url: router.HTTP_COMMON_WXUSERSTATUS,
     params: { weId, userId: context.userId },
-    error: ({ message }) => toast(message, 'error'),
+    error: showError,
   });
   if (reply && !reply.data?.length && session.token === token) await wxBindUser(context);
 }

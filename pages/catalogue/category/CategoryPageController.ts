@@ -11,6 +11,7 @@ import {
   loadFailed,
   nothing,
   productPicture,
+  showError,
   skeletonRows,
   slides,
   type TemplateResult,
@@ -32,8 +33,6 @@ import { letterIndex } from './letterIndex';
 import { sectionsOf } from './sections';
 
 const t = texts('pages', 'category');
-
-const error = ({ message }: { message?: string }) => toast(message, 'error');
 
 const remove = ({ target }: Event) => (target as HTMLElement).remove();
 
@@ -105,7 +104,7 @@ export class CategoryPageController extends Screen {
     const reply = await rest.getJSON<Banner[] | null>({
       url: router.HTTP_PRODUCT_ADVERTISEMENTIMAGELIST,
       params: { advertisementPlace: 10, productClassId: of.id },
-      error,
+      error: showError,
     });
     if (this.current !== of) return;
     this.banners = reply?.data ?? [];

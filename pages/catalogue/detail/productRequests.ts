@@ -3,16 +3,14 @@ import { router } from '../../../app/router';
 import { withoutNulls } from '../../../records/absent';
 import type { ComGroup, ComGroupProduct } from '../../../records/comGroup';
 import type { Product } from '../../../records/product';
-import { toast } from '../../../services/ui';
-
-const error = ({ message }: { message?: string }) => toast(message, 'error');
+import { showError } from '../../../services/ui';
 
 /** The product of a detail page; nothing when there is none or it could not be loaded. */
 export async function fetchProduct(id: string, bizProductId: string): Promise<Product | undefined> {
   const reply = await rest.getJSON<{ product?: Product } | null>({
     url: router.HTTP_PRODUCT_GETPRODUCT,
     params: { id, bizProductId },
-    error,
+    error: showError,
     netError: () => {},
   });
   return withoutNulls(reply?.data?.product);
@@ -32,5 +30,5 @@ export async function fetchPackage({ id, bizId, saleOrgId }: Product): Promise<C
 /** Marks a product as a favourite or takes the mark away. Answers whether the server has taken it. */
 export async function setFavourite({ bizProductId }: Product, on: boolean): Promise<boolean> {
   const url = on ? router.HTTP_PRODUCT_ADDPRODUCTFAVORITE : router.HTTP_PRODUCT_DELFAVORITE;
-  return !!(await rest.postData({ url, params: [bizProductId], error }));
+  return !!(await rest.postData({ url, params: [bizProductId], error: showError }));
 }

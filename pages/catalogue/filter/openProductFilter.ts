@@ -11,6 +11,7 @@ import {
   openSidePanel,
   pickCell,
   rootAbove,
+  showError,
   skeletonRows,
   type TemplateResult,
   type TreeNode,
@@ -56,7 +57,7 @@ async function fetchClassFilters(id?: number | string): Promise<ClassFilters | u
   const reply = await rest.getJSON<ClassFilters | null>({
     url: router.HTTP_PRODUCT_GETCLASSFILTERS,
     params: { id },
-    error: ({ message }) => toast(message, 'error'),
+    error: showError,
   });
   return reply && (reply.data ?? {});
 }

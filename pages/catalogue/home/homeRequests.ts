@@ -3,7 +3,7 @@ import { format, router } from '../../../app/router';
 import { open } from '../../../app/views';
 import { withoutNulls } from '../../../records/absent';
 import type { Product } from '../../../records/product';
-import { toast } from '../../../services/ui';
+import { showError } from '../../../services/ui';
 
 export interface Banner {
   id: number;
@@ -21,17 +21,15 @@ export interface Notice {
   noticeType?: string;
 }
 
-const error = ({ message }: { message?: string }) => toast(message, 'error');
-
 export async function fetchCarousel(): Promise<Banner[] | undefined> {
-  const reply = await rest.getJSON<Banner[] | null>({ url: router.HTTP_AGENT_GETCORPADIMAGES, error });
+  const reply = await rest.getJSON<Banner[] | null>({ url: router.HTTP_AGENT_GETCORPADIMAGES, error: showError });
   return reply && (reply.data ?? []);
 }
 
 /** Adverts stand in two places of the home screen. */
 export async function fetchAdverts(advertisementPlace: 1 | 2): Promise<Banner[] | undefined> {
   const url = router.HTTP_PRODUCT_ADVERTISEMENTIMAGELIST;
-  const reply = await rest.getJSON<Banner[] | null>({ url, params: { advertisementPlace }, error });
+  const reply = await rest.getJSON<Banner[] | null>({ url, params: { advertisementPlace }, error: showError });
   return reply && (reply.data ?? []);
 }
 
@@ -39,7 +37,7 @@ export async function fetchAdverts(advertisementPlace: 1 | 2): Promise<Banner[] 
 export async function openPromotions(banner: Banner, of: 'carousel' | 'advert' = 'advert'): Promise<void> {
   const path =
     of === 'carousel' ? router.HTTP_PRODUCT_CAROUSELIMAGEPROMOTION : router.HTTP_PRODUCT_ADVERTISEMENTIMAGEPROMOTION;
-  const reply = await rest.getJSON<number[] | null>({ url: format(path, banner.id), error });
+  const reply = await rest.getJSON<number[] | null>({ url: format(path, banner.id), error: showError });
   if (!reply?.data?.length) return;
   const query = new URLSearchParams({ ids: reply.data.join(), title: banner.memo ?? '', imgUrl: banner.imageUrl });
   await open(`pages/brandPromotion.html?${query}`);

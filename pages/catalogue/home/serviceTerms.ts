@@ -3,7 +3,7 @@ import { option } from '../../../app/options';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { session } from '../../../app/session';
-import { dialog, html, texts, toast } from '../../../services/ui';
+import { dialog, html, showError, texts } from '../../../services/ui';
 import { richText } from '../../../services/ui/richText';
 
 const t = texts('pages', 'serviceTerms');
@@ -17,8 +17,7 @@ interface Terms {
 /** Asks a dealer to accept the tenant's terms. Answers whether he may go on. */
 export async function acceptTerms(): Promise<boolean> {
   if (session.corpUser || option('SERVICETERMS') !== true) return true;
-  const error = ({ message }: { message?: string }) => toast(message, 'error');
-  const reply = await rest.getJSON<Terms | null>({ url: router.HTTP_COMMON_ISCONFIRMEDSERVICETERMS, error });
+  const reply = await rest.getJSON<Terms | null>({ url: router.HTTP_COMMON_ISCONFIRMEDSERVICETERMS, error: showError });
   const terms = reply?.data;
   if (!terms || Object.keys(terms).length === 0) return false;
   if (terms.confirm) return true;
@@ -32,5 +31,5 @@ export async function acceptTerms(): Promise<boolean> {
     await outLogin();
     return false;
   }
-  return (await rest.postData({ url: router.HTTP_COMMON_CONFIRMSERVICETERMS, error })) !== undefined;
+  return (await rest.postData({ url: router.HTTP_COMMON_CONFIRMSERVICETERMS, error: showError })) !== undefined;
 }

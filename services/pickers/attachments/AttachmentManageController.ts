@@ -5,7 +5,7 @@ import { type Page, Screen } from '../../../app/Screen';
 import { back } from '../../../app/views';
 import { type Attachment, completeAttachment } from '../../../records/attachment';
 import { uploadInput } from '../../device/upload';
-import { confirm, html, navbar, once, texts, toast } from '../../ui';
+import { confirm, html, navbar, once, showError, texts, toast } from '../../ui';
 import { attachmentList } from './attachmentView';
 
 const t = texts('services', 'attachmentManage');
@@ -53,7 +53,7 @@ export class AttachmentManageController extends Screen {
     const reply = await rest.postData({
       ...deletion(this.orderType, id),
       showPreloader: true,
-      error: ({ message }) => toast(message, 'error'),
+      error: showError,
     });
     if (reply?.code !== 200) return false;
     toast(t('删除成功'), 'success');
