@@ -1,5 +1,5 @@
 import type { LoginContext } from '../../records/session';
-import { html, icon, type Layer, openLayer, texts } from '../../services/ui';
+import { html, icon, openSheet, texts } from '../../services/ui';
 
 const t = texts('app', 'accountChooser');
 
@@ -20,29 +20,20 @@ export function chooseAccount(accounts: LoginContext[], current?: number | strin
       account.corpLogo
         ? html`<img class="account-logo" src=${account.corpLogo} alt="" @error=${(event: Event) => (event.target as Element).remove()} />`
         : '';
-    const layer: Layer = openLayer(
-      'sheet',
-      () => html`
-        <div class="sheet account-chooser">
-          <div class="sheet-head">
-            <span class="sheet-title">${t('请选择账号')}</span>
-            <button class="sheet-button" aria-label=${t('关闭')} @click=${() => layer.close()}>${icon('x')}</button>
-          </div>
-          <div class="sheet-body">
-            ${accounts.map(
-              (account) => html`
-                <button class="cell" @click=${() => choose(account)}>
-                  <span class="account-picture">${icon('store')}${logo(account)}</span>
-                  <span class="cell-text">
-                    ${title(account)}
-                    <span class="cell-note account-user">${side(account)}${account.fullName}</span>
-                  </span>
-                  <span class="tick ${account.userId === current ? 'on' : ''}">${icon('check')}</span>
-                </button>`,
-            )}
-          </div>
-        </div>`,
-      { closed: () => resolve(chosen) },
-    );
+    const row = (account: LoginContext) => html`
+      <button class="cell" @click=${() => choose(account)}>
+        <span class="account-picture">${icon('store')}${logo(account)}</span>
+        <span class="cell-text">
+          ${title(account)}
+          <span class="cell-note account-user">${side(account)}${account.fullName}</span>
+        </span>
+        <span class="tick ${account.userId === current ? 'on' : ''}">${icon('check')}</span>
+      </button>`;
+    const layer = openSheet({
+      title: () => t('请选择账号'),
+      style: 'account-chooser',
+      content: () => html`${accounts.map(row)}`,
+      closed: () => resolve(chosen),
+    });
   });
 }

@@ -1,4 +1,4 @@
-import { html, icon, type Layer, openLayer, texts } from '../../services/ui';
+import { html, icon, openSheet, texts } from '../../services/ui';
 
 const t = texts('app', 'demoAccounts');
 
@@ -46,17 +46,11 @@ export function chooseDemoAccount(industriesAtOnce = false): Promise<string | un
             <button class="demo-industry" @click=${() => choose(industry.key)}>${icon(industry.icon)}${industry.name}</button>`,
         )}
       </div>`;
-    const layer: Layer = openLayer(
-      'sheet',
-      () => html`
-        <div class="sheet demo-accounts">
-          <div class="sheet-head">
-            <span class="sheet-title">${showIndustries ? t('请选择行业') : t('立即体验')}</span>
-            <button class="sheet-button" aria-label=${t('关闭')} @click=${() => layer.close()}>${icon('x')}</button>
-          </div>
-          <div class="sheet-body">${showIndustries ? grid() : sides()}</div>
-        </div>`,
-      { closed: () => resolve(chosen) },
-    );
+    const layer = openSheet({
+      title: () => (showIndustries ? t('请选择行业') : t('立即体验')),
+      style: 'demo-accounts',
+      content: () => (showIndustries ? grid() : sides()),
+      closed: () => resolve(chosen),
+    });
   });
 }

@@ -19,10 +19,10 @@ import { loadPopNotices } from '../../../services/notices/popNotices';
 import {
   html,
   icon,
-  type Layer,
   nothing,
   once,
-  openLayer,
+  openSheet,
+  pickCell,
   slides,
   type TemplateResult,
   texts,
@@ -173,32 +173,16 @@ export class HomePageController extends Screen {
       if (switchRelation(row.agentRelationId)) void open(this.page.url, undefined, { alone: true });
     };
     const node = (row: SupplierRow, name: string) => {
-      const isInUse = row.agentRelationId === session.context?.currentRelationId;
-      return html`
-        <button class="cell" aria-pressed=${isInUse ? 'true' : 'false'} @click=${() => choose(row)}>
-          <span class="cell-text">${name}</span>
-          ${isInUse ? html`<span class="tick on">${icon('check')}</span>` : nothing}
-        </button>`;
+      const chosen = row.agentRelationId === session.context?.currentRelationId;
+      return pickCell({ key: row, name, chosen }, () => choose(row));
     };
-    const layer: Layer = openLayer(
-      'sheet',
-      () => html`
-        <div class="sheet">
-          <div class="sheet-head">
-            <span class="sheet-title">${t('选择供应商')}</span>
-            <button class="sheet-button" aria-label=${t('关闭')} @click=${() => layer.close()}>${icon('x')}</button>
-          </div>
-          <div class="sheet-body">
-            ${suppliers.map((supplier) =>
-              supplier.orgs
-                ? html`
-                    <h3 class="home-group">${supplier.bizName}</h3>
-                    ${supplier.orgs.map((row) => node(row, row.orgName ?? row.bizName))}`
-                : node(supplier, supplier.bizName),
-            )}
-          </div>
-        </div>`,
-    );
+    const group = ({ bizName, orgs = [] }: Supplier) => html`
+      <h3 class="home-group">${bizName}</h3>
+      ${orgs.map((row) => node(row, row.orgName ?? row.bizName))}`;
+    const layer = openSheet({
+      title: () => t('选择供应商'),
+      content: () => html`${suppliers.map((one) => (one.orgs ? group(one) : node(one, one.bizName)))}`,
+    });
   }
 
   private carouselSlides() {

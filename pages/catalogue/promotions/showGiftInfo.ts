@@ -1,4 +1,4 @@
-import { busy, empty, html, icon, type Layer, openLayer, texts, when } from '../../../services/ui';
+import { busy, empty, html, icon, openSheet, texts, when } from '../../../services/ui';
 import { combinationsOf, promotionTexts } from './promotionTexts';
 import { combinationsRow, fetchPromotions, type PromotedProduct, promotionRow } from './promotionView';
 
@@ -17,15 +17,5 @@ export async function showGiftInfo(product: PromotedProduct): Promise<void> {
             ${rows.map(promotionRow)}${when(combinations.length, () => combinationsRow(combinations))}
           </ul>`
       : empty({ icon: icon('tag'), text: t('无优惠信息') });
-  const layer: Layer = openLayer(
-    'sheet',
-    () => html`
-      <div class="sheet">
-        <div class="sheet-head">
-          <span class="sheet-title">${t('优惠说明')}</span>
-          <button class="sheet-button" aria-label=${t('关闭')} @click=${() => layer.close()}>${icon('x')}</button>
-        </div>
-        <div class="sheet-body">${content}</div>
-      </div>`,
-  );
+  openSheet({ title: () => t('优惠说明'), content: () => content });
 }
