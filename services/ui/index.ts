@@ -17,6 +17,7 @@ export * from './personBadge';
 export * from './pickList';
 export * from './productPicture';
 export * from './SlideShow';
+export * from './segments';
 export * from './sheet';
 export * from './showPictures';
 export * from './sidePanel';

@@ -11,6 +11,7 @@ import {
   loadFailed,
   nothing,
   productPicture,
+  segments,
   showError,
   skeletonRows,
   slides,
@@ -133,14 +134,14 @@ export class CategoryPageController extends Screen {
   }
 
   view() {
-    const tab = (brands: boolean, name: string) => html`
-      <button
-        class="segment ${this.showsBrands === brands ? 'active' : ''}"
-        aria-pressed=${this.showsBrands === brands ? 'true' : 'false'}
-        @click=${() => this.showBrands(brands)}
-      >
-        ${name}
-      </button>`;
+    const tabs = segments({
+      items: [
+        { value: false, text: t('商品分类') },
+        { value: true, text: t('品牌分类') },
+      ],
+      value: this.showsBrands,
+      choose: (brands) => this.showBrands(brands),
+    });
     return html`
       <header class="navbar category-head">
         <button class="searchbar-box" @click=${() => open('pages/products.html?from=search')}>
@@ -148,8 +149,7 @@ export class CategoryPageController extends Screen {
         </button>
         <button class="navbar-link" aria-label=${t('扫一扫')} @click=${this.scan}>${icon('scan-line')}</button>
       </header>
-      <div class="segments">${tab(false, t('商品分类'))}${tab(true, t('品牌分类'))}</div>
-      ${this.showsBrands ? this.brandView() : this.classView()}`;
+      ${tabs} ${this.showsBrands ? this.brandView() : this.classView()}`;
   }
 
   private classView(): TemplateResult {

@@ -34,6 +34,7 @@ import {
   openLayer,
   productPicture,
   ref,
+  segments,
   showPictures,
   stayAboveKeyboard,
   type TemplateResult,
@@ -242,16 +243,16 @@ export class ProductPageController {
     const { groups, tab } = this;
     if (!this.inTabs())
       return groups.map((group) => html`<section><h3>${group.cName}</h3>${this.items(group)}</section>`);
-    const tabOf = (group: SpecGroup, index: number) => {
-      const show = () => {
+    const chosenIn = ({ id, lsSpecItem }: SpecGroup) => lsSpecItem.find((item) => item.id === this.choice[id]);
+    const tabs = segments({
+      items: groups.map((group, value) => ({ value, text: chosenIn(group)?.cSpecItemName ?? group.cName })),
+      value: tab,
+      choose: (index) => {
         this.tab = index;
         this.update();
-      };
-      const chosen = group.lsSpecItem.find(({ id }) => id === this.choice[group.id]);
-      return html`
-        <button class="segment ${index === tab ? 'active' : ''}" @click=${show}>${chosen?.cSpecItemName ?? group.cName}</button>`;
-    };
-    return html`<div class="segments">${groups.map(tabOf)}</div><section>${this.items(groups[tab]!)}</section>`;
+      },
+    });
+    return html`${tabs}<section>${this.items(groups[tab]!)}</section>`;
   }
 
   private inTabs = () => !!option('SKUSHOWMETHOD') && this.groups.length > 0;

@@ -20,6 +20,7 @@ import {
   nothing,
   once,
   productPicture,
+  segments,
   showPictures,
   skeletonRows,
   slides,
@@ -269,13 +270,17 @@ export class ProductDetailController extends Screen {
   }
 
   private texts({ oProductSub, lsProductParameters = [] }: Product) {
-    const tab = (name: typeof this.tab, text: string) => {
-      const show = () => {
-        this.tab = name;
+    const tabs = segments<typeof this.tab>({
+      items: [
+        { value: 'description', text: t('商品详情') },
+        { value: 'parameters', text: t('商品参数') },
+      ],
+      value: this.tab,
+      choose: (tab) => {
+        this.tab = tab;
         this.update();
-      };
-      return html`<button class="segment ${this.tab === name ? 'active' : ''}" @click=${show}>${text}</button>`;
-    };
+      },
+    });
     const missing = empty({ icon: icon('file-text'), text: t('呃~ 暂无相关信息！') });
     const description = () =>
       oProductSub?.description
@@ -291,8 +296,7 @@ export class ProductDetailController extends Screen {
     return html`
       <p class="detail-hint">${t('继续拖动，查看图文详情')}</p>
       <section class="card">
-        <div class="segments">${tab('description', t('商品详情'))}${tab('parameters', t('商品参数'))}</div>
-        ${this.tab === 'description' ? description() : parameters()}
+        ${tabs} ${this.tab === 'description' ? description() : parameters()}
       </section>`;
   }
 

@@ -4,7 +4,19 @@ import { session } from '../../../app/session';
 import { back } from '../../../app/views';
 import { type Customer, fetchCustomers, isTrue } from '../../business/customers';
 import { orderFor } from '../../business/insteadOrder';
-import { empty, html, icon, navbar, PagedList, pagedContent, pickCell, repeat, searchBar, texts } from '../../ui';
+import {
+  empty,
+  html,
+  icon,
+  navbar,
+  PagedList,
+  pagedContent,
+  pickCell,
+  repeat,
+  searchBar,
+  segments,
+  texts,
+} from '../../ui';
 
 const t = texts('services', 'chooseClient');
 
@@ -53,14 +65,14 @@ export class ChooseClientController extends Screen {
       this.update();
       if (!text && this.searched) this.show(false);
     };
-    const tab = (isUsual: boolean, name: string) => html`
-      <button
-        class="segment ${this.isUsual === isUsual ? 'active' : ''}"
-        aria-pressed=${this.isUsual === isUsual ? 'true' : 'false'}
-        @click=${() => this.show(isUsual)}
-      >
-        ${name}
-      </button>`;
+    const tabs = segments({
+      items: [
+        { value: true, text: t('常用客戶') },
+        { value: false, text: t('全部客戶') },
+      ],
+      value: this.isUsual,
+      choose: (isUsual) => this.show(isUsual),
+    });
     const rows = (customers: Customer[]) => html`
       <div class="card">
         ${repeat(
@@ -82,7 +94,7 @@ export class ChooseClientController extends Screen {
         typed,
         entered: (text) => this.show(false, text.trim()),
       })}
-      <div class="segments">${tab(true, t('常用客戶'))}${tab(false, t('全部客戶'))}</div>
+      ${tabs}
       ${pagedContent({
         list: this.list,
         rows,
