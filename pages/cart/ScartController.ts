@@ -306,13 +306,12 @@ export class ScartController extends Screen implements CartActions {
           action: toProducts,
         }),
         end: '',
-        nearEnd: () => this.drawMore(),
       })}
       ${cart && counted ? this.bar(cart, counted) : nothing}`;
   }
 
   private rows(cart: CartModel) {
-    const more = () => keyed(this.drawn, html`<more-rows @seen=${() => this.drawMore()}></more-rows>`);
+    const more = () => keyed(this.drawn, html`<more-rows @near=${() => this.drawMore()}></more-rows>`);
     return html`
       ${cartRows({ cart, count: this.drawn, opened: this.opened, actions: this })}
       ${when(this.drawn < cart.products.length, more)}`;

@@ -1,15 +1,17 @@
-/** `<more-rows>` stands under the rows. A list too short to be scrolled goes on when it is seen. */
+/** `<more-rows>` stands under rows that go on. It tells once when the user has come within half a screen of it. */
 export class MoreRows extends HTMLElement {
-  private readonly observer = new IntersectionObserver((entries) => {
-    if (entries.at(-1)!.isIntersecting) this.dispatchEvent(new Event('seen'));
-  });
+  private observer?: IntersectionObserver;
 
   connectedCallback() {
+    const told = (entries: IntersectionObserverEntry[]) => {
+      if (entries.at(-1)!.isIntersecting) this.dispatchEvent(new Event('near'));
+    };
+    this.observer = new IntersectionObserver(told, { root: this.closest('.page-content'), rootMargin: '50% 0px' });
     this.observer.observe(this);
   }
 
   disconnectedCallback() {
-    this.observer.disconnect();
+    this.observer?.disconnect();
   }
 }
 

@@ -75,8 +75,8 @@ export class PagedList<Row> {
 
 const PULL = 64;
 
-/** Loads the next page a screen before the end of the list, and the first one again when it is pulled down. */
-function listHandlers(list: PagedList<unknown>, nearEnd: () => void = () => list.more()) {
+/** Loads the first page again when the list is pulled down. */
+function pullHandlers(list: PagedList<unknown>) {
   let start: number | undefined;
   let pulled = 0;
   const move = (content: HTMLElement, distance: number) => {
@@ -85,10 +85,6 @@ function listHandlers(list: PagedList<unknown>, nearEnd: () => void = () => list
     content.classList.toggle('pull-ready', distance / 2 >= PULL);
   };
   return {
-    scroll({ currentTarget }: Event) {
-      const { scrollTop, clientHeight, scrollHeight } = currentTarget as HTMLElement;
-      if (scrollHeight - scrollTop < 2 * clientHeight) nearEnd();
-    },
     touchstart(event: TouchEvent) {
       const content = event.currentTarget as HTMLElement;
       start = content.scrollTop <= 0 ? event.touches[0]!.clientY : undefined;
@@ -115,29 +111,19 @@ interface PagedContentOptions<Row> {
   loading?: TemplateResult;
   /** Under the last row when nothing more follows. */
   end?: string;
-  /** Called a screen before the end, instead of loading the next page. */
-  nearEnd?: () => void;
 }
 
-const handlers = new WeakMap<object, ReturnType<typeof listHandlers>>();
+const handlers = new WeakMap<object, ReturnType<typeof pullHandlers>>();
 
 /** The scrolling part of a page that shows a paged list, in all its states. */
-export function pagedContent<Row>({
-  list,
-  rows,
-  empty,
-  head,
-  loading,
-  end,
-  nearEnd,
-}: PagedContentOptions<Row>): TemplateResult {
-  if (!handlers.has(list)) handlers.set(list, listHandlers(list as PagedList<unknown>, nearEnd));
+export function pagedContent<Row>({ list, rows, empty, head, loading, end }: PagedContentOptions<Row>): TemplateResult {
+  if (!handlers.has(list)) handlers.set(list, pullHandlers(list as PagedList<unknown>));
   const on = handlers.get(list)!;
   const retry = () => list.retry();
   const failed = () => html`
     <div class="list-end">${t('加载失败')} <button class="link" @click=${retry}>${t('点击重试')}</button></div>`;
   const more = () =>
-    keyed(list.rows, html`<more-rows @seen=${() => list.more()}><div class="spinner small"></div></more-rows>`);
+    keyed(list.rows, html`<more-rows @near=${() => list.more()}><div class="spinner small"></div></more-rows>`);
   const body = () => {
     if (!list.rows) return list.failed ? failed() : (loading ?? skeletonRows());
     if (list.rows.length === 0) return empty;
@@ -149,7 +135,6 @@ export function pagedContent<Row>({
   return html`
     <div
       class="page-content pullable"
-      @scroll=${on.scroll}
       @touchstart=${on.touchstart}
       @touchmove=${{ handleEvent: on.touchmove, passive: true }}
       @touchend=${on.touchend}
