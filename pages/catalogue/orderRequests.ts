@@ -1,5 +1,6 @@
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
+import { session } from '../../app/session';
 import { reloadShoppingCartCount } from '../../app/tenant';
 import { open } from '../../app/views';
 import type { Numeric } from '../../records/decimal';
@@ -7,6 +8,9 @@ import type { SkuLineItem } from '../../records/product';
 import { closeLayers, showError, texts, toast } from '../../services/ui';
 
 const t = texts('pages', 'orderRequests');
+
+/** Whether the dealer's rights let him order. */
+export const mayBuy = (): boolean => typeof session.autData === 'object' && !!session.autData?.agentBuyProduct;
 
 async function send(url: string, params: unknown): Promise<boolean> {
   return !!(await rest.postData({ url, params, error: showError, showPreloader: true }));

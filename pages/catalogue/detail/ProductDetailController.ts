@@ -3,7 +3,7 @@ import { checkTourist } from '../../../app/login/otherLogins';
 import { option } from '../../../app/options';
 import { preparePage, publish } from '../../../app/pageLoader';
 import { Screen } from '../../../app/Screen';
-import { pricesHidden, session } from '../../../app/session';
+import { pricesHidden } from '../../../app/session';
 import { firstTab, showTab } from '../../../app/shell/tabs';
 import { reloadShoppingCartCount } from '../../../app/tenant';
 import { open } from '../../../app/views';
@@ -16,6 +16,7 @@ import {
   empty,
   html,
   icon,
+  loadFailed,
   navbar,
   nothing,
   once,
@@ -31,6 +32,7 @@ import {
 import { richText } from '../../../services/ui/richText';
 import { openSkuChooser } from '../chooser/openSkuChooser';
 import { productPrice } from '../chooser/skuPrices';
+import { mayBuy } from '../orderRequests';
 import {
   currencySign,
   detailAddress,
@@ -51,8 +53,6 @@ const FEW_PROMOTIONS = 4;
 const SHOWN_PROMOTIONS = 3;
 
 const isOnSale = ({ iStatus }: Product) => iStatus !== 0;
-const mayBuy = () => typeof session.autData === 'object' && !!session.autData?.agentBuyProduct;
-
 /** One product, with everything that leads to its order. */
 export class ProductDetailController extends Screen {
   private product?: Product;
@@ -161,10 +161,7 @@ export class ProductDetailController extends Screen {
       void this.load();
       this.update();
     };
-    const retry = html`<button class="button soft" @click=${again}>${t('重新加载')}</button>`;
-    return this.failed
-      ? empty({ icon: icon('package-x'), text: t('加载失败'), action: retry })
-      : html`<div class="skeleton detail-album"></div>${skeletonRows(4)}`;
+    return this.failed ? loadFailed(again) : html`<div class="skeleton detail-album"></div>${skeletonRows(4)}`;
   }
 
   private content(product: Product) {

@@ -1,15 +1,12 @@
 import { checkTourist } from '../../../app/login/otherLogins';
 import { option } from '../../../app/options';
-import { session } from '../../../app/session';
 import type { Product } from '../../../records/product';
 import { menuAt, texts, toast } from '../../../services/ui';
 import { openSkuChooser } from '../chooser/openSkuChooser';
-import { addToCart } from '../orderRequests';
+import { addToCart, mayBuy } from '../orderRequests';
 import { quickLine } from './quickAdd';
 
 const t = texts('pages', 'buying');
-
-const mayBuy = (): boolean => typeof session.autData === 'object' && !!session.autData?.agentBuyProduct;
 
 /** Puts a product of a list into the cart: at once where the tenant wants it so, else by way of its SKUs. */
 export async function buy(product: Product, button: HTMLElement): Promise<void> {

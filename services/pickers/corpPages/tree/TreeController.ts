@@ -10,6 +10,7 @@ import {
   navbar,
   nothing,
   pickCell,
+  productPicture,
   searchBar,
   searchTree,
   skeletonRows,
@@ -130,13 +131,11 @@ export class TreeController extends Screen {
   }
 
   private classLook({ id, name, item }: Node) {
-    const missing = ({ target }: Event) => (target as HTMLElement).remove();
-    const image = () => html`<img src=${item.cImgUrl} loading="lazy" alt="" @error=${missing} />`;
     const isOn = item.iStatus === 1;
     return {
       name: html`${name} <span class="tag ${isOn ? '' : 'grey'}">${isOn ? t('上架') : t('下架')}</span>`,
       note: `${t('编码:')}${id}`,
-      picture: html`<span class="product-picture tree-picture">${icon('image')}${item.cImgUrl ? image() : nothing}</span>`,
+      picture: productPicture(item.cImgUrl),
     };
   }
 }
