@@ -184,7 +184,7 @@ const myApp = {
 
 /** Shows a product's promotions; the tapped element says whose product it is. */
 async function showGiftInfo({ dataset }: HTMLElement, productId: number): Promise<void> {
-  const dialog = await import('./pages/catalogue/promotions/showGiftInfo');
+  const dialog = await import('./services/goods/promotions/showGiftInfo');
   const id = (text?: string) => (text ? Number(text) : undefined);
   const { bizid, bizproductid, iagentid } = dataset;
   await dialog.showGiftInfo({ productId, bizId: id(bizid), bizProductId: id(bizproductid), iAgentId: id(iagentid) });

@@ -23,7 +23,9 @@ interface RequestOptions<T> {
 
 interface GetOptions<T> extends RequestOptions<T> {
   params?: Params;
-  /** Its presence asks for a dialog when there is no answer. */
+  /** The user waits for it: a dialog tells him when there is no answer. */
+  isAwaited?: boolean;
+  /** The same for tenant scripts, by its presence. */
   netError?: (failure: unknown) => void;
 }
 
@@ -170,7 +172,7 @@ function settle<T>(reply: Envelope<T>, request: RequestOptions<T>, token: string
  * with nothing when it was refused or failed.
  */
 export async function getJSON<T>(request: GetOptions<T>): Promise<Envelope<T> | undefined> {
-  const { url, params = {}, netError } = request;
+  const { url, params = {}, netError, isAwaited = !!netError } = request;
   if (!url) return undefined;
   const { token } = session;
   const asked = Date.now();
@@ -184,7 +186,7 @@ export async function getJSON<T>(request: GetOptions<T>): Promise<Envelope<T> | 
     } catch (failure) {
       console.warn(`${url} failed`, failure);
       if (netError && settings.runtime.isDev) netError(failure);
-      else if (netError) void noNetwork(settings.runtime.netError, t('知道了'));
+      else if (isAwaited) void noNetwork(settings.runtime.netError, t('知道了'));
       return undefined;
     }
     // The settings that say what to hide are never masked themselves.

@@ -43,7 +43,7 @@ export async function loadCustomerAuths(iAgentId: number | null): Promise<Envelo
     url: router.HTTP_COMMON_QUERYAUTHS,
     params: { iAgentId },
     error: showError,
-    netError: () => {},
+    isAwaited: true,
   });
   session.autData = reply ? toRights(reply.data) : status.ajaxErrorCode;
   return reply;

@@ -19,6 +19,8 @@ const newest = () => `/showing/${lastShowing}`;
 let mainView: View | undefined;
 let left: Page | undefined;
 let handedBack: PageQuery | undefined;
+/** Who waits for what a page hands back, by the page's address. */
+const askers = new Map<string, (result?: PageQuery) => void>();
 /** Counts what the user has asked for: a page that arrives after his next wish stays away. */
 let wishes = 0;
 const waiting: (() => void)[] = [];
@@ -93,6 +95,23 @@ export async function open(url: string, query?: PageQuery, options: OpenOptions 
   return true;
 }
 
+function answer(address: string | undefined, result?: PageQuery): void {
+  if (address === undefined) return;
+  askers.get(address)?.(result);
+  askers.delete(address);
+}
+
+/**
+ * Opens a page on which the user chooses or enters something, and answers with what it hands back:
+ * nothing when he leaves it another way.
+ */
+export async function ask<Result extends PageQuery>(url: string, query?: PageQuery): Promise<Result | undefined> {
+  const before = lastShowing;
+  const opened = await open(url, query);
+  if (!opened || lastShowing === before) return undefined;
+  return new Promise((resolve) => askers.set(newest(), resolve as (result?: PageQuery) => void));
+}
+
 /** Goes back one page and hands it a result, if there is one. */
 export async function back(result?: PageQuery): Promise<void> {
   const view = mainView;
@@ -141,7 +160,9 @@ framework.on('pageBeforeIn', ({ el, from }) => {
   if (from === 'previous') page.fromPage = left;
   for (const tell of onPageShown) tell(page);
   // A result belongs to this return only; the page keeps the query it was opened with.
-  controllerFor(page)?.afterFromPageBack?.({ ...page, query: handedBack ?? page.query });
+  const query = from === 'previous' ? (handedBack ?? {}) : page.query;
+  controllerFor(page)?.afterFromPageBack?.({ ...page, query });
+  if (from === 'previous') answer(left?.container.dataset.showing, handedBack);
   handedBack = undefined;
   for (const resolve of waiting.splice(0)) resolve();
 });
@@ -152,6 +173,7 @@ framework.on('pageBeforeRemove', () => {
   for (const [address, page] of showings) {
     if (held.has(address)) continue;
     showings.delete(address);
+    answer(address);
     controllerOf(page.url)?.beforeRemove?.(page);
   }
 });

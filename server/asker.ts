@@ -1,7 +1,7 @@
 import type { TradeRelation } from '../records/session';
-import type { Account } from './accounts';
-import type { Customer } from './company';
 import { refuse } from './endpoints';
+import type { Account } from './people/accounts';
+import type { Customer } from './people/company';
 import type { World } from './world';
 
 /** Who asks, and for whom. */

@@ -11,7 +11,8 @@ import { etag } from 'hono/etag';
 import { html } from 'hono/html';
 import type { Settings } from '../app/settings';
 import { answerFor } from './answer';
-import type { Theme } from './tenant';
+import { project } from './project';
+import type { Theme } from './tenant/tenant';
 import { createWorld, type World } from './world';
 
 interface ServerOptions {
@@ -29,7 +30,7 @@ export interface RunningServer {
   close(): Promise<void>;
 }
 
-const built = fileURLToPath(new URL('../dist', import.meta.url));
+const built = fileURLToPath(new URL('dist', project));
 
 /** Where people enter the client besides its root. */
 const ENTRIES = ['/index.html', '/tplogin', '/qellogin', '/pages/paymentTips.html', '/pages/mobilePaySuccess.html'];

@@ -1,10 +1,10 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
-import type { Article } from '../server/articles';
-import { putInCart, putPackageInCart } from '../server/cart';
-import { articles, sample } from '../server/catalogueSeed';
-import { packages } from '../server/packages';
+import type { Article } from '../server/goods/articles';
+import { articles, sample } from '../server/goods/catalogueSeed';
+import { packages } from '../server/goods/packages';
+import { putInCart, putPackageInCart } from '../server/orders/cart';
 import type { World } from '../server/world';
 import { type Client, current, inClient, openClient, toast } from './client';
 

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
-import { sample } from '../server/catalogueSeed';
+import { sample } from '../server/goods/catalogueSeed';
 import { current, openClient, toast } from './client';
 
 const rows = (page: Page) => current(page).locator('.product-row');

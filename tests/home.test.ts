@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
-import { sample } from '../server/catalogueSeed';
+import { sample } from '../server/goods/catalogueSeed';
 import { current, inClient, openClient, toast } from './client';
 
 test('a dealer changes the supplier, and with it products and currency', async () => {

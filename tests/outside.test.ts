@@ -4,7 +4,7 @@ import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
 import { router } from '../app/router';
 import type { Attachment } from '../records/attachment';
-import { seed } from '../server/accounts';
+import { seed } from '../server/people/accounts';
 import type { FrameOptions } from '../services/device/frames';
 import { current, logIn, openClient, toast } from './client';
 

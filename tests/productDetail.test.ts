@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import type { Article } from '../server/articles';
-import { sample } from '../server/catalogueSeed';
+import type { Article } from '../server/goods/articles';
+import { sample } from '../server/goods/catalogueSeed';
 import type { World } from '../server/world';
 import { type Client, current, inClient, openClient, toast } from './client';
 

@@ -6,8 +6,8 @@ import * as esbuild from 'esbuild';
 export const root = dirname(dirname(fileURLToPath(import.meta.url)));
 export const dist = join(root, 'dist');
 
-/** Tabs whose screens are still to come share one page. */
-const UNBUILT_TABS = [
+/** A tab without a page of its own gets the one that says that it is still to come. */
+const TABS = [
   'pages/quickOrder',
   'pages/user',
   'corpPages/indexManage',
@@ -75,7 +75,7 @@ const HOSTS = `<script>
 
 /** Builds the client. Files of an earlier build that are no longer made are removed. */
 export async function build({ production = false, outdir = dist } = {}) {
-  const screenFolders = ['pages', 'corpPages', 'services/pickers', 'services/device'];
+  const screenFolders = ['pages', 'corpPages', 'services'];
   const screens = await files(screenFolders, 'Controller.ts');
   const pages = await files(screenFolders, '.html', '.css');
   const entryPoints = [
@@ -113,7 +113,10 @@ export async function build({ production = false, outdir = dist } = {}) {
   for (const file of pages.filter((name) => name.endsWith('.html'))) {
     await cp(join(root, file), join(outdir, publishedFolder(file), basename(file)));
   }
-  for (const tab of UNBUILT_TABS) await cp(join(root, 'pages/unbuilt/unbuilt.html'), join(outdir, `${tab}.html`));
+  const built = pages.map((file) => `${publishedFolder(file)}/${basename(file, '.html')}`);
+  for (const tab of TABS.filter((name) => !built.includes(name))) {
+    await cp(join(root, 'pages/unbuilt/unbuilt.html'), join(outdir, `${tab}.html`));
+  }
   for (const folder of ['img', 'theme', 'texts']) {
     await cp(join(root, 'resources', folder), join(outdir, folder), { recursive: true });
   }

@@ -146,7 +146,7 @@ export async function switchAccent(userId: number | string): Promise<boolean> {
   const reply = await rest.getJSON<LoginResult | null>({
     url: format(router.HTTP_AGENT_SWITCHLOGININFO, userId),
     error: showError,
-    netError: () => {},
+    isAwaited: true,
   });
   if (reply?.code !== 200 || !reply.data) return false;
   const { relations, parameter: _, ...result } = reply.data;
@@ -173,7 +173,7 @@ export async function outLogin(): Promise<void> {
     });
     if (!removed) return;
   }
-  const reply = await rest.getJSON({ url: router.HTTP_AGENT_MLOGOUT, netError: () => {} });
+  const reply = await rest.getJSON({ url: router.HTTP_AGENT_MLOGOUT, isAwaited: true });
   if (reply?.code === 200) dropLogin();
 }
 

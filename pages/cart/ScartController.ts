@@ -9,6 +9,8 @@ import { pricesHidden, session } from '../../app/session';
 import { reloadShoppingCartCount } from '../../app/tenant';
 import { currentPage, open } from '../../app/views';
 import type { ShoppingCart } from '../../records/cart';
+import { openSkuChooser } from '../../services/goods/chooser/openSkuChooser';
+import { showGiftInfo } from '../../services/goods/promotions/showGiftInfo';
 import {
   busy,
   confirm,
@@ -29,8 +31,6 @@ import {
   toast,
   when,
 } from '../../services/ui';
-import { openSkuChooser } from '../catalogue/chooser/openSkuChooser';
-import { showGiftInfo } from '../catalogue/promotions/showGiftInfo';
 import {
   type CartEntry,
   type CartModel,
@@ -102,7 +102,7 @@ export class ScartController extends Screen implements CartActions {
     if (this.list.refreshing) cache.del(ORDER_PARTS);
     const reply = await rest.getJSON<ShoppingCart>({
       url: router.HTTP_SHOPPINGCART_GETCARTSWITHGROUPINFO,
-      netError: () => {},
+      isAwaited: true,
     });
     if (!reply) return undefined;
     // Hidden prices still add up: the cart masks them itself.

@@ -4,6 +4,7 @@ import { open } from '../../app/views';
 import type { Numeric } from '../../records/decimal';
 import type { Unit } from '../../records/unit';
 import { promotionName } from '../../services/business/decorators';
+import { detailAddress, pictureSize, price, productName, stockMark } from '../../services/goods/productView';
 import {
   guard,
   html,
@@ -16,7 +17,6 @@ import {
   texts,
   when,
 } from '../../services/ui';
-import { detailAddress, pictureSize, price, productName, stockMark } from '../catalogue/productView';
 import {
   type CartEntry,
   type CartModel,

@@ -37,7 +37,7 @@ export async function hotAgents(customerId: number, handler?: Handler): Promise<
       toast(message, 'error');
       dropLogin();
     },
-    netError: () => {},
+    isAwaited: true,
   });
   if (session.token !== token) return undefined;
   if (!reply) {

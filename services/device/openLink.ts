@@ -19,9 +19,7 @@ export async function openLink({ url, openType, name }: Link): Promise<void> {
     await open(url);
     return;
   }
-  const reply = await busy(
-    rest.getJSON<string>({ url: format(router.HTTP_AGENT_INITTHIRDURL, 1), netError: () => {} }),
-  );
+  const reply = await busy(rest.getJSON<string>({ url: format(router.HTTP_AGENT_INITTHIRDURL, 1), isAwaited: true }));
   if (reply?.code !== 200) return;
   const address = withQuery(url, reply.data ?? '');
   const safe = outsideAddress(address);

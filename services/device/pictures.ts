@@ -144,7 +144,7 @@ export async function wxUploadFile(refused?: (failure: Envelope) => void): Promi
         showError(failure.message);
         refused?.(failure);
       },
-      netError: () => {},
+      isAwaited: true,
     }),
   );
   return reply?.data;

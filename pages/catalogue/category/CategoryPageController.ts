@@ -5,6 +5,15 @@ import { router } from '../../../app/router';
 import { Screen } from '../../../app/Screen';
 import { open } from '../../../app/views';
 import {
+  type Brand,
+  type BrandGroup,
+  fetchBrandGroups,
+  fetchClassBrands,
+  fetchClasses,
+  type ProductClass,
+  tradeInUse,
+} from '../../../services/goods/catalogueRequests';
+import {
   empty,
   html,
   icon,
@@ -19,15 +28,6 @@ import {
   texts,
   toast,
 } from '../../../services/ui';
-import {
-  type Brand,
-  type BrandGroup,
-  fetchBrandGroups,
-  fetchClassBrands,
-  fetchClasses,
-  type ProductClass,
-  tradeInUse,
-} from '../catalogueRequests';
 import { type Banner, openPromotions } from '../home/homeRequests';
 
 import { letterIndex } from './letterIndex';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { ProductClass } from '../catalogueRequests';
+import type { ProductClass } from '../../../services/goods/catalogueRequests';
 import { sectionsOf } from './sections';
 
 const node = (cName: string, lsChildClass?: ProductClass[]): ProductClass => ({

@@ -1,4 +1,4 @@
-import type { ProductClass } from '../catalogueRequests';
+import type { ProductClass } from '../../../services/goods/catalogueRequests';
 
 /** A second-level class with what stands under it. */
 export interface ClassSection {

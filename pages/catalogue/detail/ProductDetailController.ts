@@ -11,6 +11,20 @@ import type { ComGroupProduct } from '../../../records/comGroup';
 import type { Product } from '../../../records/product';
 import type { ProductPromotions } from '../../../records/promotion';
 import { frames } from '../../../services/device/frames';
+import { openSkuChooser } from '../../../services/goods/chooser/openSkuChooser';
+import { productPrice } from '../../../services/goods/chooser/skuPrices';
+import { mayBuy } from '../../../services/goods/orderRequests';
+import {
+  currencySign,
+  detailAddress,
+  pictureSize,
+  price,
+  productName,
+  stockMark,
+  suppliersShown,
+} from '../../../services/goods/productView';
+import { combinationsOf, promotionTexts } from '../../../services/goods/promotions/promotionTexts';
+import { combinationsRow, fetchPromotions, promotionRow } from '../../../services/goods/promotions/promotionView';
 import {
   chooseAction,
   empty,
@@ -30,20 +44,6 @@ import {
   when,
 } from '../../../services/ui';
 import { richText } from '../../../services/ui/richText';
-import { openSkuChooser } from '../chooser/openSkuChooser';
-import { productPrice } from '../chooser/skuPrices';
-import { mayBuy } from '../orderRequests';
-import {
-  currencySign,
-  detailAddress,
-  pictureSize,
-  price,
-  productName,
-  stockMark,
-  suppliersShown,
-} from '../productView';
-import { combinationsOf, promotionTexts } from '../promotions/promotionTexts';
-import { combinationsRow, fetchPromotions, promotionRow } from '../promotions/promotionView';
 import { fetchPackage, fetchProduct, setFavourite } from './productRequests';
 
 const t = texts('pages', 'productDetail');

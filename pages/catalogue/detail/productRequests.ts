@@ -11,7 +11,7 @@ export async function fetchProduct(id: string, bizProductId: string): Promise<Pr
     url: router.HTTP_PRODUCT_GETPRODUCT,
     params: { id, bizProductId },
     error: showError,
-    netError: () => {},
+    isAwaited: true,
   });
   return withoutNulls(reply?.data?.product);
 }

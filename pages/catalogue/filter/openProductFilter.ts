@@ -2,6 +2,14 @@ import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import type { SpecItem } from '../../../records/product';
 import {
+  type Brand,
+  type BrandGroup,
+  fetchBrandGroups,
+  fetchClassBrands,
+  fetchClasses,
+  type ProductClass,
+} from '../../../services/goods/catalogueRequests';
+import {
   chips,
   html,
   icon,
@@ -21,14 +29,6 @@ import {
   treeList,
   when,
 } from '../../../services/ui';
-import {
-  type Brand,
-  type BrandGroup,
-  fetchBrandGroups,
-  fetchClassBrands,
-  fetchClasses,
-  type ProductClass,
-} from '../catalogueRequests';
 import { addChoices, emptyFilter, type ProductFilter } from './productFilter';
 
 const t = texts('pages', 'productFilter');

@@ -15,6 +15,8 @@ import type { Product } from '../../../records/product';
 import type { DefinedMenu } from '../../../records/session';
 import type { Supplier, SupplierRow } from '../../../records/supplier';
 import { checkVersion } from '../../../services/device/version';
+import { tradeInUse } from '../../../services/goods/catalogueRequests';
+import { productGrid } from '../../../services/goods/productCard';
 import { loadPopNotices } from '../../../services/notices/popNotices';
 import {
   html,
@@ -28,8 +30,6 @@ import {
   texts,
   toast,
 } from '../../../services/ui';
-import { tradeInUse } from '../catalogueRequests';
-import { productGrid } from '../productCard';
 import {
   type Banner,
   fetchAdverts,

@@ -6,6 +6,8 @@ import { reloadShoppingCartCount } from '../../../app/tenant';
 import { open } from '../../../app/views';
 import { withoutNulls } from '../../../records/absent';
 import type { Product } from '../../../records/product';
+import { buy } from '../../../services/goods/buying';
+import { productGrid, productRows } from '../../../services/goods/productCard';
 import {
   empty,
   html,
@@ -21,8 +23,6 @@ import {
 } from '../../../services/ui';
 import { openProductFilter } from '../filter/openProductFilter';
 import { countChoices, emptyFilter, type ProductFilter } from '../filter/productFilter';
-import { productGrid, productRows } from '../productCard';
-import { buy } from './buying';
 import { endpointOf, type ListState, listParameters, nextSort, type ProductKind, type Sort } from './listParameters';
 import { SearchBox, searchChip } from './SearchBox';
 
@@ -85,7 +85,7 @@ export class ProductsPageController extends Screen {
       url: this.asked.url,
       params: { ...this.asked.params, currentPage: page, pageIndex: page },
       // A later page that fails says so under the rows.
-      netError: page === 1 ? () => {} : undefined,
+      isAwaited: page === 1,
     });
     return reply && { rows: withoutNulls(reply.data?.data) ?? [], total: reply.data?.totalCount ?? 0 };
   }

@@ -28,14 +28,14 @@ async function loadLines({ cOrderNo, cDeliveryNo }: PageQuery): Promise<RemarkLi
     const reply = await rest.getJSON<{ oDeliveryDetails?: DocumentLine[] } | null>({
       url: router.HTTP_DELIVERY_LOAD,
       params: { cDeliveryNo },
-      netError: () => {},
+      isAwaited: true,
     });
     return reply && toRemarkLines(reply.data?.oDeliveryDetails, 'cRemark');
   }
   const reply = await rest.getJSON<{ oOrderDetails?: DocumentLine[] } | null>({
     url: router.HTTP_ORDER_GETDETAILFLOW,
     params: { cOrderNo },
-    netError: () => {},
+    isAwaited: true,
   });
   return reply && toRemarkLines(reply.data?.oOrderDetails);
 }

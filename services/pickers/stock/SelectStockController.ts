@@ -31,7 +31,7 @@ export class SelectStockController extends PickScreen<Stock> {
     const reply = await rest.getJSON<Stock[] | null>({
       url: router.HTTP_ORDER_GETSKUINVENTORIES,
       params: { iSkuId, iAgentId },
-      netError: () => {},
+      isAwaited: true,
     });
     return reply && (reply.data ?? []);
   }

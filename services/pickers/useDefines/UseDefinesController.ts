@@ -85,7 +85,7 @@ export class UseDefinesController extends Screen {
       Promise.all([
         rest.getJSON<FieldDefinition[] | null>({
           url: format(router.HTTP_ORDER_GETDEFINES, this.archiveType),
-          netError: () => {},
+          isAwaited: true,
         }),
         rest.getJSON<boolean>({ url: router.HTTP_ORGANIZATION_ISMANYORGAN }),
       ]),

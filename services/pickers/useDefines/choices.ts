@@ -21,7 +21,7 @@ export async function loadTransactionTypes(): Promise<TransactionType[] | undefi
   const reply = await rest.getJSON<TransactionType[] | null>({
     url: router.HTTP_ORDER_GETTRANSACTIONTYPELIST,
     params: ALL,
-    netError: () => {},
+    isAwaited: true,
   });
   return reply && (reply.data ?? []);
 }
@@ -30,7 +30,7 @@ export async function loadOrganisations(): Promise<SalesOrganisation[] | undefin
   const reply = await rest.getJSON<{ content?: SalesOrganisation[] } | null>({
     url: router.HTTP_ORGANIZATION_GETORGANIZEPAGE,
     params: ALL,
-    netError: () => {},
+    isAwaited: true,
   });
   return reply && (reply.data?.content ?? []);
 }
@@ -45,7 +45,7 @@ export async function loadStocks(params: {
   const reply = await rest.getJSON<StockRow[] | null>({
     url: router.HTTP_ORDER_GETSKUINVENTORIES,
     params,
-    netError: () => {},
+    isAwaited: true,
   });
   return reply && (reply.data ?? []);
 }

@@ -43,7 +43,7 @@ export class NewAgentOptionsController extends PickScreen<OptionRow> {
       case 'salesman':
         return rest.postData({ url: salesmenUrl(), params: { data: { conditions: [active], pager: onePage } } });
       default:
-        return rest.getJSON({ url, params: { pageSize: 999 }, netError: () => {} });
+        return rest.getJSON({ url, params: { pageSize: 999 }, isAwaited: true });
     }
   }
 

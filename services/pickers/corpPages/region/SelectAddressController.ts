@@ -42,7 +42,7 @@ export class SelectAddressController extends Screen {
     const reply = await rest.getJSON<Region[] | null>({
       url: router.HTTP_BASE_GETADDRESSFORMOBILEBYPARENT,
       params: { iParentId, levelType },
-      netError: () => {},
+      isAwaited: true,
     });
     return reply && (reply.data ?? []);
   }

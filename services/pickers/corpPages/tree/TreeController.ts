@@ -56,7 +56,7 @@ export class TreeController extends Screen {
   private async load(page: Page) {
     const kind = treeKinds()[this.query.type ?? ''];
     if (!kind) return;
-    const reply = await rest.getJSON<Item[] | null>({ url: kind.url, params: kind.params, netError: () => {} });
+    const reply = await rest.getJSON<Item[] | null>({ url: kind.url, params: kind.params, isAwaited: true });
     if (page !== this.page || !page.container.isConnected) return;
     if (!reply) {
       void back();

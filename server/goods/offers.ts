@@ -1,0 +1,88 @@
+import { FloatCalc, type Numeric } from '../../records/decimal';
+import type { ProductSku, ProductSpeciSkuInfo } from '../../records/product';
+import { unitPreciseCalc } from '../../records/unit';
+import { type Call, refuse } from '../endpoints';
+import type { Shop } from '../people/company';
+import { shopsOf } from '../people/relations';
+import type { Article } from './articles';
+import { articles } from './catalogueSeed';
+import { type Presale, presalesOf, promotionsOf } from './promotionSeed';
+
+/** What of a request decides on the goods and their prices. */
+export type Asked = Pick<Call, 'world' | 'asker' | 'query'>;
+
+/** A product in one of the asker's shops. */
+export interface Offer {
+  article: Article;
+  shop: Shop;
+}
+
+const byBizProductId = new Map(
+  Object.values(articles)
+    .flat()
+    .map((article) => [article.bizProductId, article]),
+);
+
+/** All that the asker can see, off the shelf or not. Where a supplier has several organisations, the first counts. */
+export function offersOf(asked: Asked): Offer[] {
+  const shops = new Map(
+    shopsOf(asked)
+      .reverse()
+      .map((shop) => [shop.bizId, shop]),
+  );
+  return [...shops.values()]
+    .reverse()
+    .flatMap((shop) => (articles[shop.bizId] ?? []).map((article) => ({ article, shop })));
+}
+
+export const onShelf = (asked: Asked): Offer[] => offersOf(asked).filter(({ article }) => article.iStatus !== 0);
+
+/** Finds a product in the organisation that is named, else in the relation of the request or another of the asker's. */
+export function findOffer(asked: Asked, bizProductId: Numeric | undefined, saleOrgId?: Numeric): Offer {
+  const article = byBizProductId.get(Number(bizProductId));
+  const shops = [...shopsOf(asked), ...shopsOf({ ...asked, query: {} })].filter(
+    ({ bizId }) => bizId === article?.bizId,
+  );
+  const shop = shops.find((one) => one.saleOrgId === Number(saleOrgId)) ?? shops[0];
+  if (!article || !shop) throw refuse('商品不存在');
+  return { article, shop };
+}
+
+/** A price of the catalogue in the shop's own money. */
+export function priceIn({ priceRate, currency }: Shop, price: Numeric = 0, percent = 100): number {
+  if (!priceRate && percent === 100) return Number(price);
+  const { moneyDigit, moneyRount } = currency;
+  return Number(unitPreciseCalc(FloatCalc.mult(price, ((priceRate ?? 1) * percent) / 100), moneyDigit, moneyRount));
+}
+
+export type SoldProduct = ProductSpeciSkuInfo & { lsProductSkus: ProductSku[] };
+
+/** The product as the shop sells it to the asker, or as a presale sells it. */
+export function toProduct({ world, asker }: Asked, { article, shop }: Offer, presale?: Presale): SoldProduct {
+  const { classIds, shape, sales, lsProductSkus, ...product } = article;
+  const price = (amount?: Numeric) => priceIn(shop, amount, presale?.percent);
+  const { saleOrgId, bizName } = shop;
+  const { favourites } = world.catalogue;
+  return {
+    ...product,
+    bizName,
+    saleOrgId,
+    orgId: saleOrgId,
+    fSalePrice: price(product.fSalePrice),
+    originalPrice: priceIn(shop, product.originalPrice),
+    iMinPrice: price(product.iMinPrice),
+    iMaxPrice: price(product.iMaxPrice),
+    lsProductSkus: lsProductSkus.map((sku) => ({
+      ...sku,
+      saleOrgId,
+      fSalePrice: price(sku.fSalePrice),
+      lsPriceJustifyItems: sku.lsPriceJustifyItems?.map((tier) => ({ ...tier, iPrice: price(tier.iPrice) })),
+    })),
+    isValid: product.iStatus !== 0,
+    lsPromotionFlags: [...new Set(promotionsOf(article).map(({ type }) => type))],
+    lsPresales: presalesOf(article).map(({ id, name }) => ({ id, name })),
+    bFavorited: favourites.some(
+      (mark) => mark.agentId === asker.customer?.agentId && mark.bizProductId === article.bizProductId,
+    ),
+  };
+}

@@ -1,0 +1,196 @@
+import { html } from 'hono/html';
+import { router } from '../../app/router';
+import { archive, type FieldDefinition, fieldType } from '../../records/defines';
+import { type Call, type Endpoint, get, open, refuse } from '../endpoints';
+import { sample } from '../goods/catalogueSeed';
+
+/** A line of an order or a delivery, as far as anyone asks for it. */
+interface Line {
+  idKey: string;
+  iSKUId: number;
+  cProductName: string;
+  cProductImgUrl?: string;
+  cSpecDescription?: string;
+  cMemo?: string;
+  cRemark?: string;
+}
+
+interface Order {
+  cOrderNo: string;
+  iAgentId: number;
+  bizId: number;
+  oOrderDetails: Line[];
+}
+
+interface Delivery {
+  cDeliveryNo: string;
+  iAgentId: number;
+  bizId: number;
+  oDeliveryDetails: Line[];
+}
+
+function line(name: keyof typeof sample, remarks: Pick<Line, 'cMemo' | 'cRemark'> = {}): Line {
+  const { cName, imgUrl, lsProductSkus } = sample[name];
+  const { id, cSpecDescription } = lsProductSkus[0]!;
+  return {
+    idKey: `line-${id}`,
+    iSKUId: id,
+    cProductName: cName,
+    cProductImgUrl: imgUrl,
+    cSpecDescription,
+    ...remarks,
+  };
+}
+
+const field = (
+  name: string,
+  showCaption: string,
+  type: number,
+  rest: Partial<FieldDefinition> = {},
+): FieldDefinition => ({
+  name,
+  fieldName: name,
+  showCaption,
+  fieldType: type,
+  requiredType: 0,
+  enableType: 1,
+  isCanOprate: true,
+  readOnly: false,
+  ...rest,
+});
+
+const TEXT = 1;
+
+const transport = [
+  { code: '01', value: '送货上门' },
+  { code: '02', value: '物流专线（到站自提）' },
+  { code: '', value: '客户自提' },
+];
+
+const ofHeaders = [
+  field('define1', '客户采购单号', TEXT, { requiredType: 3, maxLength: 20 }),
+  field('define2', '期望送达日期', fieldType.date, { requiredType: 1 }),
+  field('define3', '运输方式', fieldType.choice, {
+    requiredType: 1,
+    defaultValue: '送货上门',
+    defineArchives: transport,
+  }),
+  field('define4', '随货托盘数', fieldType.integer, { maxLength: 4 }),
+  field('define5', '预估体积（立方米）', fieldType.decimal, { numPoint: 2, maxLength: 8 }),
+  field('define6', '卸货码头与夜间收货注意事项说明', TEXT, { maxLength: 100 }),
+  field('define7', '采购合同', fieldType.file),
+  field('define8', '报名促销活动', fieldType.outside, { outerDataUrl: 'outside/campaigns' }),
+  field('define9', '结算周期', TEXT, { isCanOprate: false, defaultValue: '月结30天' }),
+  field('define10', '信用等级', TEXT, { readOnly: true, defaultValue: 'A级' }),
+  field('define11', '内部审批意见', TEXT, { enableType: 2, requiredType: 2 }),
+];
+
+const ofLines = [
+  field('define21', '瓶身刻字', TEXT, { maxLength: 12 }),
+  field('define22', '赠品数量', fieldType.integer, { maxLength: 3 }),
+  field('define23', '生产批次要求', fieldType.choice, {
+    requiredType: 3,
+    defineArchives: [
+      { code: 'A', value: '三个月内' },
+      { code: 'B', value: '半年内' },
+    ],
+  }),
+];
+
+export const seed = () => ({
+  /** The fields that the tenants have defined, by archive type. */
+  definitions: {
+    [archive.orderHeader]: ofHeaders,
+    [archive.orderLine]: ofLines,
+    [archive.deliveryHeader]: ofHeaders.slice(1, 6),
+    [archive.deliveryLine]: ofLines,
+    [archive.returnHeader]: [field('define31', '退货原因', TEXT, { requiredType: 1, maxLength: 50 })],
+    [archive.returnLine]: ofLines.slice(0, 2),
+  } as Record<string, FieldDefinition[]>,
+
+  orders: [
+    {
+      cOrderNo: 'XSDD-2001-0001',
+      iAgentId: 2001,
+      bizId: 11,
+      oOrderDetails: [
+        line('oneSpec', { cMemo: '请发最新日期的批次' }),
+        line('longName', { cMemo: '礼盒不要压，单独装车；送到后先联系仓库李师傅，验货后再签收。' }),
+        line('plain'),
+      ],
+    },
+  ] as Order[],
+
+  deliveries: [
+    {
+      cDeliveryNo: 'FHDD-2001-0001',
+      iAgentId: 2001,
+      bizId: 11,
+      oDeliveryDetails: [line('oneSpec', { cRemark: '已换成本月批次' }), line('plain')],
+    },
+  ] as Delivery[],
+});
+
+/** A document shows itself to its customer and to the managers of his supplier. */
+function find<Document extends { iAgentId: number }>(
+  call: Call<unknown>,
+  documents: Document[],
+  isAsked: (document: Document) => boolean,
+): Document {
+  const { world, asker } = call;
+  const found = documents.find(isAsked);
+  const customer = world.company.customers.find(({ agentId }) => agentId === found?.iAgentId);
+  const { isAgent, corpId } = asker.account.user;
+  if (!found || (isAgent ? customer !== asker.customer : customer?.corpId !== corpId)) throw refuse('单据不存在');
+  return found;
+}
+
+const companyOf = ({ world, asker }: Call<unknown>) =>
+  world.company.companies.find(({ corpId }) => corpId === asker.account.user.corpId);
+
+export const endpoints: Endpoint[] = [
+  get(router.HTTP_ORDER_GETDEFINES, ({ world }, archiveType) => world.documents.definitions[archiveType] ?? []),
+
+  get(router.HTTP_ORDER_GETDETAILFLOW, (call) =>
+    find(call, call.world.documents.orders, ({ cOrderNo }) => cOrderNo === call.query.cOrderNo),
+  ),
+
+  get(router.HTTP_DELIVERY_LOAD, (call) =>
+    find(call, call.world.documents.deliveries, ({ cDeliveryNo }) => cDeliveryNo === call.query.cDeliveryNo),
+  ),
+
+  get(router.HTTP_ORGANIZATION_ISMANYORGAN, (call) => (companyOf(call)?.bizMode ?? 1) > 2),
+
+  get(router.HTTP_ORGANIZATION_GETORGANIZEPAGE, (call) => {
+    const content = companyOf(call)?.units.map(({ saleOrgId, orgName, bizName }) => ({
+      id: saleOrgId,
+      saleorgName: orgName ?? bizName,
+    }));
+    return { content, totalElements: content?.length };
+  }),
+
+  // A page of the tenant's own: it is told the order and answers with it.
+  open.get(
+    'outside/campaigns',
+    async () =>
+      new Response(
+        String(
+          await html`<!doctype html>
+          <meta charset="utf-8" /><meta name="viewport" content="width=device-width" />
+          <style>body { font: 16px sans-serif } button { width: 100%; padding: 12px; margin: 8px 0 }</style>
+          <button>年货节满赠</button><button>春季新品试销</button>
+          <script>
+            addEventListener('message', ({ data: { data: order, index }, origin, source }) => {
+              const values = index === undefined ? order.oOrderDefine : order.oOrderDetails[index].oOrderDetailDefine;
+              onclick = ({ target }) => {
+                if (target.localName !== 'button') return;
+                values.define8 = target.textContent;
+                source.postMessage(order, origin);
+              };
+            });
+          </script>`,
+        ),
+        { headers: { 'content-type': 'text/html' } },
+      ),
+  ),
+];

@@ -1,0 +1,77 @@
+import { router } from '../../app/router';
+import type { LoginContext } from '../../records/session';
+import { type ListRequest, select } from '../conditions';
+import { type Call, type Endpoint, get, post, refuse } from '../endpoints';
+import { idOf } from '../tenant/masterData';
+import type { Customer } from './company';
+
+export const seed = () => ({
+  /** For whom each manager has ordered, the latest first. */
+  hot: {} as Record<LoginContext['userId'], number[]>,
+});
+
+/** A manager sees all customers of his company, those he orders for first. A dealer sees himself. */
+export function customersOf({ world, asker }: Pick<Call, 'world' | 'asker'>): Customer[] {
+  const { isAgent, corpId, userId } = asker.account.user;
+  if (isAgent) return asker.customer ? [asker.customer] : [];
+  const hot = world.customers.hot[userId] ?? [];
+  const rank = ({ agentId }: Customer) => (hot.includes(agentId) ? hot.indexOf(agentId) : hot.length);
+  return world.company.customers
+    .filter((customer) => customer.corpId === corpId)
+    .sort((one, other) => rank(one) - rank(other));
+}
+
+/** A customer once for each of his trade relations. */
+const toRows = ({ relations, category, area, level, industry, address, activate, ...customer }: Customer) =>
+  relations.map(({ id, bizId, bizName, saleOrgId, orgName }) => ({
+    agentId: customer.agentId,
+    agentRelationId: id,
+    bizId,
+    bizName,
+    orgId: saleOrgId,
+    orgName,
+    name: customer.name,
+    code: customer.code,
+    agentCategoryId: idOf('categories', category),
+    agentCategoryName: category,
+    agentAreaId: idOf('areas', area),
+    agentAreaName: area,
+    agentLevelId: idOf('levels', level),
+    agentLevelName: level,
+    agentIndustryId: idOf('industries', industry),
+    agentIndustryName: industry,
+    address,
+    oAddress: { cCity: address.city, cArea: address.area, cAddress: address.address },
+    relationActivate: activate,
+    activate,
+  }));
+
+export const endpoints: Endpoint[] = [
+  post<ListRequest>(router.HTTP_AGENT_GETAGENTLIST, (call) =>
+    select(customersOf(call).flatMap(toRows), call.body, {
+      isContainBiz: null,
+      isContainOrg: null,
+      'agent.name': 'name',
+      'agent.code': 'code',
+      outSysKey: 'code',
+    }),
+  ),
+
+  post<ListRequest>(router.HTTP_AGENT_AGENTS, (call) =>
+    select(
+      customersOf(call).map(({ agentId, code, name, activate }) => ({ agentId, code, name, activate })),
+      call.body,
+    ),
+  ),
+
+  // From now on the manager orders for this customer.
+  get(router.HTTP_AGENT_ADDHOTAGENTS, (call) => {
+    const customer = customersOf(call).find(({ agentId }) => agentId === Number(call.query.iAgentId));
+    if (call.asker.account.user.isAgent || !customer) throw refuse('客户不存在');
+    if (!customer.activate) throw refuse('该客户已停用，不能代下单');
+    const { userId } = call.asker.account.user;
+    const { hot } = call.world.customers;
+    hot[userId] = [...new Set([customer.agentId, ...(hot[userId] ?? [])])];
+    return customer.agentId;
+  }),
+];

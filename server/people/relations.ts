@@ -1,0 +1,29 @@
+import { router } from '../../app/router';
+import { type Call, type Endpoint, get, post } from '../endpoints';
+import type { Shop } from './company';
+
+/**
+ * Where the asker buys: in the trade relation that the request names, else in all of his.
+ * One who isn't a customer sees what his company sells.
+ */
+export function shopsOf({ world, asker, query }: Pick<Call, 'world' | 'asker' | 'query'>): (Shop & { id?: number })[] {
+  const { customer, account } = asker;
+  if (!customer) return world.company.companies.find(({ corpId }) => corpId === account.user.corpId)?.units ?? [];
+  return customer.relations.filter(({ id }) => !query.relationId || id === Number(query.relationId));
+}
+
+export const seed = () => ({
+  /** Who asked to become a supplier's customer. */
+  applications: [] as { alias: string; bizId: number; agentId: number }[],
+});
+
+export const endpoints: Endpoint[] = [
+  get(router.HTTP_AGENT_RELATIONSEXITS, ({ world }, bizId, agentId) => {
+    const customer = world.company.customers.find((one) => one.agentId === Number(agentId));
+    return !!customer?.relations.some((relation) => relation.bizId === Number(bizId));
+  }),
+
+  post(router.HTTP_AGENT_APPLYPOTENTIALAGENT, ({ world }, alias, bizId, agentId) => {
+    world.relations.applications.push({ alias, bizId: Number(bizId), agentId: Number(agentId) });
+  }),
+];

@@ -1,0 +1,58 @@
+import { rest } from '../../app/rest';
+import { format, router } from '../../app/router';
+import { session } from '../../app/session';
+import { showError, toast } from '../ui';
+
+export interface ProductClass {
+  id: number;
+  cName: string;
+  /** 1: a first level. */
+  iDepth: number;
+  cImgUrl?: string;
+  lsChildClass?: ProductClass[];
+}
+
+export interface Brand {
+  id: number;
+  name: string;
+  logoImgUrl?: string;
+}
+
+export interface BrandGroup {
+  initialLetter: string;
+  brandList: Brand[];
+}
+
+/** Names the customer and the supplier in use: what was loaded for others is not for them. */
+export const tradeInUse = (): string =>
+  [session.userId, session.iAgentId, session.context?.currentRelationId].join('/');
+
+/** The class tree; nothing when it could not be loaded. */
+export async function fetchClasses(): Promise<ProductClass[] | undefined> {
+  const reply = await rest.getJSON<ProductClass[] | null>({
+    url: router.HTTP_PRODUCT_GETUPCLASSES,
+    error: showError,
+    isAwaited: true,
+  });
+  return reply && (reply.data ?? []);
+}
+
+/** The brands of one class, or of several at once. */
+export async function fetchClassBrands(classIds: (number | string)[]): Promise<Brand[]> {
+  const path = (isBody: 'true' | 'false') => format(router.HTTP_PRODUCT_PRODUCTCLASSBRAND, isBody);
+  const reply =
+    classIds.length === 1
+      ? await rest.getJSON<Brand[] | null>({ url: path('false'), params: { classId: classIds[0] }, error: showError })
+      : await rest.postData<Brand[] | null>({ url: path('true'), params: classIds, error: showError });
+  return reply?.data ?? [];
+}
+
+/** All brands by their first letter; nothing when they could not be loaded. */
+export async function fetchBrandGroups(): Promise<BrandGroup[] | undefined> {
+  const reply = await rest.getJSON<BrandGroup[] | null>({
+    url: router.HTTP_PRODUCT_GETBRANDLIST,
+    error: ({ message }) => toast(message, 'tips'),
+    isAwaited: true,
+  });
+  return reply && (reply.data ?? []);
+}

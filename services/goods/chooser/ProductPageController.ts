@@ -1,0 +1,330 @@
+import { option } from '../../../app/options';
+import { publish } from '../../../app/pageLoader';
+import { pricesHidden, session } from '../../../app/session';
+import { open } from '../../../app/views';
+import type { Numeric } from '../../../records/decimal';
+import type { ProductSku, SkuLineItem, SpecGroup, SpecItem } from '../../../records/product';
+import {
+  pairOf,
+  type QuantityPair,
+  type QuantityRules,
+  quantityItem,
+  quantityProblem,
+  quantityRules,
+  startPair,
+} from '../../../records/quantityPair';
+import {
+  firstChoice,
+  hasNoChoice,
+  isComplete,
+  type SpecChoice,
+  skuOf,
+  skusWith,
+  toggleItem,
+} from '../../../records/specMatrix';
+import { showProductTips } from '../../business/lists';
+import {
+  chips,
+  createRef,
+  html,
+  icon,
+  type Layer,
+  nothing,
+  once,
+  openLayer,
+  productPicture,
+  ref,
+  segments,
+  showPictures,
+  stayAboveKeyboard,
+  type TemplateResult,
+  texts,
+  toast,
+  when,
+} from '../../ui';
+import { addToCart, changeCartLine, orderAtOnce } from '../orderRequests';
+import { currencySign, pictureSize, price, productName, stockMark } from '../productView';
+import { flyToCart } from './flyToCart';
+import type { CartLineToChange } from './openSkuChooser';
+import { quantityFields } from './quantityFields';
+import type { SkuInfo } from './skuInfo';
+import { lineAmount, priceSteps, productPrice, unitPrice } from './skuPrices';
+
+const t = texts('pages', 'product');
+
+/** A SKU that can be ordered, and how much of it. */
+interface Chosen {
+  sku: ProductSku;
+  rules: QuantityRules;
+  quantity: QuantityPair;
+}
+
+/** Lets the user choose one SKU of a product. Each opening has a controller of its own. */
+export class ProductPageController {
+  private product!: SkuInfo;
+  private cartLine?: CartLineToChange;
+  private groups: SpecGroup[] = [];
+  private choice: SpecChoice = {};
+  /** The group in view, where the tenant shows one at a time. */
+  private tab = 0;
+  /** Absent until every group has its item, and when no SKU has them all. */
+  private chosen?: Chosen;
+  /** What was typed, or stands in the cart: it stays when another SKU is chosen, until it has been added. */
+  private entered?: QuantityPair;
+  private layer!: Layer;
+  private readonly sheet = createRef<HTMLElement>();
+
+  private readonly order = once(() => this.send(orderAtOnce));
+  private readonly add = once(() => this.send((items) => this.addItems(items)));
+  private readonly change = once(() => this.send((items) => this.changeLine(items[0]!)));
+
+  open(product: SkuInfo, cartLine?: CartLineToChange): void {
+    this.product = product;
+    this.cartLine = cartLine;
+    this.groups = product.hasSpecs ? (product.lsSpecs ?? []) : [];
+    this.choice = firstChoice(this.groups, cartLine?.speciIds);
+    if (cartLine) this.entered = { main: String(cartLine.quantity), aux: String(cartLine.auxUnitQuantity ?? '') };
+    this.layer = openLayer('sheet', () => this.view(), { closed: () => release() });
+    const release = stayAboveKeyboard(this.sheet.value!.parentElement!);
+    this.findSku();
+  }
+
+  update(): void {
+    this.layer.update();
+  }
+
+  private tapItem(groupId: number, itemId: number) {
+    this.choice = toggleItem(this.choice, groupId, itemId);
+    if (groupId in this.choice && !this.cartLine && this.tab < this.groups.length - 1) this.tab += 1;
+    this.findSku();
+  }
+
+  private findSku() {
+    const { product, groups, choice, entered } = this;
+    const sku = skuOf(product.lsProductSkus, groups, choice);
+    this.chosen = undefined;
+    if (sku) {
+      const rules = quantityRules(product, sku, option('OPENAUXUNIT') === true);
+      const quantity = entered ? pairOf(rules, entered.main, entered.aux) : startPair(rules);
+      this.chosen = { sku, rules, quantity };
+    } else if (groups.length > 0 && isComplete(groups, choice)) toast(t('该商品不可售！'), 'tips');
+    this.update();
+    this.raiseToMinimum();
+  }
+
+  private enter(quantity: QuantityPair) {
+    if (this.chosen) this.chosen.quantity = quantity;
+    this.entered = quantity;
+    this.update();
+  }
+
+  private raiseToMinimum() {
+    const { chosen } = this;
+    if (!chosen || Number(chosen.quantity.main) >= chosen.rules.minimum) return;
+    toast(t('输入数量小于最小起订量，已改为最小起订量'), 'tips');
+    this.enter(startPair(chosen.rules));
+  }
+
+  /** The line as it is to be ordered; nothing, and the user knows why, when it can't be. */
+  private line(): SkuLineItem | undefined {
+    const { product, chosen } = this;
+    const problem = chosen && quantityProblem(chosen.rules, chosen.quantity);
+    if (!chosen || problem) {
+      const reasons = {
+        missing: t('请输入订购数量'),
+        belowMinimum: t('订购数量不能小于起订量'),
+        aboveLimit: t('订购数量已超出限购数量'),
+      };
+      toast(problem ? reasons[problem] : t('请选择正确的商品属性'), 'tips');
+      return undefined;
+    }
+    const { sku, quantity } = chosen;
+    return {
+      iSKUId: sku.id,
+      ...quantityItem(quantity),
+      bizId: product.bizId,
+      bizProductId: product.bizProductId,
+      saleOrgId: sku.saleOrgId,
+      salesOrgId: sku.saleOrgId,
+      bizSkuId: sku.bizSkuId ?? null,
+      iProductId: product.id,
+      presaleId: product.presaleId ?? null,
+    };
+  }
+
+  private async send(request: (items: SkuLineItem[]) => Promise<unknown>) {
+    const line = this.line();
+    if (line) await request([line]);
+  }
+
+  /** Where there are other SKUs, the next one can be chosen at once. */
+  private async addItems(items: SkuLineItem[]) {
+    const { sku, quantity } = this.chosen!;
+    if (!(await addToCart(items, pricesHidden() ? undefined : lineAmount(sku, quantity.main)))) return;
+    const sheet = this.sheet.value!;
+    sheet.querySelector<HTMLElement>('input:focus')?.blur();
+    this.entered = undefined;
+    const isDone = hasNoChoice(this.groups);
+    flyToCart(sheet.querySelector('.product-picture'), isDone ? undefined : sheet.querySelector('.chooser-cart'));
+    if (isDone) this.layer.close();
+  }
+
+  private async changeLine(item: SkuLineItem) {
+    const { aid, changed } = this.cartLine!;
+    if (!(await changeCartLine(aid, item))) return;
+    this.layer.close();
+    changed();
+  }
+
+  private view(): TemplateResult {
+    const { lsProductSkus, productTip } = this.product;
+    const choices = () => html`
+      <div class="sheet-body">${this.prices()}${this.specs()}</div>
+      ${this.quantities()}${this.buttons()}`;
+    const nothingLeft = () => html`
+      <div class="chooser-quantity hint">${stockMark(productTip) || t('暂无规格参数！')}</div>`;
+    return html`
+      <section class="sheet chooser" ${ref(this.sheet)}>
+        ${this.head()} ${lsProductSkus.length > 0 ? choices() : nothingLeft()}
+      </section>`;
+  }
+
+  private head() {
+    const { product, chosen } = this;
+    const { cName, cCode, oUnit, iProductLimitQuantity, iProductLimitTotalQuantity } = product;
+    const mark = chosen ? showProductTips(chosen.sku.productTip) : stockMark(product.productTip);
+    const picture = this.picture();
+    const minimum = (chosen?.sku ?? product).iMinOrderQuantity || t('大于0');
+    return html`
+      <header class="chooser-head">
+        <button class="chooser-picture" aria-label=${t('查看图片')} @click=${() => picture && showPictures([pictureSize(picture, 'PL')])}>
+          ${productPicture(picture, mark)}
+        </button>
+        <div class="chooser-text">
+          <h2>${productName(cName)}</h2>
+          <div>
+            ${price(chosen ? unitPrice(chosen.sku, chosen.quantity.main) : productPrice(product))}
+            <span class="chooser-note">${t('{0}{1} 起订', minimum, oUnit?.cName ?? '')}</span>
+          </div>
+          <div class="chooser-note">
+            ${t('编码:')}${cCode}
+            ${when(
+              iProductLimitQuantity !== undefined,
+              () =>
+                html`<span>${t('限购：')}${iProductLimitQuantity}/${iProductLimitTotalQuantity}${oUnit?.cName}</span>`,
+            )}
+          </div>
+        </div>
+        <button class="sheet-button" aria-label=${t('关闭')} @click=${() => this.layer.close()}>${icon('x')}</button>
+      </header>`;
+  }
+
+  /** The one tied to what has been chosen; the last in the list counts. */
+  private picture(): string | undefined {
+    const chosen = Object.values(this.choice);
+    const { lsSpecAlbums = [], imgUrl } = this.product;
+    const isChosen = (speciItemId: Numeric) => `${speciItemId}`.split(';').some((id) => chosen.includes(Number(id)));
+    return lsSpecAlbums.filter(({ speciItemId }) => isChosen(speciItemId)).at(-1)?.imgUrl ?? imgUrl;
+  }
+
+  private prices() {
+    const { chosen } = this;
+    const steps = chosen ? priceSteps(chosen.sku) : [];
+    return when(
+      steps.length > 0,
+      () => html`
+        <ul class="chooser-prices">
+          ${steps.map((step) => html`<li>${price(step.price)}<span>${step.label}${this.product.oUnit?.cName}</span></li>`)}
+        </ul>`,
+    );
+  }
+
+  private specs() {
+    const { groups, tab } = this;
+    if (!this.inTabs())
+      return groups.map((group) => html`<section><h3>${group.cName}</h3>${this.items(group)}</section>`);
+    const chosenIn = ({ id, lsSpecItem }: SpecGroup) => lsSpecItem.find((item) => item.id === this.choice[id]);
+    const tabs = segments({
+      items: groups.map((group, value) => ({ value, text: chosenIn(group)?.cSpecItemName ?? group.cName })),
+      value: tab,
+      choose: (index) => {
+        this.tab = index;
+        this.update();
+      },
+    });
+    return html`${tabs}<section>${this.items(groups[tab]!)}</section>`;
+  }
+
+  private inTabs = () => !!option('SKUSHOWMETHOD') && this.groups.length > 0;
+
+  /** What doesn't go with the other groups' choice can't be chosen, and what is sold out says so. */
+  private items({ id: groupId, lsSpecItem }: SpecGroup) {
+    const { choice, product } = this;
+    const item = ({ id, cSpecItemName }: SpecItem) => {
+      const skus = skusWith(product.lsProductSkus, choice, groupId, id);
+      const tips = skus.map((sku) => showProductTips(sku.productTip));
+      return {
+        value: id,
+        text: cSpecItemName,
+        disabled: skus.length === 0 && choice[groupId] !== id,
+        note: tips.every(Boolean) ? tips[0] : undefined,
+      };
+    };
+    return chips({
+      items: lsSpecItem.map(item),
+      isOn: (id) => choice[groupId] === id,
+      tapped: (id) => this.tapItem(groupId, id),
+    });
+  }
+
+  private quantities() {
+    const { chosen, product } = this;
+    if (this.isUsedUp()) return html`<div class="chooser-quantity hint">${t('已超过最大限购数量！')}</div>`;
+    if (!chosen) return html`<div class="chooser-quantity hint">${t('请选择规格属性')}</div>`;
+    const { sku, rules, quantity } = chosen;
+    const unitName = product.oUnit?.cName ?? '';
+    const limit = () => t('(限购：{0} / {1}{2})', rules.limit!, sku.iSkuLimitTotalQuantity ?? '', unitName);
+    return html`
+      <div class="chooser-quantity">
+        <div>${t('订购数量')} <span class="chooser-note">${sku.cInventoryDisplay} ${when(rules.limit, limit)}</span></div>
+        ${quantityFields({
+          rules,
+          quantity,
+          changed: (entered) => this.enter(entered),
+          left: () => this.raiseToMinimum(),
+        })}
+        <div class="chooser-total">
+          ${when(!this.cartLine && !session.isTourist, () => this.cart())}
+          ${t('共{0}{1}', quantity.main || 0, unitName || t('件'))} ${price(lineAmount(sku, quantity.main))}
+          ${when(!currencySign(), () => t('元'))}
+        </div>
+      </div>`;
+  }
+
+  private cart() {
+    const show = () => {
+      this.layer.close();
+      void open('pages/scart.html');
+    };
+    return html`
+      <button class="chooser-cart" aria-label=${t('购物车')} @click=${show}>
+        ${icon('shopping-cart')}<count-badge of="cart"></count-badge>
+      </button>`;
+  }
+
+  private isUsedUp = () => this.product.iProductLimitQuantity === 0 || this.chosen?.sku.iProductLimitQuantity === 0;
+
+  private buttons() {
+    if (session.isTourist || this.isUsedUp()) return nothing;
+    const unavailable = !!showProductTips(this.chosen?.sku.productTip);
+    const change = () => html`
+      <button class="button" ?disabled=${unavailable} @click=${this.change}>${t('确认修改')}</button>`;
+    const add = () => html`<button class="button outline" @click=${this.add}>${t('加入购物车')}</button>`;
+    const order = () => html`
+      ${when(!this.product.presaleId, add)}
+      <button class="button" ?disabled=${unavailable} @click=${this.order}>${t('立即订购')}</button>`;
+    return html`
+      <footer class="bottom-bar" @mousedown=${(event: Event) => event.preventDefault()}>${this.cartLine ? change() : order()}</footer>`;
+  }
+}
+publish({ ProductPageController });

@@ -1,0 +1,39 @@
+import { preparePage } from '../../../app/pageLoader';
+import { currentPage } from '../../../app/views';
+import type { Numeric } from '../../../records/decimal';
+import { busy, dialog, texts } from '../../ui';
+import { fetchSkuInfo, type ProductToOrder } from './skuInfo';
+
+const t = texts('pages', 'openSkuChooser');
+
+/** A line of the cart that gets another SKU or quantity. */
+export interface CartLineToChange {
+  /** Its id in the cart. */
+  aid: number;
+  speciIds: string;
+  quantity: Numeric;
+  auxUnitQuantity?: Numeric;
+  /** The server has taken the change. */
+  changed: () => void;
+}
+
+/** Lets the user choose a SKU and a quantity, and order them; with `cartLine`, change that line. */
+export async function openSkuChooser(product: ProductToOrder, cartLine?: CartLineToChange): Promise<void> {
+  if (!product.id) {
+    await dialog({
+      kind: 'error',
+      title: t('提示信息'),
+      text: t('无效的商品id，请核对'),
+      note: t('您还可以'),
+      buttons: [{ text: t('知道了'), value: true, strong: true }],
+    });
+    return;
+  }
+  const page = currentPage();
+  const [info, { ProductPageController }] = await busy(
+    Promise.all([fetchSkuInfo(product), import('./ProductPageController'), preparePage('pages/product.html')]),
+  );
+  // The back key has led away meanwhile.
+  if (page !== currentPage()) return;
+  if (info) new ProductPageController().open(info, cartLine);
+}

@@ -1,0 +1,40 @@
+import { rest } from '../../app/rest';
+import { router } from '../../app/router';
+import { session } from '../../app/session';
+import { reloadShoppingCartCount } from '../../app/tenant';
+import { open } from '../../app/views';
+import type { Numeric } from '../../records/decimal';
+import type { SkuLineItem } from '../../records/product';
+import { closeLayers, showError, texts, toast } from '../ui';
+
+const t = texts('pages', 'orderRequests');
+
+/** Whether the dealer's rights let him order. */
+export const mayBuy = (): boolean => typeof session.autData === 'object' && !!session.autData?.agentBuyProduct;
+
+async function send(url: string, params: unknown): Promise<boolean> {
+  return !!(await rest.postData({ url, params, error: showError, showPreloader: true }));
+}
+
+async function changeCart(url: string, params: unknown): Promise<boolean> {
+  if (!(await send(url, params))) return false;
+  toast(t('加入购物车成功！'), 'success');
+  void reloadShoppingCartCount();
+  return true;
+}
+
+/** Puts lines into the cart. `priceAount` is what the screen says they cost. Answers whether the server has taken them. */
+export const addToCart = (items: SkuLineItem[], priceAount?: Numeric): Promise<boolean> =>
+  changeCart(router.HTTP_SHOPPINGCART_ADD, { items, priceAount });
+
+/** Gives one line of the cart another SKU and quantity. */
+export const changeCartLine = (id: number, newcart: SkuLineItem): Promise<boolean> =>
+  changeCart(router.HTTP_SHOPPINGCART_UPDATESKU, { cart: { id }, newcart });
+
+/** Makes a draft order of the lines and opens the checkout. Answers whether the server has taken them. */
+export async function orderAtOnce(items: SkuLineItem[]): Promise<boolean> {
+  if (!(await send(router.HTTP_ORDER_GENERATEORDER, { items }))) return false;
+  closeLayers('sheet');
+  void open('pages/editOrderDetail.html');
+  return true;
+}

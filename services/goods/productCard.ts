@@ -1,0 +1,85 @@
+import { session } from '../../app/session';
+import { open } from '../../app/views';
+import type { Product } from '../../records/product';
+import { guard, html, icon, nothing, productPicture, repeat, type TemplateResult, texts, when } from '../ui';
+import { detailAddress, price, pricesShown, productName, shownPrice, stockMark, suppliersShown } from './productView';
+
+const t = texts('pages', 'productCard');
+
+/** Only lists that ask for it tell whether a product can be opened and bought. */
+const isValid = (product: Product): boolean => product.isValid !== false;
+
+/** Its tap area is the whole row or card, so that other buttons can stand in it. */
+const openingName = (product: Product) => html`
+  <button class="product-name" ?disabled=${!isValid(product)} @click=${() => open(detailAddress(product))}>
+    ${productName(product.cName)}
+  </button>`;
+
+const stock = ({ cInventoryDisplay }: Product) =>
+  when(cInventoryDisplay, () => html`<span class="product-stock">${cInventoryDisplay}</span>`);
+
+const supplier = ({ bizName }: Product) =>
+  when(
+    suppliersShown() && bizName,
+    () => html`<span class="product-supplier">${icon('store')}<span>${bizName}</span></span>`,
+  );
+
+/** A product over the whole width, with a button to buy it. `add` gets the button, to place a menu at it. */
+export function productRow(product: Product, add?: (product: Product, button: HTMLElement) => void): TemplateResult {
+  const mark = stockMark(product.productTip);
+  const addButton = () => html`
+    <button
+      class="product-add"
+      aria-label=${t('加入购物车')}
+      @click=${(event: Event) => add?.(product, event.currentTarget as HTMLElement)}
+    >
+      ${icon('plus')}
+    </button>`;
+  return html`
+    <article class="product-row ${isValid(product) ? '' : 'invalid'}">
+      ${session.showImage ? productPicture(product.imgUrl, mark) : nothing}
+      <div class="product-text">
+        ${openingName(product)}
+        <span class="product-codes">
+          ${when(!session.showImage && mark, () => html`<span class="tag grey">${mark}</span>`)}
+          ${when(product.cCode, () => html`<span>${t('编码:')}${product.cCode}</span>`)}
+          ${when(product.cBarCode, () => html`<span>${t('条码:')}${product.cBarCode}</span>`)}
+        </span>
+        ${supplier(product)}
+        <div class="product-foot">
+          <span>${pricesShown() ? price(shownPrice(product)) : nothing} ${stock(product)}</span>
+          ${add && isValid(product) ? addButton() : nothing}
+        </div>
+      </div>
+    </article>`;
+}
+
+/** A product as one of several side by side. */
+export const productCard = (product: Product): TemplateResult => html`
+  <article class="product-card ${isValid(product) ? '' : 'invalid'}">
+    ${productPicture(product.imgUrl, stockMark(product.productTip))}
+    <div class="product-text">
+      ${openingName(product)}
+      ${supplier(product)}
+      <div class="product-foot"><span>${pricesShown() ? price(shownPrice(product)) : nothing} ${stock(product)}</span></div>
+    </div>
+  </article>`;
+
+const keyOf = ({ id, bizProductId }: Product) => `${id}/${bizProductId}`;
+
+const BLOCK = 12;
+
+/** What lies out of sight costs a phone nothing when it is drawn in blocks, and a block that stays the same isn't drawn again. */
+const inBlocks = (products: Product[], style: string, draw: (product: Product) => TemplateResult) =>
+  Array.from({ length: Math.ceil(products.length / BLOCK) }, (_, index) => {
+    const block = products.slice(index * BLOCK, (index + 1) * BLOCK);
+    return guard(block, () => html`<div class=${style}>${repeat(block, keyOf, draw)}</div>`);
+  });
+
+/** Cards in columns. */
+export const productGrid = (products: Product[]): TemplateResult =>
+  html`${inBlocks(products, 'product-grid', productCard)}`;
+
+/** Rows below each other. `add` must stay the same from one drawing to the next. */
+export const productRows = (products: Product[], add?: Parameters<typeof productRow>[1]): TemplateResult => html`
+  <div class="product-rows">${inBlocks(products, 'product-block', (product) => productRow(product, add))}</div>`;

@@ -1,0 +1,48 @@
+import { option } from '../../app/options';
+import { pricesHidden, session } from '../../app/session';
+import type { Numeric } from '../../records/decimal';
+import type { Product } from '../../records/product';
+import { showProductTips } from '../business/lists';
+import { html, nothing, type TemplateResult } from '../ui';
+
+/** How products look in every list, card and detail. */
+
+/** The sign before prices; none while orders run over several relations at once. */
+export const currencySign = (): string =>
+  option('ORDERSHOWWAY') ? '' : (session.context?.currency?.currTypeSign ?? '');
+
+/** The price to show: masked when prices are hidden, a wording when there is none. */
+export function shownPrice(product: Pick<Product, 'fSalePrice' | 'iMinPrice'>): Numeric {
+  if (pricesHidden()) return product.fSalePrice ?? '***';
+  return Number(product.iMinPrice) ? product.iMinPrice! : String(option('PRODUCTPRICESHOW') ?? '');
+}
+
+/** An amount in its colour and size; the sign stands only before numbers. */
+export function price(amount: Numeric, style = ''): TemplateResult {
+  const isNumber = !Number.isNaN(Number.parseFloat(String(amount)));
+  return html`<span class="price ${style}">${isNumber ? html`<span class="price-sign">${currencySign()}</span>` : nothing}${amount}</span>`;
+}
+
+export const pricesShown = (): boolean => !option('PRODUCTNOTSHOWPRICE');
+
+/** A trade mark's sign stands raised, unless the name begins with it. */
+export function productName(name: string): TemplateResult {
+  const place = name.indexOf('®');
+  return place > 0 ? html`${name.slice(0, place)}<sup>®</sup>${name.slice(place + 1)}` : html`${name}`;
+}
+
+/** "已售罄" or "已下架", where the tenant checks stock and shows it. */
+export function stockMark(tip: number | undefined): string {
+  const shown = option('ORDERINVENTORYCHECK') === true && option('INVENTORYDISPLAY') !== 'NONE';
+  return shown && tip !== undefined ? showProductTips(tip) : '';
+}
+
+/** Suppliers are named where a tenant has several organisations. */
+export const suppliersShown = (): boolean => session.context?.bizMode === 3 || session.context?.bizMode === 4;
+
+/** The address of a picture in another of the sizes that the server keeps; some pictures have only one. */
+export const pictureSize = (address: string, size: 'PS' | 'PM' | 'PL'): string =>
+  address.indexOf('!') > 0 ? `${address.split('!')[0]}!${size}` : address;
+
+export const detailAddress = ({ id, bizProductId }: Pick<Product, 'id' | 'bizProductId'>): string =>
+  `pages/productDetail.html?pid=${id}&bizProductId=${bizProductId}`;

@@ -1,0 +1,24 @@
+import type { Product, SkuLineItem } from '../../records/product';
+import { quantityItem, quantityRules, startPair } from '../../records/quantityPair';
+import type { Unit } from '../../records/unit';
+
+/** Rows of a list may come without their unit: then nothing is rounded by it. */
+const unknownUnit: Unit = { cName: '', unitPrecision: 0, unitRoundType: -1 };
+
+/** The line that a tap puts into the cart; nothing when a SKU must be chosen first. */
+export function quickLine(product: Product, openAuxUnit: boolean): SkuLineItem | undefined {
+  const { hasSpecs, lsProductSkus = [], bizId, bizProductId, id } = product;
+  const sku = lsProductSkus[0];
+  if (!sku || (hasSpecs && lsProductSkus.length > 1)) return undefined;
+  const rules = quantityRules({ ...product, oUnit: product.oUnit ?? unknownUnit }, sku, openAuxUnit);
+  return {
+    bizId,
+    bizProductId,
+    iProductId: id,
+    iSKUId: sku.id ?? null,
+    bizSkuId: sku.bizSkuId ?? null,
+    saleOrgId: sku.saleOrgId,
+    salesOrgId: sku.saleOrgId,
+    ...quantityItem(startPair(rules)),
+  };
+}
