@@ -86,13 +86,99 @@ export interface OrderDetail {
   bNewOrderDetail?: boolean;
 }
 
+/** A gift that a promotion offers, and how much of it has been chosen. */
+export interface OrderGiveaway {
+  iProductId: number;
+  iSkuId: number;
+  bizProductId?: number;
+  /** In the gift's main unit; absent: none. */
+  iQuantity?: Numeric;
+  fSalePrice?: Numeric;
+  /** What a gift of the purchased product itself is worth. */
+  fSaleCost?: Numeric;
+  /** The gift is the purchased product itself. */
+  bOriginal?: boolean;
+  hasSpecs?: boolean;
+  oProduct?: { id: number; cName: string; cCode?: string; imgUrl?: string; oUnit?: Unit };
+  oSku?: { id: number; cCode?: string; cSpecDescription?: string };
+  /** The user has added it from the catalogue. */
+  bUserSelected?: boolean;
+}
+
+/** Gifts of which the user chooses, up to a number or an amount for each time the step is reached. */
+export interface OrderGiveawayGroup {
+  /** 2 the purchased product itself, 3 any product of the catalogue, else the listed gifts. */
+  iGiveawayType: number;
+  iGiveawayNum?: Numeric;
+  iGiveawayMoney?: Numeric;
+  /** The share of the purchase, where gifts are bounded by one. */
+  iGiveawayPercent?: Numeric;
+  disabled?: boolean;
+  lsGiveaways: OrderGiveaway[];
+}
+
+export interface GiveawayStep {
+  iOriginalStepId: number;
+  /** The threshold: a quantity or an amount, as the promotion counts. */
+  iQuantity: Numeric;
+  /** Every further multiple of the threshold earns the gifts again. */
+  bCapping?: boolean;
+  lsGiveawayGroups: OrderGiveawayGroup[];
+}
+
+/** A product of a set that earns gifts. */
+export interface GroupProe {
+  oProduct: { cName: string; oUnit?: Unit };
+  /** How much of it has been ordered, and how much one set takes. */
+  iOrderQuantity: Numeric;
+  consumerSpending: Numeric;
+  iQuantity: Numeric;
+}
+
+/** The purchase that earns gifts. */
+export interface PreProGroup {
+  oProduct?: { cName: string };
+  iProductId?: number;
+  iSKUId?: number;
+  /** The quantity and the amount that count for the promotion, and what of the quantity is still free. */
+  iQuantity: Numeric;
+  iTotalMoney: Numeric;
+  iNotUsedPreNum: Numeric;
+  lsProductClasses?: { cName: string }[];
+  /** Only where a set of products earns the gifts. */
+  lsGroupProes?: GroupProe[];
+  iOriginalStepId?: number;
+  lsGiveawaySteps: GiveawayStep[];
+}
+
+/** What a group has when it stands for a gift promotion. */
+interface GiftPromotion {
+  cApportionType?: string;
+  /** The promotion's own name, for when `cApportionName` is empty. */
+  cEntityGiveawayPreName?: string;
+  /** "SINGLEPRODUCT", "SINGLECLASS", "COMBINATIONPRODUCT": by product, by class, by sets of products. */
+  cPromotionType?: string;
+  /** Gifts are bounded 1 by their amount, 2 by their number. */
+  iGiveawayRule?: number;
+  /** The purchase counts in pieces, not in money. Absent: in pieces. */
+  bCalcWithNum?: boolean;
+  /** Gifts are bounded by a share of the purchase. */
+  bCalcWithDisCount?: boolean;
+  bEntireGroup?: boolean;
+  pEndDate?: string;
+  lsPreProGroups?: PreProGroup[];
+  /** The user has chosen its gifts. */
+  bUserSelected?: boolean;
+}
+
+/** A promotion for the whole order. */
 export interface PromotionOffer {
   id: number;
   pName: string;
 }
 
 /** Lines that belong together: a package, a promotion with its gifts, or (index 0) the whole order. */
-export interface OrderDetailGroup {
+export interface OrderDetailGroup extends GiftPromotion {
   index: number;
   id?: number;
   iComPromotionGroupId?: number | null;
@@ -122,34 +208,130 @@ export interface OrderBizGroup {
 /** "TOPRODUCT", "TOORDER", "TOCASH": a deduction in cash, "NUMBERPRODUCT": goods. */
 export type RebateWay = 'TOPRODUCT' | 'TOORDER' | 'TOCASH' | 'NUMBERPRODUCT';
 
-/** A rebate in use on an order. */
-export interface OrderRebate {
-  cRebateNo?: string;
+/** A SKU in which rebate goods can be taken. */
+export interface RebateSku extends Partial<ProductSku> {
+  id: number;
+  orgId?: number;
+}
+
+/** A product that a rebate grants. */
+export interface RebateReturnProduct {
+  id: number;
+  cRebateNo: string;
+  iProductId: number;
+  /** "UNIT": its quantities count in the main unit, "AUXUNIT": in the auxiliary one. */
+  cUnitType: 'UNIT' | 'AUXUNIT' | (string & {});
+  cProductName: string;
+  cProductCode?: string;
+  /** Granted, still free, and used so far. */
+  iQuantity: Numeric;
+  iSurplusQuantity: Numeric;
+  iUsedQuantity: Numeric;
+  oProduct: { imgUrl?: string; oUnit?: Unit; oProductAuxUnit?: ProductAuxUnit | null };
+  lsSkusList: RebateSku[];
+}
+
+/** A rebate that the customer may use on an order. */
+export interface UsableRebate {
+  id: number;
+  cRebateNo: string;
   cUseWayCode: RebateWay;
+  cTitle?: string;
+  /** Its amount, and what is left of it. */
+  fRebateMoney?: Numeric;
+  fSurplusMoney?: Numeric;
+  dValidStartDate?: string;
+  /** Absent: without limit. */
+  dValidEndDate?: string;
+  /** Of a rebate in goods. */
+  lsRebateReturnProducts?: RebateReturnProduct[];
+  /** The customer's id. */
+  agent: number;
+}
+
+/** One SKU taken of a rebate in goods, as it becomes a line of the order. */
+export interface RebateGoodsLine {
+  cOrderProductType: 'REBATE';
+  iRebateReturnProductId: number;
+  cUnitType?: string;
+  iProductId: number;
+  cRebateNo: string;
+  iSKUId: number;
+  bizSkuId?: number | null;
+  bizId?: number;
+  bizProductId?: number;
+  orgId?: number;
+  saleOrgId?: number;
+  salesOrgId?: number;
+  iQuantity: Numeric;
+  iAuxUnitQuantity?: Numeric | null;
+  cProductImgUrl?: string;
+}
+
+/** A rebate in use on an order: money with its `fOrderRebateMoney`, or goods with their `detail`. */
+export interface OrderRebate extends Partial<Omit<UsableRebate, 'cUseWayCode'>> {
+  cUseWayCode: RebateWay;
+  /** How much of it the order uses. */
   fOrderRebateMoney?: Numeric;
+  detail?: RebateGoodsLine[];
+  /** These stand for a line of rebate goods that the order has already. */
   iRebateReturnProductId?: number;
   iSKUId?: number;
   iQuantity?: Numeric;
   iAuxUnitQuantity?: Numeric | null;
   cOrderProductType?: 'REBATE';
-  detail?: OrderDetail[];
-  [field: string]: unknown;
 }
 
-export interface OrderCoupon {
-  /** The coupon's serial. */
+/** How much the rebates may take off an order. */
+export interface UsableRebateMoney {
+  totalRebateMoney: Numeric;
+  orderMaxRebateMoney: Numeric;
+  orderCashMaxRebateMoney: Numeric;
+  surplusMaxRebateMoney: Numeric;
+  surplusCashMaxRebateMoney: Numeric;
+  displayAvailableRebateTips: boolean;
+}
+
+/** 1 "代金券", 2 "折扣券", 5 "计次卡", 6 "兑换". */
+export type CouponType = number;
+
+/** A coupon that the customer holds. */
+export interface UsableCoupon {
+  /** Its serial. */
+  sn: string;
+  title: string;
+  type: CouponType;
+  reduceAmount: Numeric;
+  /** The order's amount from which on it holds. */
+  startAmount: Numeric;
+  /** 1: for goods of every class. */
+  scopeType: number;
+  scopeName: string;
+  effectDate: string;
+  expDate: string;
+}
+
+export interface OrderCoupons {
+  usable: UsableCoupon[];
+  disable: UsableCoupon[];
+}
+
+/** The coupon in use on an order: its serial is `couponPk`. */
+export interface OrderCoupon extends Partial<UsableCoupon> {
   couponPk: string;
-  /** 1 "代金券", 2 "折扣券", 5 "计次卡", 6 "兑换". */
-  type: number;
+  type: CouponType;
   title: string;
 }
 
 export interface OrderMemo {
-  id?: number;
+  id: number;
+  cVoucherNo?: string;
   cRemark: string;
-  dCreated?: string;
-  iUserId?: number | string;
-  oUser?: { cFullName?: string; oUserAvatar?: { cUrl?: string } | null };
+  dModified?: string;
+  /** Both must be set for the user to revise it. */
+  isEdit?: boolean;
+  bEnable?: boolean;
+  oUser?: { cFullName?: string; oUserAvatar?: { cUrl?: string } | null; userAvatar?: string };
 }
 
 interface PayWay {
@@ -265,5 +447,6 @@ export interface Order extends InvoiceProfile {
   oOrderDefine?: Record<string, unknown> | null;
   iTransactionTypeId?: number | null;
   oTransactionType?: { id?: number; cName?: string } | null;
-  __outFields?: unknown;
+  /** What to empty when a line's quantity changes: "oOrderDefine.define4", "oOrderDetailDefine.define22". */
+  __outFields?: { clear?: { header?: string[]; body?: string[] } } | null;
 }
