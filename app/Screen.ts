@@ -1,4 +1,4 @@
-import { render, type TemplateResult } from '../services/ui';
+import { render, type TemplateResult, updateLayers } from '../services/ui';
 
 /** One showing of a page. */
 export interface Page {
@@ -41,8 +41,9 @@ export abstract class Screen implements PageController {
 
   abstract view(): TemplateResult;
 
-  /** Draws the screen again, touching only what changed. */
+  /** Draws the screen and the sheets that it has opened again, touching only what changed. */
   update(): void {
     render(this.view(), this.page.container);
+    updateLayers();
   }
 }

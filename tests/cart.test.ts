@@ -23,7 +23,7 @@ async function openCart(user: User, fill: (world: World, agentId: number) => voi
     },
   });
   await client.page.click('[data-view=view-4]');
-  await current(client.page).locator('.cart-bar').waitFor();
+  await current(client.page).locator('.bottom-bar').waitFor();
   return client;
 }
 

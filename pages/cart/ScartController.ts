@@ -11,6 +11,7 @@ import { currentPage, open } from '../../app/views';
 import type { ShoppingCart } from '../../records/cart';
 import { openSkuChooser } from '../../services/goods/chooser/openSkuChooser';
 import { showGiftInfo } from '../../services/goods/promotions/showGiftInfo';
+import { totalBar } from '../../services/goods/totalBar';
 import {
   busy,
   confirm,
@@ -20,6 +21,7 @@ import {
   icon,
   keyed,
   type ListPage,
+  labelledTick,
   navbar,
   nothing,
   once,
@@ -43,7 +45,7 @@ import {
   quantityItems,
   typedQuantity,
 } from './cartModel';
-import { amount, type CartActions, cartRows, tickBox } from './cartRows';
+import { type CartActions, cartRows } from './cartRows';
 import { UnsavedQuantities } from './unsavedQuantities';
 
 const t = texts('pages', 'scart');
@@ -318,20 +320,21 @@ export class ScartController extends Screen implements CartActions {
   }
 
   private bar(cart: CartModel, { types, count, auxCount }: ReturnType<CartModel['count']>) {
-    const actions = () => html`
-      <button class="button soft" @click=${this.move}>${t('移至收藏')}</button>
-      <button class="button danger" @click=${this.remove}>${t('删除')}</button>`;
-    const total = () => html`
-      <div class="cart-total">
-        <div>${t('合计:')}${amount(cart.total())}</div>
-        <small>${t('{0}种{1}件', types, count)}${when(option('OPENAUXUNIT'), () => t('(销售数量:{0})', auxCount))}</small>
-      </div>
-      <button class="button" @click=${this.settle}>${t('立即结算')}</button>`;
-    return html`
-      <footer class="bottom-bar cart-bar">
-        ${tickBox(cart.checkStatus(), () => this.tick(), t('全选'))}
-        ${this.editing ? actions() : total()}
-      </footer>`;
+    const all = labelledTick(t('全选'), cart.checkStatus(), () => this.tick());
+    if (this.editing) {
+      return html`
+        <footer class="bottom-bar cart-bar">
+          ${all}
+          <button class="button soft" @click=${this.move}>${t('移至收藏')}</button>
+          <button class="button danger" @click=${this.remove}>${t('删除')}</button>
+        </footer>`;
+    }
+    return totalBar({
+      left: all,
+      amount: cart.total(),
+      note: html`${t('{0}种{1}件', types, count)}${when(option('OPENAUXUNIT'), () => t('(销售数量:{0})', auxCount))}`,
+      button: { text: t('立即结算'), tapped: this.settle },
+    });
   }
 }
 publish({ ScartController });

@@ -48,11 +48,11 @@ const WHOLE: Unit = { cName: '', unitPrecision: 0, unitRoundType: 1 };
 
 const keyOf = ({ key }: { key: string }) => key;
 
-export const amount = (value: Numeric): TemplateResult => price(pricesHidden() ? '***' : value);
+const amount = (value: Numeric): TemplateResult => price(pricesHidden() ? '***' : value);
 
 const measured = (quantity: Numeric | undefined, unit?: Unit) => `${quantity ?? ''}${unit?.cName ?? ''}`;
 
-export const tickBox = (on: boolean, toggle: () => void, label: string): TemplateResult => html`
+const tickBox = (on: boolean, toggle: () => void, label: string): TemplateResult => html`
   <button class="cart-tick" role="checkbox" aria-checked=${on ? 'true' : 'false'} aria-label=${label} @click=${toggle}>
     <span class="tick ${on ? 'on' : ''}">${icon('check')}</span>
   </button>`;

@@ -7,6 +7,7 @@ export * from './countdown';
 export * from './dialog';
 export * from './form';
 export * from './html';
+export * from './labelledTick';
 export * from './layers';
 export * from './MoreRows';
 export * from './menu';

@@ -52,6 +52,11 @@ export function openLayer(kind: Layer['kind'], view: () => TemplateResult, optio
   return layer;
 }
 
+/** Draws everything that lies over the pages again. */
+export function updateLayers(): void {
+  for (const layer of [...open]) layer.update();
+}
+
 export const topLayer = (): Layer | undefined => open.at(-1);
 
 export function closeLayers(kind?: Layer['kind']): void {
