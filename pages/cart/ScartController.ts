@@ -5,11 +5,12 @@ import { publish } from '../../app/pageLoader';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import { type Page, Screen } from '../../app/Screen';
-import { pricesHidden, session } from '../../app/session';
+import { pricesHidden } from '../../app/session';
 import { reloadShoppingCartCount } from '../../app/tenant';
 import { currentPage, open } from '../../app/views';
 import type { ShoppingCart } from '../../records/cart';
 import { openSkuChooser } from '../../services/goods/chooser/openSkuChooser';
+import { currencyInUse } from '../../services/goods/productView';
 import { showGiftInfo } from '../../services/goods/promotions/showGiftInfo';
 import { totalBar } from '../../services/goods/totalBar';
 import {
@@ -111,7 +112,7 @@ export class ScartController extends Screen implements CartActions {
     const cart = formatData(reply.oldData?.data ?? reply.data, {
       openAuxUnit: option('OPENAUXUNIT') === true,
       priceText: String(option('PRODUCTPRICESHOW') ?? ''),
-      currency: option('ORDERSHOWWAY') ? undefined : session.context?.currency,
+      currency: currencyInUse(),
       skuRates: option('AUXUNITCONVERSIONRATE') === 'productsku',
       hidePrice: pricesHidden(),
     });

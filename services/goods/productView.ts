@@ -1,15 +1,21 @@
 import { option } from '../../app/options';
 import { pricesHidden, session } from '../../app/session';
 import type { Numeric } from '../../records/decimal';
+import { moneyText } from '../../records/money';
 import type { Product } from '../../records/product';
 import { showProductTips } from '../business/lists';
 import { html, nothing, type TemplateResult } from '../ui';
 
 /** How products look in every list, card and detail. */
 
-/** The sign before prices; none while orders run over several relations at once. */
-export const currencySign = (): string =>
-  option('ORDERSHOWWAY') ? '' : (session.context?.currency?.currTypeSign ?? '');
+/** The currency of all amounts; none while orders run over several relations at once. */
+export const currencyInUse = () => (option('ORDERSHOWWAY') ? undefined : session.context?.currency);
+
+/** The sign before prices. */
+export const currencySign = (): string => currencyInUse()?.currTypeSign ?? '';
+
+/** An amount as text, without its sign: "1,594,413,190.80". For drawing only. */
+export const money = (amount: Numeric): string => moneyText(amount, currencyInUse());
 
 /** The price to show: masked when prices are hidden, a wording when there is none. */
 export function shownPrice(product: Pick<Product, 'fSalePrice' | 'iMinPrice'>): Numeric {
@@ -20,7 +26,7 @@ export function shownPrice(product: Pick<Product, 'fSalePrice' | 'iMinPrice'>): 
 /** An amount in its colour and size; the sign stands only before numbers. */
 export function price(amount: Numeric, style = ''): TemplateResult {
   const isNumber = !Number.isNaN(Number.parseFloat(String(amount)));
-  return html`<span class="price ${style}">${isNumber ? html`<span class="price-sign">${currencySign()}</span>` : nothing}${amount}</span>`;
+  return html`<span class="price ${style}">${isNumber ? html`<span class="price-sign">${currencySign()}</span>` : nothing}${money(amount)}</span>`;
 }
 
 export const pricesShown = (): boolean => !option('PRODUCTNOTSHOWPRICE');

@@ -17,6 +17,7 @@ import { mayBuy } from '../../../services/goods/orderRequests';
 import {
   currencySign,
   detailAddress,
+  money,
   pictureSize,
   price,
   productName,
@@ -192,7 +193,7 @@ export class ProductDetailController extends Screen {
       <section class="card detail-head">
         <div class="detail-price">
           ${price(productPrice(product))}
-          ${when(isReduced, () => html`<s>${currencySign() || '￥'}${before}</s>`)}
+          ${when(isReduced, () => html`<s>${currencySign() || '￥'}${money(before!)}</s>`)}
           <span>${cInventoryDisplay}</span>
         </div>
         <h2>${productName(cName)}</h2>

@@ -1,8 +1,9 @@
 import { option } from '../../../app/options';
-import { pricesHidden, session } from '../../../app/session';
+import { pricesHidden } from '../../../app/session';
 import type { Numeric } from '../../../records/decimal';
 import { lineTotal, type Product, type ProductSku, priceRange, tierLabel, tierPrice } from '../../../records/product';
 import { formatMoney } from '../../../records/unit';
+import { currencyInUse } from '../productView';
 
 const HIDDEN = '***';
 
@@ -20,7 +21,7 @@ export const unitPrice = (sku: ProductSku, quantity: Numeric): Numeric =>
 /** What a line costs. */
 export function lineAmount(sku: ProductSku, quantity: Numeric): string {
   if (pricesHidden()) return HIDDEN;
-  return formatMoney(lineTotal(sku, quantity) || 0, option('ORDERSHOWWAY') ? undefined : session.context?.currency);
+  return formatMoney(lineTotal(sku, quantity) || 0, currencyInUse());
 }
 
 export interface PriceStep {

@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest';
+import type { Numeric } from './decimal';
+import { moneyText } from './money';
+
+test.each<[amount: Numeric, text: string]>([
+  ['1594413190.8', '1,594,413,190.80'],
+  [100, '100.00'],
+  [-1000, '-1,000.00'],
+  [0, '0.00'],
+  [0.1256, '0.1256'],
+  ['3.2000', '3.20'],
+  [1e-7, '0.0000001'],
+  ['12.5-1360', '12.50-1,360.00'],
+  ['***', '***'],
+  ['面议', '面议'],
+  ['4008123456转1', '4008123456转1'],
+  ['', ''],
+])('%s is drawn as %s', (amount, text) => {
+  expect(moneyText(amount)).toBe(text);
+});
+
+test('a currency has its own decimals', () => {
+  expect([15000, '8200.00', 99.5].map((amount) => moneyText(amount, { moneyDigit: 0 }))).toEqual([
+    '15,000',
+    '8,200',
+    '99.5',
+  ]);
+  expect(moneyText(7, { moneyDigit: 3 })).toBe('7.000');
+});

@@ -1,0 +1,21 @@
+import { decimalText, type Numeric } from './decimal';
+import type { Currency } from './unit';
+
+/** An amount, or two with a dash between: "12.5-36". */
+const AMOUNTS = /^-?\d+(\.\d*)?(-\d+(\.\d*)?)?$/;
+
+function written(digits: string, decimals: number): string {
+  const [whole = '', rest = ''] = digits.split('.');
+  const fraction = rest.replace(/0+$/, '').padEnd(decimals, '0');
+  return whole.replace(/\B(?=(\d{3})+$)/g, ',') + (fraction && `.${fraction}`);
+}
+
+/**
+ * An amount as it is drawn, never as it is sent: in groups of three, with at least the currency's decimals.
+ * Further decimals that it has stay. What is no amount, like a mask or a wording, stays as it is.
+ */
+export function moneyText(amount: Numeric, currency?: Pick<Currency, 'moneyDigit'> | null): string {
+  const text = decimalText(amount);
+  const decimals = currency?.moneyDigit ?? 2;
+  return AMOUNTS.test(text) ? text.replace(/\d+(\.\d*)?/g, (digits) => written(digits, decimals)) : String(amount);
+}
