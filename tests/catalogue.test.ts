@@ -29,7 +29,7 @@ async function search(page: Page, text: string) {
 /** Opens a class of the category tab by its tile. */
 async function openClass(page: Page, topClass: string, tile: string) {
   await page.click('[data-view=view-2]');
-  await current(page).locator('.class-link', { hasText: topClass }).click();
+  await current(page).locator('.side-link', { hasText: topClass }).click();
   await current(page).locator('.class-tile', { hasText: tile }).first().click();
   await rows(page).first().waitFor();
 }
@@ -121,7 +121,7 @@ test('a search that answers late does not mix with the one after it', async () =
 test('brands lead to their products, within a class or without', async () => {
   const { page } = await openClient({ user: 'dealer' });
   await page.click('[data-view=view-2]');
-  await current(page).locator('.class-link', { hasText: '酒水饮料' }).click();
+  await current(page).locator('.side-link', { hasText: '酒水饮料' }).click();
   const brand = current(page).locator('.brand-logo', { hasText: '茶见' });
   const inClass = await asked(page, () => brand.click());
   expect(inClass).toMatchObject({ brandId: String(sample.oneSpec.brandId), cid: '1' });

@@ -37,6 +37,15 @@ export async function fetchClasses(): Promise<ProductClass[] | undefined> {
   return reply && (reply.data ?? []);
 }
 
+/** The classes that sell best; none when they could not be loaded. */
+export async function fetchHotClasses(): Promise<ProductClass[]> {
+  const reply = await rest.getJSON<{ class?: ProductClass[] } | null>({
+    url: router.HTTP_PRODUCT_GETHOTPRODUCTCLASS,
+    params: { useCache: true },
+  });
+  return reply?.data?.class ?? [];
+}
+
 /** The brands of one class, or of several at once. */
 export async function fetchClassBrands(classIds: (number | string)[]): Promise<Brand[]> {
   const path = (isBody: 'true' | 'false') => format(router.HTTP_PRODUCT_PRODUCTCLASSBRAND, isBody);

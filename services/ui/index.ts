@@ -21,6 +21,7 @@ export * from './SlideShow';
 export * from './segments';
 export * from './sheet';
 export * from './showPictures';
+export * from './sideLinks';
 export * from './sidePanel';
 export * from './stepper';
 export * from './ToTop';

@@ -10,6 +10,7 @@ import {
   fetchBrandGroups,
   fetchClassBrands,
   fetchClasses,
+  fetchHotClasses,
   type ProductClass,
   tradeInUse,
 } from '../../../services/goods/catalogueRequests';
@@ -22,6 +23,7 @@ import {
   productPicture,
   segments,
   showError,
+  sideLinks,
   skeletonRows,
   slides,
   type TemplateResult,
@@ -71,11 +73,7 @@ export class CategoryPageController extends Screen {
 
   private async showHot() {
     this.begin(undefined);
-    const reply = await rest.getJSON<{ class?: ProductClass[] } | null>({
-      url: router.HTTP_PRODUCT_GETHOTPRODUCTCLASS,
-      params: { useCache: true },
-    });
-    this.hot = reply?.data?.class ?? [];
+    this.hot = await fetchHotClasses();
     this.update();
     if (!this.current && this.hot.length > 0) await this.loadBrands(this.hot.map(({ id }) => id));
   }
@@ -97,7 +95,7 @@ export class CategoryPageController extends Screen {
     this.update();
     const { container } = this.page;
     container.querySelector('.class-content')?.scrollTo(0, 0);
-    container.querySelector('.class-link.on')?.scrollIntoView({ block: 'center', behavior: 'smooth' });
+    container.querySelector('.side-link.on')?.scrollIntoView({ block: 'center', behavior: 'smooth' });
   }
 
   /** What arrives after another class has been chosen is dropped. */
@@ -153,18 +151,14 @@ export class CategoryPageController extends Screen {
   }
 
   private classView(): TemplateResult {
-    const link = (name: string, isOn: boolean, tapped: () => void) => html`
-      <button class="class-link ${isOn ? 'on' : ''}" aria-pressed=${isOn ? 'true' : 'false'} @click=${tapped}>${name}</button>`;
+    const link = (text: string, isOn: boolean, tapped: () => void) => ({ text, isOn, tapped });
+    const classes =
+      this.classes === 'failed'
+        ? [link(t('重新加载'), false, () => this.loadClasses())]
+        : (this.classes ?? []).map((item) => link(item.cName, item === this.current, () => this.showClass(item)));
     return html`
-      <div class="class-view">
-        <nav class="class-links">
-          ${link(t('热门推荐'), !this.current, () => this.showHot())}
-          ${
-            this.classes === 'failed'
-              ? link(t('重新加载'), false, () => this.loadClasses())
-              : this.classes?.map((item) => link(item.cName, item === this.current, () => this.showClass(item)))
-          }
-        </nav>
+      <div class="with-side-links">
+        ${sideLinks([link(t('热门推荐'), !this.current, () => this.showHot()), ...classes])}
         <div class="class-content">${this.current ? this.classContent(this.current) : this.hotContent()}${this.brandBlock()}</div>
       </div>`;
   }

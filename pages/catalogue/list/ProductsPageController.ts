@@ -8,6 +8,7 @@ import { withoutNulls } from '../../../records/absent';
 import type { Product } from '../../../records/product';
 import { buy } from '../../../services/goods/buying';
 import { productGrid, productRows } from '../../../services/goods/productCard';
+import { SearchBox, searchChip } from '../../../services/goods/SearchBox';
 import {
   empty,
   html,
@@ -24,7 +25,6 @@ import {
 import { openProductFilter } from '../filter/openProductFilter';
 import { countChoices, emptyFilter, type ProductFilter } from '../filter/productFilter';
 import { endpointOf, type ListState, listParameters, nextSort, type ProductKind, type Sort } from './listParameters';
-import { SearchBox, searchChip } from './SearchBox';
 
 const t = texts('pages', 'products');
 

@@ -1,7 +1,7 @@
-import { listen } from '../../../services/device/speech';
-import { html, icon, live, type TemplateResult, texts, when } from '../../../services/ui';
+import { listen } from '../device/speech';
+import { html, icon, live, type TemplateResult, texts, when } from '../ui';
 
-const t = texts('pages', 'SearchBox');
+const t = texts('services', 'SearchBox');
 
 interface SearchBoxOptions {
   /** The text searched last. */
