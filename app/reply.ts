@@ -34,22 +34,25 @@ export function actionFor(code: number | undefined): ReplyAction {
 
 type Fields = Record<string, unknown>;
 
+/** What the user may see of a field: its value, or what stands in its place when it is hidden. */
+export function maskField<T>(name: string, value: T, settings: unknown, testZero = true): T | string {
+  if (!Array.isArray(settings)) return value;
+  const setting = (settings as HidePriceSetting[]).find(
+    (item) =>
+      item.cSettingCode === 'HIDPRICE' &&
+      item.cFieldsCode === name &&
+      !(testZero && item.checkZero && Number(value) === 0),
+  );
+  return setting ? setting.cReplaceValue : value;
+}
+
 function mask(value: unknown, settings: HidePriceSetting[], testZero: boolean): void {
   if (typeof value !== 'object' || value === null) return;
   const fields = value as Fields;
   for (const [name, field] of Object.entries(fields)) {
     if (field === null || field === undefined) continue;
-    if (typeof field === 'object') {
-      if (name !== 'oldData') mask(field, settings, testZero);
-      continue;
-    }
-    const setting = settings.find(
-      (item) =>
-        item.cSettingCode === 'HIDPRICE' &&
-        item.cFieldsCode === name &&
-        !(testZero && item.checkZero && Number(field) === 0),
-    );
-    if (setting) fields[name] = setting.cReplaceValue;
+    if (typeof field !== 'object') fields[name] = maskField(name, field, settings, testZero);
+    else if (name !== 'oldData') mask(field, settings, testZero);
   }
 }
 

@@ -406,6 +406,8 @@ export interface Order extends InvoiceProfile {
   cReceiver?: string;
   cReceiveMobile?: string;
   cReceiveAddress?: string;
+  cReceiveZipCode?: string;
+  receiveCountryCode?: string;
   cReceiveContacter?: string;
   cReceiveContacterPhone?: string;
   cReceiveContacterCountryCode?: string;

@@ -1,0 +1,120 @@
+import type { Order } from '../../records/order';
+import type { TemplateResult } from '../../services/ui';
+
+/** Why the server must price an order anew. */
+export type Change =
+  /** Quantities, and lines added or taken away. Gifts are found anew. */
+  | 'lines'
+  /** A promotion for the whole order, the gifts chosen, the order's date. */
+  | 'promotions'
+  | 'invoice'
+  /** Unit prices and amounts of lines that the user has typed. */
+  | 'prices'
+  | 'rebates'
+  | 'coupon'
+  | 'points'
+  /** The freight, and numbers in fields that others are calculated from. */
+  | 'formulas';
+
+/** Has an order priced because of these changes. Answers nothing when that failed and the user has been told. */
+type Price = (order: Order, changes: ReadonlySet<Change>) => Promise<Order | undefined>;
+
+/** Changes that follow one another this closely are priced together. */
+const PAUSE = 300;
+
+/**
+ * The order being written: one record, which screens change and the server prices.
+ * It holds true prices also for users from whom they are hidden: `amountOf` is what may be shown.
+ */
+export class Checkout {
+  /** Counts the changes: a price that is asked for before one of them is none any more. */
+  private changes = 0;
+  private changedAt = 0;
+  private readonly unpriced = new Set<Change>();
+  private pricing?: Promise<boolean>;
+
+  constructor(
+    /** Replaced as a whole by each reply: don't hold on to it or to its lines, but to a line's `idKey`. */
+    public order: Order,
+    private readonly price: Price,
+    /** Draws the screen. */
+    private readonly update: () => void,
+  ) {}
+
+  /** Whether amounts on the screen are older than the order. */
+  get isPriced(): boolean {
+    return this.unpriced.size === 0;
+  }
+
+  /** Changes what has no influence on prices, such as an address. */
+  edit(change: (order: Order) => void): void {
+    change(this.order);
+    this.changes += 1;
+    this.changedAt = Date.now();
+    this.update();
+  }
+
+  /** Changes the order, shows that at once and has it priced because of it. */
+  change(kind: Change, change: (order: Order) => void): void {
+    this.unpriced.add(kind);
+    this.edit(change);
+    void this.settled();
+  }
+
+  /** Waits until the order is priced as it stands. Answers false when that failed. */
+  settled(): Promise<boolean> {
+    if (this.isPriced) return Promise.resolve(true);
+    this.pricing ??= this.priceAll();
+    return this.pricing;
+  }
+
+  private async priceAll(): Promise<boolean> {
+    try {
+      return await this.priceUntilDone();
+    } finally {
+      this.pricing = undefined;
+    }
+  }
+
+  private async priceUntilDone(): Promise<boolean> {
+    while (!this.isPriced) {
+      const rest = this.changedAt + PAUSE - Date.now();
+      if (rest > 0) {
+        await new Promise((resolve) => setTimeout(resolve, rest));
+        continue;
+      }
+      const { changes } = this;
+      const priced = await this.price(this.order, new Set(this.unpriced));
+      // The user has gone on meanwhile.
+      if (changes !== this.changes) continue;
+      if (priced) {
+        this.order = priced;
+        this.unpriced.clear();
+      }
+      this.update();
+      if (!priced) return false;
+    }
+    return true;
+  }
+}
+
+/** The list of goods on the screen, with the ways to change them. */
+export interface GoodsPart {
+  view(): TemplateResult;
+  /** Takes the place of the screen's lower bar while lines are being chosen to be deleted. */
+  bar(): TemplateResult | undefined;
+}
+
+/** The fields that a tenant has defined, as far as they stand on the screen itself. */
+export interface DefinesPart {
+  /** Reads the definitions and fills in what an order doesn't have yet. Answers false when that failed. */
+  load(): Promise<boolean>;
+  /** The row "其他" among those of the order's head. */
+  row(): TemplateResult;
+  /** Those that stand among the totals. */
+  totals(): TemplateResult;
+  /** Those that are buttons of the lower bar. */
+  buttons(): TemplateResult;
+  /** Why the order can't be sent yet: which of them must be filled in. */
+  missing(): string | undefined;
+}

@@ -1,0 +1,19 @@
+import { option, options } from '../../app/options';
+import { session } from '../../app/session';
+import type { Order } from '../../records/order';
+
+/** A manager who works for his company, not on behalf of a customer. */
+export const isManager = (): boolean => !!session.corpUser && !session.isAgentOrder;
+
+/** What promotions take off is settled: neither prices nor lines nor promotions change any more. */
+export const isFixed = ({ cSeparatePromotionType }: Order): boolean => cSeparatePromotionType === 'old';
+
+/** Whether the user may type the prices of lines. */
+export function editsPrices(order: Order): boolean {
+  if (isFixed(order)) return false;
+  if (!isManager()) return option('ORDERAGENTMODIFYPRICE') === true;
+  return !options.biz[session.context?.bizId ?? '']?.FORBIDCORPMODIFYORDERPRICE;
+}
+
+export const hasFreight = ({ oOrderBizGroups }: Order): boolean =>
+  oOrderBizGroups.some(({ bizId }) => options.biz[bizId]?.OPENFREIGHT === true);
