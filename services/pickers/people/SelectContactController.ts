@@ -5,17 +5,9 @@ import { session } from '../../../app/session';
 import { sortDefault } from '../../business/lists';
 import { html, personBadge, texts, toast } from '../../ui';
 import { PickScreen } from '../PickScreen';
+import type { Contact } from './chooseContact';
 
 const t = texts('services', 'selectContact');
-
-interface Contact {
-  id: number;
-  fullName?: string;
-  mobile?: string;
-  email?: string;
-  department?: string;
-  isDefault?: boolean;
-}
 
 /** Short names stand as they are, of longer ones the given name. */
 function abbreviation(fullName = ''): string {

@@ -21,8 +21,7 @@ const SALES = 2;
 const named = { code: 'code', text: 'name', id: 'id' };
 const specTemplate = () => ({ title: t('选择规格模版'), url: router.HTTP_AGENT_GETTEMPLATES, text: 'cName', id: 'id' });
 
-/** By the key with which an opener names them. */
-export const optionKinds = (): Record<string, OptionKind | undefined> => ({
+const kinds = () => ({
   stocks: { title: t('选择仓库'), url: router.HTTP_DELIVERY_STOCKLIST, ...named },
   agentType: { title: t('选择客户分类'), url: router.HTTP_AGENT_GETAGENTCATEGORYLISTBYNAMEORCODE, ...named },
   agentRegion: { title: t('选择客户区域'), url: router.HTTP_AGENT_GETAGENTAREALISTBYNAMEORCODE, ...named },
@@ -65,6 +64,11 @@ export const optionKinds = (): Record<string, OptionKind | undefined> => ({
   },
   channelAgentLevel: { title: t('选择渠道客户级别'), url: router.HTTP_AGENT_GETCHANNELAGENTLEVEL, ...named },
 });
+
+export type OptionType = keyof ReturnType<typeof kinds>;
+
+/** By the key with which an opener names them. */
+export const optionKinds: () => Record<string, OptionKind | undefined> = kinds;
 
 /** An entry as openers get it. What its kind doesn't have is missing. */
 export interface Option {

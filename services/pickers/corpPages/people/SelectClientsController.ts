@@ -3,16 +3,12 @@ import { rest } from '../../../../app/rest';
 import { router } from '../../../../app/router';
 import { texts } from '../../../ui';
 import { PickScreen } from '../../PickScreen';
+import type { ListedCustomer } from '../../people/chooseCustomer';
 import { onePage } from '../../people/salesmen';
 
 const t = texts('services', 'selectClients');
 
-interface Client {
-  agentId: number;
-  name: string;
-}
-
-export class SelectClientsController extends PickScreen<Client> {
+export class SelectClientsController extends PickScreen<ListedCustomer> {
   protected title() {
     return t('选择客户');
   }
@@ -22,18 +18,18 @@ export class SelectClientsController extends PickScreen<Client> {
   }
 
   protected async fetch() {
-    const reply = await rest.postData<{ content?: Client[] } | null>({
+    const reply = await rest.postData<{ content?: ListedCustomer[] } | null>({
       url: router.HTTP_AGENT_AGENTS,
       params: { pager: onePage },
     });
     return reply && (reply.data?.content ?? []);
   }
 
-  protected row({ name }: Client) {
+  protected row({ name }: ListedCustomer) {
     return { name };
   }
 
-  protected result(client: Client) {
+  protected result(client: ListedCustomer) {
     return { client, container: this.page.query.container };
   }
 }

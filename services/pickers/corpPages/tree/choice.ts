@@ -19,6 +19,8 @@ export interface Item {
 
 export type Node = TreeNode<Item>;
 
+export type TreeType = 'agentType' | 'agentRegion' | 'productClass' | 'channelAgentCategory' | 'channelAgentArea';
+
 interface TreeKind {
   title: string;
   url: string;
@@ -28,7 +30,7 @@ interface TreeKind {
 
 const categories = { params: { idepth: 1 }, children: 'subNodes' } as const;
 
-export const treeKinds = (): Record<string, TreeKind | undefined> => ({
+const kinds = (): Record<TreeType, TreeKind> => ({
   agentType: { title: t('选择客户分类'), url: router.HTTP_AGENT_GETAGENTCATEGORYLIST, ...categories },
   agentRegion: { title: t('选择客户区域'), url: router.HTTP_AGENT_GETAGENTAREALISTTREE, children: 'subNodes' },
   productClass: { title: t('选择商品分类'), url: router.HTTP_PRODUCT_GETCLASSES, children: 'lsChildClass' },
@@ -39,6 +41,8 @@ export const treeKinds = (): Record<string, TreeKind | undefined> => ({
   },
   channelAgentArea: { title: t('选择渠道客户区域'), url: router.HTTP_AGENT_GETCHANNELAGENTAREA, children: 'subNodes' },
 });
+
+export const treeKinds: () => Record<string, TreeKind | undefined> = kinds;
 
 /** What an opener asks of the tree. */
 export interface TreeQuery {

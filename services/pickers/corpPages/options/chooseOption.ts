@@ -1,0 +1,22 @@
+import { ask } from '../../../../app/views';
+import type { Option, OptionType, oneChoice, severalChoices } from './kinds';
+
+export type { Option, OptionType };
+
+interface Wanted {
+  /** The id of the present choice; several joined by commas. */
+  current?: number | string;
+  /** What the request for the list also tells. */
+  params?: Record<string, unknown>;
+}
+
+const open = <Result extends object>(type: OptionType, { current, params }: Wanted, mulit: boolean) =>
+  ask<Result>(`corpPages/newAgentOptions.html?type=${type}`, { selectValue: { id: current }, params, mulit });
+
+/** One entry of the supplier's master data. */
+export const chooseOption = (type: OptionType, wanted: Wanted = {}) =>
+  open<ReturnType<typeof oneChoice>>(type, wanted, false);
+
+/** Any number of them. */
+export const chooseOptions = (type: OptionType, wanted: Wanted = {}) =>
+  open<ReturnType<typeof severalChoices>>(type, wanted, true);

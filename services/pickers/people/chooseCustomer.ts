@@ -1,0 +1,11 @@
+import { ask } from '../../../app/views';
+
+/** A customer as the supplier's list of all of them has him. */
+export interface ListedCustomer {
+  agentId: number;
+  name: string;
+}
+
+export async function chooseCustomer(): Promise<ListedCustomer | undefined> {
+  return (await ask<{ client: ListedCustomer }>('corpPages/selectClients.html'))?.client;
+}
