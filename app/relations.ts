@@ -3,6 +3,7 @@ import { relationInUse, type Supplier, type SupplierRow, toSuppliers } from '../
 import { showError } from '../services/ui';
 import { cache } from './cache';
 import { option } from './options';
+import { equals, fetchRows } from './query';
 import { rest } from './rest';
 import { router } from './router';
 import { saveContext, session } from './session';
@@ -14,26 +15,18 @@ let suppliers: Supplier[] = [];
 /** The suppliers that the dealer can choose between. */
 export const getSuppliers = (): Supplier[] => suppliers;
 
-const condition = (name: string, v1: unknown, valueType: string) => ({ name, conditionType: 'eq', valueType, v1 });
-
-async function fetchRows(agentId: number | undefined): Promise<SupplierRow[]> {
-  const flag = (name: string) => ({ ...condition(name, true, 'BOOLEAN'), isOuterField: false, isSkip: false });
-  const reply = await rest.postData<{ content?: SupplierRow[] } | null>({
+const fetchSuppliers = (agentId: number | undefined) =>
+  fetchRows<SupplierRow>({
     url: router.HTTP_AGENT_GETAGENTLIST,
-    params: {
-      conditions: [
-        condition('agentId', agentId, 'LONG'),
-        flag('isContainBiz'),
-        flag('isContainOrg'),
-        condition('activate', true, 'BOOLEAN'),
-      ],
-      pager: { pageIndex: 1, pageSize: 100 },
-    },
+    conditions: [
+      equals('agentId', agentId, 'LONG'),
+      equals('isContainBiz', true),
+      equals('isContainOrg', true),
+      equals('activate', true),
+    ],
+    pageSize: 100,
     quiet: true,
-    error: showError,
   });
-  return reply?.data?.content ?? [];
-}
 
 async function fetchRelations(): Promise<TradeRelation[] | undefined> {
   const reply = await rest.getJSON<Partial<LoginContext> | null>({
@@ -60,7 +53,7 @@ export async function loadRelations(optionsLoaded: Promise<unknown> = Promise.re
   const { context, insteadAgent, isAgentOrder } = session;
   if (!context) return;
   const agentId = isAgentOrder ? insteadAgent?.agentId : context.agentId;
-  const [rows, relations] = await Promise.all([fetchRows(agentId), fetchRelations(), optionsLoaded]);
+  const [rows = [], relations] = await Promise.all([fetchSuppliers(agentId), fetchRelations(), optionsLoaded]);
   if (context !== session.context) return;
   if (relations) context.relations = relations;
   suppliers = option('ORDERSHOWWAY') ? [] : toSuppliers(rows);

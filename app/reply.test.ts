@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { HidePriceSetting } from '../records/session';
-import { actionFor, maskPrices, maskReply } from './reply';
+import { actionFor, maskPrices, maskReply, toPage } from './reply';
 import { router } from './router';
 import { cachedReply, clearUrlCache, keepReply } from './urlCache';
 
@@ -67,4 +67,18 @@ test('a kept reply is served for its time, and only from its own path', () => {
   expect(cachedReply(path, 0)).toBeUndefined();
   keepReply(path, { code: 200, data: 'asked before' }, 0);
   expect(cachedReply(path, 0)).toBeUndefined();
+});
+
+const [a, b] = [{ id: 1 }, { id: 2 }];
+
+test.each([
+  ['a query’s page', { content: [a, b], totalElements: 5 }, [a, b], 5],
+  ['products', { data: [a], totalCount: 3 }, [a], 3],
+  ['sales orders', { orders: [a], count: 1 }, [a], 1],
+  ['a bare list that may go on', [a, b], [a, b], Number.POSITIVE_INFINITY],
+  ['a bare list that ends', [a], [a], 3],
+  ['nothing', null, [], 2],
+  ['a record without rows', { totalElements: 0 }, [], 0],
+])('%s', (_, data, rows, total) => {
+  expect(toPage(data, 2, 2)).toEqual({ rows, total });
 });

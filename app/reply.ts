@@ -1,5 +1,7 @@
 import type { Envelope } from '../records/envelope';
 import type { HidePriceSetting } from '../records/session';
+import type { ListPage } from '../services/ui';
+import { isPlainObject } from './utils';
 
 /** What a reply's code asks for. The texts of the fixed ones stand with the client that shows them. */
 export type ReplyAction =
@@ -69,4 +71,17 @@ export function maskReply<T>(reply: Envelope<T>, settings: unknown): Envelope<T>
   maskPrices(reply, settings);
   reply.oldData = oldData;
   return reply;
+}
+
+/** Lists name their rows and their number of rows in several ways. */
+const ROWS = ['content', 'data', 'list', 'orders'];
+const TOTALS = ['totalElements', 'totalCount', 'count', 'total'];
+
+/** Where the server doesn't say how many there are, a full page means that more may follow. */
+export function toPage<Row>(data: unknown, page: number, pageSize: number): ListPage<Row> {
+  const fields: Record<string, unknown> = isPlainObject(data) ? data : { content: data };
+  const rows = (ROWS.map((name) => fields[name]).find(Array.isArray) ?? []) as Row[];
+  const total = TOTALS.map((name) => fields[name]).find((value) => typeof value === 'number') as number | undefined;
+  const known = (page - 1) * pageSize + rows.length;
+  return { rows, total: total ?? (rows.length < pageSize ? known : Number.POSITIVE_INFINITY) };
 }

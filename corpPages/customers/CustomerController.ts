@@ -1,6 +1,7 @@
 import { publish } from '../../app/pageLoader';
+import { equals } from '../../app/query';
 import { Screen } from '../../app/Screen';
-import { type Customer, fetchCustomers, isTrue } from '../../services/business/customers';
+import { type Customer, fetchCustomers } from '../../services/business/customers';
 import { orderFor } from '../../services/business/insteadOrder';
 import {
   empty,
@@ -34,9 +35,9 @@ export class CustomerController extends Screen {
     void this.list.restart();
   }
 
-  private fetchPage(pageIndex: number) {
-    const conditions = [isTrue('isContainOrg')];
-    return fetchCustomers({ conditions, keyword: this.searched, pageIndex, pageSize: PAGE_SIZE });
+  private fetchPage(page: number) {
+    const conditions = [equals('isContainOrg', true)];
+    return fetchCustomers({ conditions, keyword: this.searched, page, pageSize: PAGE_SIZE });
   }
 
   private search(keyword: string) {

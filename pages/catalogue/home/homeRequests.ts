@@ -1,3 +1,4 @@
+import { fetchRows } from '../../../app/query';
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import { open } from '../../../app/views';
@@ -43,19 +44,16 @@ export async function openPromotions(banner: Banner, of: 'carousel' | 'advert' =
   await open(`pages/brandPromotion.html?${query}`);
 }
 
-export async function fetchNotices(): Promise<Notice[] | undefined> {
-  const reply = await rest.postData<{ content?: Notice[] } | null>({
-    url: router.HTTP_AGENT_GETAGENTNOTICES,
-    params: { conditions: [], pager: { pageIndex: 1, pageSize: 7 } },
-  });
-  return reply && (reply.data?.content ?? []);
-}
+export const fetchNotices = () =>
+  fetchRows<Notice>({ url: router.HTTP_AGENT_GETAGENTNOTICES, conditions: [], pageSize: 7 });
 
 /** The first dozen of all products, or of those that the supplier recommends. */
 export async function fetchProducts(recommended: boolean): Promise<Product[] | undefined> {
-  const reply = await rest.getJSON<{ data?: Product[] } | null>({
+  const products = await fetchRows<Product>({
     url: recommended ? router.HTTP_PRODUCT_GETRECOMMENDEDPRODUCTS : router.HTTP_PRODUCT_GETMUPPRODUCTS,
-    params: { pageIndex: 1, pageSize: 12, needPrice: recommended ? undefined : true },
+    params: { needPrice: recommended ? undefined : true },
+    pageSize: 12,
+    quiet: true,
   });
-  return reply && (withoutNulls(reply.data?.data) ?? []);
+  return withoutNulls(products);
 }

@@ -1,6 +1,6 @@
 import { option } from '../../../app/options';
 import { publish } from '../../../app/pageLoader';
-import { rest } from '../../../app/rest';
+import { fetchPage } from '../../../app/query';
 import { type Page, Screen } from '../../../app/Screen';
 import { reloadShoppingCartCount } from '../../../app/tenant';
 import { open } from '../../../app/views';
@@ -24,7 +24,15 @@ import {
 } from '../../../services/ui';
 import { openProductFilter } from '../filter/openProductFilter';
 import { countChoices, emptyFilter, type ProductFilter } from '../filter/productFilter';
-import { endpointOf, type ListState, listParameters, nextSort, type ProductKind, type Sort } from './listParameters';
+import {
+  endpointOf,
+  type ListState,
+  listParameters,
+  nextSort,
+  PAGE_SIZE,
+  type ProductKind,
+  type Sort,
+} from './listParameters';
 
 const t = texts('pages', 'products');
 
@@ -81,13 +89,10 @@ export class ProductsPageController extends Screen {
       const url = endpointOf(this.state.kind, option('QUICKADDCARTWITHSIGNSKU') === true);
       this.asked = { url, params: listParameters(this.state), filter: this.state.filter };
     }
-    const reply = await rest.getJSON<{ totalCount?: number; data?: Product[] } | null>({
-      url: this.asked.url,
-      params: { ...this.asked.params, currentPage: page, pageIndex: page },
-      // A later page that fails says so under the rows.
-      isAwaited: page === 1,
-    });
-    return reply && { rows: withoutNulls(reply.data?.data) ?? [], total: reply.data?.totalCount ?? 0 };
+    const { url, params } = this.asked;
+    return withoutNulls(
+      await fetchPage<Product>({ url, params: { ...params, currentPage: page }, page, pageSize: PAGE_SIZE }),
+    );
   }
 
   view() {

@@ -1,8 +1,9 @@
 import { publish } from '../../../app/pageLoader';
+import { equals } from '../../../app/query';
 import { Screen } from '../../../app/Screen';
 import { session } from '../../../app/session';
 import { back } from '../../../app/views';
-import { type Customer, fetchCustomers, isTrue } from '../../business/customers';
+import { type Customer, fetchCustomers } from '../../business/customers';
 import { orderFor } from '../../business/insteadOrder';
 import {
   empty,
@@ -37,10 +38,10 @@ export class ChooseClientController extends Screen {
     this.show(true);
   }
 
-  private async fetchPage(pageIndex: number) {
-    const conditions = [isTrue('activate'), isTrue('isContainOrg')];
-    const page = await fetchCustomers({ conditions, keyword: this.searched, pageIndex, pageSize });
-    return page && this.isUsual ? { ...page, total: page.rows.length } : page;
+  private async fetchPage(page: number) {
+    const conditions = [equals('activate', true), equals('isContainOrg', true)];
+    const found = await fetchCustomers({ conditions, keyword: this.searched, page, pageSize });
+    return found && this.isUsual ? { ...found, total: found.rows.length } : found;
   }
 
   private show(isUsual: boolean, searched = '') {

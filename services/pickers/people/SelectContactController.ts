@@ -1,5 +1,5 @@
 import { publish } from '../../../app/pageLoader';
-import { rest } from '../../../app/rest';
+import { equals, fetchRows } from '../../../app/query';
 import { router } from '../../../app/router';
 import { session } from '../../../app/session';
 import { sortDefault } from '../../business/lists';
@@ -28,18 +28,15 @@ export class SelectContactController extends PickScreen<Contact> {
   protected async fetch() {
     const { corpUser, iAgentId, context } = session;
     const isSubAccount = !corpUser && context?.userType === 0;
-    const equals = (name: string, v1: unknown) => ({ name, valueType: 'LONG', conditionType: 'eq', v1 });
-    const reply = await rest.postData<{ content?: Contact[] } | null>({
+    const contacts = await fetchRows<Contact>({
       url: isSubAccount ? router.HTTP_AGENT_CONTACTSQUERY : router.HTTP_AGENT_CONTACTSQUERYSCHEMA,
-      params: {
-        pager: { pageIndex: 1, pageSize: 9999 },
-        conditions: [
-          equals('agentId', corpUser ? iAgentId : context?.agentId),
-          ...(isSubAccount ? [equals('subAgentId', context?.userId)] : []),
-        ],
-      },
+      conditions: [
+        equals('agentId', corpUser ? iAgentId : context?.agentId, 'LONG'),
+        ...(isSubAccount ? [equals('subAgentId', context?.userId, 'LONG')] : []),
+      ],
+      pageSize: 9999,
     });
-    return reply && sortDefault(reply.data?.content ?? []);
+    return contacts && sortDefault(contacts);
   }
 
   protected override find(contacts: Contact[], keyword: string) {

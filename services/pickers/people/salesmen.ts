@@ -1,3 +1,4 @@
+import { equals } from '../../../app/query';
 import { router } from '../../../app/router';
 import { session } from '../../../app/session';
 import { type PickRow, personBadge } from '../../ui';
@@ -21,16 +22,7 @@ export const salesmenUrl = (): string =>
   isOfUnit() ? router.HTTP_AGENT_GETBIZRATIONCONTACT : router.HTTP_AGENT_GETCORPRATIONCONTACT;
 
 /** The condition for those who still work there. */
-export const active = {
-  name: 'activate',
-  conditionType: 'eq',
-  isDefine: false,
-  isOuterField: false,
-  valueType: 'BOOLEAN',
-  v1: true,
-};
-
-export const onePage = { pageIndex: 1, pageSize: 999 };
+export const active = equals('activate', true);
 
 export function salesmanRow({ id, fullName = '', mobile, countryCode, email }: Salesman): Omit<PickRow, 'key'> {
   const number = countryCode && mobile ? `+${countryCode} ${mobile}` : mobile;

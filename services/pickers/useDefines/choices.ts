@@ -1,11 +1,10 @@
+import { fetchRows } from '../../../app/query';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { busy, chooseFromWheel, texts, toast } from '../../ui';
 import type { StockRow } from './fields';
 
 const t = texts('services', 'useDefinesChoices');
-
-const ALL = { pageSize: 999, pageIndex: 1 };
 
 export interface TransactionType {
   id: number;
@@ -17,23 +16,9 @@ export interface SalesOrganisation {
   saleorgName: string;
 }
 
-export async function loadTransactionTypes(): Promise<TransactionType[] | undefined> {
-  const reply = await rest.getJSON<TransactionType[] | null>({
-    url: router.HTTP_ORDER_GETTRANSACTIONTYPELIST,
-    params: ALL,
-    isAwaited: true,
-  });
-  return reply && (reply.data ?? []);
-}
+export const loadTransactionTypes = () => fetchRows<TransactionType>({ url: router.HTTP_ORDER_GETTRANSACTIONTYPELIST });
 
-export async function loadOrganisations(): Promise<SalesOrganisation[] | undefined> {
-  const reply = await rest.getJSON<{ content?: SalesOrganisation[] } | null>({
-    url: router.HTTP_ORGANIZATION_GETORGANIZEPAGE,
-    params: ALL,
-    isAwaited: true,
-  });
-  return reply && (reply.data?.content ?? []);
-}
+export const loadOrganisations = () => fetchRows<SalesOrganisation>({ url: router.HTTP_ORGANIZATION_GETORGANIZEPAGE });
 
 /** The warehouses that hold a SKU for a customer. */
 export async function loadStocks(params: {

@@ -5,7 +5,7 @@ import { back } from '../../../../app/views';
 import { html, nothing, type PickRow, texts } from '../../../ui';
 import { ANYTHING, toPattern } from '../../keyword';
 import { PickScreen } from '../../PickScreen';
-import { active, onePage, type Salesman, salesmanRow, salesmenUrl } from '../../people/salesmen';
+import { active, type Salesman, salesmanRow, salesmenUrl } from '../../people/salesmen';
 import { type OptionRow, oneChoice, optionKinds, severalChoices, toRows, toTicks } from './kinds';
 
 const t = texts('services', 'newAgentOptions');
@@ -41,7 +41,10 @@ export class NewAgentOptionsController extends PickScreen<OptionRow> {
       case 'stocks':
         return rest.postData({ url, params: { useAuth: true, ...this.page.query.params } });
       case 'salesman':
-        return rest.postData({ url: salesmenUrl(), params: { data: { conditions: [active], pager: onePage } } });
+        return rest.postData({
+          url: salesmenUrl(),
+          params: { data: { conditions: [active], pager: { pageIndex: 1, pageSize: 999 } } },
+        });
       default:
         return rest.getJSON({ url, params: { pageSize: 999 }, isAwaited: true });
     }

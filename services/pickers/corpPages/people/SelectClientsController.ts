@@ -1,10 +1,9 @@
 import { publish } from '../../../../app/pageLoader';
-import { rest } from '../../../../app/rest';
+import { fetchRows } from '../../../../app/query';
 import { router } from '../../../../app/router';
 import { texts } from '../../../ui';
 import { PickScreen } from '../../PickScreen';
 import type { ListedCustomer } from '../../people/chooseCustomer';
-import { onePage } from '../../people/salesmen';
 
 const t = texts('services', 'selectClients');
 
@@ -17,12 +16,8 @@ export class SelectClientsController extends PickScreen<ListedCustomer> {
     return t('啊哦~还没有相关的信息');
   }
 
-  protected async fetch() {
-    const reply = await rest.postData<{ content?: ListedCustomer[] } | null>({
-      url: router.HTTP_AGENT_AGENTS,
-      params: { pager: onePage },
-    });
-    return reply && (reply.data?.content ?? []);
+  protected fetch() {
+    return fetchRows<ListedCustomer>({ url: router.HTTP_AGENT_AGENTS, conditions: [] });
   }
 
   protected row({ name }: ListedCustomer) {

@@ -1,8 +1,8 @@
 import { publish } from '../../../../app/pageLoader';
-import { rest } from '../../../../app/rest';
+import { contains, fetchRows } from '../../../../app/query';
 import { texts } from '../../../ui';
 import { PickScreen } from '../../PickScreen';
-import { active, isOfUnit, onePage, type Salesman, salesmanRow, salesmenUrl } from '../../people/salesmen';
+import { active, isOfUnit, type Salesman, salesmanRow, salesmenUrl } from '../../people/salesmen';
 
 const t = texts('services', 'selectSalesman');
 
@@ -11,14 +11,9 @@ export class SelectSalesmanController extends PickScreen<Salesman> {
     return t('选择业务员');
   }
 
-  protected async fetch() {
-    const named = { name: 'fullName', conditionType: 'like', valueType: 'STRING', v1: this.keyword };
-    const conditions = [...(this.keyword ? [named] : []), ...(isOfUnit() ? [] : [active])];
-    const reply = await rest.postData<{ content?: Salesman[] } | null>({
-      url: salesmenUrl(),
-      params: { conditions, pager: onePage },
-    });
-    return reply && (reply.data?.content ?? []);
+  protected fetch() {
+    const named = this.keyword ? [contains('fullName', this.keyword)] : [];
+    return fetchRows<Salesman>({ url: salesmenUrl(), conditions: [...named, ...(isOfUnit() ? [] : [active])] });
   }
 
   /** The server searches, once the keyword is sent or taken back. */
