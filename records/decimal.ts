@@ -27,6 +27,10 @@ function calculate(a: Numeric, b: Numeric, operation: (a: Big, b: Big) => Big): 
   return first && second ? operation(first, second).toNumber() : Number.NaN;
 }
 
+/** What all of them come to; absent ones and those that aren't numbers add nothing. */
+export const sum = (values: (Numeric | undefined)[]): number =>
+  values.reduce((total, value) => (value ? total.plus(toDecimal(value) ?? 0) : total), new Big(0)).toNumber();
+
 /** All arithmetic with money and quantities: it counts in decimals, as people do. */
 export const FloatCalc = {
   add: (a: Numeric, b: Numeric): number => calculate(a, b, (x, y) => x.plus(y)),

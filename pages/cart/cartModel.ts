@@ -1,6 +1,5 @@
-import Big from 'big.js';
 import type { CartGroup, CartLine, ShoppingCart } from '../../records/cart';
-import { FloatCalc, type Numeric, toDecimal } from '../../records/decimal';
+import { FloatCalc, type Numeric, sum, toDecimal } from '../../records/decimal';
 import { type Product, type SkuLineItem, splitAttr } from '../../records/product';
 import { formatMoney, type ProductAuxUnit, type Unit, unitConvert, unitPreciseCalc } from '../../records/unit';
 import { createThunks, type DecoratedLine, type Environment } from '../../services/business/decorators';
@@ -68,9 +67,6 @@ export type CountedEntry = CartPackage | CartSku;
 
 /** A text that is still being typed may be no number yet. */
 const toNumber = (typed: Numeric | null | undefined): number => toDecimal(typed ?? 0)?.toNumber() ?? 0;
-
-const sum = (values: (Numeric | undefined)[]): number =>
-  values.reduce((total, value) => (value ? total.plus(toDecimal(value) ?? 0) : total), new Big(0)).toNumber();
 
 const toAuxUnit = ({ showAuxUnit, unit, auxUnit }: CartSku, quantity: Numeric): Numeric | undefined =>
   showAuxUnit ? unitConvert(1, toNumber(quantity), unit, auxUnit) : undefined;

@@ -2,7 +2,7 @@ import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import { session } from '../../app/session';
 import { reloadShoppingCartCount } from '../../app/tenant';
-import { open } from '../../app/views';
+import { currentPage, open } from '../../app/views';
 import type { Numeric } from '../../records/decimal';
 import type { SkuLineItem } from '../../records/product';
 import { closeLayers, showError, texts, toast } from '../ui';
@@ -16,16 +16,19 @@ async function send(url: string, params: unknown): Promise<boolean> {
   return !!(await rest.postData({ url, params, error: showError, showPreloader: true }));
 }
 
-async function changeCart(url: string, params: unknown): Promise<boolean> {
+async function changeCart(url: string, params: unknown, done = t('加入购物车成功！')): Promise<boolean> {
   if (!(await send(url, params))) return false;
-  toast(t('加入购物车成功！'), 'success');
+  toast(done, 'success');
   void reloadShoppingCartCount();
   return true;
 }
 
-/** Puts lines into the cart. `priceAount` is what the screen says they cost. Answers whether the server has taken them. */
-export const addToCart = (items: SkuLineItem[], priceAount?: Numeric): Promise<boolean> =>
-  changeCart(router.HTTP_SHOPPINGCART_ADD, { items, priceAount });
+/**
+ * Puts lines into the cart. `priceAount` is what the screen says they cost, `done` tells the user that they are there.
+ * Answers whether the server has taken them.
+ */
+export const addToCart = (items: SkuLineItem[], priceAount?: Numeric, done?: string): Promise<boolean> =>
+  changeCart(router.HTTP_SHOPPINGCART_ADD, { items, priceAount }, done);
 
 /** Gives one line of the cart another SKU and quantity. */
 export const changeCartLine = (id: number, newcart: SkuLineItem): Promise<boolean> =>
@@ -33,8 +36,10 @@ export const changeCartLine = (id: number, newcart: SkuLineItem): Promise<boolea
 
 /** Makes a draft order of the lines and opens the checkout. Answers whether the server has taken them. */
 export async function orderAtOnce(items: SkuLineItem[]): Promise<boolean> {
+  const page = currentPage();
   if (!(await send(router.HTTP_ORDER_GENERATEORDER, { items }))) return false;
   closeLayers('sheet');
-  void open('pages/editOrderDetail.html');
+  // The back key may have led away meanwhile.
+  if (page === currentPage()) void open('pages/editOrderDetail.html');
   return true;
 }

@@ -17,10 +17,14 @@ export const currencySign = (): string => currencyInUse()?.currTypeSign ?? '';
 /** An amount as text, without its sign: "1,594,413,190.80". For drawing only. */
 export const money = (amount: Numeric): string => moneyText(amount, currencyInUse());
 
+/** An amount, or the tenant's wording where there is none. */
+export const orWording = (amount: Numeric | undefined): Numeric =>
+  Number(amount) ? amount! : String(option('PRODUCTPRICESHOW') ?? '');
+
 /** The price to show: masked when prices are hidden, a wording when there is none. */
 export function shownPrice(product: Pick<Product, 'fSalePrice' | 'iMinPrice'>): Numeric {
   if (pricesHidden()) return product.fSalePrice ?? '***';
-  return Number(product.iMinPrice) ? product.iMinPrice! : String(option('PRODUCTPRICESHOW') ?? '');
+  return orWording(product.iMinPrice);
 }
 
 /** An amount in its colour and size; the sign stands only before numbers. */

@@ -1,9 +1,6 @@
 import type { Product, SkuLineItem } from '../../records/product';
 import { quantityItem, quantityRules, startPair } from '../../records/quantityPair';
-import type { Unit } from '../../records/unit';
-
-/** Rows of a list may come without their unit: then nothing is rounded by it. */
-const unknownUnit: Unit = { cName: '', unitPrecision: 0, unitRoundType: -1 };
+import { unknownUnit } from '../../records/unit';
 
 /** The line that a tap puts into the cart; nothing when a SKU must be chosen first. */
 export function quickLine(product: Product, openAuxUnit: boolean): SkuLineItem | undefined {

@@ -5,6 +5,12 @@ import { price } from './productView';
 
 const t = texts('services', 'totalBar');
 
+interface BarButton {
+  text: string;
+  tapped: () => void;
+  disabled?: boolean;
+}
+
 interface TotalBarOptions {
   /** At the left edge, such as "全选". */
   left?: TemplateResult;
@@ -14,12 +20,16 @@ interface TotalBarOptions {
   /** A line under the amount. */
   note?: string | TemplateResult;
   /** The one thing to do next. */
-  button: { text: string; tapped: () => void; disabled?: boolean };
+  button: BarButton;
+  /** What can be done instead. */
+  other?: BarButton;
 }
 
 /** The bar at the bottom of a screen that adds up to an amount. */
-export function totalBar({ left, label = t('合计:'), amount, note, button }: TotalBarOptions): TemplateResult {
+export function totalBar({ left, label = t('合计:'), amount, note, button, other }: TotalBarOptions): TemplateResult {
   const total = html`<div class="total-amount">${label}${price(pricesHidden() ? '***' : (amount ?? ''))}</div>`;
+  const draw = ({ text, tapped, disabled }: BarButton, style = '') => html`
+    <button class="button ${style}" ?disabled=${disabled} @click=${tapped}>${text}</button>`;
   return html`
     <footer class="bottom-bar">
       ${left ?? nothing}
@@ -27,6 +37,6 @@ export function totalBar({ left, label = t('合计:'), amount, note, button }: T
         ${amount === undefined ? nothing : total}
         ${note ? html`<div class="total-note">${note}</div>` : nothing}
       </div>
-      <button class="button" ?disabled=${button.disabled} @click=${button.tapped}>${button.text}</button>
+      ${other ? draw(other, 'outline') : nothing} ${draw(button)}
     </footer>`;
 }

@@ -13,8 +13,8 @@ interface StepperOptions {
   max?: number;
   /** Every change, by typing or by a tap, with no more decimals than the unit allows. */
   changed: (value: string) => void;
-  /** The field has been left: the moment to check the quantity and to save it. */
-  left?: () => void;
+  /** The field has been left, or a button tapped: the moment to check the quantity and to save it. */
+  left?: (tapped: boolean) => void;
   /** Gets what can't be a quantity, such as "-3"; the field keeps its value. Without it only the digits are taken. */
   refused?: (text: string) => void;
   /**
@@ -70,13 +70,13 @@ export function stepper({
   };
   const leave = () => {
     if (value.endsWith('.')) changed(value.slice(0, -1));
-    left?.();
+    left?.(false);
   };
   const step = (by: 1 | -1) => {
     const rounded = by > 0 ? Math.floor(number) : Math.ceil(number);
     const next = FloatCalc.add(wholeSteps ? rounded : number, by);
     changed(String(max !== undefined && next > max ? max : Math.max(next, min)));
-    left?.();
+    left?.(true);
   };
   const openField = (event: Event) => {
     const group = (event.currentTarget as HTMLElement).parentElement!;

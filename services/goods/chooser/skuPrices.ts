@@ -1,14 +1,10 @@
-import { option } from '../../../app/options';
 import { pricesHidden } from '../../../app/session';
 import type { Numeric } from '../../../records/decimal';
 import { lineTotal, type Product, type ProductSku, priceRange, tierLabel, tierPrice } from '../../../records/product';
 import { formatMoney } from '../../../records/unit';
-import { currencyInUse } from '../productView';
+import { currencyInUse, orWording } from '../productView';
 
 const HIDDEN = '***';
-
-const orWording = (amount: Numeric | undefined): Numeric =>
-  Number(amount) ? amount! : String(option('PRODUCTPRICESHOW') ?? '');
 
 /** What a product costs while no SKU of it has been chosen. */
 export const productPrice = (product: Product): Numeric =>
