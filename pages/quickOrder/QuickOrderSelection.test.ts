@@ -1,0 +1,127 @@
+import { expect, test } from 'vitest';
+import type { Product, ProductSku } from '../../records/product';
+import { QuickOrderSelection, typedQuantity } from './QuickOrderSelection';
+import { fromPresale, type PresaleProduct, type QuickSku, toQuickProduct } from './quickProducts';
+
+const bottle = { cName: '瓶', unitPrecision: 0, unitRoundType: 0 };
+const carton = { iConversionRate: 12, oUnit: { cName: '箱', unitPrecision: 2, unitRoundType: 0 } };
+const yuan = { currTypeSign: '￥', moneyDigit: 1, moneyRount: 0 };
+
+/** The SKUs of a product of supplier 11, the first of which has the id 71. */
+function skusOf(skus: Partial<ProductSku & { productLimitQuantity: number }>[], product: Partial<Product> = {}) {
+  const lsProductSkus = skus.map((sku, index) => ({ id: 71 + index, fSalePrice: 2.5, ...sku }));
+  const record = { id: 7, bizId: 11, bizProductId: 117, saleOrgId: 110, cName: '高粱酒', oUnit: bottle, ...product };
+  return toQuickProduct({ ...record, lsProductSkus }, true).skus;
+}
+
+function pick(...picks: [QuickSku, string][]): QuickOrderSelection {
+  const selection = new QuickOrderSelection();
+  for (const [sku, typed] of picks) selection.set(sku, typed);
+  return selection;
+}
+
+const inCartons = { isAuxUnitOrder: 'AUXUNIT' };
+
+test('each SKU is a line of its own and keeps its place when its quantity changes', () => {
+  const [red, blue] = skusOf([{}, { id: 72 }], { orgId: 5 }) as [QuickSku, QuickSku];
+  const selection = pick([red, '1'], [blue, '2'], [red, '3']);
+  const named = { iProductId: 7, bizId: 11, bizProductId: 117, saleOrgId: 110, salesOrgId: 110, orgId: 5 };
+  expect(selection.collect()).toEqual([
+    { ...named, iSKUId: 71, iQuantity: '3' },
+    { ...named, iSKUId: 72, iQuantity: '2' },
+  ]);
+  selection.del(red);
+  expect(selection.collect()).toHaveLength(1);
+});
+
+test.each([
+  ['in bottles', {}, '5', { iQuantity: '5', iAuxUnitQuantity: '0.42' }],
+  ['in cartons', inCartons, '2', { iQuantity: '24', iAuxUnitQuantity: '2' }],
+])('a quantity %s is sent in both units', (_, product, typed, sent) => {
+  const [sku] = skusOf([{ oProductAuxUnit: carton }], product);
+  expect(pick([sku!, typed]).collect()[0]).toMatchObject(sent);
+});
+
+test.each([
+  ['nothing', '', {}, {}, 'missing', undefined],
+  ['zero', '0', {}, {}, 'missing', undefined],
+  ['less than the minimum', '2', { iMinOrderQuantity: 5 }, {}, 'belowMinimum', '5'],
+  ['less than the minimum in cartons', '1', { iMinOrderQuantity: 30 }, inCartons, 'belowMinimum', '2.5'],
+  ['more than the limit', '30', { productLimitQuantity: 24 }, {}, 'aboveLimit', '24'],
+  ['more than the limit in cartons', '3', { productLimitQuantity: 24 }, inCartons, 'aboveLimit', '2'],
+  ['enough', '5', { iMinOrderQuantity: 5, productLimitQuantity: 5 }, {}, undefined, '5'],
+])('%s, when the field is left', (_, typed, fields, product, problem, quantity) => {
+  const [sku] = skusOf([{ oProductAuxUnit: carton, ...fields }], product) as [QuickSku];
+  const selection = pick([sku, typed]);
+  expect(selection.settle(sku)).toBe(problem);
+  const picked = selection.find(sku);
+  expect(picked && typedQuantity(picked)).toBe(quantity);
+});
+
+test('a tap may lead over the limit, which the server knows better', () => {
+  const [sku] = skusOf([{ productLimitQuantity: 24 }]) as [QuickSku];
+  const selection = pick([sku, '25']);
+  selection.settle(sku, true);
+  expect(typedQuantity(selection.find(sku)!)).toBe('25');
+});
+
+test('the totals follow quantities and prices, rounded with every line', () => {
+  const [one, two, three] = skusOf([
+    { fSalePrice: 0.33, oProductAuxUnit: carton },
+    { fSalePrice: 0.13 },
+    { fSalePrice: '' },
+  ]) as [QuickSku, QuickSku, QuickSku];
+  const selection = pick([one, '12'], [two, '1'], [three, '2']);
+  expect(selection.count()).toEqual({ kinds: 3, quantity: 15, auxQuantity: 1 });
+  expect(selection.total()).toBe('4.09');
+  // 3.96 becomes 4.0 before 0.13 is added.
+  expect(selection.total(yuan)).toBe('4.1');
+  selection.clear();
+  expect([selection.total(), selection.count().kinds]).toEqual(['0.00', 0]);
+});
+
+test('a price that comes late counts only for the quantity it was asked for', () => {
+  const [sku] = skusOf([{}]) as [QuickSku];
+  const selection = pick([sku, '10']);
+  const ten = selection.find(sku)!;
+  selection.set(sku, '50');
+  const fifty = selection.find(sku)!;
+  expect(selection.total()).toBe('125.00');
+  selection.setPrice(fifty, 2);
+  selection.setPrice(ten, 2.2);
+  expect(selection.total()).toBe('100.00');
+
+  // The old price stands until the new one is there.
+  selection.set(sku, '10');
+  expect(selection.total()).toBe('20.00');
+  selection.setPrice(ten, 2.2);
+  expect(selection.total()).toBe('22.00');
+
+  selection.del(sku);
+  selection.setPrice(ten, 2.2);
+  expect(selection.list).toEqual([]);
+});
+
+test('a presale product is counted like any other and names its presale', () => {
+  const product: PresaleProduct = {
+    id: 8,
+    bizId: 11,
+    bizProductId: 118,
+    name: '脐橙',
+    isAuxUnitOrder: 'AUXUNIT',
+    unit: { name: '件', unitPrecision: 0, unitRoundType: 0 },
+    lsProductSkus: [
+      {
+        id: 81,
+        salePrice: 40,
+        minOrderQuantity: 24,
+        productAuxUnit: { conversionRate: 12, unit: { name: '箱', unitPrecision: 0, unitRoundType: 0 } },
+      },
+    ],
+  };
+  const [sku] = toQuickProduct(fromPresale(product), true, 703).skus as [QuickSku];
+  const selection = pick([sku, '3']);
+  expect(selection.isPresale).toBe(true);
+  expect(selection.collect()).toMatchObject([{ iQuantity: '36', iAuxUnitQuantity: '3', presaleId: 703 }]);
+  expect(selection.total()).toBe('1440.00');
+});
