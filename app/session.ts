@@ -11,6 +11,7 @@ export type Rights = Record<string, true>;
 
 /** The customer for whom a manager orders. */
 export interface InsteadAgent {
+  name?: string;
   agentId: number;
   agentRelationId?: number;
   bizId?: number;
@@ -133,6 +134,9 @@ export function saveContext(): void {
   // The menus come anew with every login, and the copy travels as a cookie.
   store.set('loginContext', JSON.stringify({ ...session.context, defineMenus: undefined }));
 }
+
+/** The customer for whom a manager orders: stands under the title wherever an order is made. */
+export const orderingFor = (): string | undefined => (session.isAgentOrder ? session.insteadAgent?.name : undefined);
 
 /** From now on the manager orders for `insteadAgent`, whom the server knows by this id. */
 export function beginAgentOrder(iAgentId: number): void {

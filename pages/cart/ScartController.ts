@@ -5,7 +5,7 @@ import { publish } from '../../app/pageLoader';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import { type Page, Screen } from '../../app/Screen';
-import { pricesHidden } from '../../app/session';
+import { orderingFor, pricesHidden } from '../../app/session';
 import { reloadShoppingCartCount } from '../../app/tenant';
 import { currentPage, open } from '../../app/views';
 import type { ShoppingCart } from '../../records/cart';
@@ -297,6 +297,7 @@ export class ScartController extends Screen implements CartActions {
     return html`
       ${navbar({
         title: counted ? t('全部货品({0})', counted.types) : t('全部货品'),
+        note: orderingFor(),
         back: this.page.query.ref !== 'index',
         right: when(cart, edit),
       })}

@@ -5,6 +5,8 @@ const t = texts('services', 'navbar');
 
 interface NavbarOptions {
   title: string | TemplateResult;
+  /** A line under the title, such as `orderingFor()`. */
+  note?: string;
   /** The first page of a tab, or a page that stands alone, has no way back. A function goes back itself. */
   back?: boolean | (() => void);
   left?: TemplateResult | typeof nothing;
@@ -12,7 +14,7 @@ interface NavbarOptions {
 }
 
 /** The bar on top of a page. Its way back is served by the page's view. */
-export function navbar({ title, back = true, left, right }: NavbarOptions): TemplateResult {
+export function navbar({ title, note, back = true, left, right }: NavbarOptions): TemplateResult {
   const leave = typeof back === 'function' ? back : nothing;
   const style = leave === nothing ? 'navbar-link back' : 'navbar-link';
   return html`
@@ -21,7 +23,7 @@ export function navbar({ title, back = true, left, right }: NavbarOptions): Temp
         ${back ? html`<button class=${style} aria-label=${t('返回')} @click=${leave}>${icon('chevron-left')}</button>` : nothing}
         ${left ?? nothing}
       </div>
-      <h1 class="navbar-title">${title}</h1>
+      <h1 class="navbar-title">${title}${note ? html`<small>${note}</small>` : nothing}</h1>
       <div class="navbar-side">${right ?? nothing}</div>
     </header>`;
 }

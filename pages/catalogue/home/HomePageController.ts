@@ -7,7 +7,7 @@ import { publish } from '../../../app/pageLoader';
 import { getSuppliers, switchRelation } from '../../../app/relations';
 import { mapping } from '../../../app/routeMapping';
 import { type Page, Screen } from '../../../app/Screen';
-import { isDemoLogin, session } from '../../../app/session';
+import { isDemoLogin, orderingFor, session } from '../../../app/session';
 import { settings } from '../../../app/settings';
 import { loadDefineMenus, reloadShoppingCartCount } from '../../../app/tenant';
 import { currentPage, open } from '../../../app/views';
@@ -155,7 +155,7 @@ export class HomePageController extends Screen {
 
   /** Whom the dealer orders from; a manager sees for whom he orders. */
   private supplierLine() {
-    if (session.isAgentOrder) return html`<div class="home-supplier"><span>${session.insteadAgent?.name}</span></div>`;
+    if (session.isAgentOrder) return html`<div class="home-supplier"><span>${orderingFor()}</span></div>`;
     const suppliers = getSuppliers();
     const rows = suppliers.flatMap((supplier): SupplierRow[] => supplier.orgs ?? [supplier]);
     const inUse = rows.find((row) => row.agentRelationId === session.context?.currentRelationId);
