@@ -110,13 +110,13 @@ const rowClass = ({ missing }: FieldOptions) => `field ${missing ? 'missing' : '
 const labelOf = ({ label, required }: FieldOptions) =>
   html`<span class="field-label ${required ? 'required' : ''}">${label}</span>`;
 
-const hintOf = ({ placeholder = t('请输入'), required }: FieldOptions) =>
-  required ? t('{0}(必填)', placeholder) : placeholder;
+const hintOf = ({ placeholder, required }: FieldOptions, usual: string) =>
+  required ? t('{0}(必填)', placeholder ?? usual) : (placeholder ?? usual);
 
-const shownValue = (options: FieldOptions) =>
+const shownValue = (options: FieldOptions, hint = t('请选择')) =>
   options.value
     ? html`<span class="field-value">${options.value}</span>`
-    : html`<span class="field-value empty-value">${hintOf(options)}</span>`;
+    : html`<span class="field-value empty-value">${hintOf(options, hint)}</span>`;
 
 /** A value that only stands there. */
 export const shownField = ({ label, value }: Pick<FieldOptions, 'label' | 'value'>): TemplateResult => html`
@@ -129,15 +129,16 @@ export function textField(options: FieldOptions & Typing & { long?: boolean }): 
   const { value, name, readOnly, keyboard = 'text', long } = options;
   if (readOnly) return shownField(options);
   const read = typing(options);
+  const hint = hintOf(options, t('请输入'));
   const control = long
-    ? textArea({ ...options, placeholder: hintOf(options), oneParagraph: true })
+    ? textArea({ ...options, placeholder: hint, oneParagraph: true })
     : html`
       <input
         name=${name ?? nothing}
         inputmode=${INPUT_MODES[keyboard]}
         enterkeyhint="next"
         autocomplete="off"
-        placeholder=${hintOf(options)}
+        placeholder=${hint}
         .value=${live(value)}
         @input=${read}
         @compositionend=${read}
@@ -183,7 +184,7 @@ export function fileField(options: FieldOptions & { chosen: (file: File) => void
   };
   return html`
     <label class=${rowClass(options)}>
-      ${labelOf(options)}${shownValue(options)}${icon('paperclip')}
+      ${labelOf(options)}${shownValue(options, t('请上传'))}${icon('paperclip')}
       <input class="field-over" type="file" name=${options.name ?? nothing} @change=${take} />
     </label>`;
 }
