@@ -1,3 +1,4 @@
+import { leaveToast } from '../services/ui';
 import { framework } from '../services/ui/framework';
 import { controllerOf, loadPage } from './pageLoader';
 import type { Page, PageQuery } from './Screen';
@@ -150,6 +151,7 @@ framework.on('pageInit', ({ el }) => {
 
 framework.on('pageBeforeOut', ({ el }) => {
   left = showingOf(el);
+  leaveToast();
   // Fields tell what was typed when they are left.
   if (el.contains(document.activeElement)) (document.activeElement as HTMLElement).blur();
 });

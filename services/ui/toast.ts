@@ -6,6 +6,10 @@ const icons = { success: () => icon('circle-check'), tips: () => icon('info'), e
 
 const FADE = 800;
 const SHOWN = 1500;
+/** What is told on leaving a page is read on the next one. */
+const TOLD_ON_LEAVING = 400;
+
+let toldAt = 0;
 
 export function hideToast(): void {
   for (const box of document.querySelectorAll('.toast')) {
@@ -14,13 +18,18 @@ export function hideToast(): void {
   }
 }
 
+/** The page that it was told on is left. */
+export function leaveToast(): void {
+  if (Date.now() - toldAt > TOLD_ON_LEAVING) hideToast();
+}
+
 /** One toast at a time. The message is text; `<br/>` begins a new line in it. */
 export function toast(message: string | undefined, kind?: ToastKind): void {
   for (const box of document.querySelectorAll('.toast')) box.remove();
+  toldAt = Date.now();
   const box = document.createElement('div');
   box.className = kind ? `toast ${kind}` : 'toast plain';
   box.setAttribute('role', 'status');
-  box.addEventListener('click', hideToast);
   render(html`${kind && icons[kind]()}<span>${(message ?? '').replace(/<br\s*\/?>/gi, '\n')}</span>`, box);
   document.body.append(box);
   box.getBoundingClientRect();
