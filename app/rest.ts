@@ -125,7 +125,6 @@ async function noNetwork(text: string, button: string): Promise<void> {
     kind: 'error',
     title: t('提示信息'),
     text,
-    note: t('您还可以'),
     buttons: [{ text: button, value: true, strong: true }],
   });
   isTold = false;

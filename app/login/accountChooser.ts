@@ -1,5 +1,5 @@
 import type { LoginContext } from '../../records/session';
-import { html, icon, openSheet, texts } from '../../services/ui';
+import { chosenMark, html, icon, openSheet, texts } from '../../services/ui';
 
 const t = texts('app', 'accountChooser');
 
@@ -27,7 +27,7 @@ export function chooseAccount(accounts: LoginContext[], current?: number | strin
           ${title(account)}
           <span class="cell-note account-user">${side(account)}${account.fullName}</span>
         </span>
-        <span class="tick ${account.userId === current ? 'on' : ''}">${icon('check')}</span>
+        ${chosenMark(account.userId === current)}
       </button>`;
     const layer = openSheet({
       title: () => t('请选择账号'),

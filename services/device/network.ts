@@ -23,6 +23,7 @@ export function watchNetwork(native: NativeShell): void {
           })}
         </div>`,
       {
+        name: t('网络不给力'),
         fixed: true,
         closed: () => {
           popup = undefined;

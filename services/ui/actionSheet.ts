@@ -29,7 +29,7 @@ export function chooseAction<T>(actions: Action<T>[], title?: string): Promise<T
           )}
           <button class="action cancel" @click=${() => layer.close()}>${t('取消')}</button>
         </div>`,
-      { closed: () => resolve(answer) },
+      { name: title ?? t('请选择'), closed: () => resolve(answer) },
     );
   });
 }

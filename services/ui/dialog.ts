@@ -63,7 +63,11 @@ export function dialog<T>(options: DialogOptions<T>): Promise<T | undefined> {
           )}
         </div>
       </div>`;
-    const layer: Layer = openLayer('dialog', view, { fixed: true, closed: () => resolve(answer) });
+    const layer: Layer = openLayer('dialog', view, {
+      name: options.title ?? options.text,
+      fixed: true,
+      closed: () => resolve(answer),
+    });
   });
 }
 

@@ -9,19 +9,30 @@ export interface Layer {
 }
 
 interface LayerOptions {
+  /** Read out when it opens, where it has no heading. */
+  name?: string;
   /** Called however the layer closes. */
   closed?: () => void;
   /** A tap beside the layer does not close it. */
   fixed?: boolean;
 }
 
-const open: Layer[] = [];
+const open: { layer: Layer; element: HTMLElement }[] = [];
+
+/** Only what lies on top can be reached: by finger, keyboard or screen reader. */
+function coverOthers(): void {
+  const top = open.at(-1)?.element;
+  for (const element of document.getElementById('app')!.children as HTMLCollectionOf<HTMLElement>) {
+    element.inert = top !== undefined && element !== top;
+  }
+}
 
 export function openLayer(kind: Layer['kind'], view: () => TemplateResult, options: LayerOptions = {}): Layer {
   const element = document.createElement('div');
   element.className = `layer layer-${kind}`;
   element.setAttribute('role', 'dialog');
   element.setAttribute('aria-modal', 'true');
+  element.tabIndex = -1;
   document.getElementById('app')!.append(element);
   const focused = document.activeElement as HTMLElement | null;
 
@@ -33,32 +44,38 @@ export function openLayer(kind: Layer['kind'], view: () => TemplateResult, optio
         html`${kind === 'popup' ? '' : html`<div class="layer-backdrop" @click=${beside}></div>`}${view()}`,
         element,
       );
+      const name = options.name ?? element.querySelector('h1, h2')?.textContent?.trim();
+      if (name) element.setAttribute('aria-label', name);
     },
     close() {
-      const index = open.indexOf(layer);
+      const index = open.findIndex((one) => one.layer === layer);
       if (index < 0) return;
       open.splice(index, 1);
       element.classList.remove('open');
       element.style.pointerEvents = 'none';
       setTimeout(() => element.remove(), 260);
+      coverOthers();
+      element.inert = true;
       focused?.focus?.({ preventScroll: true });
       options.closed?.();
     },
   };
-  open.push(layer);
+  open.push({ layer, element });
   layer.update();
   element.getBoundingClientRect();
   element.classList.add('open');
+  if (!element.contains(document.activeElement)) element.focus({ preventScroll: true });
+  coverOthers();
   return layer;
 }
 
 /** Draws everything that lies over the pages again. */
 export function updateLayers(): void {
-  for (const layer of [...open]) layer.update();
+  for (const { layer } of [...open]) layer.update();
 }
 
-export const topLayer = (): Layer | undefined => open.at(-1);
+export const topLayer = (): Layer | undefined => open.at(-1)?.layer;
 
 export function closeLayers(kind?: Layer['kind']): void {
-  for (const layer of [...open]) if (!kind || layer.kind === kind) layer.close();
+  for (const { layer } of [...open]) if (!kind || layer.kind === kind) layer.close();
 }

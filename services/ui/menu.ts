@@ -1,5 +1,6 @@
-import { html, icon, when } from './html';
+import { html } from './html';
 import { type Layer, openLayer } from './layers';
+import { chosenMark } from './tick';
 
 /** A small menu beside the tapped element. One entry may be in force already. Answers with the index of the chosen one. */
 export function menuAt(anchor: Element, entries: string[], inForce?: number): Promise<number | undefined> {
@@ -24,11 +25,11 @@ export function menuAt(anchor: Element, entries: string[], inForce?: number): Pr
             (entry, index) =>
               html`
               <button class="menu-item ${index === inForce ? 'on' : ''}" role="menuitem" @click=${() => choose(index)}>
-                ${entry}${when(index === inForce, () => icon('check'))}
+                ${entry}${chosenMark(index === inForce)}
               </button>`,
           )}
         </div>`,
-      { closed: () => resolve(answer) },
+      { name: anchor.ariaLabel ?? anchor.textContent!.trim(), closed: () => resolve(answer) },
     );
   });
 }

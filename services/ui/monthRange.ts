@@ -149,7 +149,7 @@ export function monthSelect(params: MonthSelectOptions): MonthPicker {
     if (layer) return;
     year = selection.year ?? defaultYear;
     refreshHead(complete(defaultEndMonth));
-    layer = openLayer('sheet', view, { closed });
+    layer = openLayer('sheet', view, { name: t('选择月份'), closed });
   };
 
   const picker: MonthPicker = {

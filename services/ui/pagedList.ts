@@ -1,5 +1,6 @@
 import { html, keyed, nothing, type TemplateResult } from './html';
 import { skeletonRows } from './navbar';
+import { loadFailed } from './pickList';
 import { texts } from './texts';
 
 const t = texts('services', 'pagedList');
@@ -120,15 +121,15 @@ export function pagedContent<Row>({ list, rows, empty, head, loading, end }: Pag
   if (!handlers.has(list)) handlers.set(list, pullHandlers(list as PagedList<unknown>));
   const on = handlers.get(list)!;
   const retry = () => list.retry();
-  const failed = () => html`
+  const moreFailed = () => html`
     <div class="list-end">${t('加载失败')} <button class="link" @click=${retry}>${t('点击重试')}</button></div>`;
   const more = () =>
     keyed(list.rows, html`<more-rows @near=${() => list.more()}><div class="spinner small"></div></more-rows>`);
   const body = () => {
-    if (!list.rows) return list.failed ? failed() : (loading ?? skeletonRows());
+    if (!list.rows) return list.failed ? loadFailed(retry) : (loading ?? skeletonRows());
     if (list.rows.length === 0) return empty;
     const foot = list.failed
-      ? failed()
+      ? moreFailed()
       : html`<div class="list-end">${list.complete ? (end ?? t('没有更多了哦~')) : more()}</div>`;
     return html`${rows(list.rows)}${foot}`;
   };

@@ -1,6 +1,7 @@
 import { html, icon, live, nothing, repeat, type TemplateResult } from './html';
 import { empty, skeletonRows } from './navbar';
 import { texts } from './texts';
+import { chosenMark, tickMark } from './tick';
 
 const t = texts('services', 'pickList');
 
@@ -54,11 +55,11 @@ export const pickText = ({ picture, name, note }: PickRow): TemplateResult => ht
   ${picture ?? nothing}
   <span class="cell-text">${name}${note ? html`<span class="cell-note pick-note">${note}</span>` : nothing}</span>`;
 
-/** One row to choose: with `several` it shows a box to tick, else only a tick when it is the chosen one. */
+/** One row to choose: where several may be ticked it shows a ring, else only the chosen one bears a mark. */
 export const pickCell = (row: PickRow, choose: () => void, several = false): TemplateResult => html`
   <button class="cell" aria-pressed=${row.chosen ? 'true' : 'false'} @click=${choose}>
     ${pickText(row)}
-    ${several || row.chosen ? html`<span class="tick ${row.chosen ? 'on' : ''}">${icon('check')}</span>` : nothing}
+    ${several ? tickMark(!!row.chosen) : chosenMark(!!row.chosen)}
   </button>`;
 
 /** Stands in place of what could not be loaded. */

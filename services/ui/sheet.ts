@@ -21,7 +21,7 @@ export function openSheet({ title, content, style = '', closed }: SheetOptions):
     () => html`
       <div class="sheet ${style}">
         <div class="sheet-head">
-          <span class="sheet-title">${title()}</span>
+          <h2 class="sheet-title">${title()}</h2>
           <button class="sheet-button" aria-label=${t('关闭')} @click=${() => layer.close()}>${icon('x')}</button>
         </div>
         <div class="sheet-body">${content()}</div>

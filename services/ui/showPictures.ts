@@ -18,6 +18,7 @@ export function showPictures(addresses: string[], first = 0): void {
         <p class="pictures-hint">${t('双击放大,单击返回')}</p>
         <button class="pictures-close" aria-label=${t('关闭')} @click=${close}>${icon('x')}</button>
       </div>`,
+    { name: t('查看图片') },
   );
   const track = popup.value!.querySelector('.slides-track')!;
   track.scrollLeft = first * track.clientWidth;

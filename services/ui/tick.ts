@@ -1,7 +1,14 @@
-import { html, icon, type TemplateResult } from './html';
+import { html, icon, type TemplateResult, when } from './html';
+
+/** The ring of what may be ticked beside others. */
+export const tickMark = (on: boolean): TemplateResult =>
+  html`<span class="tick ${on ? 'on' : ''}">${icon('check')}</span>`;
+
+/** Marks the one that is chosen; the others bear nothing. */
+export const chosenMark = (on: boolean) => when(on, () => icon('check', 'chosen-mark'));
 
 /** A tick with its name beside it, such as "全选". */
 export const labelledTick = (text: string, on: boolean, toggle: () => void): TemplateResult => html`
   <button class="labelled-tick" role="checkbox" aria-checked=${on ? 'true' : 'false'} @click=${toggle}>
-    <span class="tick ${on ? 'on' : ''}">${icon('check')}</span>${text}
+    ${tickMark(on)}${text}
   </button>`;

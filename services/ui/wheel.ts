@@ -49,7 +49,7 @@ export function chooseFromWheel<T>({ title, items, value }: WheelOptions<T>): Pr
       <div class="sheet">
         <div class="sheet-head">
           <button class="sheet-button" @click=${() => layer.close()}>${t('取消')}</button>
-          <span class="sheet-title">${title}</span>
+          <h2 class="sheet-title">${title}</h2>
           <button class="sheet-button strong" @click=${done}>${t('完成')}</button>
         </div>
         <div class="wheel">
@@ -64,7 +64,7 @@ export function chooseFromWheel<T>({ title, items, value }: WheelOptions<T>): Pr
         </div>
       </div>`;
 
-    const layer: Layer = openLayer('sheet', view, { closed: () => resolve(answer) });
+    const layer: Layer = openLayer('sheet', view, { name: title ?? t('请选择'), closed: () => resolve(answer) });
     const wheels = document.querySelectorAll('.wheel-items');
     wheels[wheels.length - 1]!.scrollTop = chosen * ROW;
   });
