@@ -11,10 +11,11 @@ export const archive = {
 } as const;
 
 /** Any other type is typed text. */
-export const fieldType = { integer: 2, decimal: 3, date: 4, choice: 5, outside: 6, file: 16 } as const;
+export const fieldType = { integer: 2, decimal: 3, date: 4, choice: 5, outside: 6, button: 15, file: 16 } as const;
 
 /** A field that a tenant has defined. */
 export interface FieldDefinition {
+  id?: number;
   /** Its key in the values of a record. */
   name: string;
   /** The same key, as the field's name on a form. */
@@ -33,8 +34,18 @@ export interface FieldDefinition {
   isCanOprate?: boolean;
   readOnly?: boolean;
   defineArchives?: FieldChoice[] | null;
-  /** The page that fills an outside field. */
+  /** The page that fills an outside field. A button without one does nothing. */
   outerDataUrl?: string | null;
+  /** Of an order's lines it belongs to 2: those with a sales organisation, 3: those without one, else to all. */
+  platForm?: number;
+  /** It also stands among an order's totals. */
+  isFoot?: boolean;
+}
+
+/** The fields of an order and those of its lines. */
+export interface OrderDefinitions {
+  header: FieldDefinition[];
+  body: FieldDefinition[];
 }
 
 export interface FieldChoice {

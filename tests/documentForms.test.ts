@@ -2,6 +2,7 @@ import { build } from 'esbuild';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
+import type { World } from '../server/world';
 import { type Client, current, openClient, toast } from './client';
 
 interface HandedBack {
@@ -61,8 +62,18 @@ async function choose(page: Page, label: string, choice: string) {
 const allOptions = ({ world }: Pick<Client, 'world'>) =>
   Object.assign(world.tenant.options, { OPENSTOCK: true, SETTINGTRANSACTIONTYPES: true, PRODUCTREADYDATE: true });
 
+/** Makes the user fill in some of the tenant's own fields. */
+const demand = ({ documents }: World, names: string[]) => {
+  for (const field of Object.values(documents.definitions).flat()) {
+    if (names.includes(field.name)) field.requiredType = 1;
+  }
+};
+
 test('a dealer fills in the fields of an order', async () => {
-  const { page, world } = await openClient({ user: 'dealer' });
+  const { page, world } = await openClient({
+    user: 'dealer',
+    prepare: (given) => demand(given, ['define1', 'define2']),
+  });
   const useDefines = { define4: 8, define30: '原有的值' };
   await openFrom(page, 'pages/useDefines.html?archiveType=1&orderType=order', { useDefines, type: 'order' });
 

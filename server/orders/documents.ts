@@ -1,7 +1,7 @@
 import { html } from 'hono/html';
 import { router } from '../../app/router';
-import { archive, type FieldDefinition, fieldType } from '../../records/defines';
-import { type Call, type Endpoint, get, open, refuse } from '../endpoints';
+import { archive, type FieldDefinition, fieldType, type OrderDefinitions } from '../../records/defines';
+import { type Call, type Endpoint, get, open, post, refuse } from '../endpoints';
 import { sample } from '../goods/catalogueSeed';
 
 /** A line of an order or a delivery, as far as anyone asks for it. */
@@ -68,8 +68,8 @@ const transport = [
 ];
 
 const ofHeaders = [
-  field('define1', '客户采购单号', TEXT, { requiredType: 3, maxLength: 20 }),
-  field('define2', '期望送达日期', fieldType.date, { requiredType: 1 }),
+  field('define1', '客户采购单号', TEXT, { maxLength: 20 }),
+  field('define2', '期望送达日期', fieldType.date),
   field('define3', '运输方式', fieldType.choice, {
     requiredType: 1,
     defaultValue: '送货上门',
@@ -89,7 +89,6 @@ const ofLines = [
   field('define21', '瓶身刻字', TEXT, { maxLength: 12 }),
   field('define22', '赠品数量', fieldType.integer, { maxLength: 3 }),
   field('define23', '生产批次要求', fieldType.choice, {
-    requiredType: 3,
     defineArchives: [
       { code: 'A', value: '三个月内' },
       { code: 'B', value: '半年内' },
@@ -150,6 +149,17 @@ const companyOf = ({ world, asker }: Call<unknown>) =>
 
 export const endpoints: Endpoint[] = [
   get(router.HTTP_ORDER_GETDEFINES, ({ world }, archiveType) => world.documents.definitions[archiveType] ?? []),
+
+  get(router.HTTP_ORDER_GETORDERDEFINES, ({ world: { documents } }): OrderDefinitions => ({
+    header: documents.definitions[archive.orderHeader] ?? [],
+    body: documents.definitions[archive.orderLine] ?? [],
+  })),
+
+  post(router.HTTP_COMMON_DEFINEBUTTONLINK, ({ world: { documents } }, id) => {
+    const button = documents.definitions[archive.orderHeader]?.find((definition) => definition.id === Number(id));
+    if (!button) throw refuse('按钮不存在');
+    return `${button.showCaption}：已受理`;
+  }),
 
   get(router.HTTP_ORDER_GETDETAILFLOW, (call) =>
     find(call, call.world.documents.orders, ({ cOrderNo }) => cOrderNo === call.query.cOrderNo),
