@@ -109,6 +109,8 @@ export interface GoodsPart {
 export interface DefinesPart {
   /** Reads the definitions and fills in what an order doesn't have yet. Answers false when that failed. */
   load(): Promise<boolean>;
+  /** Does the same for an order that comes back priced: `before` is the one that was sent. */
+  fill(order: Order, before: Order): void;
   /** The row "其他" among those of the order's head. */
   row(): TemplateResult;
   /** Those that stand among the totals. */

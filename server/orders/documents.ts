@@ -150,10 +150,13 @@ const companyOf = ({ world, asker }: Call<unknown>) =>
 export const endpoints: Endpoint[] = [
   get(router.HTTP_ORDER_GETDEFINES, ({ world }, archiveType) => world.documents.definitions[archiveType] ?? []),
 
-  get(router.HTTP_ORDER_GETORDERDEFINES, ({ world: { documents } }): OrderDefinitions => ({
-    header: documents.definitions[archive.orderHeader] ?? [],
-    body: documents.definitions[archive.orderLine] ?? [],
-  })),
+  get(
+    router.HTTP_ORDER_GETORDERDEFINES,
+    ({ world: { documents } }): OrderDefinitions => ({
+      header: documents.definitions[archive.orderHeader] ?? [],
+      body: documents.definitions[archive.orderLine] ?? [],
+    }),
+  ),
 
   post(router.HTTP_COMMON_DEFINEBUTTONLINK, ({ world: { documents } }, id) => {
     const button = documents.definitions[archive.orderHeader]?.find((definition) => definition.id === Number(id));

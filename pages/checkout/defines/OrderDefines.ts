@@ -1,0 +1,167 @@
+import { option } from '../../../app/options';
+import { rest } from '../../../app/rest';
+import { format, router } from '../../../app/router';
+import { session } from '../../../app/session';
+import { ask } from '../../../app/views';
+import { type FieldDefinition, fieldType, isFieldShown, type OrderDefinitions } from '../../../records/defines';
+import type { Order, OrderDetail } from '../../../records/order';
+import type { DefineValues } from '../../../services/pickers/useDefines/fields';
+import { html, icon, nothing, once, type TemplateResult, texts, toast } from '../../../services/ui';
+import type { Checkout, DefinesPart } from '../checkout';
+import { isManager } from '../conditions';
+import {
+  clearDefines,
+  type DefineRules,
+  fillDefines,
+  missingDefines,
+  setHeaderDefines,
+  setLineDefines,
+  shownDefines,
+} from './defineValues';
+
+const t = texts('pages', 'orderDefines');
+
+interface Answer {
+  useDefine?: DefineValues;
+  /** A number has changed, from which others may be calculated. */
+  isChangeNum?: boolean;
+  /** A page outside has worked on the whole order. */
+  isOutUrl?: boolean;
+  order?: Order;
+}
+
+/** The tenant's own fields of an order and of its lines. */
+export class OrderDefines implements DefinesPart {
+  private definitions: OrderDefinitions = { header: [], body: [] };
+
+  constructor(private readonly checkout: () => Checkout) {}
+
+  async load(): Promise<boolean> {
+    const { order } = this.checkout();
+    const reply = await rest.getJSON<Partial<OrderDefinitions> | null>({
+      url: router.HTTP_ORDER_GETORDERDEFINES,
+      params: { bizId: order.bizId ?? '' },
+      isAwaited: true,
+    });
+    if (!reply) return false;
+    this.definitions = { header: reply.data?.header ?? [], body: reply.data?.body ?? [] };
+    this.fill(this.checkout().order);
+    return true;
+  }
+
+  fill(order: Order, before?: Order): void {
+    fillDefines(order, this.rules, before);
+  }
+
+  private get rules(): DefineRules {
+    return {
+      ...this.definitions,
+      forCorp: isManager(),
+      sendDates: option('PRODUCTREADYDATE') === true,
+      transactionTypes: option('SETTINGTRANSACTIONTYPES') === true && !!session.corpUser,
+      organisations: option('SHOWAGENTORG') !== 'NONE',
+    };
+  }
+
+  /** Whether lines have fields to fill in. */
+  get hasLineFields(): boolean {
+    const stocks = option('OPENSTOCK') && (session.corpUser || option('USERSELECTSTOCK'));
+    return this.definitions.body.length > 0 || !!stocks || this.rules.transactionTypes;
+  }
+
+  /** What no longer holds when the quantity of a line has changed. */
+  clear(order: Order, idKey: string): void {
+    clearDefines(order, idKey);
+  }
+
+  private async edit(
+    archiveType: 1 | 2,
+    { bizId, ...query }: { bizId?: number; iSKUId?: number; useDefines: DefineValues },
+    take: (order: Order, entered: DefineValues) => void,
+  ): Promise<void> {
+    const business = bizId ? `&bizId=${bizId}` : '';
+    const answer = await ask<Answer & Record<string, unknown>>(
+      `pages/useDefines.html?orderType=order&archiveType=${archiveType}${business}`,
+      { ...query, order: this.checkout().order, type: 'order' },
+    );
+    const checkout = this.checkout();
+    if (answer?.isOutUrl && answer.order) {
+      const { order } = answer;
+      checkout.edit((current) => Object.assign(current, order));
+    }
+    const { useDefine, isChangeNum } = answer ?? {};
+    if (!useDefine) return;
+    const change = (order: Order) => take(order, useDefine);
+    if (isChangeNum) checkout.change('formulas', change);
+    else checkout.edit(change);
+  }
+
+  private readonly editHeader = once(async () => {
+    const { oOrderDefine, oTransactionType, iTransactionTypeId, bizId } = this.checkout().order;
+    const transaction = { id: iTransactionTypeId ?? '', name: oTransactionType?.cName ?? '' };
+    const useDefines = { ...oOrderDefine, ...(iTransactionTypeId && { transaction }) };
+    await this.edit(1, { bizId, useDefines }, (order, entered) => setHeaderDefines(order, entered, this.rules));
+  });
+
+  readonly editLine = once(async ({ iSKUId, bizId, iSaleOrgId, cSaleOrgName, oOrderDetailDefine }: OrderDetail) => {
+    const simpleOrg = this.rules.organisations && iSaleOrgId && { iSaleOrgId, cSaleOrgName: cSaleOrgName ?? '' };
+    const useDefines = { ...oOrderDetailDefine, ...(simpleOrg && { simpleOrg }) };
+    await this.edit(2, { bizId, iSKUId, useDefines }, (order, entered) => setLineDefines(order, entered, this.rules));
+  });
+
+  row(): TemplateResult {
+    const { order } = this.checkout();
+    const { sendDates, transactionTypes } = this.rules;
+    const rows = [
+      ...(sendDates ? [{ caption: t('预计发货日期'), value: order.dSendDate ?? '' }] : []),
+      ...shownDefines(order, this.rules),
+      ...(transactionTypes ? [{ caption: t('交易类型'), value: order.oTransactionType?.cName ?? '' }] : []),
+    ];
+    if (rows.length === 0) return html`${nothing}`;
+    return html`
+      <button class="cell" @click=${this.editHeader}>
+        <span class="cell-text">
+          ${t('其他')}
+          ${rows.map(({ caption, value }) => html`<div class="cell-note">${caption}：${value}</div>`)}
+        </span>
+        ${icon('chevron-right')}
+      </button>`;
+  }
+
+  totals(): TemplateResult {
+    const rows = shownDefines(this.checkout().order, this.rules).filter(({ isFoot }) => isFoot);
+    return html`${rows.map(({ caption, value }) => html`<div><span>${caption}</span><span>${value}</span></div>`)}`;
+  }
+
+  buttons(): TemplateResult {
+    const { forCorp, header } = this.rules;
+    const shown = header.filter(
+      (one) => one.fieldType === fieldType.button && isFieldShown(one, forCorp) && !(forCorp && one.enableType === 3),
+    );
+    return html`${shown.map(
+      (button) => html`
+        <button class="button soft" @click=${() => this.press(button)}>${button.showCaption}</button>`,
+    )}`;
+  }
+
+  private readonly press = once(async ({ id, outerDataUrl }: FieldDefinition) => {
+    if (!outerDataUrl) return;
+    const reply = await rest.postData<string | null>({
+      url: format(router.HTTP_COMMON_DEFINEBUTTONLINK, String(id)),
+      params: { data: { model: this.checkout().order, context: { clientType: 2, user: session.context } } },
+      showPreloader: true,
+      error: ({ message }) => toast(message, 'tips'),
+    });
+    const text = reply && (reply.data || reply.message);
+    if (text) toast(text, 'tips');
+  });
+
+  missing(): string | undefined {
+    const { header, body } = missingDefines(this.checkout().order, this.rules);
+    const lines = [
+      ...header.map((caption) => t('表头自定义项【{0}】不能为空！', caption)),
+      ...body.map((caption) => t('表体自定义项【{0}】不能为空！', caption)),
+    ];
+    return lines.length > 0 ? lines.join('<br/>') : undefined;
+  }
+}

@@ -1,0 +1,188 @@
+import { FloatCalc } from '../../../records/decimal';
+import {
+  type FieldDefinition,
+  fieldType,
+  isFieldRequired,
+  isFieldShown,
+  type OrderDefinitions,
+} from '../../../records/defines';
+import type { Order, OrderDetail } from '../../../records/order';
+import type { DefineValues } from '../../../services/pickers/useDefines/fields';
+
+/**
+ * The fields that a tenant has defined. Their values stand in the order itself: the head's in `oOrderDefine`,
+ * a line's in `oOrderDetailDefine`, where its send date, warehouse and transaction type are repeated.
+ */
+
+export interface DefineRules extends OrderDefinitions {
+  /** The user is a manager and does not order for a customer. */
+  forCorp: boolean;
+  /** What stands beside the tenant's own fields. */
+  sendDates: boolean;
+  transactionTypes: boolean;
+  organisations: boolean;
+}
+
+type Values = Record<string, unknown>;
+
+const textOf = (value: unknown): string => String(value ?? '').trim();
+
+const fieldsIn = (definitions: FieldDefinition[], { forCorp }: DefineRules) =>
+  definitions.filter((one) => one.fieldType !== fieldType.button && isFieldShown(one, forCorp));
+
+const headerFields = (rules: DefineRules) => fieldsIn(rules.header, rules);
+
+const lineFields = (rules: DefineRules, { salesOrgId }: OrderDetail) =>
+  fieldsIn(rules.body, rules).filter(({ platForm }) => platForm !== (salesOrgId ? 3 : 2));
+
+/** What a record has, be it empty, then what stood there before, then the default. */
+function valuesOf(fields: FieldDefinition[], given: Values = {}, before: Values = {}): Values {
+  const defaults = fields.map(({ name, defaultValue }) => [name, defaultValue ?? '']);
+  const kept = fields.filter(({ name }) => name in before).map(({ name }) => [name, before[name]]);
+  return { ...Object.fromEntries([...defaults, ...kept]), ...given };
+}
+
+/** What the list says of a line. */
+function summary(line: OrderDetail, values: Values, rules: DefineRules): string {
+  const texts = [
+    rules.sendDates && line.dSendDate,
+    ...lineFields(rules, line).map(({ name }) => values[name]),
+    line.iStockId && line.oStock?.cName,
+    rules.transactionTypes && line.oTransactionType?.cName,
+    rules.organisations && line.cSaleOrgName,
+  ];
+  return texts
+    .map((text) => (text ? textOf(text) : ''))
+    .filter(Boolean)
+    .join(';');
+}
+
+function filledLine(line: OrderDetail, order: Order, rules: DefineRules, before?: OrderDetail): OrderDetail {
+  const { iTransactionTypeId, oTransactionType } = line.iTransactionTypeId || !rules.transactionTypes ? line : order;
+  const { idKey, iSKUId, dSendDate, iStockId, stockOrgId, oStock } = line;
+  const values = {
+    ...valuesOf(lineFields(rules, line), line.oOrderDetailDefine ?? {}, before?.oOrderDetailDefine ?? {}),
+    idKey,
+    iSKUId,
+    ...(rules.sendDates && dSendDate && { dSendDate }),
+    ...(iStockId && { iStockId, stockOrgId, stock: { id: iStockId, name: oStock?.cName ?? '', stockOrgId } }),
+    ...(iTransactionTypeId && {
+      iTransactionTypeId,
+      transaction: { id: iTransactionTypeId, name: oTransactionType?.cName ?? '' },
+    }),
+  };
+  const filled = { ...line, iTransactionTypeId, oTransactionType, oOrderDetailDefine: values };
+  return { ...filled, detailDefine: summary(filled, values, rules) };
+}
+
+/** Completes an order: with the defaults, and with what the server has left out of its reply to `before`. */
+export function fillDefines(order: Order, rules: DefineRules, before?: Order): void {
+  const values = valuesOf(headerFields(rules), order.oOrderDefine ?? {}, before?.oOrderDefine ?? {});
+  if (rules.sendDates) values.dSendDate = order.dSendDate ?? '';
+  if (order.iTransactionTypeId) values.iTransactionTypeId = order.iTransactionTypeId;
+  else delete values.iTransactionTypeId;
+  order.oOrderDefine = values;
+  const lines = new Map(before?.oOrderDetails.map((line) => [line.idKey, line]));
+  order.oOrderDetails = order.oOrderDetails.map((line) => filledLine(line, order, rules, lines.get(line.idKey)));
+}
+
+/** Empties what the server says no longer holds when the quantity of a line has changed. */
+export function clearDefines(order: Order, idKey: string): void {
+  const { header = [], body = [] } = order.__outFields?.clear ?? {};
+  const emptied = (values: Values | null | undefined, place: string, names: string[]): Values =>
+    Object.fromEntries(
+      Object.entries(values ?? {}).map(([name, value]) => [name, names.includes(`${place}.${name}`) ? '' : value]),
+    );
+  order.oOrderDefine = emptied(order.oOrderDefine, 'oOrderDefine', header);
+  order.oOrderDetails = order.oOrderDetails.map((line) =>
+    line.idKey === idKey
+      ? { ...line, oOrderDetailDefine: emptied(line.oOrderDetailDefine, 'oOrderDetailDefine', body) }
+      : line,
+  );
+}
+
+const typeOf = ({ transaction }: DefineValues) =>
+  transaction && {
+    iTransactionTypeId: Number(transaction.id),
+    oTransactionType: { id: Number(transaction.id), cName: transaction.name },
+  };
+
+/** Takes over what has been entered for the whole order. Another transaction type holds for all its lines. */
+export function setHeaderDefines(order: Order, entered: DefineValues, rules: DefineRules): void {
+  const names = headerFields(rules).map(({ name }) => name);
+  order.oOrderDefine = {
+    ...order.oOrderDefine,
+    ...Object.fromEntries(names.filter((name) => name in entered).map((name) => [name, entered[name]])),
+  };
+  const chosen = typeOf(entered);
+  const type = chosen?.iTransactionTypeId === order.iTransactionTypeId ? undefined : chosen;
+  Object.assign(order, type);
+  const dSendDate = (rules.sendDates && entered.dSendDate) || undefined;
+  if (dSendDate) order.dSendDate = dSendDate;
+  order.oOrderDetails = order.oOrderDetails.map((line) => ({
+    ...line,
+    ...type,
+    dSendDate: line.dSendDate || dSendDate,
+  }));
+  fillDefines(order, rules);
+}
+
+/** Takes over what has been entered for one line. The order is sent with its last line. */
+export function setLineDefines(order: Order, entered: DefineValues, rules: DefineRules): void {
+  const { idKey, stock, simpleOrg, dSendDate } = entered;
+  const place = stock && {
+    iStockId: Number(stock.id),
+    stockOrgId: stock.stockOrgId,
+    oStock: { cName: stock.name },
+  };
+  order.oOrderDetails = order.oOrderDetails.map((line) =>
+    line.idKey === idKey
+      ? {
+          ...line,
+          ...typeOf(entered),
+          ...place,
+          ...simpleOrg,
+          dSendDate: dSendDate || line.dSendDate,
+          oOrderDetailDefine: entered,
+        }
+      : line,
+  );
+  if (rules.sendDates && dSendDate) {
+    order.dSendDate = order.dSendDate ? FloatCalc.compareDate(order.dSendDate, dSendDate) : dSendDate;
+  }
+  fillDefines(order, rules);
+}
+
+/** A field as it stands on the checkout. */
+export interface ShownDefine {
+  caption: string;
+  value: string;
+  isFoot?: boolean;
+}
+
+export const shownDefines = ({ oOrderDefine }: Order, rules: DefineRules): ShownDefine[] =>
+  headerFields(rules).map(({ name, showCaption, isFoot }) => ({
+    caption: showCaption,
+    value: textOf(oOrderDefine?.[name]),
+    isFoot,
+  }));
+
+/** The fields that must be filled in and aren't. What the user can't fill in is not asked of him. */
+const missingIn = (fields: FieldDefinition[], values: Values | null | undefined, { forCorp }: DefineRules) =>
+  fields.filter(
+    (field) =>
+      isFieldRequired(field, forCorp) &&
+      field.isCanOprate !== false &&
+      !field.readOnly &&
+      !textOf(values?.[field.name]),
+  );
+
+/** What is missing: of the order's own fields, and when there is nothing, of its lines'. */
+export function missingDefines(order: Order, rules: DefineRules): { header: string[]; body: string[] } {
+  const captions = (fields: FieldDefinition[]) => [...new Set(fields.map(({ showCaption }) => showCaption))];
+  const header = captions(missingIn(headerFields(rules), order.oOrderDefine, rules));
+  const ofLines = order.oOrderDetails.flatMap((line) =>
+    missingIn(lineFields(rules, line), line.oOrderDetailDefine, rules),
+  );
+  return { header, body: header.length > 0 ? [] : captions(ofLines) };
+}
