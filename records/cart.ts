@@ -24,8 +24,6 @@ export interface CartLine {
 export interface CartSkuRecord extends ProductSku {
   /** 0: taken off the shelf. */
   iStatus?: number;
-  /** The SKU's own rate, where a tenant keeps one for each SKU. */
-  iConversionRate?: number;
   oProduct: Product;
 }
 

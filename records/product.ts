@@ -37,6 +37,8 @@ export interface ProductSku {
   iProductLimitQuantity?: number;
   productTip?: number;
   oProductAuxUnit?: ProductAuxUnit | null;
+  /** The SKU's own rate, where a tenant keeps one for each SKU. */
+  iConversionRate?: number;
 }
 
 export interface SpecItem {
@@ -100,6 +102,30 @@ export interface ProductSpeciSkuInfo extends Product {
   /** Pictures of one spec item, or of several joined by ";". */
   lsSpecAlbums?: { speciItemId: Numeric; imgUrl: string }[];
   presaleId?: number | null;
+}
+
+/** A class of products, with those below it. */
+export interface ProductClass {
+  id: number;
+  cName: string;
+  /** 1: a first level. */
+  iDepth: number;
+  iParentId?: number;
+  cImgUrl?: string;
+  lsChildClass?: ProductClass[];
+}
+
+export interface Brand {
+  id: number;
+  name: string;
+  code?: string;
+  initialLetter?: string;
+  logoImgUrl?: string;
+}
+
+export interface BrandGroup {
+  initialLetter: string;
+  brandList: Brand[];
 }
 
 /** One SKU line of a request that fills the cart or makes an order. */

@@ -1,4 +1,4 @@
-import type { ProductSku, ProductSpeciSkuInfo, SpecGroup, SpecItem } from '../../records/product';
+import type { Brand, ProductClass, ProductSku, ProductSpeciSkuInfo, SpecGroup, SpecItem } from '../../records/product';
 import type { Unit } from '../../records/unit';
 import { assortments, brandNames } from './assortment';
 
@@ -19,23 +19,6 @@ export interface ArticleSku extends ProductSku {
   cBarCode: string;
   /** 0: taken off the shelf. */
   iStatus?: number;
-}
-
-export interface ProductClass {
-  id: number;
-  cName: string;
-  iDepth: number;
-  iParentId: number;
-  cImgUrl: string;
-  lsChildClass: ProductClass[];
-}
-
-export interface Brand {
-  id: number;
-  name: string;
-  code: string;
-  initialLetter: string;
-  logoImgUrl: string;
 }
 
 /** The id of a name, counted in the order in which the names first appear. */
@@ -88,7 +71,7 @@ function classAt(path: string[]): ProductClass {
     lsChildClass: [],
   };
   classes.set(key, made);
-  parent?.lsChildClass.push(made);
+  parent?.lsChildClass?.push(made);
   return made;
 }
 for (const { classes: path } of assortments) classAt(path);

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import { format, router } from '../../app/router';
-import type { Product, ProductSpeciSkuInfo } from '../../records/product';
+import type { Product, ProductClass, ProductSpeciSkuInfo } from '../../records/product';
 import { type RunningServer, startServer } from '../startServer';
 import { testClient } from '../testClient';
-import { classes, type ProductClass } from './articles';
+import { classes } from './articles';
 import { sample } from './catalogueSeed';
 import { classOfThirteen } from './samples';
 

@@ -1,9 +1,9 @@
 import { router } from '../../app/router';
-import { tierPrice } from '../../records/product';
+import { type Brand, type ProductClass, tierPrice } from '../../records/product';
 import { daysAgo } from '../dates';
 import { type Call, type Endpoint, get, post, refuse } from '../endpoints';
 import type { Customer } from '../people/company';
-import { type Article, type Brand, brands, classes, classTree, type ProductClass } from './articles';
+import { type Article, brands, classes, classTree } from './articles';
 import { sample } from './catalogueSeed';
 import { type Asked, findOffer, type Offer, offersOf, onShelf, toProduct } from './offers';
 import { pageOf, parametersOf, toRow } from './productLists';
@@ -67,7 +67,7 @@ const list = (path: string, goods: (call: Call) => Offer[], withSkus = false): E
 function classesWith(ids: Set<number>, all: ProductClass[] = classTree): ProductClass[] {
   return all
     .filter(({ id }) => ids.has(id))
-    .map((one) => ({ ...one, lsChildClass: classesWith(ids, one.lsChildClass) }));
+    .map((one) => ({ ...one, lsChildClass: classesWith(ids, one.lsChildClass ?? []) }));
 }
 
 function brandsIn(asked: Asked, classIds?: number[]): Brand[] {

@@ -1,6 +1,7 @@
 import { router } from '../../app/router';
+import type { ProductClass } from '../../records/product';
 import { type Endpoint, get, post, refuse } from '../endpoints';
-import { classTree, type ProductClass, unit } from '../goods/articles';
+import { classTree, unit } from '../goods/articles';
 import { assortments } from '../goods/assortment';
 import { articles } from '../goods/catalogueSeed';
 import { regions } from './regions';
@@ -130,7 +131,7 @@ const units = () =>
   });
 
 /** The classes as their editors see them. */
-const forEditors = ({ lsChildClass, ...one }: ProductClass): object => ({
+const forEditors = ({ lsChildClass = [], ...one }: ProductClass): object => ({
   ...one,
   cCode: `FL${String(one.id).padStart(3, '0')}`,
   iStatus: 1,

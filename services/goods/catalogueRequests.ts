@@ -1,27 +1,8 @@
 import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
 import { session } from '../../app/session';
+import type { Brand, BrandGroup, ProductClass } from '../../records/product';
 import { showError, toast } from '../ui';
-
-export interface ProductClass {
-  id: number;
-  cName: string;
-  /** 1: a first level. */
-  iDepth: number;
-  cImgUrl?: string;
-  lsChildClass?: ProductClass[];
-}
-
-export interface Brand {
-  id: number;
-  name: string;
-  logoImgUrl?: string;
-}
-
-export interface BrandGroup {
-  initialLetter: string;
-  brandList: Brand[];
-}
 
 /** Names the customer and the supplier in use: what was loaded for others is not for them. */
 export const tradeInUse = (): string =>

@@ -1,7 +1,7 @@
 import { html, icon, live, nothing, type TemplateResult } from './html';
-import { numberOnly } from './stepper';
 import { texts } from './texts';
 import { toast } from './toast';
+import { finishedNumber, typedNumber } from './typedNumber';
 
 const t = texts('services', 'form');
 
@@ -38,13 +38,7 @@ export function cutText(text: string, length: number): string {
   return characters.length > length ? characters.slice(0, length).join('') : text;
 }
 
-/** Digits and one point, with no more decimals than allowed. */
-export function typedNumber(text: string, decimals = 0): string {
-  const [whole = '', fraction] = numberOnly(text).split('.');
-  return fraction === undefined || decimals === 0 ? whole : `${whole}.${fraction.slice(0, decimals)}`;
-}
-
-function typing({ changed, keyboard = 'text', decimals, maxLength, tooLong }: Typing) {
+function typing({ changed, keyboard = 'text', decimals = 0, maxLength, tooLong }: Typing) {
   const limit = Number(maxLength) || Number.POSITIVE_INFINITY;
   const isNumber = keyboard === 'integer' || keyboard === 'decimal';
   return (event: Event) => {
@@ -53,7 +47,7 @@ function typing({ changed, keyboard = 'text', decimals, maxLength, tooLong }: Ty
     // A word that is still being composed is not touched: that would break it off.
     if (!(event as InputEvent).isComposing) {
       if (isNumber) text = typedNumber(text, decimals);
-      if (isNumber && event.type === 'change') text = text.replace(/\.$/, '');
+      if (isNumber && event.type === 'change') text = finishedNumber(text);
       const cut = cutText(text, limit);
       if (cut !== text) toast(tooLong ?? t('字符长度不能超过{0}', limit), 'tips');
       text = cut;

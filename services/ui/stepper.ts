@@ -2,6 +2,7 @@ import { FloatCalc } from '../../records/decimal';
 import type { Unit } from '../../records/unit';
 import { html, icon, live, type TemplateResult } from './html';
 import { texts } from './texts';
+import { finishedNumber, plainSigns, typedNumber } from './typedNumber';
 
 const t = texts('services', 'stepper');
 
@@ -9,6 +10,7 @@ interface StepperOptions {
   /** As typed: it may be empty or below the minimum while the user is at it. */
   value: string;
   unit?: Unit;
+  /** Absent: any quantity above nothing. */
   min?: number;
   max?: number;
   /** Every change, by typing or by a tap, with no more decimals than the unit allows. */
@@ -27,27 +29,11 @@ interface StepperOptions {
   label?: string;
 }
 
-/** Digits and one point; a phone's keyboard may offer more. A second point that is typed is none, others part thousands. */
-export const numberOnly = (text: string) =>
-  text
-    .replace(/,/g, '.')
-    .replace(/(\..*)\.$/, '$1')
-    .replace(/[^\d.]|\.(?=.*\.)/g, '');
-
-/**
- * What may stand in a field of this unit. Digits too many are not taken, instead of being rounded or joined
- * to the others: 12.5 pieces become neither 13 nor 125.
- */
-export function exactNumber(text: string, unit?: Unit): string {
-  const [whole = '', decimals] = numberOnly(text).split('.');
-  return decimals === undefined ? whole : `${whole}.${decimals.slice(0, unit?.unitPrecision)}`;
-}
-
 /** A quantity with a minus and a plus, in the precision of its unit. */
 export function stepper({
   value,
   unit,
-  min = 0,
+  min,
   max,
   changed,
   left,
@@ -59,23 +45,28 @@ export function stepper({
   const number = Number(value) || 0;
   const typed = (event: Event) => {
     const input = event.target as HTMLInputElement;
-    if (refused && /[^\d.,\s]/.test(input.value)) {
+    if (refused && /[^\d.\s]/.test(plainSigns(input.value))) {
       refused(input.value);
       input.value = value;
       return;
     }
-    const text = exactNumber(input.value, unit);
+    const text = typedNumber(input.value, unit?.unitPrecision);
     if (text !== input.value) input.value = text;
     changed(text);
   };
   const leave = () => {
-    if (value.endsWith('.')) changed(value.slice(0, -1));
+    const finished = finishedNumber(value);
+    if (finished !== value) changed(finished);
     left?.(false);
   };
-  const step = (by: 1 | -1) => {
+  const next = (by: 1 | -1): number => {
     const rounded = by > 0 ? Math.floor(number) : Math.ceil(number);
-    const next = FloatCalc.add(wholeSteps ? rounded : number, by);
-    changed(String(max !== undefined && next > max ? max : Math.max(next, min)));
+    const reached = FloatCalc.add(wholeSteps ? rounded : number, by);
+    return Math.min(Math.max(reached, min ?? reached), max ?? reached);
+  };
+  const isLowest = min === undefined ? next(-1) <= 0 : number <= min;
+  const step = (by: 1 | -1) => {
+    changed(String(next(by)));
     left?.(true);
   };
   const openField = (event: Event) => {
@@ -95,7 +86,7 @@ export function stepper({
     />`;
   return html`
     <div class="stepper" role="group" aria-label=${label ?? t('数量')}>
-      <button type="button" aria-label=${t('减少')} ?disabled=${number <= min} @click=${() => step(-1)}>${icon('minus')}</button>
+      <button type="button" aria-label=${t('减少')} ?disabled=${isLowest} @click=${() => step(-1)}>${icon('minus')}</button>
       ${open ? html`<button type="button" class="stepper-value" @click=${openField}>${value}</button>` : field()}
       <button
         type="button"

@@ -4,14 +4,12 @@ import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { Screen } from '../../../app/Screen';
 import { open } from '../../../app/views';
+import type { Brand, BrandGroup, ProductClass } from '../../../records/product';
 import {
-  type Brand,
-  type BrandGroup,
   fetchBrandGroups,
   fetchClassBrands,
   fetchClasses,
   fetchHotClasses,
-  type ProductClass,
   tradeInUse,
 } from '../../../services/goods/catalogueRequests';
 import {

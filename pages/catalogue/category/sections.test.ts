@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { ProductClass } from '../../../services/goods/catalogueRequests';
+import type { ProductClass } from '../../../records/product';
 import { sectionsOf } from './sections';
 
 const node = (cName: string, lsChildClass?: ProductClass[]): ProductClass => ({

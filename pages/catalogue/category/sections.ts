@@ -1,4 +1,4 @@
-import type { ProductClass } from '../../../services/goods/catalogueRequests';
+import type { ProductClass } from '../../../records/product';
 
 /** A second-level class with what stands under it. */
 export interface ClassSection {

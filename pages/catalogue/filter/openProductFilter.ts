@@ -1,14 +1,7 @@
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
-import type { SpecItem } from '../../../records/product';
-import {
-  type Brand,
-  type BrandGroup,
-  fetchBrandGroups,
-  fetchClassBrands,
-  fetchClasses,
-  type ProductClass,
-} from '../../../services/goods/catalogueRequests';
+import type { Brand, BrandGroup, ProductClass, SpecItem } from '../../../records/product';
+import { fetchBrandGroups, fetchClassBrands, fetchClasses } from '../../../services/goods/catalogueRequests';
 import {
   chips,
   html,

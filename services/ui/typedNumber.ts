@@ -1,0 +1,21 @@
+/** What the keyboards of phones write for a point, Chinese ones included; full-width signs are normalised before. */
+const POINTS = /[,。、·]/g;
+
+/** The text with plain digits and points, whatever else stands in it. */
+export const plainSigns = (text: string): string => text.normalize('NFKC').replace(POINTS, '.');
+
+/**
+ * How every field reads a number while it is typed: digits and one point. A second point that is typed is none,
+ * others part thousands. Digits too many are not taken, instead of being rounded or joined to the others:
+ * 12.5 pieces become neither 13 nor 125.
+ */
+export function typedNumber(text: string, decimals?: number): string {
+  const number = plainSigns(text)
+    .replace(/(\..*)\.$/, '$1')
+    .replace(/[^\d.]|\.(?=.*\.)/g, '');
+  const [whole = '', fraction] = number.split('.');
+  return fraction === undefined ? whole : `${whole}.${fraction.slice(0, decimals)}`;
+}
+
+/** The number that stands in a field that is left: "12." is 12, ".5" is 0.5. */
+export const finishedNumber = (text: string): string => text.replace(/\.$/, '').replace(/^\./, '0.');
