@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ProductSku } from './product';
 import {
+  corrected,
   fromAux,
   fromMain,
   pairOf,
@@ -9,6 +10,7 @@ import {
   quantityRules,
   rangeOf,
   startPair,
+  type UnitSettings,
 } from './quantityPair';
 
 const unit = (cName: string, unitPrecision: number) => ({ cName, unitPrecision, unitRoundType: 0 });
@@ -21,11 +23,11 @@ interface Case extends Partial<ProductSku> {
   decimals?: number;
 }
 
-const rulesOf = ({ order, rate = 12, decimals = 0, ...sku }: Case, openAuxUnit = true) =>
+const rulesOf = ({ order, rate = 12, decimals = 0, ...sku }: Case, settings: UnitSettings = { openAuxUnit: true }) =>
   quantityRules(
     { oUnit: unit('瓶', 0), isAuxUnitOrder: order },
     { oProductAuxUnit: rate ? { iConversionRate: rate, oUnit: unit('箱', decimals) } : null, ...sku },
-    openAuxUnit,
+    settings,
   );
 
 test.each<[string, Case, { main: string; aux?: string }]>([
@@ -44,9 +46,15 @@ test.each<[string, Case, { main: string; aux?: string }]>([
 });
 
 test('without auxiliary units there is one quantity', () => {
-  const rules = rulesOf({ order: 'AUXUNIT' }, false);
+  const rules = rulesOf({ order: 'AUXUNIT' }, { openAuxUnit: false });
   expect(rules.entry).toBe('main');
   expect(startPair(rules)).toEqual({ main: '1', aux: undefined });
+});
+
+test('a SKU may have a conversion rate of its own, where the tenant keeps one', () => {
+  const rate = (iConversionRate?: number, skuRates = true) =>
+    rulesOf({ iConversionRate }, { openAuxUnit: true, skuRates }).auxUnit?.iConversionRate;
+  expect([rate(6), rate(), rate(6, false)]).toEqual([6, 12, 12]);
 });
 
 test('one quantity follows the other while it is typed', () => {
@@ -69,8 +77,8 @@ test.each<[Case, number, number | undefined, object]>([
 });
 
 test('the limit is not passed by whole boxes', () => {
-  expect(rangeOf(rulesOf({ iSkuLimitQuantity: 20 }), 'aux')).toEqual({ min: 1, max: 1 });
-  expect(rangeOf(rulesOf({ iSkuLimitQuantity: 24 }), 'aux')).toEqual({ min: 1, max: 2 });
+  expect(rangeOf(rulesOf({ iSkuLimitQuantity: 20 }), 'aux')).toEqual({ max: 1 });
+  expect(rangeOf(rulesOf({ iSkuLimitQuantity: 24 }), 'aux')).toEqual({ max: 2 });
   expect(rangeOf(rulesOf({ iMinOrderQuantity: 6, iSkuLimitQuantity: 24 }), 'main')).toEqual({ min: 6, max: 24 });
 });
 
@@ -86,6 +94,20 @@ test.each([
   ['24.1', 'aboveLimit'],
 ])('"%s" is %s', (main, problem) => {
   expect(quantityProblem(rulesOf({ iMinOrderQuantity: 6, iSkuLimitQuantity: 24 }), { main })).toBe(problem);
+});
+
+test.each<[Case, string, string, string | undefined]>([
+  [{}, '5', '6', 'belowMinimum'],
+  [{}, '7', '7', undefined],
+  [{}, '25', '24', 'aboveLimit'],
+  [{}, '0', '0', 'missing'],
+  [{}, '', '', 'missing'],
+  [{ order: 'AUXUNIT', rate: 5 }, '5', '10', 'belowMinimum'],
+  [{ order: 'AUXUNIT', rate: 5 }, '30', '20', 'aboveLimit'],
+])('%j: a field that is left with "%s" holds "%s"', (sku, typed, main, problem) => {
+  const rules = rulesOf({ iMinOrderQuantity: 6, iSkuLimitQuantity: 24, ...sku });
+  const { quantity, ...rest } = corrected(rules, { main: typed });
+  expect([quantity.main, rest.problem]).toEqual([main, problem]);
 });
 
 test('a request names plain numbers', () => {

@@ -22,12 +22,23 @@ export interface QuantityRules {
   limit?: number;
 }
 
+/** How the tenant sells in auxiliary units. */
+export interface UnitSettings {
+  /** The option `OPENAUXUNIT`. */
+  openAuxUnit: boolean;
+  /** The option `AUXUNITCONVERSIONRATE` says that each SKU may have a conversion rate of its own. */
+  skuRates?: boolean;
+}
+
 export function quantityRules(
   { oUnit, isAuxUnitOrder }: Pick<Product, 'oUnit' | 'isAuxUnitOrder'>,
-  sku: Pick<ProductSku, 'oProductAuxUnit' | 'iMinOrderQuantity' | 'iSkuLimitQuantity'>,
-  openAuxUnit: boolean,
+  sku: Pick<ProductSku, 'oProductAuxUnit' | 'iConversionRate' | 'iMinOrderQuantity' | 'iSkuLimitQuantity'>,
+  { openAuxUnit, skuRates }: UnitSettings,
 ): QuantityRules {
-  const auxUnit = (openAuxUnit && sku.oProductAuxUnit?.iConversionRate && sku.oProductAuxUnit) || undefined;
+  const { oProductAuxUnit } = sku;
+  const iConversionRate = (skuRates && sku.iConversionRate) || oProductAuxUnit?.iConversionRate;
+  const auxUnit =
+    openAuxUnit && oProductAuxUnit && iConversionRate ? { ...oProductAuxUnit, iConversionRate } : undefined;
   const entries: Record<string, Entry> = { AUXUNIT: 'aux', ONLYUNIT: 'main' };
   return {
     unit: oUnit,
@@ -65,23 +76,26 @@ function auxNear(rules: QuantityRules, main: number, up: boolean): number {
 }
 
 interface Range {
-  min: number;
+  /** Absent: any quantity above nothing. */
+  min?: number;
   max?: number;
 }
 
-/** Between which quantities the minus and the plus of a field lead. They never lead to nothing. */
+/** Between which quantities the minus and the plus of a field lead. */
 export function rangeOf(rules: QuantityRules, field: 'main' | 'aux'): Range {
   const { minimum, limit } = rules;
-  if (field === 'main') return { min: minimum || 1, max: limit };
+  if (field === 'main') return { min: minimum || undefined, max: limit };
   return {
-    min: auxNear(rules, minimum, true) || 1,
+    min: auxNear(rules, minimum, true) || undefined,
     max: limit === undefined ? undefined : auxNear(rules, limit, false),
   };
 }
 
 /** With which quantity a SKU begins: its minimum, or 1. */
 export const startPair = (rules: QuantityRules): QuantityPair =>
-  rules.entry === 'aux' ? fromAux(rules, rangeOf(rules, 'aux').min) : fromMain(rules, rangeOf(rules, 'main').min);
+  rules.entry === 'aux'
+    ? fromAux(rules, rangeOf(rules, 'aux').min ?? 1)
+    : fromMain(rules, rangeOf(rules, 'main').min ?? 1);
 
 /** A quantity that is known already, as this SKU counts it: by the unit that is typed. */
 export function pairOf(rules: QuantityRules, main: Numeric, aux?: Numeric | null): QuantityPair {
@@ -100,6 +114,21 @@ export function quantityProblem(
   if (!(quantity > 0)) return 'missing';
   if (quantity < minimum) return 'belowMinimum';
   return limit !== undefined && quantity > limit ? 'aboveLimit' : undefined;
+}
+
+/**
+ * What becomes of a quantity whose field is left, and what was wrong with it. Too little becomes the minimum, too much
+ * the limit. What no quantity at all means is for the screen to say: it stays.
+ */
+export function corrected(
+  rules: QuantityRules,
+  typed: QuantityPair,
+): { quantity: QuantityPair; problem?: QuantityProblem } {
+  const problem = quantityProblem(rules, typed);
+  if (problem === 'belowMinimum') return { quantity: startPair(rules), problem };
+  if (problem !== 'aboveLimit') return { quantity: typed, problem };
+  const highest = rules.entry === 'aux' ? fromAux(rules, rangeOf(rules, 'aux').max!) : fromMain(rules, rules.limit!);
+  return { quantity: highest, problem };
 }
 
 /** The quantities as a request sends them. */

@@ -71,7 +71,7 @@ test('what is sold by the box goes out in whole boxes, and the chooser closes', 
   const client = await openClient({ user: 'dealer', prepare: withBoxes });
   const { page } = client;
   await choose(page, sample.cartonsOnly);
-  await chooser(page).getByText('= 12瓶').waitFor();
+  await chooser(page).getByText('(12瓶)').waitFor();
   await tap(page, '加入购物车');
   await chooser(page).waitFor({ state: 'detached' });
   expect(cartOf(client, sample.cartonsOnly)).toMatchObject([{ iQuantity: 12, iAuxUnitQuantity: 1 }]);

@@ -11,7 +11,7 @@ const yuan = { currTypeSign: '￥', moneyDigit: 1, moneyRount: 0 };
 function skusOf(skus: Partial<ProductSku & { productLimitQuantity: number }>[], product: Partial<Product> = {}) {
   const lsProductSkus = skus.map((sku, index) => ({ id: 71 + index, fSalePrice: 2.5, ...sku }));
   const record = { id: 7, bizId: 11, bizProductId: 117, saleOrgId: 110, cName: '高粱酒', oUnit: bottle, ...product };
-  return toQuickProduct({ ...record, lsProductSkus }, true).skus;
+  return toQuickProduct({ ...record, lsProductSkus }, { openAuxUnit: true }).skus;
 }
 
 function pick(...picks: [QuickSku, string][]): QuickOrderSelection {
@@ -119,7 +119,7 @@ test('a presale product is counted like any other and names its presale', () => 
       },
     ],
   };
-  const [sku] = toQuickProduct(fromPresale(product), true, 703).skus as [QuickSku];
+  const [sku] = toQuickProduct(fromPresale(product), { openAuxUnit: true }, 703).skus as [QuickSku];
   const selection = pick([sku, '3']);
   expect(selection.isPresale).toBe(true);
   expect(selection.collect()).toMatchObject([{ iQuantity: '36', iAuxUnitQuantity: '3', presaleId: 703 }]);

@@ -1,7 +1,7 @@
 import { withoutNulls } from '../../records/absent';
 import type { Numeric } from '../../records/decimal';
 import type { Product, ProductSku } from '../../records/product';
-import { type QuantityRules, quantityRules } from '../../records/quantityPair';
+import { type QuantityRules, quantityRules, type UnitSettings } from '../../records/quantityPair';
 import { type ProductAuxUnit, type Unit, unknownUnit } from '../../records/unit';
 
 /** A SKU that can be picked, with all that an order needs to know of it. */
@@ -22,7 +22,7 @@ export interface QuickProduct {
 /** These lists have a name of their own for what may still be ordered. */
 type ListedSku = ProductSku & { productLimitQuantity?: number };
 
-export function toQuickProduct(record: Product, openAuxUnit: boolean, presaleId = 0): QuickProduct {
+export function toQuickProduct(record: Product, settings: UnitSettings, presaleId = 0): QuickProduct {
   const { id, bizId, saleOrgId, bizProductId, oUnit = unknownUnit, isAuxUnitOrder } = record;
   const toSku = (sku: ListedSku): QuickSku => ({
     key: [id, bizId, saleOrgId, bizProductId, sku.id].join('/'),
@@ -31,7 +31,7 @@ export function toQuickProduct(record: Product, openAuxUnit: boolean, presaleId 
     rules: quantityRules(
       { oUnit, isAuxUnitOrder },
       { ...sku, iSkuLimitQuantity: sku.productLimitQuantity ?? sku.iSkuLimitQuantity },
-      openAuxUnit,
+      settings,
     ),
     presaleId,
   });

@@ -4,6 +4,7 @@ import type { Product } from '../../records/product';
 import { menuAt, texts, toast } from '../ui';
 import { openSkuChooser } from './chooser/openSkuChooser';
 import { addToCart, mayBuy } from './orderRequests';
+import { unitSettings } from './quantityField';
 import { quickLine } from './quickAdd';
 
 const t = texts('pages', 'buying');
@@ -23,7 +24,7 @@ export async function buy(product: Product, button: HTMLElement): Promise<void> 
     }
     return;
   }
-  const line = option('QUICKADDCARTWITHSIGNSKU') ? quickLine(product, option('OPENAUXUNIT') === true) : undefined;
+  const line = option('QUICKADDCARTWITHSIGNSKU') ? quickLine(product, unitSettings()) : undefined;
   if (!line) await openSkuChooser({ id, bizProductId });
   else if (!checkTourist()) await addToCart([line]);
 }

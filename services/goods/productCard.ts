@@ -1,7 +1,7 @@
-import { session } from '../../app/session';
 import { open } from '../../app/views';
 import type { Product } from '../../records/product';
 import { guard, html, icon, nothing, productPicture, repeat, type TemplateResult, texts, when } from '../ui';
+import { goodsLine } from './goodsLine';
 import { detailAddress, price, pricesShown, productName, shownPrice, stockMark, suppliersShown } from './productView';
 
 const t = texts('pages', 'productCard');
@@ -26,7 +26,7 @@ const supplier = ({ bizName }: Product) =>
 
 /** A product over the whole width, with a button to buy it. `add` gets the button, to place a menu at it. */
 export function productRow(product: Product, add?: (product: Product, button: HTMLElement) => void): TemplateResult {
-  const mark = stockMark(product.productTip);
+  const { cName, cCode, cBarCode, imgUrl, productTip } = product;
   const addButton = () => html`
     <button
       class="product-add"
@@ -35,22 +35,23 @@ export function productRow(product: Product, add?: (product: Product, button: HT
     >
       ${icon('plus')}
     </button>`;
+  const foot = html`
+    ${supplier(product)}
+    <div class="product-foot">
+      <span>${pricesShown() ? price(shownPrice(product)) : nothing} ${stock(product)}</span>
+      ${add && isValid(product) ? addButton() : nothing}
+    </div>`;
   return html`
     <article class="product-row ${isValid(product) ? '' : 'invalid'}">
-      ${session.showImage ? productPicture(product.imgUrl, mark) : nothing}
-      <div class="product-text">
-        ${openingName(product)}
-        <span class="product-codes">
-          ${when(!session.showImage && mark, () => html`<span class="tag grey">${mark}</span>`)}
-          ${when(product.cCode, () => html`<span>${t('编码:')}${product.cCode}</span>`)}
-          ${when(product.cBarCode, () => html`<span>${t('条码:')}${product.cBarCode}</span>`)}
-        </span>
-        ${supplier(product)}
-        <div class="product-foot">
-          <span>${pricesShown() ? price(shownPrice(product)) : nothing} ${stock(product)}</span>
-          ${add && isValid(product) ? addButton() : nothing}
-        </div>
-      </div>
+      ${goodsLine({
+        name: cName,
+        code: cCode,
+        barCode: cBarCode,
+        picture: imgUrl,
+        mark: stockMark(productTip),
+        open: isValid(product) ? () => void open(detailAddress(product)) : undefined,
+        more: foot,
+      })}
     </article>`;
 }
 

@@ -1,35 +1,92 @@
-import { fromAux, fromMain, type QuantityPair, type QuantityRules, rangeOf } from '../../../records/quantityPair';
-import { html, stepper, type TemplateResult, texts } from '../../ui';
+import { option } from '../../app/options';
+import type { Product } from '../../records/product';
+import {
+  corrected,
+  fromAux,
+  fromMain,
+  type QuantityPair,
+  type QuantityProblem,
+  type QuantityRules,
+  quantityRules,
+  rangeOf,
+  type UnitSettings,
+} from '../../records/quantityPair';
+import { html, nothing, stepper, type TemplateResult, texts } from '../ui';
 
-const t = texts('pages', 'quantityFields');
+const t = texts('pages', 'quantityField');
 
-interface QuantityFieldsOptions {
+/** How this tenant sells in auxiliary units. */
+export const unitSettings = (): UnitSettings => ({
+  openAuxUnit: option('OPENAUXUNIT') === true,
+  skuRates: option('AUXUNITCONVERSIONRATE') === 'productsku',
+});
+
+/** In which units a SKU is ordered, and how much of it: what every quantity field and every request goes by. */
+export const orderRules = (
+  product: Pick<Product, 'oUnit' | 'isAuxUnitOrder'>,
+  sku: Parameters<typeof quantityRules>[1],
+): QuantityRules => quantityRules(product, sku, unitSettings());
+
+interface QuantityFieldOptions {
   rules: QuantityRules;
   quantity: QuantityPair;
+  label?: string;
+  /** Every change, by typing or by a tap. */
   changed: (quantity: QuantityPair) => void;
-  /** A field has been left: the moment to check what stands in it. */
-  left: () => void;
+  /**
+   * The field has been left. Too little has become the minimum and too much the limit already: here the user is told,
+   * and the quantity saved. "missing" is no quantity at all.
+   */
+  left?: (problem: QuantityProblem | undefined, tapped: boolean) => void;
+  /** The minus leads on to nothing, where a line is taken away so. Below the minimum it is told as a problem. */
+  toNothing?: boolean;
+  /** Gets what can't be a quantity, such as "-3"; without it only the digits are taken. */
+  refused?: (text: string) => void;
+  /** In a long list: draws the row again without `open`, so that only the quantity in use is a field. */
+  open?: () => void;
 }
 
-/** A quantity in its units: fields for those that are typed, and what it comes to in the other one. */
-export function quantityFields({ rules, quantity, changed, left }: QuantityFieldsOptions): TemplateResult {
-  const { entry, unit, auxUnit } = rules;
-  const field = (name: 'main' | 'aux') => {
-    const own = name === 'main' ? unit : auxUnit?.oUnit;
-    if (entry !== 'both' && entry !== name) return html`<span>= ${quantity[name]}${own?.cName}</span>`;
-    const pairOf = name === 'main' ? fromMain : fromAux;
-    const input = stepper({
-      value: quantity[name] ?? '',
-      unit: own,
-      ...rangeOf(rules, name),
-      label: t('订购数量({0})', own?.cName ?? ''),
-      changed: (typed) => changed(pairOf(rules, typed)),
-      left,
-      // A part of a box follows from the pieces; a tap means the whole box.
-      wholeSteps: name === 'aux',
-    });
-    return html`<span>${input}${own?.cName}</span>`;
+function fieldIn(typed: 'main' | 'aux', options: QuantityFieldOptions, companion = false): TemplateResult {
+  const { rules, quantity, changed, left, toNothing, ...rest } = options;
+  const { unit, auxUnit } = rules;
+  const [own, other] = typed === 'aux' ? [auxUnit?.oUnit, unit] : [unit, auxUnit?.oUnit];
+  let current = quantity;
+  const enter = (next: QuantityPair) => {
+    current = next;
+    changed(next);
   };
-  const names = entry === 'aux' ? (['aux', 'main'] as const) : auxUnit ? (['main', 'aux'] as const) : ['main' as const];
-  return html`<div class="quantity-fields">${names.map(field)}</div>`;
+  const leave = (tapped: boolean) => {
+    const { quantity: right, problem } = corrected(rules, current);
+    if (right !== current) enter(right);
+    left?.(problem, tapped);
+  };
+  const field = stepper({
+    label: t('订购数量({0})', own?.cName ?? ''),
+    ...rest,
+    value: quantity[typed] ?? '',
+    unit: own,
+    ...rangeOf(rules, typed),
+    ...(toNothing && { min: 0 }),
+    changed: (text) => enter((typed === 'aux' ? fromAux : fromMain)(rules, text)),
+    left: leave,
+    // A part of a box follows from the pieces; a tap means the whole box.
+    wholeSteps: typed === 'aux',
+  });
+  const otherQuantity = quantity[typed === 'aux' ? 'main' : 'aux'] || 0;
+  return html`
+    <span class="quantity-field">
+      ${field}<span>${own?.cName}</span>
+      ${companion && other ? html`<small>(${otherQuantity}${other.cName})</small>` : nothing}
+    </span>`;
 }
+
+/**
+ * The quantity of a line, typed in the unit in which the product is ordered, with what it comes to in the other:
+ * "− 2 + 箱 (24瓶)".
+ */
+export const quantityField = (options: QuantityFieldOptions): TemplateResult =>
+  fieldIn(options.rules.entry === 'aux' ? 'aux' : 'main', options, true);
+
+/** The same with a field for each unit, where both may be typed. */
+export const quantityFields = (options: QuantityFieldOptions): TemplateResult =>
+  options.rules.entry === 'both' ? html`${fieldIn('main', options)}${fieldIn('aux', options)}` : quantityField(options);

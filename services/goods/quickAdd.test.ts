@@ -14,7 +14,7 @@ const product = (skus: ProductSku[] | undefined, hasSpecs = false): Product => (
 });
 
 test('a product without a choice becomes a line of its only SKU', () => {
-  expect(quickLine(product([sku]), false)).toEqual({
+  expect(quickLine(product([sku]), { openAuxUnit: false })).toEqual({
     bizId: 1,
     bizProductId: 70,
     iProductId: 7,
@@ -32,7 +32,7 @@ test.each([
   ['no cartons while the tenant does not use them', { oProductAuxUnit: carton }, false, '1', undefined],
   ['no cartons where there are none', { oProductAuxUnit: null, iMinOrderQuantity: 0 }, true, '1', undefined],
 ])('it orders %s', (_, fields, openAuxUnit, iQuantity, iAuxUnitQuantity) => {
-  const line = quickLine(product([{ ...sku, ...fields }]), openAuxUnit);
+  const line = quickLine(product([{ ...sku, ...fields }]), { openAuxUnit });
   expect([line?.iQuantity, line?.iAuxUnitQuantity]).toEqual([iQuantity, iAuxUnitQuantity]);
 });
 
@@ -40,5 +40,5 @@ test.each([
   ['several SKUs to choose from', product([sku, { id: 72 }], true)],
   ['no SKU in its row', product(undefined)],
 ])('a product with %s opens the chooser', (_, chosen) => {
-  expect(quickLine(chosen, false)).toBeUndefined();
+  expect(quickLine(chosen, { openAuxUnit: false })).toBeUndefined();
 });

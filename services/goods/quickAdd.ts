@@ -1,13 +1,13 @@
 import type { Product, SkuLineItem } from '../../records/product';
-import { quantityItem, quantityRules, startPair } from '../../records/quantityPair';
+import { quantityItem, quantityRules, startPair, type UnitSettings } from '../../records/quantityPair';
 import { unknownUnit } from '../../records/unit';
 
 /** The line that a tap puts into the cart; nothing when a SKU must be chosen first. */
-export function quickLine(product: Product, openAuxUnit: boolean): SkuLineItem | undefined {
+export function quickLine(product: Product, settings: UnitSettings): SkuLineItem | undefined {
   const { hasSpecs, lsProductSkus = [], bizId, bizProductId, id } = product;
   const sku = lsProductSkus[0];
   if (!sku || (hasSpecs && lsProductSkus.length > 1)) return undefined;
-  const rules = quantityRules({ ...product, oUnit: product.oUnit ?? unknownUnit }, sku, openAuxUnit);
+  const rules = quantityRules({ ...product, oUnit: product.oUnit ?? unknownUnit }, sku, settings);
   return {
     bizId,
     bizProductId,

@@ -237,14 +237,16 @@ publish({ ProductsPageController });
 const waiting = (): TemplateResult => html`
   <div class="product-rows" aria-hidden="true">
     ${Array.from(
-      { length: 6 },
+      { length: 7 },
       () => html`
         <div class="product-row">
-          <div class="product-picture skeleton"></div>
-          <div class="product-text">
-            <div class="skeleton" style="width:86%;height:16px"></div>
-            <div class="skeleton" style="width:52%;height:12px;margin-top:8px"></div>
-            <div class="skeleton" style="width:30%;height:18px;margin-top:auto"></div>
+          <div class="goods-line">
+            <div class="goods-picture"><div class="product-picture skeleton"></div></div>
+            <div class="goods-text">
+              <div class="skeleton" style="width:86%;height:16px"></div>
+              <div class="skeleton" style="width:52%;height:12px;margin-top:8px"></div>
+              <div class="skeleton" style="width:30%;height:18px;margin-top:auto"></div>
+            </div>
           </div>
         </div>`,
     )}

@@ -7,10 +7,10 @@ import type { ProductSku, SkuLineItem, SpecGroup, SpecItem } from '../../../reco
 import {
   pairOf,
   type QuantityPair,
+  type QuantityProblem,
   type QuantityRules,
   quantityItem,
   quantityProblem,
-  quantityRules,
   startPair,
 } from '../../../records/quantityPair';
 import {
@@ -32,7 +32,6 @@ import {
   nothing,
   once,
   openLayer,
-  productPicture,
   ref,
   segments,
   showPictures,
@@ -42,11 +41,12 @@ import {
   toast,
   when,
 } from '../../ui';
+import { goodsLine } from '../goodsLine';
 import { addToCart, changeCartLine, orderAtOnce } from '../orderRequests';
-import { currencySign, pictureSize, price, productName, stockMark } from '../productView';
+import { currencySign, pictureSize, price, stockMark } from '../productView';
+import { orderRules, quantityFields } from '../quantityField';
 import { flyToCart } from './flyToCart';
 import type { CartLineToChange } from './openSkuChooser';
-import { quantityFields } from './quantityFields';
 import type { SkuInfo } from './skuInfo';
 import { lineAmount, priceSteps, productPrice, unitPrice } from './skuPrices';
 
@@ -104,12 +104,12 @@ export class ProductPageController {
     const sku = skuOf(product.lsProductSkus, groups, choice);
     this.chosen = undefined;
     if (sku) {
-      const rules = quantityRules(product, sku, option('OPENAUXUNIT') === true);
+      const rules = orderRules(product, sku);
       const quantity = entered ? pairOf(rules, entered.main, entered.aux) : startPair(rules);
       this.chosen = { sku, rules, quantity };
     } else if (groups.length > 0 && isComplete(groups, choice)) toast(t('该商品不可售！'), 'tips');
     this.update();
-    this.raiseToMinimum();
+    if (this.chosen) this.putRight(quantityProblem(this.chosen.rules, this.chosen.quantity));
   }
 
   private enter(quantity: QuantityPair) {
@@ -118,11 +118,13 @@ export class ProductPageController {
     this.update();
   }
 
-  private raiseToMinimum() {
-    const { chosen } = this;
-    if (!chosen || Number(chosen.quantity.main) >= chosen.rules.minimum) return;
+  /** Tells what was wrong with a quantity. Too little becomes the minimum, also when another SKU is chosen. */
+  private putRight(problem?: QuantityProblem) {
+    const { rules } = this.chosen!;
+    if (problem === 'aboveLimit') toast(t('订购数量已超出限购数量'), 'tips');
+    if (problem !== 'belowMinimum' && !(problem === 'missing' && rules.minimum > 0)) return;
     toast(t('输入数量小于最小起订量，已改为最小起订量'), 'tips');
-    this.enter(startPair(chosen.rules));
+    this.enter(startPair(rules));
   }
 
   /** The line as it is to be ordered; nothing, and the user knows why, when it can't be. */
@@ -195,26 +197,24 @@ export class ProductPageController {
     const mark = chosen ? showProductTips(chosen.sku.productTip) : stockMark(product.productTip);
     const picture = this.picture();
     const minimum = (chosen?.sku ?? product).iMinOrderQuantity || t('大于0');
+    const limit = () => html`
+      <span>${t('限购：')}${iProductLimitQuantity}/${iProductLimitTotalQuantity}${oUnit?.cName}</span>`;
+    const cost = html`
+      <div class="chooser-price">
+        ${price(chosen ? unitPrice(chosen.sku, chosen.quantity.main) : productPrice(product))}
+        <span class="chooser-note">${t('{0}{1} 起订', minimum, oUnit?.cName ?? '')}</span>
+      </div>`;
     return html`
       <header class="chooser-head">
-        <button class="chooser-picture" aria-label=${t('查看图片')} @click=${() => picture && showPictures([pictureSize(picture, 'PL')])}>
-          ${productPicture(picture, mark)}
-        </button>
-        <div class="chooser-text">
-          <h2>${productName(cName)}</h2>
-          <div>
-            ${price(chosen ? unitPrice(chosen.sku, chosen.quantity.main) : productPrice(product))}
-            <span class="chooser-note">${t('{0}{1} 起订', minimum, oUnit?.cName ?? '')}</span>
-          </div>
-          <div class="chooser-note">
-            ${t('编码:')}${cCode}
-            ${when(
-              iProductLimitQuantity !== undefined,
-              () =>
-                html`<span>${t('限购：')}${iProductLimitQuantity}/${iProductLimitTotalQuantity}${oUnit?.cName}</span>`,
-            )}
-          </div>
-        </div>
+        ${goodsLine({
+          name: cName,
+          code: cCode,
+          picture,
+          mark,
+          note: when(iProductLimitQuantity !== undefined, limit),
+          openPicture: () => picture && showPictures([pictureSize(picture, 'PL')]),
+          more: cost,
+        })}
         <button class="sheet-button" aria-label=${t('关闭')} @click=${() => this.layer.close()}>${icon('x')}</button>
       </header>`;
   }
@@ -287,12 +287,12 @@ export class ProductPageController {
     return html`
       <div class="chooser-quantity">
         <div>${t('订购数量')} <span class="chooser-note">${sku.cInventoryDisplay} ${when(rules.limit, limit)}</span></div>
-        ${quantityFields({
+        <div class="chooser-fields">${quantityFields({
           rules,
           quantity,
           changed: (entered) => this.enter(entered),
-          left: () => this.raiseToMinimum(),
-        })}
+          left: (problem) => this.putRight(problem),
+        })}</div>
         <div class="chooser-total">
           ${when(!this.cartLine && !session.isTourist, () => this.cart())}
           ${t('共{0}{1}', quantity.main || 0, unitName || t('件'))} ${price(lineAmount(sku, quantity.main))}
