@@ -25,8 +25,8 @@ import { open } from './views';
 
 const t = texts('app', 'afterLogin');
 
-/** Further steps of every login; other modules add theirs. */
-export const onLogin: (() => void)[] = [];
+/** Further steps of every login; other modules add theirs. A step may answer with what follows the first page. */
+export const onLogin: (() => undefined | (() => void))[] = [];
 
 /** Follows every way of logging in: loads what the screens count on, then opens the first of them. */
 export async function doLogin(): Promise<void> {
@@ -44,7 +44,7 @@ export async function doLogin(): Promise<void> {
   void loadPricePrecision();
   void reportLogin();
   void preparePage(session.corpUser ? 'corpPages/indexManage.html' : 'pages/home.html');
-  for (const step of onLogin) step();
+  const afterwards = onLogin.map((step) => step());
 
   const customer = session.corpUser ? readStored<InsteadAgent>('insteadAgent') : undefined;
   const rights = loadAuths();
@@ -70,6 +70,7 @@ export async function doLogin(): Promise<void> {
   showTabbar(true);
   loginPopup.close();
   await busy(target ? followRedirect(target) : showTab(firstTab()));
+  for (const step of afterwards) step?.();
   if (!isManager) void reloadShoppingCartCount();
   setTimeout(prepareNextPages, 1000);
 }

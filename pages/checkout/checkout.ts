@@ -55,7 +55,7 @@ export class Checkout {
   }
 
   /** Changes the order, shows that at once and has it priced because of it. */
-  change(kind: Change, change: (order: Order) => void): void {
+  change(kind: Change, change: (order: Order) => void = () => {}): void {
     this.unpriced.add(kind);
     this.edit(change);
     void this.settled();

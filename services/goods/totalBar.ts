@@ -17,17 +17,27 @@ interface TotalBarOptions {
   label?: string;
   /** Masked by the bar when prices are hidden. Absent where no price is shown. */
   amount?: Numeric;
+  /** The amount is being calculated anew. */
+  isOld?: boolean;
   /** A line under the amount. */
   note?: string | TemplateResult;
-  /** The one thing to do next. */
-  button: BarButton;
+  /** The one thing to do next. Absent where the user may only look. */
+  button?: BarButton;
   /** What can be done instead. */
   other?: BarButton;
 }
 
 /** The bar at the bottom of a screen that adds up to an amount. */
-export function totalBar({ left, label = t('合计:'), amount, note, button, other }: TotalBarOptions): TemplateResult {
-  const total = html`<div class="total-amount">${label}${price(pricesHidden() ? '***' : (amount ?? ''))}</div>`;
+export function totalBar({
+  left,
+  label = t('合计:'),
+  amount,
+  isOld,
+  note,
+  button,
+  other,
+}: TotalBarOptions): TemplateResult {
+  const total = html`<div class="total-amount ${isOld ? 'unpriced' : ''}">${label}${price(pricesHidden() ? '***' : (amount ?? ''))}</div>`;
   const draw = ({ text, tapped, disabled }: BarButton, style = '') => html`
     <button class="button ${style}" ?disabled=${disabled} @click=${tapped}>${text}</button>`;
   return html`
@@ -37,6 +47,6 @@ export function totalBar({ left, label = t('合计:'), amount, note, button, oth
         ${amount === undefined ? nothing : total}
         ${note ? html`<div class="total-note">${note}</div>` : nothing}
       </div>
-      ${other ? draw(other, 'outline') : nothing} ${draw(button)}
+      ${other ? draw(other, 'outline') : nothing} ${button ? draw(button) : nothing}
     </footer>`;
 }

@@ -1,0 +1,83 @@
+import { option } from '../../app/options';
+import { rest } from '../../app/rest';
+import { format, router } from '../../app/router';
+import { pricesHidden, session } from '../../app/session';
+import { settings } from '../../app/settings';
+import type { Order, OrderCoupons, UsableRebateMoney } from '../../records/order';
+import { showError } from '../../services/ui';
+import { isFixed } from './conditions';
+
+/** Whether the order is one on which rebates are used at all. */
+export const takesRebates = (order: Order): boolean =>
+  !pricesHidden() && !order.presaleId && !order.bBizs && !isFixed(order) && settings.runtime.env !== 'q9x';
+
+/** What the customer has to use on the order: rebates, coupons and points. Absent: none, or not known yet. */
+export class Allowances {
+  rebates?: UsableRebateMoney;
+  coupons?: OrderCoupons;
+  points?: number;
+
+  private asked = 0;
+
+  constructor(private readonly update: () => void) {}
+
+  /** Asks for what depends on the order's goods and amount. */
+  async refresh(order: Order): Promise<void> {
+    this.asked += 1;
+    const { asked } = this;
+    const [rebates, coupons] = await Promise.all([usableRebates(order), usableCoupons(order)]);
+    // By now the order may be another one.
+    if (asked !== this.asked) return;
+    this.rebates = rebates;
+    this.coupons = coupons;
+    this.update();
+  }
+
+  async loadPoints(order: Order): Promise<void> {
+    if (order.presaleId) return;
+    const related = await rest.getJSON<boolean>({
+      url: format(router.HTTP_AGENT_DIRECTRELATIONEXIST, order.iAgentId),
+      error: showError,
+    });
+    if (related?.code !== 200) return;
+    const offered = related.data
+      ? ['BOTH', 'USEORDER'].includes(String(option('OPENDIRECTRELATIONMEMBER')))
+      : !!option('OPENINDIRECTRELATIONMEMBER');
+    if (!offered) return;
+    const reply = await rest.getJSON<{ maxPoints?: number }>({
+      url: format(router.HTTP_ORDER_GETUSEABLEPOINTS, order.iAgentId),
+      params: { orderno: order.cOrderNo ?? '' },
+      error: showError,
+    });
+    this.points = reply?.data.maxPoints ?? 0;
+    this.update();
+  }
+}
+
+async function usableRebates(order: Order): Promise<UsableRebateMoney | undefined> {
+  if (!takesRebates(order) || !order.isCanUsedRebate) return undefined;
+  const { fPayMoney, fMaxRebateMoney, bizId, fRebateMoney, fRebateCashMoney, cOrderNo, iAgentId } = order;
+  const reply = await rest.getJSON<UsableRebateMoney>({
+    url: router.HTTP_REBATE_GETUSABLEPRICE,
+    params: {
+      ...{ fPayMoney, fMaxRebateMoney, bizId, fRebateMoney, fRebateCashMoney, cOrderNo },
+      maxRebateRuleMoney: order.fMaxRebateRuleMoney,
+      reight: order.fReight,
+      ...(session.corpUser && { iAgentId }),
+    },
+    error: () => {},
+  });
+  return reply?.data;
+}
+
+async function usableCoupons(order: Order): Promise<OrderCoupons | undefined> {
+  if (order.presaleId || !option('OPENCOUPONS') || !option('AGENTSYNCWMB')) return undefined;
+  const url = router.HTTP_ORDER_GETORDEVALIDCOUPONS;
+  const reply = await rest.postData<Partial<OrderCoupons> | null>({
+    url,
+    params: { order },
+    quiet: true,
+    error: showError,
+  });
+  return reply && { usable: reply.data?.usable ?? [], disable: reply.data?.disable ?? [] };
+}

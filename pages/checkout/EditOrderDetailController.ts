@@ -1,0 +1,231 @@
+import { onLogin } from '../../app/afterLogin';
+import { cache } from '../../app/cache';
+import { option } from '../../app/options';
+import { publish } from '../../app/pageLoader';
+import { rest } from '../../app/rest';
+import { router } from '../../app/router';
+import { Screen } from '../../app/Screen';
+import { orderingFor, session } from '../../app/session';
+import { settings } from '../../app/settings';
+import { back, open } from '../../app/views';
+import type { Order } from '../../records/order';
+import { totalBar } from '../../services/goods/totalBar';
+import { busy, html, icon, loadFailed, navbar, once, showError, skeletonRows, texts, when } from '../../services/ui';
+import { Allowances } from './Allowances';
+import { amountOf } from './amounts';
+import { Checkout } from './checkout';
+import { isManager } from './conditions';
+import { OrderDefines } from './defines/OrderDefines';
+import { LowerPanel } from './LowerPanel';
+import { OrderHead } from './OrderHead';
+import { openOrder } from './orderRecord';
+import { priceOrder } from './pricing';
+import { Submission } from './submission';
+import { showChanged, showTaken } from './submitResult';
+import type { Sending } from './submitRules';
+import { countGoods, totals } from './totals';
+
+const t = texts('pages', 'editOrderDetail');
+
+/** What the server had when the writing began: tells one order from another. */
+const sourceOf = ({ oOrderDetails }: Order): string =>
+  JSON.stringify([session.userId, oOrderDetails.map(({ idKey, iSKUId, iQuantity }) => [idKey, iSKUId, iQuantity])]);
+
+/** A business of the supplier's; some send notices about their orders. */
+interface BusinessUnit {
+  id: number;
+  bizType?: number;
+}
+
+const hasRight = (name: string): boolean => typeof session.autData === 'object' && !!session.autData?.[name];
+
+/** Only the users of a customer's branches keep orders for later. */
+const maySave = ({ cStatusCode = 'SAVEORDER' }: Order): boolean =>
+  !session.corpUser && session.context?.userType === 0 && cStatusCode === 'SAVEORDER' && hasRight('agentBuyProduct');
+
+/** An order from its draft to the moment when it is sent, or one that is changed. */
+export class EditOrderDetailController extends Screen {
+  private checkout?: Checkout;
+  private source?: string;
+  /** Who writes it. */
+  private writer?: typeof session.userId;
+  private state: 'loading' | 'failed' | 'open' = 'loading';
+  private isSent = false;
+  private units: BusinessUnit[] = [];
+
+  private readonly defines = new OrderDefines(() => this.checkout!);
+  private allowances!: Allowances;
+  private head!: OrderHead;
+  private panel!: LowerPanel;
+  private submission!: Submission;
+  /** The order for which the server was asked what may be used on it. */
+  private allowedFor?: Order;
+
+  constructor() {
+    super();
+    // The login may end while an order is being written: its writer goes on with it after the next one.
+    onLogin.push(() => {
+      return this.writer !== undefined && this.writer === session.userId ? () => void open(this.page.url) : undefined;
+    });
+  }
+
+  /** The notice that some businesses put over their orders. */
+  private get notice() {
+    return settings.runtime.pageConfig?.orderDetail;
+  }
+
+  async preprocess(content: HTMLElement, _url: string, next: (content: HTMLElement) => void) {
+    if (this.notice) {
+      const url = router.HTTP_ORGINAZATION_GETLIST;
+      const reply = await rest.getJSON<BusinessUnit[] | null>({ url, isAwaited: true, error: showError });
+      if (!reply) return;
+      this.units = reply.data ?? [];
+    }
+    next(content);
+  }
+
+  pageInit() {
+    // A manager orders by his own rights, also on behalf of a customer.
+    if (session.corpUser) session.autData = session.corpAutData;
+    this.isSent = false;
+    void this.load();
+  }
+
+  private async load() {
+    const { page } = this;
+    this.state = 'loading';
+    this.update();
+    const isOpen = await this.fetch();
+    if (page !== this.page) return;
+    this.state = isOpen ? 'open' : 'failed';
+    this.update();
+  }
+
+  private async fetch(): Promise<boolean> {
+    const { page } = this;
+    const { cOrderNo, type } = page.query;
+    const reply = await rest.getJSON<Order | null>({
+      url: cOrderNo ? router.HTTP_ORDER_GETORDERDETAIL : router.HTTP_ORDER_GETNEWORDER,
+      params: cOrderNo && { cOrderNo, ...(type === 'add' && { source: 'copyOrder' }) },
+      isAwaited: true,
+      error: showError,
+    });
+    const order = reply?.oldData?.data ?? reply?.data;
+    if (!order || page !== this.page) return false;
+    this.begin(order);
+    return this.defines.load();
+  }
+
+  /** Goes on with an order that was never left by its way back, unless this is another one. */
+  private begin(loaded: Order) {
+    const source = sourceOf(loaded);
+    const before = this.source === source && this.writer === session.userId ? this.checkout : undefined;
+    const checkout: Checkout = new Checkout(
+      before?.order ?? openOrder(loaded),
+      async (sent, changes) => {
+        const priced = await priceOrder(sent, changes);
+        if (priced) this.defines.fill(priced, sent);
+        return priced;
+      },
+      () => this.changed(checkout),
+    );
+    this.checkout = checkout;
+    this.source = source;
+    this.writer = session.userId;
+    const update = () => this.update();
+    this.allowances = new Allowances(update);
+    this.head = new OrderHead(checkout, this.defines, update);
+    this.panel = new LowerPanel(checkout, this.allowances);
+    this.submission = new Submission(
+      () => this.defines.missing(),
+      () => this.leave(),
+    );
+    void this.allowances.loadPoints(checkout.order);
+    if (before) checkout.change('promotions');
+    else this.changed(checkout);
+  }
+
+  private changed(checkout: Checkout) {
+    if (checkout !== this.checkout || this.writer !== session.userId) return;
+    cache.set('order', checkout.order);
+    if (checkout.isPriced && this.allowedFor !== checkout.order) {
+      this.allowedFor = checkout.order;
+      void this.allowances.refresh(checkout.order);
+    }
+    this.update();
+  }
+
+  /** Nobody goes on with this order. */
+  private forget() {
+    this.source = undefined;
+    this.writer = undefined;
+    cache.del('order');
+  }
+
+  private leave() {
+    this.forget();
+    void back();
+  }
+
+  private readonly send = once(async (sending: Sending) => {
+    const { checkout } = this;
+    if (!checkout || this.isSent || !(await busy(checkout.settled()))) return;
+    const { order } = checkout;
+    const taken = await this.submission.send(order, sending);
+    if (!taken) return;
+    this.isSent = true;
+    this.forget();
+    cache.del('sanOrderProcuts,codeList');
+    await (order.cOrderNo ? showChanged(taken) : showTaken(taken, sending));
+  });
+
+  view() {
+    const { cOrderNo, type } = this.page.query;
+    const { checkout, state } = this;
+    const content = () => {
+      if (state === 'failed') return loadFailed(() => this.load());
+      return state === 'open' && checkout ? this.order(checkout) : skeletonRows();
+    };
+    return html`
+      ${navbar({
+        title: cOrderNo && type !== 'add' ? t('订单修改') : t('新增订单'),
+        note: orderingFor(),
+        back: () => this.leave(),
+      })}
+      <div class="page-content">${content()}</div>
+      ${when(state === 'open' && checkout, () => this.bar(checkout!))}`;
+  }
+
+  private order({ order, isPriced }: Checkout) {
+    const notice = this.noticeFor(order);
+    return html`
+      ${when(notice, () => html`<p class="checkout-notice">${icon('info')}${notice}</p>`)}
+      ${this.head.view()}
+      ${this.panel.view()}
+      <div class=${isPriced ? '' : 'unpriced'}>${totals(order, this.defines.totals())}</div>`;
+  }
+
+  private noticeFor({ oOrderDetails }: Order): string | undefined {
+    const telling = this.units.filter(({ bizType }) => bizType === 1).map(({ id }) => id);
+    if (!oOrderDetails.some(({ bizId }) => bizId && telling.includes(bizId))) return undefined;
+    return isManager() ? this.notice?.corpTips : this.notice?.agentTips;
+  }
+
+  private bar({ order, isPriced }: Checkout) {
+    const { kinds, pieces, inAuxUnits } = countGoods(order);
+    const save = { text: t('保存'), tapped: () => this.send('save') };
+    const submit = { text: t('提交订单'), tapped: () => this.send('submit') };
+    const maySubmit = hasRight('agentOrderSubmit') && hasRight('agentBuyProduct');
+    const [button, other] = [...(maySubmit ? [submit] : []), ...(maySave(order) ? [save] : [])];
+    return totalBar({
+      left: this.defines.buttons(),
+      label: t('实付款: '),
+      amount: amountOf(order, 'fPayMoney'),
+      isOld: !isPriced,
+      note: t('{0}种{1}件', kinds, pieces) + (option('OPENAUXUNIT') ? t('(销售数量:{0})', inAuxUnits) : ''),
+      button,
+      other,
+    });
+  }
+}
+publish({ EditOrderDetailController });

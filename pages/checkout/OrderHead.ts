@@ -1,0 +1,148 @@
+import { option } from '../../app/options';
+import { session } from '../../app/session';
+import type { Order } from '../../records/order';
+import { money } from '../../services/goods/productView';
+import { html, icon, nothing, type TemplateResult, texts, when } from '../../services/ui';
+import type { Checkout, DefinesPart } from './checkout';
+import { hasFreight, isManager } from './conditions';
+import {
+  addressOf,
+  baseInfoOf,
+  invoiceOf,
+  paymentTermsOf,
+  takeAddress,
+  takeBaseInfo,
+  takeInvoice,
+  takePaymentTerms,
+} from './headParts';
+import { chooseAddress, chooseInvoice, choosePaymentTerms, editBaseInfo } from './subScreens';
+
+const t = texts('pages', 'orderHead');
+
+/** Screens of at least this height show all rows at once. */
+const TALL = 900;
+
+/** A label without a value says nothing. */
+const isTelling = (note: string | false | undefined): note is string => !!note && !/[:：]$/.test(note);
+
+/** A row that leads to the screen where its part is changed, unless the user may not change it. */
+const row = (title: string | TemplateResult, notes: (string | false | undefined)[], open?: () => void) => html`
+  <button class="cell" ?disabled=${!open} @click=${open ?? nothing}>
+    <span class="cell-text">
+      ${title}
+      ${notes.filter(isTelling).map((note) => html`<span class="cell-note checkout-note">${note}</span>`)}
+    </span>
+    ${when(open, () => icon('chevron-right'))}
+  </button>`;
+
+/** For whom an order is, where it goes, how it is paid: the rows above its goods. */
+export class OrderHead {
+  private isOpen = screen.height > TALL;
+
+  constructor(
+    private readonly checkout: Checkout,
+    private readonly defines: DefinesPart,
+    private readonly update: () => void,
+  ) {}
+
+  private async changeAddress() {
+    const address = await chooseAddress(addressOf(this.checkout.order));
+    if (address?.iReceiveId) this.checkout.edit((order) => takeAddress(order, address));
+  }
+
+  private async changeBaseInfo() {
+    const { order } = this.checkout;
+    const info = await editBaseInfo(baseInfoOf(order));
+    if (!info) return;
+    const { dOrderDate, fReight } = this.checkout.order;
+    this.checkout.edit((current) => takeBaseInfo(current, info));
+    if (hasFreight(order) && Number(info.fReight ?? fReight) !== Number(fReight)) this.checkout.change('formulas');
+    if (info.dOrderDate !== dOrderDate) this.checkout.change('promotions');
+  }
+
+  private async changeInvoice() {
+    const before = this.checkout.order;
+    const invoice = await chooseInvoice(before.iAgentId, invoiceOf(before));
+    if (!invoice) return;
+    const take = (order: Order) => takeInvoice(order, invoice);
+    if (invoice.cInvoiceType === before.cInvoiceType) this.checkout.edit(take);
+    else this.checkout.change('invoice', take);
+  }
+
+  private async changePaymentTerms() {
+    const terms = await choosePaymentTerms({
+      ...paymentTermsOf(this.checkout.order),
+      isShowPayway: isManager(),
+    });
+    if (terms) this.checkout.edit((order) => takePaymentTerms(order, terms));
+  }
+
+  view(): TemplateResult {
+    const { order } = this.checkout;
+    const toggle = () => {
+      this.isOpen = !this.isOpen;
+      this.update();
+    };
+    return html`
+      <section class="card">
+        ${this.address(order)}
+        ${when(this.isOpen, () => [this.baseInfo(order), this.invoice(order), this.paymentTerms(order), this.defines.row()])}
+        <button class="cell checkout-more" aria-expanded=${this.isOpen ? 'true' : 'false'} @click=${toggle}>
+          ${this.isOpen ? t('收起更多') : t('展开更多')}${icon(this.isOpen ? 'chevron-up' : 'chevron-down')}
+        </button>
+      </section>`;
+  }
+
+  private address({ cReceiver, cReceiveMobile, cReceiveAddress }: Order) {
+    const title = cReceiver
+      ? html`<b>${cReceiver}</b> <span class="checkout-phone">${cReceiveMobile}</span>`
+      : t('请选择收货地址');
+    return row(title, [cReceiveAddress], isManager() ? undefined : () => void this.changeAddress());
+  }
+
+  private baseInfo(order: Order) {
+    const { dOrderDate, dHopeReceiveDate, cReceiveContacter, cReceiveContacterPhone } = order;
+    return row(
+      order.oAgent.cName,
+      [
+        t('单据日期：{0}', dOrderDate ?? ''),
+        !!option('SHOWHOPERERECEIVEDATE') && !!dHopeReceiveDate && t('期望收货日期：{0}', dHopeReceiveDate),
+        t('联系人：{0}', cReceiveContacter ?? ''),
+        t('联系电话：{0}', cReceiveContacterPhone ?? ''),
+        hasFreight(order) && t('运费:{0}', money(order.fReight ?? 0)),
+        !!session.corpUser && t('业务员：{0}', order.cCorpContactUserName ?? ''),
+      ],
+      () => void this.changeBaseInfo(),
+    );
+  }
+
+  private invoice(order: Order) {
+    const { cInvoiceType, cInvoiceAddress, cInvoiceTelephone } = order;
+    const profile = () => [
+      t('发票名称：{0}', order.cInvoiceTitle ?? ''),
+      t('纳税人识别号：{0}', order.cTaxNum ?? ''),
+      t('开户行：{0}', `${order.cBankName ?? ''}${order.cSubBankName ?? ''}`),
+      t('账户：{0}', order.cBankAccount ?? ''),
+      t('发票内容：{0}', order.cInvoiceContent ?? ''),
+      !!cInvoiceAddress && t('营业地址：{0}', cInvoiceAddress),
+      !!cInvoiceTelephone && t('营业电话：{0}', cInvoiceTelephone),
+    ];
+    return row(
+      html`${t('发票信息')} <span class="checkout-aside">${order.oDefaultInvoiceType?.cName}</span>`,
+      cInvoiceType && cInvoiceType !== 'NONE' ? profile() : [],
+      isManager() ? undefined : () => void this.changeInvoice(),
+    );
+  }
+
+  private paymentTerms({ oPayWayCode, oSettlementWay, oShippingChoice }: Order) {
+    return row(
+      t('支付及发运方式'),
+      [
+        isManager() && t('支付方式：{0}', oPayWayCode?.cName ?? ''),
+        t('结算方式：{0}', oSettlementWay?.cName ?? ''),
+        t('发运方式：{0}', oShippingChoice?.cName ?? ''),
+      ],
+      () => void this.changePaymentTerms(),
+    );
+  }
+}

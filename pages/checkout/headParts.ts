@@ -1,0 +1,79 @@
+import type { Order } from '../../records/order';
+import type { Address, BaseInfo, Invoice, PaymentTerms } from './subScreens';
+
+/** The parts of an order's head as the screens that change them take them, and back into the order. */
+
+function pick<Field extends string>(record: { [name in Field]?: unknown }, fields: readonly Field[]) {
+  return Object.fromEntries(fields.filter((field) => field in record).map((field) => [field, record[field]]));
+}
+
+const isFilled = (value: unknown): boolean => value !== undefined && value !== null && value !== '';
+
+/** What is left empty stays as it was. */
+function takeFilled<Field extends keyof Order>(
+  order: Order,
+  part: { [name in Field]?: unknown },
+  fields: readonly Field[],
+) {
+  const filled = fields.filter((field) => isFilled(part[field]));
+  Object.assign(order, pick(part, filled));
+}
+
+const ADDRESS = [
+  ...(['iReceiveId', 'cReceiver', 'cReceiveMobile', 'cReceiveAddress'] as const),
+  ...(['cReceiveZipCode', 'receiveCountryCode'] as const),
+];
+
+export const addressOf = (order: Order): Address => pick(order, ADDRESS);
+
+export const takeAddress = (order: Order, address: Address): void => takeFilled(order, address, ADDRESS);
+
+const BASE_INFO = [
+  ...(['cReceiveContacter', 'cReceiveContacterPhone', 'cReceiveContacterCountryCode', 'countryCode'] as const),
+  ...(['dOrderDate', 'dSendDate', 'dHopeReceiveDate', 'iCorpContactId', 'cCorpContactUserName', 'fReight'] as const),
+];
+
+export const baseInfoOf = (order: Order): BaseInfo => ({
+  ...pick(order, [...BASE_INFO, 'bizId', 'isShowHopeReceiveDate', 'isRequiredHopeReceiveDate']),
+  agentName: order.oAgent.cName,
+  dOrderCreateDate: order.dOrderCreateDate || '--',
+});
+
+export const takeBaseInfo = (order: Order, info: BaseInfo): void => takeFilled(order, info, BASE_INFO);
+
+const INVOICE = [
+  ...(['cInvoiceType', 'invoiceTitleType', 'cInvoiceTitle', 'cTaxNum', 'cBankName', 'cSubBankName'] as const),
+  ...(['cBankAccount', 'cBankCode', 'cInvoiceContent', 'cInvoiceAddress', 'cInvoiceTelephone', 'invoiceId'] as const),
+];
+
+export const invoiceOf = (order: Order): Invoice => ({
+  ...pick(order, INVOICE),
+  iBankId: order.cBank?.id ?? null,
+  cInvoiceName: order.oDefaultInvoiceType?.cName ?? '',
+});
+
+/** Another profile replaces the whole of the one before: what it lacks is empty from now on. */
+export function takeInvoice(order: Order, invoice: Invoice): void {
+  Object.assign(order, Object.fromEntries(INVOICE.map((field) => [field, invoice[field]])));
+  order.cBank = invoice.iBankId ? { id: invoice.iBankId } : null;
+  order.oDefaultInvoiceType = { cName: invoice.invoiceTypeName ?? invoice.cInvoiceName };
+}
+
+export const paymentTermsOf = (order: Order): PaymentTerms & { bizId?: number } => ({
+  bizId: order.bizId,
+  paywayCode: order.oPayWayCode?.cCode,
+  paywayName: order.oPayWayCode?.cName,
+  settlementuid: order.oSettlementWay?.id,
+  settlementName: order.oSettlementWay?.cName,
+  shippingCode: order.oShippingChoice?.cCode,
+  shippingId: order.oShippingChoice?.id,
+  shippingName: order.oShippingChoice?.cName,
+});
+
+export function takePaymentTerms(order: Order, terms: PaymentTerms): void {
+  const { paywayCode, paywayName = '', settlementuid, settlementName = '' } = terms;
+  const { shippingCode, shippingId, shippingName = '' } = terms;
+  if (paywayCode) order.oPayWayCode = { cCode: paywayCode, cName: paywayName };
+  if (settlementuid) order.oSettlementWay = { id: Number(settlementuid), cName: settlementName };
+  if (shippingCode) order.oShippingChoice = { id: Number(shippingId), cCode: shippingCode, cName: shippingName };
+}

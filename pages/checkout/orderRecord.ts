@@ -1,0 +1,92 @@
+import { getGUID } from '../../app/utils';
+import { FloatCalc, type Numeric } from '../../records/decimal';
+import type { Order, OrderDetail, OrderRebate } from '../../records/order';
+
+/** What the user decides. A reply brings prices: it never takes back what he has written meanwhile. */
+const OWN = [
+  ...['iReceiveId', 'cReceiver', 'cReceiveMobile', 'cReceiveAddress', 'cReceiveZipCode', 'receiveCountryCode'],
+  ...['cReceiveContacter', 'cReceiveContacterPhone', 'cReceiveContacterCountryCode', 'countryCode'],
+  ...['dOrderDate', 'dHopeReceiveDate', 'iCorpContactId', 'cCorpContactUserName'],
+  ...['cInvoiceType', 'oDefaultInvoiceType', 'invoiceTitleType', 'cInvoiceTitle', 'cTaxNum', 'cBank', 'cBankName'],
+  ...['cSubBankName', 'cBankAccount', 'cBankCode', 'cInvoiceContent', 'cInvoiceAddress', 'cInvoiceTelephone'],
+  ...['invoiceId', 'oPayWayCode', 'oSettlementWay', 'oShippingChoice', 'cRemark', 'oOrderMemos', 'oAttachments'],
+] as (keyof Order)[];
+
+const isGoodsRebate = ({ cUseWayCode }: OrderRebate) => cUseWayCode === 'NUMBERPRODUCT';
+
+/** Every line has a key, and rebates are those in money: rebate goods stand among the lines. */
+const complete = (order: Order): Order => ({
+  ...order,
+  oOrderDetails: order.oOrderDetails.map((line) => (line.idKey ? line : { ...line, idKey: getGUID() })),
+  oRebates: order.oRebates?.filter((rebate) => !isGoodsRebate(rebate)),
+});
+
+/** Takes over an order that the server has kept. */
+export function openOrder(order: Order): Order {
+  const [, countryCode, phone] = /^([^ ]+) (.*)$/.exec(order.cReceiveContacterPhone ?? '') ?? [];
+  return {
+    ...complete(order),
+    oOrderMemos: order.oOrderMemos ?? [],
+    oAttachments: order.oAttachments ?? [],
+    ...(countryCode && { cReceiveContacterCountryCode: countryCode, cReceiveContacterPhone: phone }),
+  };
+}
+
+/** Takes over the prices that the server has found for an order. */
+export function takePrices(priced: Order, order: Order): Order {
+  const own = Object.fromEntries(OWN.filter((field) => field in order).map((field) => [field, order[field]]));
+  return { ...complete(priced), ...own };
+}
+
+const sum = (amounts: (Numeric | undefined)[]): number =>
+  amounts.reduce<number>((total, amount) => FloatCalc.add(total, amount ?? 0), 0);
+
+/** What the rebates in use take off an order. */
+export function rebateSums({ oRebates = [], oOrderDetails }: Order): Pick<Order, 'fRebateMoney' | 'fRebateCashMoney'> {
+  const used = (inCash: boolean) =>
+    oRebates
+      .filter(({ cUseWayCode }) => (cUseWayCode === 'TOCASH') === inCash)
+      .map(({ fOrderRebateMoney }) => fOrderRebateMoney);
+  const goods = oOrderDetails
+    .filter(({ cOrderProductType }) => cOrderProductType === 'REBATE')
+    .map(({ fSaleCost }) => fSaleCost);
+  return { fRebateMoney: sum([...used(false), ...goods]), fRebateCashMoney: sum(used(true)) };
+}
+
+/** The rebates in use, with an entry for each line of rebate goods. */
+export const rebatesInUse = ({ oRebates = [], oOrderDetails }: Order): OrderRebate[] => [
+  ...oRebates,
+  ...oOrderDetails
+    .filter(({ cOrderProductType }) => cOrderProductType === 'REBATE')
+    .map(({ iRebateReturnProductId, iSKUId, iQuantity, iAuxUnitQuantity }) => ({
+      iRebateReturnProductId,
+      iSKUId,
+      iQuantity,
+      iAuxUnitQuantity,
+      cOrderProductType: 'REBATE' as const,
+      cUseWayCode: 'NUMBERPRODUCT' as const,
+    })),
+];
+
+/** Uses these rebates from now on, and no others. */
+export function useRebates(order: Order, chosen: OrderRebate[]): void {
+  const goods = chosen
+    .filter(isGoodsRebate)
+    .flatMap((rebate): Partial<OrderDetail>[] => rebate.detail ?? [rebate as Partial<OrderDetail>]);
+  const isSame = (one: Partial<OrderDetail>, other: Partial<OrderDetail>) =>
+    one.iRebateReturnProductId === other.iRebateReturnProductId && one.iSKUId === other.iSKUId;
+  const lines = order.oOrderDetails.filter(({ cOrderProductType }) => cOrderProductType !== 'REBATE');
+  const before = order.oOrderDetails.filter((line) => !lines.includes(line));
+  for (const { iQuantity = 0, iAuxUnitQuantity, ...rest } of goods) {
+    const line = before.find((one) => isSame(one, rest)) ?? { ...(rest as OrderDetail), idKey: getGUID() };
+    lines.push({
+      ...line,
+      cOrderProductType: 'REBATE',
+      iQuantity,
+      iAuxUnitQuantity: iAuxUnitQuantity ?? line.iAuxUnitQuantity,
+    });
+  }
+  order.oOrderDetails = lines;
+  order.oRebates = chosen.filter((rebate) => !isGoodsRebate(rebate));
+  Object.assign(order, rebateSums(order));
+}

@@ -1,0 +1,36 @@
+import { rest } from '../../app/rest';
+import { router } from '../../app/router';
+import type { Order } from '../../records/order';
+import { showError } from '../../services/ui';
+import type { Change } from './checkout';
+import { rebateSums, takePrices } from './orderRecord';
+
+/** Who prices which changes, in the order in which one builds on the other. */
+const STEPS: [url: string, causes: Change[]][] = [
+  [router.HTTP_ORDER_COMPUTEPROMOTION, ['lines', 'promotions']],
+  [router.HTTP_ORDER_DEALORDERTAX, ['invoice']],
+  [router.HTTP_ORDER_ROLLBACKORDERREBATE, ['prices']],
+  [router.HTTP_ORDER_CALCORDERRATE, ['rebates']],
+  [router.HTTP_ORDER_CALCORDERCOUPONS, ['coupon']],
+  [router.HTTP_ORDER_CALCPOINTSAPPORTION, ['points']],
+  [router.HTTP_ORDER_GETORDERDEFINEFORMULAVALUE, ['prices', 'formulas']],
+];
+
+const SUMS = [
+  ...(['fTotalMoney', 'fPromotionMoney', 'fParticularlyMoney', 'fRebateMoney', 'fRebateCashMoney'] as const),
+  ...(['fCouponsMoney', 'iPoints', 'fPointsMoney', 'fReight', 'fPayMoney'] as const),
+];
+
+/** Has the server price an order. Answers nothing when it refused or didn't answer: the user has been told. */
+export async function priceOrder(order: Order, changes: ReadonlySet<Change>): Promise<Order | undefined> {
+  if (order.oOrderDetails.length === 0) return { ...order, ...Object.fromEntries(SUMS.map((sum) => [sum, 0])) };
+  let priced = order;
+  for (const [url, causes] of STEPS) {
+    if (!causes.some((cause) => changes.has(cause))) continue;
+    const params = { order: { ...priced, ...(priced.oRebates && rebateSums(priced)) } };
+    const reply = await rest.postData<Order>({ url, params, error: showError });
+    if (reply?.code !== 200 || !reply.data) return undefined;
+    priced = takePrices(reply.oldData?.data ?? reply.data, priced);
+  }
+  return priced;
+}

@@ -1,0 +1,149 @@
+import { rest } from '../../app/rest';
+import { router } from '../../app/router';
+import type { Envelope } from '../../records/envelope';
+import type { Order } from '../../records/order';
+import { busy, confirm, dialog, texts, toast } from '../../services/ui';
+import { isManager } from './conditions';
+import { messageView } from './messageView';
+import { mayBeSent } from './orderChecks';
+import { remarkProblem, type Sending, toSend } from './submitRules';
+
+const t = texts('pages', 'submission');
+
+/** How long a request whose answer was lost may still be at work. */
+const AFTERWARDS = 1000;
+
+/** The way of an order to the server. One that has been taken is never sent again. */
+export class Submission {
+  /** An answer was lost: the server may have taken the order. */
+  private inDoubt = false;
+
+  constructor(
+    /** Which of the tenant's fields must still be filled in. */
+    private readonly missing: () => string | undefined,
+    /** Called when the user wants to leave an order that was refused. */
+    private readonly leave: () => void,
+  ) {}
+
+  /** Answers with the order as the server has taken it, or with nothing: the user has been told why. */
+  async send(order: Order, sending: Sending): Promise<Order | undefined> {
+    if (this.inDoubt) {
+      const taken = await busy(findTaken(order), t('正在确认订单是否已提交'));
+      if (taken === undefined) await tellUnsure();
+      if (taken !== null) return taken;
+    }
+    if (order.oOrderDetails.length === 0) {
+      toast(t('请添加要结算的商品'), 'tips');
+      return undefined;
+    }
+    if (!(await mayBeSent(order, sending)) || !this.isComplete(order)) return undefined;
+    return this.post(toSend(order), sending);
+  }
+
+  private isComplete({ cRemark, isRequiredHopeReceiveDate, dHopeReceiveDate }: Order): boolean {
+    const problem = remarkProblem(cRemark);
+    if (problem) {
+      toast(problem === 'tooLong' ? t('字符长度不能大于255!') : t('备注包含非法字符,请重新输入!'), 'error');
+      return false;
+    }
+    const missing = this.missing();
+    if (missing) {
+      toast(missing, 'tips');
+      return false;
+    }
+    if (isRequiredHopeReceiveDate && !dHopeReceiveDate) {
+      toast(t('请输入期望收货日期！'), 'tips');
+      return false;
+    }
+    return true;
+  }
+
+  private async post(neworder: Order, sending: Sending, isVerified = false): Promise<Order | undefined> {
+    const url = isManager()
+      ? router.HTTP_ORDER_MODIFY
+      : sending === 'save'
+        ? router.HTTP_ORDER_SAVE
+        : router.HTTP_ORDER_SUBMIT;
+    let refusal: Envelope | undefined;
+    let isLost = false;
+    const reply = await rest.postData<Order>({
+      url: isVerified ? `${url}&isVerify=false` : url,
+      params: { neworder },
+      showPreloader: true,
+      quiet: true,
+      error: (answer) => {
+        refusal = answer;
+      },
+      netError: () => {
+        isLost = true;
+      },
+    });
+    if (reply) return reply.oldData?.data ?? reply.data;
+    if (isLost) return this.lookAfter(neworder);
+    if (refusal?.code === 987) {
+      const goesOn = await confirm(refusal.message ?? '', { title: t('提示信息') });
+      return goesOn ? this.post(neworder, sending, true) : undefined;
+    }
+    if (refusal) await this.tellRefusal(refusal.message);
+    return undefined;
+  }
+
+  private async tellRefusal(message = ''): Promise<void> {
+    const leaves = await dialog({
+      kind: 'error',
+      title: t('提交失败～'),
+      content: () => messageView(message),
+      closable: true,
+      buttons: [
+        { text: t('返回'), value: true },
+        { text: t('修改订单'), value: false, strong: true },
+      ],
+    });
+    if (leaves) this.leave();
+  }
+
+  /** The answer was lost on its way, or the order was. */
+  private async lookAfter(order: Order): Promise<Order | undefined> {
+    // One that has a number is changed once more when it is sent again, never doubled.
+    this.inDoubt = !order.cOrderNo;
+    const looking = async () => {
+      await new Promise((resolve) => setTimeout(resolve, AFTERWARDS));
+      return findTaken(order);
+    };
+    const taken = this.inDoubt ? await busy(looking(), t('正在确认订单是否已提交')) : null;
+    if (taken) return taken;
+    if (taken === undefined) await tellUnsure();
+    else await tellNetwork(t('订单没有提交成功，内容都还在，请重新提交。'));
+    return undefined;
+  }
+}
+
+const tellNetwork = (text: string) =>
+  dialog({
+    kind: 'error',
+    title: t('网络中断'),
+    text,
+    buttons: [{ text: t('知道了'), value: true, strong: true }],
+  });
+
+const tellUnsure = () => tellNetwork(t('暂时无法确认订单是否已提交。网络恢复后请再次提交，不会重复下单。'));
+
+/**
+ * Looks for a new order among the latest ones: its lines keep their keys. Answers with null when it isn't there,
+ * with nothing when the server doesn't answer.
+ */
+async function findTaken({ oOrderDetails }: Order): Promise<Order | null | undefined> {
+  const keys = new Set(oOrderDetails.map(({ idKey }) => idKey));
+  const latest = await rest.getJSON<{ orders?: { cOrderNo: string }[] }>({
+    url: router.HTTP_ORDER_GETORDERS,
+    params: { pageIndex: 1, pageSize: 5 },
+  });
+  if (!latest) return undefined;
+  for (const { cOrderNo } of latest.data.orders ?? []) {
+    const reply = await rest.getJSON<Order>({ url: router.HTTP_ORDER_GETORDERDETAIL, params: { cOrderNo } });
+    if (!reply) return undefined;
+    const found = reply.oldData?.data ?? reply.data;
+    if (found.oOrderDetails.some(({ idKey }) => keys.has(idKey))) return found;
+  }
+  return null;
+}

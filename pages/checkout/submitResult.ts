@@ -1,0 +1,115 @@
+import { cache } from '../../app/cache';
+import { option, options } from '../../app/options';
+import { rest } from '../../app/rest';
+import { format, router } from '../../app/router';
+import { pricesHidden, session } from '../../app/session';
+import { settings } from '../../app/settings';
+import { backStatus } from '../../app/shell/backKey';
+import { back, open } from '../../app/views';
+import type { Order } from '../../records/order';
+import { frames } from '../../services/device/frames';
+import { price } from '../../services/goods/productView';
+import { closeLayers, dialog, html, showError, texts } from '../../services/ui';
+import { amountOf } from './amounts';
+import { type NextStep, nextSteps, paysAtOnce, type ResultConditions, type Sending } from './submitRules';
+
+const t = texts('pages', 'submitResult');
+
+/** How long the user sees that his changes were taken. */
+const SHOWN = 2000;
+
+const replaceWith = (url: string, query?: object) => open(url, query, { replace: true });
+
+function conditionsOf({ bizId }: Order, sending: Sending): ResultConditions {
+  const biz = options.biz[bizId ?? ''];
+  const rights = session.autData;
+  return {
+    sending,
+    pricesHidden: pricesHidden(),
+    mayPay: typeof rights === 'object' && !!rights?.[session.corpUser ? 'orderPay' : 'agentOrderPay'],
+    biz: biz && { entersPayment: !!biz.ENTERPAYMENT, paysOnceConfirmed: !!biz.ORDERPAYFORCONFIRM },
+    isRelationOrder: session.isRelationOrder,
+    partnerPays: !!settings.runtime.redirectNorvalePay && !option('ORDERPAYFORCONFIRM'),
+  };
+}
+
+const pay = ({ cOrderNo, bizId, salesOrgId, iAgentId, agentName, oAgent }: Order) =>
+  replaceWith(`pages/newpaybill.html?orderNo=${cOrderNo}&bizId=${bizId ?? ''}&orgId=${salesOrgId ?? ''}`, {
+    agent: { id: iAgentId, cName: agentName, bizId: oAgent?.bizId },
+  });
+
+/** Opens the partner's own payment page over the screen. */
+async function payAtPartner(order: Order): Promise<void> {
+  const url = format(router.HTTP_AGENT_INITTHIRDURL, 1);
+  const reply = await rest.getJSON<string | null>({ url, isAwaited: true, error: showError });
+  if (!reply?.data) return;
+  frames({
+    url: `${settings.runtime.redirectNorvalePay}${reply.data}`,
+    name: t('Norvale支付'),
+    isFullScreen: true,
+    autoRedirect: true,
+    data: { data: { order } },
+  });
+}
+
+const numberAndAmount = (order: Order) => () =>
+  html`
+  <p class="dialog-text">${order.cOrderNo}</p>
+  <p>${price(amountOf(order, 'fPayMoney'))}${t('元')}</p>`;
+
+/** Tells that a saved order has been changed, and leaves it. */
+export async function showChanged(order: Order): Promise<void> {
+  const timer = setTimeout(() => closeLayers('dialog'), SHOWN);
+  await dialog({
+    kind: 'success',
+    title: t('修改成功！'),
+    content: numberAndAmount(order),
+    closable: true,
+    buttons: [],
+  });
+  clearTimeout(timer);
+  await back();
+}
+
+/** Leads on from a new order that the server has taken. */
+export async function showTaken(order: Order, sending: Sending): Promise<void> {
+  const conditions = conditionsOf(order, sending);
+  if (paysAtOnce(order, conditions)) {
+    await pay(order);
+    return;
+  }
+  const names: Record<NextStep, string> = {
+    view: t('查看订单'),
+    pay: t('去付款'),
+    partnerPay: t('去付款'),
+    goOn: t('继续订货'),
+  };
+  backStatus.free = false;
+  const step = await dialog<NextStep>({
+    kind: 'success',
+    title: t('保存成功！'),
+    note: t('您还可以'),
+    content: numberAndAmount(order),
+    closable: true,
+    buttons: nextSteps(order, conditions).map((value) => ({ text: names[value], value, strong: value !== 'goOn' })),
+  });
+  backStatus.free = true;
+  switch (step) {
+    case 'view':
+      cache.del('orderListSearchParams');
+      await replaceWith(`pages/orderDetail.html?oid=${order.cOrderNo}`);
+      break;
+    case 'pay':
+      await pay(order);
+      break;
+    case 'partnerPay':
+      await payAtPartner(order);
+      await back();
+      break;
+    case 'goOn':
+      await replaceWith('pages/products.html?dataType=allProduct');
+      break;
+    default:
+      await back();
+  }
+}

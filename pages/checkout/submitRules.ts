@@ -1,0 +1,100 @@
+import { FloatCalc, type Numeric } from '../../records/decimal';
+import type { Order } from '../../records/order';
+
+/** What a tap asks for: to keep the order for later, or to send it. */
+export type Sending = 'save' | 'submit';
+
+export const stockRows = ({ oOrderDetails }: Order) =>
+  oOrderDetails.map(({ iProductId, iSKUId, iQuantity, bizId, iStockId = null, stockOrgId, salesOrgId }) => ({
+    iProductId,
+    iSKUId,
+    iQuantity,
+    bizId,
+    iStockId,
+    stockOrgId,
+    salesOrgId,
+  }));
+
+export type RemarkProblem = 'tooLong' | 'badCharacter';
+
+export function remarkProblem(remark = ''): RemarkProblem | undefined {
+  if (remark.length > 255) return 'tooLong';
+  return /[<>#^\\-]/.test(remark) ? 'badCharacter' : undefined;
+}
+
+/** What a customer may owe, and what of it is left. */
+export interface Credit {
+  line: Numeric;
+  balance: Numeric;
+}
+
+export type CreditVerdict = 'passes' | 'asks' | 'blocks' | 'unknown';
+
+/** Whether an order may exceed the credit, by the server's code for it. */
+export function creditVerdict(code: unknown, { balance }: Credit, amount: Numeric = 0): CreditVerdict {
+  if (!(Number(FloatCalc.sub(balance, amount)) < 0)) return 'passes';
+  switch (String(code)) {
+    case 'false':
+    case 'DELIVERYCONTROL':
+      return 'passes';
+    case 'true':
+      return 'asks';
+    case 'ALLCONTROL':
+    case 'ORDERCONTROL':
+      return 'blocks';
+    default:
+      return 'unknown';
+  }
+}
+
+/** The order as it is sent: codes and ids in the fields where the server looks for them. */
+export function toSend(order: Order): Order {
+  const { oPayWayCode, oSettlementWay, oShippingChoice } = order;
+  return {
+    ...order,
+    ...(oPayWayCode?.cCode && { cOrderPayType: oPayWayCode.cCode }),
+    ...(oSettlementWay?.id && { iSettlementId: oSettlementWay.id }),
+    ...(oShippingChoice?.cCode && { cShippingChoiceCode: oShippingChoice.cCode, shippingChoiceId: oShippingChoice.id }),
+  };
+}
+
+/** What decides on the ways on from an order that has been sent. */
+export interface ResultConditions {
+  sending: Sending;
+  pricesHidden: boolean;
+  /** The user's right. */
+  mayPay: boolean;
+  /** The order's business has options, and these are among them. */
+  biz?: { entersPayment: boolean; paysOnceConfirmed: boolean };
+  /** It goes through a channel relation. */
+  isRelationOrder: boolean;
+  /** A partner's page takes payments, also of orders that the supplier opposes. */
+  partnerPays: boolean;
+}
+
+export type NextStep = 'view' | 'pay' | 'partnerPay' | 'goOn';
+
+/** Whether the order leads straight to its payment. */
+export function paysAtOnce(order: Order, { pricesHidden, biz, isRelationOrder }: ResultConditions): boolean {
+  return (
+    order.oPayWayCode?.cCode === 'FIRSTPAY' &&
+    order.cNextStatus !== 'OPPOSE' &&
+    Number(order.fPayMoney) > 0 &&
+    !!biz?.entersPayment &&
+    !biz.paysOnceConfirmed &&
+    !isRelationOrder &&
+    !pricesHidden
+  );
+}
+
+/** What the user is offered once a new order has been taken. */
+export function nextSteps(order: Order, conditions: ResultConditions): NextStep[] {
+  const { sending, pricesHidden, mayPay, biz, isRelationOrder, partnerPays } = conditions;
+  const payable = sending === 'submit' && !pricesHidden && !isRelationOrder && Number(order.fPayMoney) !== 0;
+  if (order.cNextStatus === 'OPPOSE') {
+    return payable && partnerPays && Number(order.fPayMoney) > 0 ? ['partnerPay', 'goOn'] : ['goOn'];
+  }
+  const isPaid = ['FINISHPAYMENT', 'CONFIRMPAYMENT_ALL'].includes(order.cPayStatusCode ?? '');
+  const offersPayment = payable && !isPaid && mayPay && !!biz && !biz.paysOnceConfirmed;
+  return offersPayment ? ['view', 'pay', 'goOn'] : ['view', 'goOn'];
+}
