@@ -11,6 +11,7 @@ import {
   icon,
   productPicture,
   repeat,
+  rowTick,
   showPictures,
   stepper,
   type TemplateResult,
@@ -52,11 +53,6 @@ const amount = (value: Numeric): TemplateResult => price(pricesHidden() ? '***' 
 
 const measured = (quantity: Numeric | undefined, unit?: Unit) => `${quantity ?? ''}${unit?.cName ?? ''}`;
 
-const tickBox = (on: boolean, toggle: () => void, label: string): TemplateResult => html`
-  <button class="cart-tick" role="checkbox" aria-checked=${on ? 'true' : 'false'} aria-label=${label} @click=${toggle}>
-    <span class="tick ${on ? 'on' : ''}">${icon('check')}</span>
-  </button>`;
-
 const promotionTag = (name: string | undefined) => when(name, () => html`<span class="tag red">${name}</span>`);
 
 const specTexts = ({ specItems }: CartSku): string =>
@@ -96,7 +92,7 @@ interface CartView {
 export function cartRows({ cart, count, opened, actions }: CartView): TemplateResult {
   const { editing } = cart;
 
-  const tick = (entry: CartEntry, label: string) => tickBox(cart.checkStatus(entry), () => actions.tick(entry), label);
+  const tick = (entry: CartEntry, label: string) => rowTick(label, cart.checkStatus(entry), () => actions.tick(entry));
 
   const field = (entry: CountedEntry, label: string, unit?: Unit, min?: number) =>
     stepper({

@@ -12,3 +12,9 @@ export const labelledTick = (text: string, on: boolean, toggle: () => void): Tem
   <button class="labelled-tick" role="checkbox" aria-checked=${on ? 'true' : 'false'} @click=${toggle}>
     ${tickMark(on)}${text}
   </button>`;
+
+/** A tick before a row of a list. Its label says which row that is. */
+export const rowTick = (label: string, on: boolean, toggle: () => void): TemplateResult => html`
+  <button class="row-tick" role="checkbox" aria-checked=${on ? 'true' : 'false'} aria-label=${label} @click=${toggle}>
+    ${tickMark(on)}
+  </button>`;
