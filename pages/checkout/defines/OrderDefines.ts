@@ -2,9 +2,15 @@ import { option } from '../../../app/options';
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import { session } from '../../../app/session';
-import { ask } from '../../../app/views';
-import { type FieldDefinition, fieldType, isFieldShown, type OrderDefinitions } from '../../../records/defines';
+import {
+  archive,
+  type FieldDefinition,
+  fieldType,
+  isFieldShown,
+  type OrderDefinitions,
+} from '../../../records/defines';
 import type { Order, OrderDetail } from '../../../records/order';
+import { editDefines } from '../../../services/pickers/useDefines/editDefines';
 import type { DefineValues } from '../../../services/pickers/useDefines/fields';
 import { html, icon, nothing, once, type TemplateResult, texts, toast } from '../../../services/ui';
 import type { Checkout, DefinesPart } from '../checkout';
@@ -20,15 +26,6 @@ import {
 } from './defineValues';
 
 const t = texts('pages', 'orderDefines');
-
-interface Answer {
-  useDefine?: DefineValues;
-  /** A number has changed, from which others may be calculated. */
-  isChangeNum?: boolean;
-  /** A page outside has worked on the whole order. */
-  isOutUrl?: boolean;
-  order?: Order;
-}
 
 /** The tenant's own fields of an order and of its lines. */
 export class OrderDefines implements DefinesPart {
@@ -75,38 +72,36 @@ export class OrderDefines implements DefinesPart {
   }
 
   private async edit(
-    archiveType: 1 | 2,
-    { bizId, ...query }: { bizId?: number; iSKUId?: number; useDefines: DefineValues },
+    wanted: Pick<Parameters<typeof editDefines>[0], 'archiveType' | 'bizId' | 'iSKUId' | 'useDefines'>,
     take: (order: Order, entered: DefineValues) => void,
   ): Promise<void> {
-    const business = bizId ? `&bizId=${bizId}` : '';
-    const answer = await ask<Answer & Record<string, unknown>>(
-      `pages/useDefines.html?orderType=order&archiveType=${archiveType}${business}`,
-      { ...query, order: this.checkout().order, type: 'order' },
-    );
-    const checkout = this.checkout();
-    if (answer?.isOutUrl && answer.order) {
-      const { order } = answer;
-      checkout.edit((current) => Object.assign(current, order));
+    const { order } = this.checkout();
+    const answer = await editDefines({ ...wanted, order, orderType: 'order', type: 'order' });
+    if (!answer) return;
+    if (answer.isOutUrl) {
+      this.checkout().edit((current) => Object.assign(current, answer.order));
+      return;
     }
-    const { useDefine, isChangeNum } = answer ?? {};
-    if (!useDefine) return;
-    const change = (order: Order) => take(order, useDefine);
-    if (isChangeNum) checkout.change('formulas', change);
-    else checkout.edit(change);
+    const change = (current: Order) => take(current, answer.useDefine);
+    if (answer.isChangeNum) this.checkout().change('formulas', change);
+    else this.checkout().edit(change);
   }
 
   private readonly editHeader = once(async () => {
     const { oOrderDefine, oTransactionType, iTransactionTypeId, bizId } = this.checkout().order;
     const transaction = { id: iTransactionTypeId ?? '', name: oTransactionType?.cName ?? '' };
     const useDefines = { ...oOrderDefine, ...(iTransactionTypeId && { transaction }) };
-    await this.edit(1, { bizId, useDefines }, (order, entered) => setHeaderDefines(order, entered, this.rules));
+    await this.edit({ archiveType: archive.orderHeader, bizId, useDefines }, (order, entered) =>
+      setHeaderDefines(order, entered, this.rules),
+    );
   });
 
   readonly editLine = once(async ({ iSKUId, bizId, iSaleOrgId, cSaleOrgName, oOrderDetailDefine }: OrderDetail) => {
     const simpleOrg = this.rules.organisations && iSaleOrgId && { iSaleOrgId, cSaleOrgName: cSaleOrgName ?? '' };
     const useDefines = { ...oOrderDetailDefine, ...(simpleOrg && { simpleOrg }) };
-    await this.edit(2, { bizId, iSKUId, useDefines }, (order, entered) => setLineDefines(order, entered, this.rules));
+    await this.edit({ archiveType: archive.orderLine, bizId, iSKUId, useDefines }, (order, entered) =>
+      setLineDefines(order, entered, this.rules),
+    );
   });
 
   row(): TemplateResult {

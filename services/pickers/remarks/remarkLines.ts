@@ -15,8 +15,9 @@ export interface RemarkLine {
 }
 
 /** A line as orders and deliveries have it. */
-export interface DocumentLine extends Omit<RemarkLine, 'url' | 'iGroupId'> {
+export interface DocumentLine extends Omit<RemarkLine, 'url' | 'iGroupId' | 'cMemo'> {
   cProductImgUrl?: string;
+  cMemo?: string | null;
   /** The remark of a delivery's line. */
   cRemark?: string;
 }

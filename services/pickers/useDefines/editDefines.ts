@@ -8,7 +8,7 @@ interface Wanted {
   orderType?: string;
   bizId?: number;
   /** The document; a line's values name their line in it. */
-  order: BusinessDocument;
+  order: object;
   useDefines: DefineValues;
   type?: DocumentType;
   /** The line's SKU, whose warehouses are offered. */

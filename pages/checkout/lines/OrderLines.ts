@@ -1,0 +1,319 @@
+import { option } from '../../../app/options';
+import type { Order, OrderDetail } from '../../../records/order';
+import { type QuantityPair, type QuantityProblem, rangeOf, startPair } from '../../../records/quantityPair';
+import { addToCart } from '../../../services/goods/orderRequests';
+import { showGiftInfo } from '../../../services/goods/promotions/showGiftInfo';
+import { writeRemarks } from '../../../services/pickers/remarks/writeRemarks';
+import {
+  busy,
+  confirm,
+  html,
+  icon,
+  keyed,
+  labelledTick,
+  once,
+  type TemplateResult,
+  texts,
+  toast,
+  when,
+} from '../../../services/ui';
+import type { Checkout, GoodsPart } from '../checkout';
+import { editsPrices, hasFreight, isFixed, isManager } from '../conditions';
+import type { OrderDefines } from '../defines/OrderDefines';
+import { chooseGifts, editPackage, pickProducts } from '../subScreens';
+import { editAmount } from './editAmount';
+import { addProducts, changeLine, removeLines, replacePackage, setPackageCount } from './lineChanges';
+import { setQuantity } from './lineQuantities';
+import { type LineActions, type LineState, lineRows, packageKey, rulesOf } from './lineRows';
+import { formatDetailData, type PackageView } from './lineView';
+import { setAmount } from './priceEdits';
+
+const t = texts('pages', 'orderLines');
+
+/** How many entries are drawn at once: what a phone shows, and a little more. */
+const PART = 8;
+
+/** The goods of the order being written. */
+export class OrderLines implements GoodsPart, LineActions {
+  private drawn = PART;
+  private isFolded = false;
+  private ticked?: Set<string>;
+  private opened?: string;
+  private typed?: { key: string; quantity: QuantityPair };
+
+  constructor(
+    private readonly checkout: Checkout,
+    private readonly defines: OrderDefines,
+    /** Draws the screen. */
+    private readonly update: () => void,
+  ) {}
+
+  private get order(): Order {
+    return this.checkout.order;
+  }
+
+  openField(key: string) {
+    this.endTyping();
+    this.opened = key;
+    this.update();
+  }
+
+  /** Not every browser leaves a field when a button is tapped. */
+  private endTyping() {
+    if (this.typed) (document.activeElement as HTMLElement | null)?.blur();
+  }
+
+  private type(key: string, quantity: QuantityPair) {
+    if (this.typed && this.typed.key !== key) this.endTyping();
+    this.typed = { key, quantity };
+    if (key === this.opened) this.update();
+  }
+
+  /** What has been typed in a field that is left. */
+  private takeTyped(): QuantityPair | undefined {
+    const { typed } = this;
+    this.typed = undefined;
+    return typed?.quantity;
+  }
+
+  typeQuantity({ idKey }: OrderDetail, quantity: QuantityPair) {
+    this.type(idKey, quantity);
+  }
+
+  /** A line of which there is to be nothing goes; one whose field was only emptied stays as it was. */
+  leaveQuantity(line: OrderDetail, problem?: QuantityProblem) {
+    const quantity = this.takeTyped();
+    if (!quantity) return;
+    const rules = rulesOf(line);
+    const isNothing = problem === 'missing';
+    if (problem === 'belowMinimum' || (isNothing && rules.minimum)) {
+      toast(t('数量不能低于最小起订量{0}', rangeOf(rules, rules.entry === 'aux' ? 'aux' : 'main').min ?? 0), 'tips');
+    }
+    if (isNothing && rules.minimum) this.change(line, startPair(rules));
+    else if (!isNothing) this.change(line, quantity);
+    else if (quantity.main && Number(quantity.main) === 0) this.remove(new Set([line.idKey]));
+    else this.update();
+  }
+
+  private change({ idKey }: OrderDetail, quantity: QuantityPair) {
+    this.checkout.change('lines', (order) => {
+      setQuantity(order, idKey, quantity);
+      this.defines.clear(order, idKey);
+    });
+  }
+
+  typeCount(view: PackageView, text: string) {
+    this.type(packageKey(view), { main: text });
+  }
+
+  leaveCount({ group }: PackageView) {
+    const typed = this.takeTyped();
+    if (!typed) return;
+    const minimum = group.iMinOrderQuantity || 1;
+    const count = Number(typed.main) || 1;
+    if (count < minimum) toast(t('不能低于最小起订套数'), 'tips');
+    this.checkout.change('lines', (order) => setPackageCount(order, group.index, Math.max(count, minimum)));
+  }
+
+  readonly editPrice = once(async ({ idKey }: OrderDetail) => {
+    this.endTyping();
+    if (!(await busy(this.checkout.settled()))) return;
+    const line = this.order.oOrderDetails.find((one) => one.idKey === idKey);
+    const amount = line && (await editAmount(line));
+    if (amount) this.checkout.change('prices', (order) => setAmount(order, idKey, amount));
+  });
+
+  editDefines(line: OrderDetail) {
+    void this.defines.editLine(line);
+  }
+
+  showPromotions({ iProductId, bizId, bizProductId }: OrderDetail) {
+    void showGiftInfo({ productId: iProductId, bizId, bizProductId });
+  }
+
+  readonly editPackage = once(async ({ group, entries }: PackageView) => {
+    const { iComPromotionGroupId, iGroupQuantity } = group;
+    const lines = entries.flatMap((entry) => entry.lines);
+    const edited = await editPackage(
+      lines.map(({ iSKUId, iQuantity, iAuxUnitQuantity, bizId, salesOrgId }) => ({
+        iSKUId,
+        iQuantity,
+        iAuxUnitQuantity,
+        iComPreGroupId: iComPromotionGroupId,
+        iGroupQuantity,
+        bizId,
+        saleOrgId: salesOrgId,
+      })),
+    );
+    if (edited) this.checkout.change('lines', (order) => replacePackage(order, edited));
+  });
+
+  private readonly add = once(async (type?: 'chooseGift') => {
+    const { order } = this;
+    const { iAgentId, bizId, salesOrgId } = order;
+    const products = await pickProducts({ iAgentId, bizId, salesOrgId, order, type, isOrder: !type });
+    if (products?.length) this.checkout.change('lines', (current) => addProducts(current, products));
+  });
+
+  private readonly chooseGifts = once(async () => {
+    const chosen = await chooseGifts(this.order);
+    if (chosen) this.checkout.change('promotions', (order) => Object.assign(order, chosen));
+  });
+
+  private readonly writeRemarks = once(async () => {
+    const remarks = await writeRemarks({ orderInfo: this.order });
+    if (!remarks) return;
+    this.checkout.edit((order) => {
+      for (const { idKey, val } of remarks) {
+        changeLine(order, idKey!, (line) => {
+          line.cMemo = val;
+        });
+      }
+    });
+  });
+
+  tick(lines: OrderDetail[]) {
+    const { ticked } = this;
+    if (!ticked) return;
+    const on = !lines.every(({ idKey }) => ticked.has(idKey));
+    for (const { idKey } of lines) {
+      if (on) ticked.add(idKey);
+      else ticked.delete(idKey);
+    }
+    this.update();
+  }
+
+  /** Begins to choose lines to be deleted, or ends it. */
+  private choose(on: boolean) {
+    this.endTyping();
+    this.ticked = on ? new Set() : undefined;
+    this.update();
+  }
+
+  private readonly deleteTicked = once(async () => {
+    const ticked = this.ticked ?? new Set();
+    if (ticked.size === 0) {
+      toast(t('请选择要删除的商品'), 'tips');
+      return;
+    }
+    if (!(await confirm(t('是否确定要删除该商品？'), { title: t('提示信息') }))) return;
+    this.ticked = undefined;
+    const removed = this.remove(ticked);
+    if (isManager() || !option('PRODUCTRETURNSHOPPINGCART')) return;
+    const items = removed
+      .filter(({ cOrderProductType }) => cOrderProductType === 'SALE')
+      .map(({ iSKUId, iQuantity, iAuxUnitQuantity = null, bizId, bizProductId, iProductId, salesOrgId }) => ({
+        ...{ iSKUId, iQuantity, iAuxUnitQuantity, bizId, bizProductId, iProductId, salesOrgId },
+        saleOrgId: salesOrgId,
+      }));
+    await addToCart(items, undefined, t('移入购物车成功'));
+  });
+
+  private remove(idKeys: ReadonlySet<string>): OrderDetail[] {
+    let removed: OrderDetail[] = [];
+    this.checkout.change('lines', (order) => {
+      removed = removeLines(order, idKeys);
+    });
+    return removed;
+  }
+
+  view(): TemplateResult {
+    const { order } = this;
+    const businesses = formatDetailData(order, isManager());
+    const count = businesses.reduce(
+      (sum, { packages, entries }) =>
+        packages.reduce((all, packed) => all + packed.entries.length, sum) + entries.length,
+      0,
+    );
+    const hasGifts = order.oOrderDetails.some(({ cOrderProductType }) => cOrderProductType === 'GIFT');
+    const groups = order.oOrderDetailGroups ?? [];
+    const mayChooseGifts =
+      hasGifts && (groups.length === 0 || groups.some(({ bCanChangeGiveaway }) => bCanChangeGiveaway));
+    const giftBar = () => html`
+      <button class="card cell line-gifts" @click=${this.chooseGifts}>
+        ${icon('gift')}<span class="cell-text">${t('您已满足获赠条件')}</span>${t('去选择')}${icon('chevron-right')}
+      </button>`;
+    return html`
+      ${when(mayChooseGifts, giftBar)}
+      <section class="card order-lines ${this.checkout.isPriced ? '' : 'unpriced'}">
+        ${this.head(count)} ${when(!this.isFolded, () => html`${this.rows(businesses)}${this.foot()}`)}
+      </section>`;
+  }
+
+  private head(count: number) {
+    const toggle = () => {
+      this.isFolded = !this.isFolded;
+      this.update();
+    };
+    const tools = () => html`
+      ${when(count > 0 && !this.ticked, () => this.tool(icon('trash-2'), t('删除'), () => this.choose(true)))}
+      ${when(this.ticked, () => html`<button class="link" @click=${() => this.choose(false)}>${t('完成')}</button>`)}
+      ${when(!this.order.presaleId, () => this.tool(icon('plus'), t('添加商品'), () => this.add()))}`;
+    return html`
+      <header class="card-title">
+        <span class="line-heading">${t('货品清单')}(${count})</span>
+        ${when(!isFixed(this.order), tools)}
+        ${this.isFolded ? this.tool(icon('chevron-down'), t('展开'), toggle) : this.tool(icon('chevron-up'), t('收起'), toggle)}
+      </header>`;
+  }
+
+  private readonly tool = (sign: TemplateResult, label: string, tapped: () => void) => html`
+    <button class="line-tool" aria-label=${label} @click=${tapped}>${sign}</button>`;
+
+  private rows(businesses: ReturnType<typeof formatDetailData>) {
+    const { order } = this;
+    const state: LineState = {
+      fixed: isFixed(order),
+      priced: editsPrices(order),
+      isNew: !order.cOrderNo,
+      hasDefines: this.defines.hasLineFields,
+      ticked: this.ticked,
+      opened: this.opened,
+      typed: this.typed?.quantity,
+    };
+    let left = this.drawn;
+    const parts = businesses.map((business) => {
+      const count = Math.max(left, 0);
+      left -= business.entries.length;
+      const { bizName, freight } = business.biz;
+      const supplier = () => html`
+        <header class="line-title line-supplier">
+          ${icon('store')}<b>${bizName}</b>${when(hasFreight(order), () => t('(运费：{0})', freight ?? 0))}
+        </header>`;
+      return html`${when(businesses.length > 1, supplier)}${lineRows(business, count, state, this)}`;
+    });
+    const more = () => keyed(this.drawn, html`<more-rows @near=${() => this.drawMore()}></more-rows>`);
+    return html`${parts}${when(left < 0, more)}`;
+  }
+
+  /** A long order is drawn as far as the user has come. */
+  private drawMore() {
+    this.drawn += PART;
+    this.update();
+  }
+
+  private foot() {
+    const chooseGifts = isManager() && option('USERSELECTGIVEAWAY') && !isFixed(this.order);
+    const gifts = () => html`
+      <button class="link" @click=${() => this.add('chooseGift')}>${icon('gift')}${t('选择赠品')}</button>`;
+    const remarks = () => html`
+      <button class="link" @click=${this.writeRemarks}>${icon('message-square-text')}${t('添加商品备注')}</button>`;
+    return html`
+      <footer class="line-foot">${when(chooseGifts, gifts)}${when(this.order.oOrderDetails.length > 0, remarks)}</footer>`;
+  }
+
+  bar(): TemplateResult | undefined {
+    const { ticked } = this;
+    if (!ticked) return undefined;
+    const lines = this.order.oOrderDetails.filter(
+      ({ cOrderProductType, bUserAddGiveaway }) => cOrderProductType !== 'GIFT' || (bUserAddGiveaway && isManager()),
+    );
+    const all = lines.length > 0 && lines.every(({ idKey }) => ticked.has(idKey));
+    return html`
+      <footer class="bottom-bar line-bar">
+        ${labelledTick(t('全选'), all, () => this.tick(lines))}
+        <button class="button soft" @click=${() => this.choose(false)}>${t('取消')}</button>
+        <button class="button danger" @click=${this.deleteTicked}>${t('删除')}</button>
+      </footer>`;
+  }
+}

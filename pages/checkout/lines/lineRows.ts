@@ -1,0 +1,236 @@
+import { option } from '../../../app/options';
+import { pricesHidden, session } from '../../../app/session';
+import type { OrderDetail } from '../../../records/order';
+import type { QuantityPair, QuantityProblem, QuantityRules } from '../../../records/quantityPair';
+import type { Unit } from '../../../records/unit';
+import { promotionName } from '../../../services/business/decorators';
+import { goodsLine, type SkuLine, skuLine } from '../../../services/goods/goodsLine';
+import { pictureSize, price } from '../../../services/goods/productView';
+import { quantityField, unitSettings } from '../../../services/goods/quantityField';
+import {
+  guard,
+  html,
+  icon,
+  nothing,
+  repeat,
+  rowTick,
+  showPictures,
+  stepper,
+  type TemplateResult,
+  texts,
+  when,
+} from '../../../services/ui';
+import { amountOf } from '../amounts';
+import { isManager } from '../conditions';
+import { lineRules, pairOfLine } from './lineQuantities';
+import type { BusinessView, LineEntry, PackageView } from './lineView';
+import { apportioned, specialDiscount } from './priceEdits';
+
+const t = texts('pages', 'lineRows');
+
+/** What a tap or a typed quantity does. */
+export interface LineActions {
+  tick(lines: OrderDetail[]): void;
+  /** Quantities become fields when they are tapped. */
+  openField(key: string): void;
+  typeQuantity(line: OrderDetail, quantity: QuantityPair): void;
+  leaveQuantity(line: OrderDetail, problem?: QuantityProblem): void;
+  typeCount(view: PackageView, text: string): void;
+  leaveCount(view: PackageView): void;
+  editPrice(line: OrderDetail): void;
+  editDefines(line: OrderDetail): void;
+  editPackage(view: PackageView): void;
+  showPromotions(line: OrderDetail): void;
+}
+
+/** How the list stands at the moment. */
+export interface LineState {
+  /** What promotions take off is settled: the list is only read. */
+  fixed: boolean;
+  /** Prices may be typed. */
+  priced: boolean;
+  /** The order has never been saved: list prices are shown beside those agreed upon. */
+  isNew: boolean;
+  hasDefines: boolean;
+  /** The keys of the ticked lines, while lines are chosen to be deleted. */
+  ticked?: ReadonlySet<string>;
+  /** The line or package whose quantity is a field. */
+  opened?: string;
+  /** What is being typed there. */
+  typed?: QuantityPair;
+}
+
+/** Packages are counted in whole numbers. */
+const WHOLE: Unit = { cName: '', unitPrecision: 0, unitRoundType: 1 };
+
+export const packageKey = ({ group }: PackageView): string => `package ${group.index}`;
+
+export const rulesOf = (line: OrderDetail): QuantityRules => lineRules(line, unitSettings(), isManager());
+
+const keyOf = ({ key }: LineEntry) => key;
+
+const showsPrices = () => !option('HIDEPORDERROMOTION');
+
+const inWords = ({ iQuantity, iAuxUnitQuantity, cProductUnitName, cProductAuxUnitName, oSKU }: OrderDetail) => {
+  const auxName = cProductAuxUnitName || oSKU.oProductAuxUnit?.oUnit.cName;
+  const hasAux = option('OPENAUXUNIT') && iAuxUnitQuantity && auxName;
+  return `×${iQuantity}${cProductUnitName ?? ''}${hasAux ? `(${iAuxUnitQuantity}${auxName})` : ''}`;
+};
+
+/** Why a line costs less. */
+function discounts(line: OrderDetail, kind: LineEntry['kind'], packed: boolean) {
+  if (!showsPrices()) return nothing;
+  const marks = [
+    [t('特殊优惠'), specialDiscount(line)],
+    [kind === 'sale' && !packed ? t('促销优惠') : t('已优惠'), amountOf(line, 'fPromotionMoney')],
+    [t('返利优惠'), apportioned(line, 'REBATE')],
+    [t('积分抵扣'), option('AGENTSYNCWMB') ? (line.fPointsMoney ?? 0) : 0],
+  ] as const;
+  const shown = marks.filter(([, amount]) => Number(amount) !== 0);
+  return when(
+    shown.length > 0,
+    () =>
+      html`<div class="line-discounts">${shown.map(([name, amount]) => html`<span>${name}${price(amount)}</span>`)}</div>`,
+  );
+}
+
+export function lineRows(
+  { packages, entries }: BusinessView,
+  count: number,
+  state: LineState,
+  actions: LineActions,
+): TemplateResult {
+  const { ticked, opened, typed } = state;
+
+  const tickOf = (lines: OrderDetail[], label: string) =>
+    when(ticked, () => {
+      const on = lines.every(({ idKey }) => ticked!.has(idKey));
+      return rowTick(label, on, () => actions.tick(lines));
+    });
+
+  function quantity(line: OrderDetail, kind: LineEntry['kind'], packed: boolean) {
+    const isTyped = kind === 'sale' || kind === 'handGift';
+    if (!isTyped || packed || state.fixed) return html`<div class="goods-note">${inWords(line)}</div>`;
+    const isOpen = line.idKey === opened;
+    return quantityField({
+      rules: rulesOf(line),
+      quantity: (isOpen && typed) || pairOfLine(line),
+      changed: (entered) => actions.typeQuantity(line, entered),
+      left: (problem) => actions.leaveQuantity(line, problem),
+      open: isOpen ? undefined : () => actions.openField(line.idKey),
+    });
+  }
+
+  /** What was agreed upon, beside the list price where that is another. */
+  function unitPrice(line: OrderDetail, kind: LineEntry['kind'], packed: boolean) {
+    const agreed = amountOf(line, 'fTransactionPrice');
+    const listed = amountOf(line, 'fSalePrice');
+    const isOther = state.isNew && showsPrices() && Number(listed) !== Number(agreed) && !pricesHidden();
+    const text = html`
+      ${t('成交价:')}${price(agreed)}/${line.cProductUnitName}
+      ${when(isOther, () => html`<s>${price(listed)}</s>`)}`;
+    return state.priced && kind === 'sale' && !packed
+      ? html`<button class="line-price" @click=${() => actions.editPrice(line)}>${text}${icon('pencil')}</button>`
+      : html`<span class="goods-unit-price">${text}</span>`;
+  }
+
+  const defines = (line: OrderDetail) =>
+    when(
+      state.hasDefines,
+      () => html`
+        <button class="line-defines" @click=${() => actions.editDefines(line)}>
+          ${when(line.detailDefine, () => html`<span>${line.detailDefine}</span>`)}${t('更多')}${icon('chevron-right')}
+        </button>`,
+    );
+
+  const details = (line: OrderDetail, kind: LineEntry['kind'], packed: boolean): SkuLine => ({
+    specification: line.cSpecDescription,
+    quantity: html`
+      <div class="goods-money">
+        ${unitPrice(line, kind, packed)}
+        ${when(showsPrices(), () => html`<span class="goods-amount">${price(amountOf(line, 'fSalePayMoney'))}</span>`)}
+      </div>
+      ${discounts(line, kind, packed)}
+      <div class="line-quantity">${quantity(line, kind, packed)} ${defines(line)}</div>`,
+  });
+
+  const promotionStrip = (line: OrderDetail) => html`
+    <button class="line-promotions" @click=${() => actions.showPromotions(line)}>
+      ${line.lsPromotionFlags!.map((flag) => when(promotionName(flag), () => html`<span class="tag red">${promotionName(flag)}</span>`))}
+      ${t('优惠说明')}${icon('chevron-down')}
+    </button>`;
+
+  function row({ kind, lines }: LineEntry, packed: boolean) {
+    const [first] = lines as [OrderDetail];
+    const isTicked = kind !== 'gift' && !packed;
+    const marks = { sale: '', rebate: t('返利'), handGift: t('赠品'), gift: t('赠品') };
+    const head = {
+      name: first.cProductName,
+      code: first.cProductCode,
+      picture: first.oSKU.oProduct.imgUrl ?? first.cProductImgUrl,
+      note: when(marks[kind], () => html`<span class="tag red">${marks[kind]}</span>`),
+      before: isTicked ? tickOf(lines, first.cProductName) : nothing,
+    };
+    const ownLine = (line: OrderDetail) => {
+      const { imgUrl } = line.oSKU;
+      return skuLine({
+        ...details(line, kind, packed),
+        before: isTicked ? tickOf([line], line.cSpecDescription ?? '') : nothing,
+        picture: option('SHOWPRODUCTSKUIMAGE') && session.showImage ? imgUrl : undefined,
+        openPicture: () => showPictures([pictureSize(imgUrl!, 'PL')]),
+      });
+    };
+    const hasPromotions = kind === 'sale' && !packed && !isManager() && !!first.lsPromotionFlags?.length;
+    return html`
+      <article class="line-entry">
+        ${when(hasPromotions, () => promotionStrip(first))}
+        ${lines.length > 1 ? html`${goodsLine(head)}${lines.map(ownLine)}` : goodsLine({ ...head, ...details(first, kind, packed) })}
+      </article>`;
+  }
+
+  /** Draws a row again when something in it has changed. */
+  function drawn(entry: LineEntry, packed = false) {
+    const own = entry.lines.find(({ idKey }) => idKey === opened);
+    const ticks = ticked && entry.lines.map(({ idKey }) => ticked.has(idKey)).join();
+    const { fixed, priced, isNew, hasDefines } = state;
+    const circumstances = [ticks, own && opened, own && typed, fixed, priced, isNew, hasDefines];
+    return guard([...entry.lines, ...circumstances], () => row(entry, packed));
+  }
+
+  function packageCard(view: PackageView) {
+    const { group } = view;
+    const lines = view.entries.flatMap((entry) => entry.lines);
+    const name = group.cApportionName ?? '';
+    const hasSpecs = lines.some(({ cSpecDescription }) => cSpecDescription);
+    const isOpen = packageKey(view) === opened;
+    const field = () =>
+      stepper({
+        value: (isOpen && typed?.main) || String(group.iGroupQuantity ?? 1),
+        unit: WHOLE,
+        min: group.iMinOrderQuantity || 1,
+        label: t('套数'),
+        changed: (text) => actions.typeCount(view, text),
+        left: () => actions.leaveCount(view),
+        open: isOpen ? undefined : () => actions.openField(packageKey(view)),
+      });
+    const edit = () => html`<button class="link" @click=${() => actions.editPackage(view)}>${t('编辑')}</button>`;
+    return html`
+      <section class="line-package">
+        <header class="line-title">
+          ${tickOf(lines, name)}
+          ${when(promotionName(group.iPreType!), () => html`<span class="tag red">${promotionName(group.iPreType!)}</span>`)}
+          <b>${name}</b>
+        </header>
+        ${repeat(view.entries, keyOf, (entry) => drawn(entry, true))}
+        <footer class="line-count">
+          ${t('套数：')}
+          ${state.fixed || hasSpecs ? group.iGroupQuantity : field()}
+          ${when(!state.fixed && hasSpecs && !isManager(), edit)}
+        </footer>
+      </section>`;
+  }
+
+  return html`
+    ${repeat(packages, packageKey, packageCard)}
+    ${repeat(entries.slice(0, count), keyOf, (entry) => drawn(entry))}`;
+}
