@@ -69,3 +69,32 @@ test('a manager chooses a customer before he sees the home screen of one', async
   const { page } = await openClient({ path: '/?redirectUrl=pages_home', user: 'manager' });
   await current(page).getByText('选择客户').waitFor();
 });
+
+test('the home screen stands still while it loads, and offers to load its products again', async () => {
+  const { page, world } = await openClient({ user: 'dealer' });
+  const home = current(page);
+  await home.locator('.product-card').first().waitFor();
+  for (const url of [router.HTTP_AGENT_GETCORPADIMAGES, router.HTTP_PRODUCT_ADVERTISEMENTIMAGELIST]) {
+    world.faults.set(url, { delay: 300 });
+  }
+  await page.reload();
+  await home.locator('.product-card').first().waitFor();
+  await home.locator('.home-adverts').first().waitFor();
+  const shift = await page.evaluate(
+    () =>
+      new Promise<number>((resolve) => {
+        const sum = (list: PerformanceObserverEntryList) =>
+          resolve(list.getEntries().reduce((total, entry) => total + (entry as unknown as { value: number }).value, 0));
+        new PerformanceObserver(sum).observe({ type: 'layout-shift', buffered: true });
+        setTimeout(resolve, 500, 0);
+      }),
+  );
+  expect(shift).toBeLessThan(0.1);
+
+  world.faults.set(router.HTTP_PRODUCT_GETMUPPRODUCTS, { silent: true });
+  await page.reload();
+  await home.getByText('加载失败').waitFor();
+  world.faults.clear();
+  await home.getByText('重新加载').click();
+  await home.getByRole('heading', { name: '全部商品' }).waitFor();
+});

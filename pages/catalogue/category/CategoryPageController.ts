@@ -64,6 +64,12 @@ export class CategoryPageController extends Screen {
     void this.loadClasses();
   }
 
+  private loadAgain() {
+    this.classes = undefined;
+    void this.showHot();
+    void this.loadClasses();
+  }
+
   private async loadClasses() {
     this.classes = (await fetchClasses()) ?? 'failed';
     this.update();
@@ -150,10 +156,10 @@ export class CategoryPageController extends Screen {
 
   private classView(): TemplateResult {
     const link = (text: string, isOn: boolean, tapped: () => void) => ({ text, isOn, tapped });
-    const classes =
-      this.classes === 'failed'
-        ? [link(t('重新加载'), false, () => this.loadClasses())]
-        : (this.classes ?? []).map((item) => link(item.cName, item === this.current, () => this.showClass(item)));
+    if (this.classes === 'failed') return html`<div class="page-content">${loadFailed(() => this.loadAgain())}</div>`;
+    const classes = (this.classes ?? []).map((item) =>
+      link(item.cName, item === this.current, () => this.showClass(item)),
+    );
     return html`
       <div class="with-side-links">
         ${sideLinks([link(t('热门推荐'), !this.current, () => this.showHot()), ...classes])}

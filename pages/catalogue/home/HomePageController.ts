@@ -21,6 +21,7 @@ import { loadPopNotices } from '../../../services/notices/popNotices';
 import {
   html,
   icon,
+  loadFailed,
   nothing,
   once,
   openSheet,
@@ -46,6 +47,8 @@ const t = texts('pages', 'home');
 
 const CAROUSEL_PERIOD = 2000;
 const NOTICES_AFTER = 2000;
+/** How long the parts wait for each other. */
+const PATIENCE = 1000;
 
 /** What the server sends for the screen; each part is absent until it has arrived. */
 interface Parts {
@@ -62,6 +65,8 @@ interface Parts {
 export class HomePageController extends Screen {
   private parts: Parts = {};
   private shownFor = '';
+  private isDrawn = false;
+  private hasFailed = false;
   private leaveDemo = once(outLogin);
 
   pageInit() {
@@ -69,7 +74,7 @@ export class HomePageController extends Screen {
       void open('pages/chooseClient.html', undefined, { replace: true });
       return;
     }
-    this.load();
+    void this.load();
     void reloadShoppingCartCount();
     document.dispatchEvent(new Event('messageChange'));
     void checkVersion();
@@ -84,22 +89,34 @@ export class HomePageController extends Screen {
     if (session.token && currentPage()?.url === this.page.url) await loadPopNotices();
   });
 
-  /** Every part arrives on its own and is drawn when it is there. */
-  private load() {
-    if (this.shownFor !== tradeInUse()) this.parts = {};
+  /** The parts are drawn together, so that nothing jumps. A slow one follows when it is there. */
+  private async load() {
+    if (this.shownFor !== tradeInUse()) {
+      this.parts = {};
+      this.isDrawn = false;
+    }
     this.shownFor = tradeInUse();
+    this.hasFailed = false;
     const { parts } = this;
     const show = async <Name extends keyof Parts>(name: Name, loading: Promise<Parts[Name]>) => {
-      parts[name] = (await loading) ?? parts[name] ?? [];
-      this.update();
+      parts[name] = (await loading) ?? parts[name];
+      if (parts !== this.parts) return;
+      if (name === 'products') this.hasFailed = !parts.products;
+      if (this.isDrawn) this.update();
     };
-    void show('carousel', fetchCarousel());
-    void show('upperAdverts', fetchAdverts(1));
-    void show('lowerAdverts', fetchAdverts(2));
-    void show('menus', fetchMenus());
-    void show('notices', fetchNotices());
-    void show('recommended', fetchProducts(true));
-    void show('products', fetchProducts(false));
+    const arrived = Promise.all([
+      show('carousel', fetchCarousel()),
+      show('upperAdverts', fetchAdverts(1)),
+      show('lowerAdverts', fetchAdverts(2)),
+      show('menus', fetchMenus()),
+      show('notices', fetchNotices()),
+      show('recommended', fetchProducts(true)),
+      show('products', fetchProducts(false)),
+    ]);
+    await Promise.race([arrived, new Promise((resolve) => setTimeout(resolve, PATIENCE))]);
+    if (parts !== this.parts || this.isDrawn) return;
+    this.isDrawn = true;
+    this.update();
   }
 
   /** The address may name a document to open once. */
@@ -117,18 +134,21 @@ export class HomePageController extends Screen {
   }
 
   view() {
+    return html`
+      ${this.head()}
+      <div class="page-content home">${this.isDrawn ? this.content() : waiting()}</div>
+      ${isDemoLogin() ? html`<button class="demo-exit" @click=${this.leaveDemo}>${t('退出')}</button>` : nothing}`;
+  }
+
+  private content(): TemplateResult {
     const all = 'pages/products.html?dataType=allProduct';
     const { upperAdverts, lowerAdverts, recommended, products } = this.parts;
     return html`
-      ${this.head()}
-      <div class="page-content home">
-        ${this.carouselSlides()} ${this.advertSlot(upperAdverts)} ${this.menuGrid()} ${this.noticeLine()}
-        ${this.advertSlot(lowerAdverts)}
-        ${this.section(t('为您甄选'), recommended, 'pages/products.html?dataType=advProduct')}
-        ${this.section(t('全部商品'), products, all)}
-        <button class="link home-all" @click=${() => open(all)}>${t('查看全部商品')}</button>
-      </div>
-      ${isDemoLogin() ? html`<button class="demo-exit" @click=${this.leaveDemo}>${t('退出')}</button>` : nothing}`;
+      ${this.carouselSlides()} ${this.advertSlot(upperAdverts)} ${this.menuGrid()} ${this.noticeLine()}
+      ${this.advertSlot(lowerAdverts)}
+      ${this.section(t('为您甄选'), recommended, 'pages/products.html?dataType=advProduct')}
+      ${this.hasFailed ? loadFailed(() => this.load()) : products ? this.section(t('全部商品'), products, all) : waitingProducts()}
+      <button class="link home-all" @click=${() => open(all)}>${t('查看全部商品')}</button>`;
   }
 
   private head(): TemplateResult {
@@ -187,8 +207,7 @@ export class HomePageController extends Screen {
 
   private carouselSlides() {
     const { carousel } = this.parts;
-    if (!carousel) return html`<div class="home-carousel skeleton"></div>`;
-    if (carousel.length === 0) return nothing;
+    if (!carousel?.length) return nothing;
     const pictures = carousel.map((banner) => picture(banner, () => this.follow(banner)));
     return html`<div class="home-carousel">${slides(pictures, { every: CAROUSEL_PERIOD })}</div>`;
   }
@@ -219,7 +238,8 @@ export class HomePageController extends Screen {
 
   private noticeLine() {
     const { notices } = this.parts;
-    const rows = notices?.length === 0 ? [{ id: 0, title: t('暂无头条') }] : (notices ?? []);
+    if (!notices) return nothing;
+    const rows = notices.length > 0 ? notices : [{ id: 0, title: t('暂无头条') }];
     const line = (notice: Notice) => html`
       <button class="home-notice" @click=${() => this.openNotice(notice)}>${shortTitle(notice.title)}</button>`;
     const openAll = () => open('pages/noticeList.html');
@@ -231,22 +251,16 @@ export class HomePageController extends Screen {
         <div class="home-ticker ${lines.length > 1 ? 'moving' : ''}" style="--lines:${rows.length}">
           <div><div>${lines.map(line)}</div></div>
         </div>
-        ${notices?.length ? html`<button class="link" @click=${openAll}>${t('全部')}</button>` : nothing}
+        ${notices.length > 0 ? html`<button class="link" @click=${openAll}>${t('全部')}</button>` : nothing}
       </div>`;
   }
 
   private section(title: string, products: Product[] | undefined, more: string) {
-    if (products?.length === 0) return nothing;
+    if (!products?.length) return nothing;
     return html`
       <section class="home-section">
         <h2>${title}<button class="link soft" @click=${() => open(more)}>${t('更多')}${icon('chevron-right')}</button></h2>
-        ${
-          products
-            ? productGrid(products)
-            : html`<div class="product-grid" aria-hidden="true">
-                ${Array.from({ length: 4 }, () => html`<div class="skeleton home-waiting"></div>`)}
-              </div>`
-        }
+        ${productGrid(products)}
       </section>`;
   }
 
@@ -288,6 +302,17 @@ export class HomePageController extends Screen {
   };
 }
 publish({ HomePageController });
+
+const waitingProducts = (): TemplateResult => html`
+  <div class="product-grid" aria-hidden="true">
+    ${Array.from({ length: 4 }, () => html`<div class="skeleton home-waiting"></div>`)}
+  </div>`;
+
+/** Stands for the whole screen until it can be drawn. */
+const waiting = (): TemplateResult => html`
+  <div class="home-carousel skeleton"></div>
+  <div class="home-menus skeleton home-waiting"></div>
+  ${waitingProducts()}`;
 
 const picture = (banner: Banner, tapped: () => void): TemplateResult => html`
   <button class="home-banner" aria-label=${banner.memo || t('广告')} @click=${tapped}>
