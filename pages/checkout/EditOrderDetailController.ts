@@ -17,6 +17,7 @@ import { Checkout } from './checkout';
 import { isManager } from './conditions';
 import { OrderDefines } from './defines/OrderDefines';
 import { LowerPanel } from './LowerPanel';
+import { OrderLines } from './lines/OrderLines';
 import { OrderHead } from './OrderHead';
 import { openOrder } from './orderRecord';
 import { priceOrder } from './pricing';
@@ -56,6 +57,7 @@ export class EditOrderDetailController extends Screen {
   private readonly defines = new OrderDefines(() => this.checkout!);
   private allowances!: Allowances;
   private head!: OrderHead;
+  private lines!: OrderLines;
   private panel!: LowerPanel;
   private submission!: Submission;
   /** The order for which the server was asked what may be used on it. */
@@ -135,6 +137,7 @@ export class EditOrderDetailController extends Screen {
     const update = () => this.update();
     this.allowances = new Allowances(update);
     this.head = new OrderHead(checkout, this.defines, update);
+    this.lines = new OrderLines(checkout, this.defines, update);
     this.panel = new LowerPanel(checkout, this.allowances);
     this.submission = new Submission(
       () => this.defines.missing(),
@@ -193,14 +196,14 @@ export class EditOrderDetailController extends Screen {
         back: () => this.leave(),
       })}
       <div class="page-content">${content()}</div>
-      ${when(state === 'open' && checkout, () => this.bar(checkout!))}`;
+      ${when(state === 'open' && checkout, () => this.lines.bar() ?? this.bar(checkout!))}`;
   }
 
   private order({ order, isPriced }: Checkout) {
     const notice = this.noticeFor(order);
     return html`
       ${when(notice, () => html`<p class="checkout-notice">${icon('info')}${notice}</p>`)}
-      ${this.head.view()}
+      ${this.head.view()} ${this.lines.view()}
       ${this.panel.view()}
       <div class=${isPriced ? '' : 'unpriced'}>${totals(order, this.defines.totals())}</div>`;
   }

@@ -117,7 +117,7 @@ export class OrderDefines implements DefinesPart {
       <button class="cell" @click=${this.editHeader}>
         <span class="cell-text">
           ${t('其他')}
-          ${rows.map(({ caption, value }) => html`<div class="cell-note">${caption}：${value}</div>`)}
+          ${rows.map(({ caption, value }) => html`<span class="cell-note checkout-note">${caption}：${value}</span>`)}
         </span>
         ${icon('chevron-right')}
       </button>`;
@@ -125,7 +125,7 @@ export class OrderDefines implements DefinesPart {
 
   totals(): TemplateResult {
     const rows = shownDefines(this.checkout().order, this.rules).filter(({ isFoot }) => isFoot);
-    return html`${rows.map(({ caption, value }) => html`<div><span>${caption}</span><span>${value}</span></div>`)}`;
+    return html`${rows.map(({ caption, value }) => html`<div class="checkout-total"><dt>${caption}</dt><dd>${value}</dd></div>`)}`;
   }
 
   buttons(): TemplateResult {
