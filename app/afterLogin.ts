@@ -1,4 +1,4 @@
-import { busy, dialog, texts } from '../services/ui';
+import { busy, dialog, texts, toast } from '../services/ui';
 import { reportLogin } from './analytics';
 import { entryParam } from './entry';
 import { loginPopup, toLogin } from './login/gate';
@@ -9,7 +9,7 @@ import { redirectPage } from './redirectPage';
 import { loadRelations } from './relations';
 import { beginAgentOrder, clearSession, endAgentOrder, type InsteadAgent, session } from './session';
 import { settings } from './settings';
-import { firstTab, initApp, showTab, showTabbar, tabOf, tabPages } from './shell/tabs';
+import { firstTab, initApp, showTab, showTabbar, tabOf, tabPages, tabRefusal } from './shell/tabs';
 import { readStored, store } from './store';
 import {
   loadAuths,
@@ -28,6 +28,24 @@ const t = texts('app', 'afterLogin');
 /** Further steps of every login; other modules add theirs. A step may answer with what follows the first page. */
 export const onLogin: (() => undefined | (() => void))[] = [];
 
+/** A user who waits longer than this is asked whether to go on. */
+const PATIENCE = 20_000;
+
+/** Loads what every screen counts on, all at once. Answers whether all of it came, and in time. */
+async function loadEssentials(): Promise<boolean> {
+  const hasOptions = loadFunctionOptions();
+  const loaded = Promise.all([
+    hasOptions,
+    loadBizsFunctionOptions(),
+    loadAuths(),
+    loadHidePrice(),
+    loadPricePrecision(),
+    session.corpUser ? true : loadRelations(hasOptions),
+  ]);
+  const tooLate = new Promise<[]>((resolve) => setTimeout(resolve, PATIENCE, [false]));
+  return (await Promise.race([loaded, tooLate])).every(Boolean);
+}
+
 /** Follows every way of logging in: loads what the screens count on, then opens the first of them. */
 export async function doLogin(): Promise<void> {
   const { token } = session;
@@ -38,33 +56,24 @@ export async function doLogin(): Promise<void> {
   options.tenant = undefined;
   options.biz = {};
   void loadDefineMenus();
-  const optionsLoaded = loadFunctionOptions();
-  void loadBizsFunctionOptions();
   void loadTexts();
-  void loadPricePrecision();
   void reportLogin();
   void preparePage(session.corpUser ? 'corpPages/indexManage.html' : 'pages/home.html');
   const afterwards = onLogin.map((step) => step());
 
-  const customer = session.corpUser ? readStored<InsteadAgent>('insteadAgent') : undefined;
-  const rights = loadAuths();
-  const relations = session.corpUser ? undefined : loadRelations(optionsLoaded);
-  // No screen may ask for prices before it is known which of them are hidden.
-  const awaited = [!session.corpUser || customer ? rights : true, loadHidePrice(), relations] as const;
-  const [mayOpen] = await busy(Promise.all(awaited));
+  const isWhole = await busy(loadEssentials());
   if (session.token !== token) return;
-  if (!mayOpen) {
+  if (!isWhole) {
     await offerRetry();
     return;
   }
   let target = redirectTarget();
-  if (customer && target) {
-    const resumed = await resumeAgentOrder(customer, optionsLoaded);
-    if (session.token !== token) return;
-    if (!resumed) target = undefined;
-  }
-  if (session.corpUser && !(customer && target)) endAgentOrder();
-  const isManager = Boolean(session.corpUser) && !session.isAgentOrder;
+  const customer = session.corpUser && target ? readStored<InsteadAgent>('insteadAgent') : undefined;
+  const isResumed = customer !== undefined && (await busy(resumeAgentOrder(customer)));
+  if (session.token !== token) return;
+  if (customer && !isResumed) target = undefined;
+  if (session.corpUser && !isResumed) endAgentOrder();
+  const isManager = session.corpUser === true && !isResumed;
   initApp(isManager);
   session.isAutoRedirect = target !== undefined;
   showTabbar(true);
@@ -75,7 +84,7 @@ export async function doLogin(): Promise<void> {
   setTimeout(prepareNextPages, 1000);
 }
 
-/** Nobody loses his login because the network was gone for a moment. */
+/** Nobody works on half a login, and nobody loses it because the network was gone for a moment. */
 async function offerRetry(): Promise<void> {
   const { token } = session;
   const answer = await dialog<'login' | 'retry'>({
@@ -100,12 +109,12 @@ function prepareNextPages(): void {
   for (const url of [...tabPages(), 'pages/productDetail.html']) void preparePage(url);
 }
 
-/** Goes on ordering for the customer whom the last start left behind. Answers whether his rights arrived. */
-async function resumeAgentOrder(customer: InsteadAgent, optionsLoaded: Promise<void>): Promise<boolean> {
+/** Goes on ordering for the customer whom the last start left behind. Answers whether all that needs arrived. */
+async function resumeAgentOrder(customer: InsteadAgent): Promise<boolean> {
   session.insteadAgent = customer;
   beginAgentOrder(customer.agentId);
-  const [rights] = await Promise.all([loadCustomerAuths(customer.agentId), loadRelations(optionsLoaded)]);
-  return rights !== undefined;
+  const loaded = [loadCustomerAuths(customer.agentId), loadBizsFunctionOptions(), loadRelations()];
+  return (await Promise.all<unknown>(loaded)).every(Boolean);
 }
 
 /** The page of our own that the address asks for, if it does. */
@@ -118,7 +127,9 @@ export function redirectTarget(): string | undefined {
 export async function followRedirect(target: string): Promise<void> {
   const tab = tabOf(target.split('?')[0]!);
   if (tab) {
-    await showTab(tab);
+    const refusal = tabRefusal(tab);
+    await showTab(refusal ? firstTab() : tab);
+    if (refusal) toast(refusal, 'tips');
     return;
   }
   await showTab(settings.defineRouters?.pages ? 'view-2' : firstTab());

@@ -1,4 +1,4 @@
-import type { LoginContext, TradeRelation } from '../records/session';
+import type { LoginContext } from '../records/session';
 import { relationInUse, type Supplier, type SupplierRow, toSuppliers } from '../records/supplier';
 import { showError } from '../services/ui';
 import { cache } from './cache';
@@ -28,13 +28,8 @@ const fetchSuppliers = (agentId: number | undefined) =>
     quiet: true,
   });
 
-async function fetchRelations(): Promise<TradeRelation[] | undefined> {
-  const reply = await rest.getJSON<Partial<LoginContext> | null>({
-    url: router.HTTP_AGENT_GETUSERINFO,
-    error: showError,
-  });
-  return reply?.data?.relations;
-}
+const fetchUser = () =>
+  rest.getJSON<Partial<LoginContext> | null>({ url: router.HTTP_AGENT_GETUSERINFO, error: showError });
 
 /** A relation without a currency keeps the one before it. */
 function useRelation(id: number): void {
@@ -47,18 +42,18 @@ function useRelation(id: number): void {
 
 /**
  * Finds out in which trade relation the dealer orders and in which currency he pays.
- * Every price depends on it. The tenant's options must have been loaded.
+ * Every price depends on it. The tenant's options must have been loaded. Answers whether all of it came.
  */
-export async function loadRelations(optionsLoaded: Promise<unknown> = Promise.resolve()): Promise<void> {
+export async function loadRelations(optionsLoaded: Promise<boolean> = Promise.resolve(true)): Promise<boolean> {
   const { context, insteadAgent, isAgentOrder } = session;
-  if (!context) return;
-  const agentId = isAgentOrder ? insteadAgent?.agentId : context.agentId;
-  const [rows = [], relations] = await Promise.all([fetchSuppliers(agentId), fetchRelations(), optionsLoaded]);
-  if (context !== session.context) return;
-  if (relations) context.relations = relations;
+  const agentId = isAgentOrder ? insteadAgent?.agentId : context?.agentId;
+  const [rows, user, hasOptions] = await Promise.all([fetchSuppliers(agentId), fetchUser(), optionsLoaded]);
+  if (!context || !rows || !user || !hasOptions) return false;
+  if (user.data?.relations) context.relations = user.data.relations;
   suppliers = option('ORDERSHOWWAY') ? [] : toSuppliers(rows);
   const inUse = option('ORDERSHOWWAY') ? undefined : relationInUse(rows, store.get('relationId'));
   if (inUse !== undefined) useRelation(inUse);
+  return true;
 }
 
 /** Orders from another supplier or organisation from now on. Answers false when it is in use already. */

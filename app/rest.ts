@@ -5,7 +5,7 @@ import { option, options } from './options';
 import { actionFor, maskReply } from './reply';
 import { type Params, requestAddress, requestBase, requestBody, requestHeaders, type Sender } from './request';
 import { router } from './router';
-import { clearSession, session } from './session';
+import { clearSession, rememberLogin, session } from './session';
 import { settings } from './settings';
 import { store } from './store';
 import { cachedReply, keepReply } from './urlCache';
@@ -144,7 +144,8 @@ export const isLoading = (): boolean => running > 0;
 async function fetchReply<T>(address: string, init: RequestInit): Promise<Envelope<T>> {
   running += 1;
   try {
-    const response = await fetch(address, init);
+    // Through the browser's cache, a request that hangs would hold up the next one to the same address.
+    const response = await fetch(address, { ...init, cache: 'no-store' });
     if (!response.ok) throw new Error(`HTTP ${response.status}`);
     const reply: unknown = await response.json();
     if (!isPlainObject(reply)) throw new Error('The reply is no record');
@@ -154,9 +155,9 @@ async function fetchReply<T>(address: string, init: RequestInit): Promise<Envelo
   }
 }
 
-/** Ends a request that was sent with this token. */
+/** Deals with the reply to a request that was sent with this token. */
 function settle<T>(reply: Envelope<T>, request: RequestOptions<T>, token: string | null): Envelope<T> | undefined {
-  // That an earlier login has ended says nothing about the present one.
+  // What was asked before a login says nothing about whether that one holds.
   if (actionFor(reply.code) === 'sessionEnded' && token !== session.token) return undefined;
   try {
     return resultFactory(reply, request);
@@ -168,12 +169,13 @@ function settle<T>(reply: Envelope<T>, request: RequestOptions<T>, token: string
 
 /**
  * Reads from the server. Settles however the request ends: with the reply when it succeeded,
- * with nothing when it was refused or failed.
+ * with nothing when it was refused or failed, or when the login that asked has ended meanwhile.
  */
 export async function getJSON<T>(request: GetOptions<T>): Promise<Envelope<T> | undefined> {
   const { url, params = {}, netError, isAwaited = !!netError } = request;
   if (!url) return undefined;
   const { token } = session;
+  const isOurs = rememberLogin();
   const asked = Date.now();
   const kept = params.useCache === true ? (cachedReply(url) as Envelope<T> | undefined) : undefined;
   let reply = kept;
@@ -184,10 +186,12 @@ export async function getJSON<T>(request: GetOptions<T>): Promise<Envelope<T> | 
       reply = await fetchReply<T>(getUrl(url, query), { headers });
     } catch (failure) {
       console.warn(`${url} failed`, failure);
+      if (!isOurs()) return undefined;
       if (netError && settings.runtime.isDev) netError(failure);
       else if (isAwaited) void noNetwork(settings.runtime.netError, t('知道了'));
       return undefined;
     }
+    if (!isOurs()) return undefined;
     // The settings that say what to hide are never masked themselves.
     if (url !== router.HTTP_AGENT_GETUSESETTINGFORHIDEPRICE) maskReply(reply, session.hidePrice);
     if (params.useCache === true) keepReply(url, reply, asked);
@@ -199,6 +203,7 @@ export async function getJSON<T>(request: GetOptions<T>): Promise<Envelope<T> | 
 export async function postData<T>(request: PostOptions<T>): Promise<Envelope<T> | undefined> {
   if (!request.url) return undefined;
   const { token } = session;
+  const isOurs = rememberLogin();
   const address = getUrl(request.url);
   const sent = fetchReply<T>(address, {
     method: 'POST',
@@ -210,6 +215,7 @@ export async function postData<T>(request: PostOptions<T>): Promise<Envelope<T> 
     reply = await (request.showPreloader ? busy(sent) : sent);
   } catch (failure) {
     console.warn(`${request.url} failed`, failure);
+    if (!isOurs()) return undefined;
     request.netError?.(address);
     if (request.quiet) return undefined;
     void noNetwork(
@@ -218,7 +224,7 @@ export async function postData<T>(request: PostOptions<T>): Promise<Envelope<T> 
     );
     return undefined;
   }
-  return settle(reply, request, token);
+  return isOurs() ? settle(reply, request, token) : undefined;
 }
 
 export const rest = { getJSON, postData, getUrl };

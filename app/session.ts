@@ -40,7 +40,8 @@ export interface Session {
   iAgentId: number | null;
   autData: Rights | typeof status.ajaxErrorCode | null;
   corpAutData: Rights | typeof status.ajaxErrorCode | null;
-  hidePrice: HidePriceSetting[] | typeof status.notData | typeof status.ajaxErrorCode | null;
+  /** Null until it is known. */
+  hidePrice: HidePriceSetting[] | typeof status.notData | null;
   pricePrecision?: PricePrecision;
   showImage: boolean;
   isAutoRedirect: boolean;
@@ -90,26 +91,45 @@ const LOGIN_KEYS = [
   'qztoken',
 ];
 
-const cleared: (() => void)[] = [];
+const ended: (() => void)[] = [];
 
-/** Runs whenever a login ends: for state that lives in other modules. */
-export function onClear(handler: () => void): void {
-  cleared.push(handler);
+/** Runs whenever a login ends or gives way to another: for state that lives in other modules. */
+export function onLoginEnd(handler: () => void): void {
+  ended.push(handler);
+}
+
+/** Counts how often ordering for a customer began or ended. */
+let turns = 0;
+
+/**
+ * Answers a test whether the login of this moment still holds: with the same token, and for the same customer
+ * where a manager orders for one. What is asked without a login belongs to everybody.
+ */
+export function rememberLogin(): () => boolean {
+  const { token } = session;
+  const turn = turns;
+  return () => !token || (token === session.token && turn === turns);
 }
 
 /** The manager's own record. While he orders for a customer, a copy of it stands in the session. */
 let ownContext: LoginContext | undefined;
 
-/** Ends the login on this device: nothing of it stays in memory or in the store. */
-export function clearSession(): void {
+function forgetLogin(): void {
+  const hadOne = isLoggedIn();
   ownContext = undefined;
-  for (const key of LOGIN_KEYS) store.remove(key);
   Object.assign(session, loggedOut);
   delete session.context;
   delete session.insteadAgent;
+  delete session.pricePrecision;
   cache.clear();
   clearUrlCache();
-  for (const handler of cleared) handler();
+  if (hadOne) for (const handler of ended) handler();
+}
+
+/** Ends the login on this device: nothing of it stays in memory or in the store. */
+export function clearSession(): void {
+  for (const key of LOGIN_KEYS) store.remove(key);
+  forgetLogin();
 }
 
 export const isLoggedIn = (): boolean => session.corpUser !== null;
@@ -140,7 +160,9 @@ export const orderingFor = (): string | undefined => (session.isAgentOrder ? ses
 
 /** From now on the manager orders for `insteadAgent`, whom the server knows by this id. */
 export function beginAgentOrder(iAgentId: number): void {
+  turns += 1;
   ownContext ??= session.context;
+  session.autData = null;
   session.context = ownContext && { ...ownContext };
   session.isAgentOrder = true;
   session.iAgentId = iAgentId;
@@ -149,6 +171,7 @@ export function beginAgentOrder(iAgentId: number): void {
 
 /** Ends ordering on behalf of a customer: the manager is himself again, and nothing of the customer is left. */
 export function endAgentOrder(): void {
+  if (session.isAgentOrder) turns += 1;
   session.isAgentOrder = false;
   session.isRelationOrder = false;
   session.iAgentId = null;
@@ -176,6 +199,7 @@ export function commitLogin(reply: LoginResult): void {
   if (reply.parameter !== undefined) context.parameter = reply.parameter;
 
   endAgentOrder();
+  if (isLoggedIn()) forgetLogin();
   session.token = reply.token;
   session.zpk_token = null;
   setContext(context);
@@ -184,6 +208,13 @@ export function commitLogin(reply: LoginResult): void {
   if (context.cUserName) store.set('cUserName', context.cUserName);
   store.set('corpUser', session.corpUser);
   saveContext();
+}
+
+/** Takes over a token that comes without its user: a record that is stored may be somebody else's. */
+export function takeToken(token: string): void {
+  if (token !== store.get('qztoken')) clearSession();
+  session.token = token;
+  store.set('qztoken', token);
 }
 
 /** The user record that the last login left behind. */

@@ -19,18 +19,20 @@ import {
   loadUserContext,
   memberLogin,
   openEntryPage,
+  outLogin,
 } from './login/otherLogins';
 import { startTexts } from './multilingual';
 import { getUrl, onReply } from './rest';
 import { router } from './router';
 import type { PageQuery } from './Screen';
-import { clearSession, restoreContext, session } from './session';
+import { clearSession, restoreContext, session, takeToken } from './session';
 import { settings } from './settings';
 import { pressBack } from './shell/backKey';
 import { initApp } from './shell/tabs';
 import { changeTheme } from './shell/themes';
 import { store } from './store';
 import { loadBizsFunctionOptions, loadFunctionOptions, reloadMessageCount } from './tenant';
+import { parseJson } from './utils';
 import { mainViewReady, open } from './views';
 
 const t = texts('app', 'start');
@@ -79,15 +81,23 @@ async function resume(): Promise<boolean> {
   return true;
 }
 
+/** Offers a demo instead of the login that the last start left behind. */
+async function enterDemo(industriesAtOnce: boolean): Promise<void> {
+  store.set('systemUsed', true);
+  session.token = store.get('qztoken');
+  // Who could not be logged out is still there.
+  if (session.token && !(await outLogin()) && (await resume())) return;
+  toLogin();
+  // A company's own address offers no demo.
+  if (!industriesAtOnce && entryParam('comKey')) return;
+  const key = await chooseDemoAccount(industriesAtOnce);
+  if (key) await demoLogin(key);
+}
+
 /** Decides how this start gets its login. */
 export async function execCheckedLogined(): Promise<void> {
   if (location.hash === '#demo' || location.hash === '#agentDemo') {
-    store.set('systemUsed', true);
-    dropLogin();
-    // A company's own address offers no demo.
-    if (location.hash === '#demo' && entryParam('comKey')) return;
-    const key = await chooseDemoAccount(location.hash === '#agentDemo');
-    if (key) await demoLogin(key);
+    await enterDemo(location.hash === '#agentDemo');
   } else if (!(await resume())) {
     if (settings.defineRouters?.login) toLogin();
     else await checkWXLogin();
@@ -101,15 +111,16 @@ export async function welcomeScreenFunc(): Promise<void> {
 
 /** A payment page opened in another browser only hands over to the payment channel. */
 async function handOverPayment(): Promise<void> {
+  // There is nothing else on the screen: the reason stays.
+  const tell = (text?: string) =>
+    dialog({ kind: 'error', text, buttons: [{ text: t('知道了'), value: true, strong: true }] });
   const qrCode = entryParam('alipayQR');
   if (qrCode) {
     const address = outsideAddress(qrCode);
     if (address) location.href = address;
+    else await tell(t('支付链接无效，请重新发起支付!'));
     return;
   }
-  // There is nothing else on the screen: the reason stays.
-  const tell = (text?: string) =>
-    dialog({ kind: 'error', text, buttons: [{ text: t('知道了'), value: true, strong: true }] });
   const address = getUrl(router.HTTP_BASE_NEWONLINEPAY4ALIPAY, {
     iPaymentVoucherId: entryParam('iPaymentVoucherId'),
     corpCyberBankId: entryParam('iCyberbankId'),
@@ -120,12 +131,13 @@ async function handOverPayment(): Promise<void> {
     await tell(t('订单异常,请重试! 状态码:{0}', response?.status ?? 0));
     return;
   }
-  const reply = (await response.json()) as Envelope<string>;
-  if (reply.code !== 200) {
-    await tell(reply.message);
+  const reply = parseJson(await response.text()) as Envelope<string> | undefined;
+  const form = reply?.code === 200 && String(reply.data).includes('<form') ? reply.data : undefined;
+  if (!form) {
+    await tell((reply?.code !== 200 && reply?.message) || t('支付渠道暂时无法打开，请稍后重试!'));
     return;
   }
-  document.body.innerHTML = reply.data;
+  document.body.innerHTML = form;
   document.forms[0]?.submit();
 }
 
@@ -152,10 +164,7 @@ async function enter(): Promise<void> {
   const redirect = entryParam('_redirect');
   if (location.href.includes('/pages/paymentTips.html?')) {
     const token = entryParam('token');
-    if (token) {
-      session.token = token;
-      store.set('qztoken', token);
-    }
+    if (token) takeToken(token);
     store.set('systemUsed', true);
     if (!isWeiXin()) {
       await handOverPayment();

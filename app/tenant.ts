@@ -11,27 +11,29 @@ const t = texts('app', 'tenant');
 
 const showError = ({ message }: { message?: string }) => toast(message ?? t('加载失败'), 'error');
 
-/** Options stay in force until their successors have arrived. */
-export async function loadFunctionOptions(): Promise<void> {
-  const reply = await rest.getJSON<{ code: string; value: string }[]>({
+/** Options stay in force until their successors have arrived. Answers whether they did. */
+export async function loadFunctionOptions(): Promise<boolean> {
+  const reply = await rest.getJSON<{ code: string; value: string }[] | null>({
     url: router.HTTP_COMMON_GETFUNCTIONOPTIONSBYCODES,
     error: showError,
   });
-  if (Array.isArray(reply?.data)) options.tenant = toOptions(reply.data);
+  if (reply) options.tenant = toOptions(reply.data ?? []);
+  return reply !== undefined;
 }
 
-export async function loadBizsFunctionOptions(): Promise<void> {
-  const reply = await rest.getJSON<{ bizId: number; optionKeyValues: { code: string; value: string }[] }[]>({
+export async function loadBizsFunctionOptions(): Promise<boolean> {
+  const reply = await rest.getJSON<{ bizId: number; optionKeyValues: { code: string; value: string }[] }[] | null>({
     url: router.HTTP_COMMON_LOADBIZSOPTIONS,
     error: showError,
   });
-  if (!Array.isArray(reply?.data)) return;
+  if (!reply) return false;
   const loaded: Record<string, Options> = {};
-  for (const { bizId, optionKeyValues } of reply.data) {
+  for (const { bizId, optionKeyValues } of reply.data ?? []) {
     loaded[bizId] = toOptions(optionKeyValues);
     if (session.context?.bizMode === 1) session.context.bizId = bizId;
   }
   options.biz = loaded;
+  return true;
 }
 
 const toRights = (list: unknown): Rights =>
@@ -58,7 +60,8 @@ export async function loadAuths(params?: { iAgentId?: number }): Promise<Envelop
   });
   const side = session.corpUser ? 'corpAutData' : 'autData';
   if (!reply) {
-    session[side] = status.ajaxErrorCode;
+    // Those that are known stay in force.
+    session[side] ??= status.ajaxErrorCode;
     return undefined;
   }
   const rights = toRights(reply.data);
@@ -79,28 +82,35 @@ export async function loadDefineMenus(): Promise<void> {
   context.defineMenus = reply?.data ?? [];
 }
 
-export async function loadPricePrecision(): Promise<void> {
+export async function loadPricePrecision(): Promise<boolean> {
   const reply = await rest.getJSON<PricePrecision>({ url: router.HTTP_AGENT_GETPRICEPRECISION });
   if (reply) session.pricePrecision = reply.data;
+  return reply !== undefined;
 }
 
 /** These amounts are shown while they are zero. */
 const SHOWN_WHEN_ZERO = ['fPromotionMoney', 'fParticularlyMoney', 'fRebateMoney'];
 
-export async function loadHidePrice(): Promise<void> {
-  const reply = await rest.getJSON<HidePriceSetting[]>({
+export async function loadHidePrice(): Promise<boolean> {
+  const reply = await rest.getJSON<HidePriceSetting[] | null>({
     url: router.HTTP_AGENT_GETUSESETTINGFORHIDEPRICE,
     error: () => {},
   });
-  const hidden = reply?.data ?? [];
+  if (!reply) return false;
+  const hidden = reply.data ?? [];
   for (const setting of hidden) if (SHOWN_WHEN_ZERO.includes(setting.cFieldsCode)) setting.checkZero = true;
-  session.hidePrice = !reply ? status.ajaxErrorCode : hidden.length > 0 ? hidden : status.notData;
+  session.hidePrice = hidden.length > 0 ? hidden : status.notData;
+  return true;
 }
 
-/** Refreshes the count on every cart icon. */
+let cartCounts = 0;
+
+/** Refreshes the count on every cart icon. Of several that are on their way, the one asked for last holds. */
 export async function reloadShoppingCartCount(): Promise<number | undefined> {
+  cartCounts += 1;
+  const asked = cartCounts;
   const reply = await rest.getJSON<number>({ url: router.HTTP_SHOPPINGCART_COUNT });
-  if (reply) setCount('cart', reply.data);
+  if (reply && asked === cartCounts) setCount('cart', reply.data);
   return reply?.data;
 }
 

@@ -84,8 +84,9 @@ export interface ClientWindow extends Window {
   vn: {
     confirm(message: string, title?: string): void;
     rest: {
-      appContext: { autData: unknown };
+      appContext: { autData: unknown; corpAutData: unknown };
       checkTourist(): boolean;
+      loadAuths(): Promise<unknown>;
       reloadShoppingCartCount(): Promise<unknown>;
     };
   };

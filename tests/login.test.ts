@@ -115,6 +115,84 @@ test('a login lasts over a restart, also with a damaged context or without netwo
   expect(await stored(client, 'loginContext')).toBeNull();
 });
 
+test.each([
+  ['dealer', router.HTTP_COMMON_GETFUNCTIONOPTIONSBYCODES],
+  ['dealer', router.HTTP_COMMON_LOADBIZSOPTIONS],
+  ['dealer', router.HTTP_AGENT_GETUSESETTINGFORHIDEPRICE],
+  ['dealer', router.HTTP_AGENT_GETPRICEPRECISION],
+  ['dealer', router.HTTP_AGENT_GETAGENTLIST],
+  ['dealer', router.HTTP_AGENT_GETUSERINFO],
+  ['manager', router.HTTP_COMMON_QUERYAUTHS],
+])('a %s doesn’t begin to work while %s is missing', async (user, path) => {
+  const client = await openClient();
+  const { page, world } = client;
+  world.faults.set(path, { silent: true });
+  await page.fill('[name=key]', user);
+  await page.fill('[name=password]', '123456');
+  await page.click('.login-button');
+  await page.getByText('加载失败，请稍后再试').waitFor();
+  expect(await page.locator('.tabbar:not(.below)').count()).toBe(0);
+  world.faults.clear();
+  await page.getByText('点击重试').click();
+  expect(await tabs(client)).toHaveLength(5);
+});
+
+test('a login that takes too long may be tried again', async () => {
+  const client = await openClient({ user: 'dealer', clock: true });
+  const { page, world } = client;
+  world.faults.set(router.HTTP_COMMON_GETFUNCTIONOPTIONSBYCODES, { delay: 60_000 });
+  const asked = page.waitForRequest(`**/${router.HTTP_COMMON_GETFUNCTIONOPTIONSBYCODES}*`);
+  await page.reload();
+  await asked;
+  await page.clock.runFor(20_000);
+  world.faults.clear();
+  await page.getByText('点击重试').click();
+  expect(await tabs(client)).toHaveLength(5);
+});
+
+test('what a login has opened ends with it', async () => {
+  const client = await openClient({ user: 'dealer' });
+  const { page, world } = client;
+  await inClient(page, ({ myApp }) => myApp.open('pages/products.html'));
+  await current(page).getByText('筛选').click();
+  await page.waitForSelector('.layer-panel.open');
+  world.session.logins.clear();
+  await inClient(page, ({ vn }) => vn.rest.reloadShoppingCartCount());
+  await page.waitForSelector('#mylogin');
+  await logIn(client, 'manager');
+  await expect.poll(() => page.locator('.layer').count()).toBe(0);
+});
+
+test('a payment link logs in the user it belongs to', async () => {
+  const client = await openClient({ user: 'manager', context: { userAgent: 'iPhone MicroMessenger' } });
+  const { page, world, url } = client;
+  const dealer = world.accounts.find(({ user }) => user.cUserName === 'dealer')!.user;
+  world.session.logins.set('Bearer linked', dealer.userId);
+  await page.goto(`${url}/pages/paymentTips.html?token=linked`);
+  expect(await tabs(client)).toContain('购物车');
+  expect(JSON.parse((await stored(client, 'loginContext'))!).userId).toBe(dealer.userId);
+});
+
+test.each([
+  ['alipayQR=javascript%3Aalert(1)', '支付链接无效'],
+  ['iPaymentVoucherId=1', '支付渠道暂时无法打开'],
+])('a payment that can’t be handed over says why: %s', async (query, message) => {
+  const { page } = await openClient({
+    path: `/pages/paymentTips.html?token=x&${query}`,
+    prepare: ({ faults }) => faults.set(router.HTTP_BASE_NEWONLINEPAY4ALIPAY, { answer: '<html>502</html>' }),
+  });
+  await page.getByText(message).waitFor();
+});
+
+test('an address leads to a tab only whom the tab lets in', async () => {
+  const client = await openClient({ user: 'clerk' });
+  const { page, world, url } = client;
+  world.accounts.find(({ user }) => user.cUserName === 'clerk')!.rights = ['orderDetail', 'agentList'];
+  await page.goto(`${url}/?redirectUrl=corpPages_orderListManage`);
+  await toast(page).getByText('没有查看订单列表权限!').waitFor();
+  expect(await page.locator('.tabbar-link.active').innerText()).toBe('首页');
+});
+
 test('logging out leaves nothing of the login behind', async () => {
   const client = await openClient({ user: 'manager' });
   const { page, context } = { page: client.page, context: client.page.context() };
@@ -134,13 +212,18 @@ test('logging out leaves nothing of the login behind', async () => {
 
 test('visitors try a demo of either side', async () => {
   const client = await openClient();
-  const { page } = client;
+  const { page, world } = client;
   await page.getByText('立即体验').click();
   await page.getByText('管理端').click();
   expect(await tabs(client)).toContain('订单');
   await page.evaluate(() => localStorage.clear());
   await page.context().clearCookies();
-  await page.goto(`${client.url}/?start=1#agentDemo`);
+  await page.goto(`${client.url}/?start=1`);
+  await logIn(client, 'dealer');
+  const logins = world.session.logins.size;
+  await page.goto(`${client.url}/?start=2#agentDemo`);
+  await page.getByText('酒水饮料').waitFor();
+  expect(world.session.logins.size).toBe(logins - 1);
   await page.getByText('酒水饮料').click();
   expect(await tabs(client)).toContain('购物车');
   await page.locator('.demo-exit').click();

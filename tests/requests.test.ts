@@ -1,33 +1,53 @@
+import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import { inClient, logIn, openClient } from './client';
 
-test('late word that an earlier login has ended leaves the present one alone', async () => {
-  const client = await openClient({ user: 'dealer' });
-  const { page, world } = client;
+/** Holds back the next request to an endpoint once it has been asked, until the journey lets it go. */
+async function hold(page: Page, path: string) {
+  const address = `**/${path.split('?')[0]}?*`;
   let release = () => {};
-  const held = new Promise<void>((resolve) => {
+  const released = new Promise<void>((resolve) => {
     release = resolve;
   });
-  await page.route(
-    `**/${router.HTTP_SHOPPINGCART_COUNT}*`,
-    async (route) => {
-      await held;
-      await route.continue();
-    },
-    { times: 1 },
-  );
-  const asked = page.waitForRequest(`**/${router.HTTP_SHOPPINGCART_COUNT}*`);
-  const late = inClient(page, ({ vn }) => vn.rest.reloadShoppingCartCount());
-  await asked;
+  await page.route(address, (route) => released.then(() => route.continue()), { times: 1 });
+  return { asked: page.waitForRequest(address), release };
+}
+
+test('late replies to an earlier login leave the present one alone', async () => {
+  const client = await openClient({ user: 'manager' });
+  const { page, world } = client;
+  const count = await hold(page, router.HTTP_SHOPPINGCART_COUNT);
+  const rights = await hold(page, router.HTTP_COMMON_QUERYAUTHS);
+  const late = inClient(page, ({ vn }) => Promise.all([vn.rest.reloadShoppingCartCount(), vn.rest.loadAuths()]));
+  await Promise.all([count.asked, rights.asked]);
   world.session.logins.clear();
   await page.evaluate(() => document.dispatchEvent(new Event('messageChange')));
   await page.waitForSelector('#mylogin');
-  await logIn(client, 'dealer');
-  release();
+
+  world.accounts.find(({ user }) => user.cUserName === 'clerk')!.rights = ['agentList'];
+  await logIn(client, 'clerk');
+  rights.release();
+  count.release();
   await late;
   expect(await page.locator('#mylogin').count()).toBe(0);
   expect(await page.evaluate(() => localStorage.getItem('qztoken'))).not.toBeNull();
+  expect(await inClient(page, ({ vn }) => vn.rest.appContext.corpAutData)).toEqual({ agentList: true });
+});
+
+test('of two counts of the cart the one asked for last holds', async () => {
+  const { page, world } = await openClient({ user: 'dealer' });
+  const badge = page.locator('.tabbar count-badge[of=cart]');
+  const older = await hold(page, router.HTTP_SHOPPINGCART_COUNT);
+  world.faults.set(router.HTTP_SHOPPINGCART_COUNT, { answer: { code: 200, data: 7 } });
+  const late = inClient(page, ({ vn }) => vn.rest.reloadShoppingCartCount());
+  await older.asked;
+  await inClient(page, ({ vn }) => vn.rest.reloadShoppingCartCount());
+  expect(await badge.innerText()).toBe('7');
+  world.faults.set(router.HTTP_SHOPPINGCART_COUNT, { answer: { code: 200, data: 6 } });
+  older.release();
+  await late;
+  expect(await badge.innerText()).toBe('7');
 });
 
 test('without a network one dialog says so, however many requests fail', async () => {

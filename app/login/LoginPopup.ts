@@ -326,6 +326,7 @@ class LoginPopup {
     const query = new URLSearchParams([['form', 'home'], ...[...searchParams].filter(([, value]) => value)]);
     if (searchParams.get('_redirect') === 'join') await openEntryPage(`${joinPage()}?${query}`);
     else if (searchParams.get('_redirect') === 'wxScan') await openEntryPage(`pages/wxScan.html?${query}`);
+    else if (settings.runtime.addLinkParams && session.token) await device.openLink({ url: link, openType: 3 });
     else device.openWebView(link);
   }
 }

@@ -1,12 +1,12 @@
 import type { LoginContext, LoginResult } from '../../records/session';
-import { dialog, showError, texts, toast } from '../../services/ui';
+import { busy, dialog, showError, texts, toast } from '../../services/ui';
 import { doLogin } from '../afterLogin';
 import { companyKey, entryParam } from '../entry';
 import { shell } from '../host';
 import { rest } from '../rest';
 import { format, router } from '../router';
 import type { PageQuery } from '../Screen';
-import { clearSession, commitLogin, isLoggedIn, saveContext, session, setContext } from '../session';
+import { clearSession, commitLogin, isLoggedIn, saveContext, session, setContext, takeToken } from '../session';
 import { settings } from '../settings';
 import { showTabbar } from '../shell/tabs';
 import { store } from '../store';
@@ -40,7 +40,7 @@ export async function fetchTouristLogin(key: string): Promise<LoginResult | unde
 
 /** Lets a visitor look at a company's catalogue. */
 export async function touristLogin(key: string): Promise<void> {
-  const result = await fetchTouristLogin(key);
+  const result = await busy(fetchTouristLogin(key));
   if (!result) return;
   commitLogin(result);
   await doLogin();
@@ -104,8 +104,7 @@ async function tokenLogin(url: string, params: Record<string, string>): Promise<
   const reply = await rest.postData<{ token?: string } | null>({ url, params, error: () => {} });
   const token = reply?.data?.token;
   if (!token) return;
-  session.token = token;
-  store.set('qztoken', token);
+  takeToken(token);
   if (await loadUserContext()) await doLogin();
   else dropLogin();
 }
@@ -162,8 +161,8 @@ export async function switchAccent(userId: number | string): Promise<boolean> {
   return true;
 }
 
-/** Logs out, on the server and here. */
-export async function outLogin(): Promise<void> {
+/** Logs out, on the server and here. Answers whether it did. */
+export async function outLogin(): Promise<boolean> {
   const cDeviceId = shell()?.push.clientId();
   if (cDeviceId) {
     const removed = await rest.postData({
@@ -171,10 +170,12 @@ export async function outLogin(): Promise<void> {
       params: { cDeviceId },
       error: showError,
     });
-    if (!removed) return;
+    if (!removed) return false;
   }
   const reply = await rest.getJSON({ url: router.HTTP_AGENT_MLOGOUT, isAwaited: true });
-  if (reply?.code === 200) dropLogin();
+  if (reply?.code !== 200) return false;
+  dropLogin();
+  return true;
 }
 
 /** Stops a tourist from trading: shows what he can do instead, and answers true. */

@@ -1,6 +1,6 @@
-import { html, icon, nothing, render, setCount, texts, toast } from '../../services/ui';
+import { closeLayers, html, icon, nothing, render, setCount, texts, toast } from '../../services/ui';
 import { testCorpAut } from '../corpRights';
-import { onClear, session } from '../session';
+import { onLoginEnd, session } from '../session';
 import { settings } from '../settings';
 import { createView, depth, onPageShown, open, setMainView } from '../views';
 import { leaveFor } from './leave';
@@ -113,6 +113,12 @@ function refusal(menu: TabMenu): string | undefined {
   return isClosed ? t('您没有该权限!') : undefined;
 }
 
+/** Why the user may not open this tab; nothing when he may. */
+export function tabRefusal(viewId: string): string | undefined {
+  const menu = menus.find((item) => item.viewId === viewId);
+  return menu && refusal(menu);
+}
+
 /** The first tab that the user may open. */
 export const firstTab = (): string => (menus.find((menu) => !refusal(menu)) ?? menus[0]!).viewId;
 
@@ -128,7 +134,8 @@ export function showTabbar(shown: boolean): void {
 }
 
 // Nothing of a login stays on the screen.
-onClear(() => {
+onLoginEnd(() => {
+  closeLayers();
   barShown = false;
   setCount('cart', 0);
   setCount('messages', 0);

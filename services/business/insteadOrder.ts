@@ -11,7 +11,7 @@ import { store } from '../../app/store';
 import { loadBizsFunctionOptions, loadCustomerAuths, reloadShoppingCartCount } from '../../app/tenant';
 import { clearUrlCache } from '../../app/urlCache';
 import type { Envelope } from '../../records/envelope';
-import { busy, once, setCount, texts, toast } from '../ui';
+import { busy, closeLayers, once, setCount, texts, toast } from '../ui';
 
 const t = texts('services', 'insteadOrder');
 
@@ -62,8 +62,9 @@ export async function queryAuths(
   return reply;
 }
 
-/** Nothing that was kept for one customer is meant for the next, nor for the manager. */
+/** Nothing that was opened or kept for one customer is meant for the next, nor for the manager. */
 function forgetTrade(): void {
+  closeLayers();
   clearUrlCache();
   cache.clear();
   setCount('cart', 0);
@@ -78,9 +79,10 @@ async function start(customer: InsteadAgent, isResumable: boolean): Promise<void
     session.insteadAgent = insteadAgent;
     return;
   }
-  const [rights] = await Promise.all([queryAuths(reply.data), loadRelations()]);
+  const [rights, hasRelations] = await Promise.all([queryAuths(reply.data), loadRelations()]);
   if (session.token !== token) return;
-  if (!rights) {
+  if (!rights || !hasRelations) {
+    if (rights) toast(t('加载失败，请稍后再试'), 'error');
     if (isAgentOrder) await returnToManager();
     else {
       endAgentOrder();
