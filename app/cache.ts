@@ -1,13 +1,9 @@
+import type { Order } from '../records/order';
+
 /** What screens hand to one another while the client runs. */
 export interface CacheEntries {
-  address: unknown;
-  baseInfo: unknown;
-  invoice: unknown;
-  paywayandshipping: unknown;
-  rebateAmount: unknown;
-  orderDefines: unknown;
-  useDefines: unknown;
-  order: unknown;
+  /** The order being written at the checkout, with all that belongs to it. */
+  order: Order;
   /** The quick-order selection. */
   sanOrderProcuts: unknown;
   /** The scanned codes, inside WeChat. */

@@ -1,10 +1,9 @@
-import { cache } from '../../app/cache';
 import { checkTourist } from '../../app/login/otherLogins';
 import { option } from '../../app/options';
 import { publish } from '../../app/pageLoader';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
-import { type Page, Screen } from '../../app/Screen';
+import { Screen } from '../../app/Screen';
 import { orderingFor, pricesHidden } from '../../app/session';
 import { reloadShoppingCartCount } from '../../app/tenant';
 import { currentPage, open } from '../../app/views';
@@ -54,9 +53,6 @@ const t = texts('pages', 'scart');
 /** How many products are drawn at once: what a phone shows, and a little more. */
 const PART = 8;
 
-/** What the checkout keeps of the order being made. */
-const ORDER_PARTS = 'address,baseInfo,invoice,paywayandshipping,rebateAmount,useDefines,orderDefines';
-
 export class ScartController extends Screen implements CartActions {
   private list!: PagedList<CartModel>;
   private editing = false;
@@ -88,8 +84,7 @@ export class ScartController extends Screen implements CartActions {
     );
   }
 
-  afterFromPageBack({ fromPage }: Page) {
-    if (fromPage?.name === 'EditOrderDetail') cache.del(ORDER_PARTS);
+  afterFromPageBack() {
     void this.list.refresh(true);
     void reloadShoppingCartCount();
   }
@@ -102,7 +97,6 @@ export class ScartController extends Screen implements CartActions {
   }
 
   private async load(): Promise<ListPage<CartModel> | undefined> {
-    if (this.list.refreshing) cache.del(ORDER_PARTS);
     const reply = await rest.getJSON<ShoppingCart>({
       url: router.HTTP_SHOPPINGCART_GETCARTSWITHGROUPINFO,
       isAwaited: true,
@@ -255,7 +249,6 @@ export class ScartController extends Screen implements CartActions {
     const reply = await rest.postData({ url, params: { items }, showPreloader: true, error: showError });
     // The back key may have led away meanwhile.
     if (reply?.code !== 200 || this.page !== currentPage()) return;
-    cache.del(ORDER_PARTS);
     await open('pages/editOrderDetail.html');
   }
 

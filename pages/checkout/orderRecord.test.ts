@@ -1,0 +1,67 @@
+import { expect, test } from 'vitest';
+import type { Order, OrderDetail, OrderRebate } from '../../records/order';
+import { openOrder, rebatesInUse, takePrices, useRebates } from './orderRecord';
+
+const orderOf = (fields: object = {}): Order => ({ oOrderDetails: [], ...fields }) as unknown as Order;
+const goodsLine = {
+  cOrderProductType: 'REBATE',
+  idKey: 'g',
+  iRebateReturnProductId: 1,
+  iSKUId: 7,
+  iQuantity: 2,
+  fSaleCost: 3,
+};
+const sale = { cOrderProductType: 'SALE', idKey: 's', iSKUId: 7, iQuantity: 1 };
+
+test.each([
+  ['86 13800000001', ['86', '13800000001']],
+  ['13800000001', [undefined, '13800000001']],
+  [' 13800000001', [undefined, ' 13800000001']],
+])('the phone "%s" is read', (phone, expected) => {
+  const { cReceiveContacterCountryCode, cReceiveContacterPhone } = openOrder(
+    orderOf({ cReceiveContacterPhone: phone }),
+  );
+  expect([cReceiveContacterCountryCode, cReceiveContacterPhone]).toEqual(expected);
+});
+
+test('prices come from the server, what the user decides does not', () => {
+  const before = orderOf({ cReceiver: '周雨桐', cRemark: '', fReight: 0 });
+  const priced = takePrices(
+    orderOf({ cReceiver: '王', cRemark: '急', fReight: 8, oOrderDetails: [{ iSKUId: 1 }] }),
+    before,
+  );
+  expect(priced).toMatchObject({ cReceiver: '周雨桐', cRemark: '', fReight: 8 });
+  expect(priced.oOrderDetails[0]!.idKey).toBeTruthy();
+});
+
+test('rebates in money and in goods are used as chosen, and no others', () => {
+  const order = orderOf({
+    oRebates: [{ cRebateNo: 'old', cUseWayCode: 'TOORDER', fOrderRebateMoney: 1 }],
+    oOrderDetails: [sale, goodsLine, { ...goodsLine, idKey: 'h', iSKUId: 8 }] as OrderDetail[],
+  });
+  const money = (cRebateNo: string, cUseWayCode: OrderRebate['cUseWayCode'], fOrderRebateMoney: number) => ({
+    cRebateNo,
+    cUseWayCode,
+    fOrderRebateMoney,
+  });
+  const cash = money('c', 'TOCASH', 10);
+  const discount = money('d', 'TOORDER', 5);
+  const goods = { cRebateNo: 'g', cUseWayCode: 'NUMBERPRODUCT' as const };
+  const detail = [
+    { iRebateReturnProductId: 1, iSKUId: 7, iQuantity: 4 },
+    { iRebateReturnProductId: 1, iSKUId: 9, iQuantity: 1 },
+  ] as OrderRebate['detail'];
+  useRebates(order, [cash, discount, { ...goods, detail }]);
+  expect(order).toMatchObject({ oRebates: [cash, discount], fRebateCashMoney: 10, fRebateMoney: 8 });
+  expect(order.oOrderDetails).toMatchObject([
+    sale,
+    { idKey: 'g', iQuantity: 4 },
+    { cOrderProductType: 'REBATE', iSKUId: 9, iQuantity: 1 },
+  ]);
+  expect(rebatesInUse(order).map(({ cUseWayCode }) => cUseWayCode)).toEqual([
+    'TOCASH',
+    'TOORDER',
+    'NUMBERPRODUCT',
+    'NUMBERPRODUCT',
+  ]);
+});

@@ -1,0 +1,68 @@
+import { expect, test } from 'vitest';
+import type { Order } from '../../records/order';
+import { creditVerdict, nextSteps, paysAtOnce, type ResultConditions, remarkProblem } from './submitRules';
+
+test.each([
+  ['送货前请先致电', undefined],
+  ['货'.repeat(255), undefined],
+  ['货'.repeat(256), 'tooLong'],
+  ['A-1号库', 'badCharacter'],
+  ['C:\\', 'badCharacter'],
+  ['3^2 #', 'badCharacter'],
+])('the remark %s', (remark, problem) => expect(remarkProblem(remark)).toBe(problem));
+
+test.each([
+  ['ORDERCONTROL', 100, 'passes'],
+  ['ORDERCONTROL', 99.99, 'blocks'],
+  ['ALLCONTROL', 0, 'blocks'],
+  ['DELIVERYCONTROL', 0, 'passes'],
+  [false, 0, 'passes'],
+  [true, 0, 'asks'],
+  ['true', 0, 'asks'],
+  ['else', 0, 'unknown'],
+])('credit control %s with %s left of a price of 100', (code, balance, verdict) => {
+  expect(creditVerdict(code, { line: 500, balance }, 100)).toBe(verdict);
+});
+
+const conditions = (rest: Partial<ResultConditions> = {}): ResultConditions => ({
+  sending: 'submit',
+  pricesHidden: false,
+  mayPay: true,
+  biz: { entersPayment: true, paysOnceConfirmed: false },
+  isRelationOrder: false,
+  partnerPays: false,
+  ...rest,
+});
+const order = (rest: Partial<Order> = {}) => ({ fPayMoney: 10, cNextStatus: 'CONFIRMORDER', ...rest }) as Order;
+const opposed = { cNextStatus: 'OPPOSE' };
+
+test.each<[string, Partial<Order>, Partial<ResultConditions>, string[]]>([
+  ['an order', {}, {}, ['view', 'pay', 'goOn']],
+  ['a paid one', { cPayStatusCode: 'FINISHPAYMENT' }, {}, ['view', 'goOn']],
+  ['one for nothing', { fPayMoney: 0 }, {}, ['view', 'goOn']],
+  ['one that was only saved', {}, { sending: 'save' }, ['view', 'goOn']],
+  ['one at hidden prices', {}, { pricesHidden: true }, ['view', 'goOn']],
+  ['one of several businesses', {}, { biz: undefined }, ['view', 'goOn']],
+  [
+    'one that is paid once it is confirmed',
+    {},
+    { biz: { entersPayment: true, paysOnceConfirmed: true } },
+    ['view', 'goOn'],
+  ],
+  ['an opposed one', opposed, {}, ['goOn']],
+  ['an opposed one that a partner lets pay', opposed, { partnerPays: true }, ['partnerPay', 'goOn']],
+])('the ways on from %s', (_, fields, special, steps) => {
+  expect(nextSteps(order(fields), conditions(special))).toEqual(steps);
+});
+
+test.each<[boolean, Partial<Order>, Partial<ResultConditions>]>([
+  [true, {}, {}],
+  [false, opposed, {}],
+  [false, { fPayMoney: 0 }, {}],
+  [false, { oPayWayCode: { cCode: 'LATER', cName: '月结' } }, {}],
+  [false, {}, { biz: { entersPayment: false, paysOnceConfirmed: false } }],
+  [false, {}, { pricesHidden: true }],
+])('leads straight to the payment: %s', (expected, fields, special) => {
+  const paidFirst = order({ oPayWayCode: { cCode: 'FIRSTPAY', cName: '先款后货' }, ...fields });
+  expect(paysAtOnce(paidFirst, conditions(special))).toBe(expected);
+});
