@@ -38,6 +38,8 @@ export interface FieldDefinition {
   outerDataUrl?: string | null;
   /** Of an order's lines it belongs to 2: those with a sales organisation, 3: those without one, else to all. */
   platForm?: number;
+  /** Set where the server works the value out. */
+  formulaFieldName?: string | null;
   /** It also stands among an order's totals. */
   isFoot?: boolean;
 }

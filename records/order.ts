@@ -326,6 +326,7 @@ export interface OrderCoupon extends Partial<UsableCoupon> {
 export interface OrderMemo {
   id: number;
   cVoucherNo?: string;
+  iUserId?: number | string;
   cRemark: string;
   dModified?: string;
   /** Both must be set for the user to revise it. */
@@ -379,13 +380,24 @@ interface InvoiceProfile {
 
 /** A sales order, from its draft to its end. The server prices it; a screen sends it whole and takes over the reply. */
 export interface Order extends InvoiceProfile {
-  /** Absent until it has been saved. */
+  /** Names the draft: it becomes one order, however often it is sent. */
+  cDraftNo?: string;
+  /** These are absent until it has been saved. */
+  id?: number;
   cOrderNo?: string;
   /** "SAVEORDER": saved, not submitted. */
   cStatusCode?: string;
   cNextStatus?: string;
+  /** What the order waits for, in words. */
+  cNextStatusName?: string;
+  /** Who took it which step further, the latest first. */
+  oStatusRecord?: { cName: string; dCreated: string; oCreater?: { cFullName?: string } }[];
   cPayStatusCode?: string;
+  /** Its customer has sent it, not a manager for him. */
+  isAgentSubmit?: boolean;
   iAgentId: number;
+  /** The trade relation with the customer. */
+  agentRelationId?: number;
   oAgent: { id: number; cName: string; bizId?: number; iCusCreLine?: Numeric; iCreditValue?: Numeric };
   agentName?: string;
   /** Absent when the order goes to several businesses. */
@@ -430,7 +442,10 @@ export interface Order extends InvoiceProfile {
   iPoints?: Numeric;
   fPointsMoney?: Numeric;
   fReight?: Numeric;
+  /** To pay before `fRebateCashMoney`, which counts as paid. */
   fPayMoney?: Numeric;
+  /** The tax that the prices include. */
+  fTaxMoney?: Numeric;
   isCanUsedRebate?: boolean;
   fMiniRebateRuleMoney?: Numeric;
   fMaxRebateMoney?: Numeric;

@@ -6,8 +6,16 @@ import * as packages from './goods/packages';
 import * as pictures from './goods/pictures';
 import * as promotions from './goods/promotions';
 import * as cart from './orders/cart';
+import * as checkout from './orders/checkout';
+import * as coupons from './orders/coupons';
+import * as credit from './orders/credit';
 import * as documents from './orders/documents';
 import * as draftOrder from './orders/draftOrder';
+import * as memos from './orders/memos';
+import * as orders from './orders/orderStore';
+import * as rebates from './orders/rebates';
+import * as stock from './orders/stock';
+import * as ways from './orders/ways';
 import * as payments from './payments/payments';
 import * as accounts from './people/accounts';
 import * as codes from './people/codes';
@@ -47,6 +55,14 @@ const families = {
   cart,
   pictures,
   draftOrder,
+  orders,
+  checkout,
+  memos,
+  rebates,
+  coupons,
+  credit,
+  stock,
+  ways,
   home,
   promotions,
   packages,

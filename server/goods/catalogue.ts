@@ -1,10 +1,11 @@
 import { router } from '../../app/router';
+import type { Numeric } from '../../records/decimal';
 import { type Brand, type ProductClass, tierPrice } from '../../records/product';
 import { daysAgo } from '../dates';
 import { type Call, type Endpoint, get, post, refuse } from '../endpoints';
 import type { Customer } from '../people/company';
 import { type Article, brands, classes, classTree } from './articles';
-import { sample } from './catalogueSeed';
+import { articles, sample } from './catalogueSeed';
 import { type Asked, findOffer, type Offer, offersOf, onShelf, toProduct } from './offers';
 import { pageOf, parametersOf, toRow } from './productLists';
 import { presales, promotionsOf } from './promotionSeed';
@@ -134,6 +135,11 @@ const hotClasses = ['茶饮料', '精酿啤酒', '大米', '花生油', '坚果'
 export const endpoints: Endpoint[] = [
   list(router.HTTP_PRODUCT_GETMUPPRODUCTS, onShelf),
   list(router.HTTP_PRODUCT_GETQIUCKALLPRODUCTS, onShelf, true),
+  // Who asks for any status also gets what is off the shelf.
+  post<Call['query']>(router.HTTP_PRODUCT_GETPRODUCTSWITHSKU, (call) => {
+    const goods = Number(call.body.status) === -1 ? offersOf(call) : onShelf(call);
+    return pageOf(call.body, goods, toRow(call, true));
+  }),
   // What sells best, apart from the samples with which every list begins.
   list(router.HTTP_PRODUCT_GETRECOMMENDEDPRODUCTS, (call) =>
     onShelf(call).filter(({ article: { id, sales } }) => id > 100 && sales > 8800),
@@ -173,6 +179,14 @@ export const endpoints: Endpoint[] = [
     return tierPrice(sku, count);
   }),
 
+  // Which products the customer of a trade relation can't buy there.
+  post<Numeric[]>(router.HTTP_PRODUCT_ORDERVALID, ({ world, body }, relationId) => {
+    const relations = world.company.customers.flatMap((customer) => customer.relations);
+    const relation = relations.find(({ id }) => id === Number(relationId));
+    const sold = new Set((articles[relation?.bizId ?? 0] ?? []).map(({ id }) => id));
+    return { noAuthIds: body.map(Number).filter((id) => !sold.has(id)) };
+  }),
+
   post<number[]>(router.HTTP_PRODUCT_ADDPRODUCTFAVORITE, (call) => {
     for (const id of call.body) addFavourite(call, Number(id));
   }),
@@ -190,7 +204,8 @@ export const endpoints: Endpoint[] = [
 
   get(router.HTTP_PRODUCT_GETHOTPRODUCTCLASS, (call) => {
     const ids = new Set(onShelf(call).flatMap(({ article }) => article.classIds));
-    return { class: [...classes.values()].filter(({ id, cName }) => ids.has(id) && hotClasses.includes(cName)) };
+    const count = onShelf(call).length;
+    return { count, class: [...classes.values()].filter(({ id, cName }) => ids.has(id) && hotClasses.includes(cName)) };
   }),
 
   get(router.HTTP_PRODUCT_GETCLASSFILTERS, (call) => classFilters(call, call.query.id)),

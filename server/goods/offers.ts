@@ -2,7 +2,7 @@ import { FloatCalc, type Numeric } from '../../records/decimal';
 import type { ProductSku, ProductSpeciSkuInfo } from '../../records/product';
 import { unitPreciseCalc } from '../../records/unit';
 import { type Call, refuse } from '../endpoints';
-import type { Shop } from '../people/company';
+import type { Customer, Shop } from '../people/company';
 import { shopsOf } from '../people/relations';
 import type { Article } from './articles';
 import { articles } from './catalogueSeed';
@@ -37,16 +37,25 @@ export function offersOf(asked: Asked): Offer[] {
 
 export const onShelf = (asked: Asked): Offer[] => offersOf(asked).filter(({ article }) => article.iStatus !== 0);
 
-/** Finds a product in the organisation that is named, else in the relation of the request or another of the asker's. */
-export function findOffer(asked: Asked, bizProductId: Numeric | undefined, saleOrgId?: Numeric): Offer {
-  const article = byBizProductId.get(Number(bizProductId));
-  const shops = [...shopsOf(asked), ...shopsOf({ ...asked, query: {} })].filter(
-    ({ bizId }) => bizId === article?.bizId,
-  );
-  const shop = shops.find((one) => one.saleOrgId === Number(saleOrgId)) ?? shops[0];
+export const findArticle = (bizProductId: Numeric | undefined): Article | undefined =>
+  byBizProductId.get(Number(bizProductId));
+
+/** A product in the organisation that is named, else in the first of the shops that sells it. */
+function offerIn(shops: Shop[], bizProductId: Numeric | undefined, saleOrgId?: Numeric): Offer {
+  const article = findArticle(bizProductId);
+  const selling = shops.filter(({ bizId }) => bizId === article?.bizId);
+  const shop = selling.find((one) => one.saleOrgId === Number(saleOrgId)) ?? selling[0];
   if (!article || !shop) throw refuse('商品不存在');
   return { article, shop };
 }
+
+/** Finds a product in the organisation that is named, else in the relation of the request or another of the asker's. */
+export const findOffer = (asked: Asked, bizProductId: Numeric | undefined, saleOrgId?: Numeric): Offer =>
+  offerIn([...shopsOf(asked), ...shopsOf({ ...asked, query: {} })], bizProductId, saleOrgId);
+
+/** Finds a product where the customer buys, whoever asks. */
+export const offerTo = ({ relations }: Customer, bizProductId: Numeric | undefined, saleOrgId?: Numeric): Offer =>
+  offerIn(relations, bizProductId, saleOrgId);
 
 /** A price of the catalogue in the shop's own money. */
 export function priceIn({ priceRate, currency }: Shop, price: Numeric = 0, percent = 100): number {

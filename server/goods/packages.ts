@@ -1,6 +1,6 @@
 import { router } from '../../app/router';
 import type { ComGroup, ComGroupProduct, ComGroupSku } from '../../records/comGroup';
-import { FloatCalc } from '../../records/decimal';
+import { FloatCalc, type Numeric } from '../../records/decimal';
 import type { SkuLineItem } from '../../records/product';
 import { type Endpoint, get, post, refuse } from '../endpoints';
 import type { Article } from './articles';
@@ -78,7 +78,7 @@ export const packages = {
   },
 } satisfies Record<string, Package>;
 
-type SkuLine = { bizProductId: number; iQuantity: number; iGroupQuantity?: number };
+type SkuLine = { bizProductId?: number; iQuantity: Numeric; iGroupQuantity?: number };
 
 export const findPackage = (id: unknown): Package => {
   const found = Object.values<Package>(packages).find((one) => one.id === Number(id));
@@ -86,16 +86,27 @@ export const findPackage = (id: unknown): Package => {
   return found;
 };
 
+const quantityIn = (lines: SkuLine[], { bizProductId }: Article): number =>
+  lines
+    .filter((line) => line.bizProductId === bizProductId)
+    .reduce((total, { iQuantity }) => FloatCalc.add(total, iQuantity), 0);
+
+/** How many packages the lines make up; 0 when they don't. */
+export function countPackages({ parts, isOver }: Package, lines: SkuLine[]): number {
+  const counts = parts.map(([article, quantity]) => FloatCalc.divide(quantityIn(lines, article), quantity));
+  const [count = 0] = counts;
+  return !isOver && Number.isInteger(count) && counts.every((one) => one === count) ? count : 0;
+}
+
 /** Refuses lines that don't make up whole packages. */
 export function checkPackage({ cName, iMinOrderQuantity, parts, isOver }: Package, lines: SkuLine[]): void {
   const count = lines[0]?.iGroupQuantity ?? 0;
   if (isOver) throw refuse(`${cName}已失效`);
   if (count < iMinOrderQuantity) throw refuse(`${cName}最少订${iMinOrderQuantity}套`);
-  for (const [{ bizProductId, cName: product }, quantity] of parts) {
-    const chosen = lines
-      .filter((line) => line.bizProductId === bizProductId)
-      .reduce((total, { iQuantity }) => FloatCalc.add(total, iQuantity), 0);
-    if (chosen !== FloatCalc.mult(quantity, count)) throw refuse(`${cName}中${product}的数量不符合要求`);
+  for (const [article, quantity] of parts) {
+    if (quantityIn(lines, article) !== FloatCalc.mult(quantity, count)) {
+      throw refuse(`${cName}中${article.cName}的数量不符合要求`);
+    }
   }
 }
 

@@ -1,6 +1,7 @@
 import { router } from '../../app/router';
 import type { CartGroup, CartLine } from '../../records/cart';
 import { FloatCalc, type Numeric } from '../../records/decimal';
+import type { OrderDetail } from '../../records/order';
 import { type SkuLineItem, tierPrice } from '../../records/product';
 import { checkPrecise, unitConvert } from '../../records/unit';
 import { type Endpoint, get, post, refuse } from '../endpoints';
@@ -13,6 +14,7 @@ import type { Presale } from '../goods/promotionSeed';
 import { TOURIST } from '../people/accounts';
 import type { Customer } from '../people/company';
 import { shopsOf } from '../people/relations';
+import type { World } from '../world';
 
 /** A line of somebody's cart. Those of a package name it, and how many packages they make. */
 export interface StoredLine {
@@ -239,6 +241,22 @@ function remove(asked: Asked, cartIds: Numeric[]): StoredLine[] {
   const removed = linesOf({ ...asked, query: {} }).filter(({ id }) => ids.includes(id));
   asked.world.cart.lines = asked.world.cart.lines.filter((line) => !removed.includes(line));
   return removed;
+}
+
+/** Takes what has been ordered out of the cart. What was taken off the order stays, and so does what came in since. */
+export function settleLines({ cart }: World, cartIds: number[], drafted: OrderDetail[], ordered: OrderDetail[]): void {
+  const isFor = (line: StoredLine) => (one: OrderDetail) =>
+    one.cOrderProductType === 'SALE' &&
+    one.iSKUId === line.iSKUId &&
+    one.bizProductId === line.bizProductId &&
+    (one.iComPreGroupId ?? 0) === (line.iComPreGroupId ?? 0);
+  cart.lines = cart.lines.flatMap((line) => {
+    const settled = cartIds.includes(line.id) && drafted.find(isFor(line));
+    if (!settled) return [line];
+    const iQuantity = Number(FloatCalc.sub(line.iQuantity, settled.iQuantity));
+    if (iQuantity > 0 && !line.iComPreGroupId) return [{ ...line, iQuantity, iAuxUnitQuantity: undefined }];
+    return ordered.some(isFor(line)) ? [] : [line];
+  });
 }
 
 export const endpoints: Endpoint[] = [

@@ -3,23 +3,16 @@ import { router } from '../../app/router';
 import { archive, type FieldDefinition, fieldType, type OrderDefinitions } from '../../records/defines';
 import { type Call, type Endpoint, get, open, post, refuse } from '../endpoints';
 import { sample } from '../goods/catalogueSeed';
+import { findDocument } from '../people/customers';
 
-/** A line of an order or a delivery, as far as anyone asks for it. */
+/** A line of a delivery, as far as anyone asks for it. */
 interface Line {
   idKey: string;
   iSKUId: number;
   cProductName: string;
   cProductImgUrl?: string;
   cSpecDescription?: string;
-  cMemo?: string;
   cRemark?: string;
-}
-
-interface Order {
-  cOrderNo: string;
-  iAgentId: number;
-  bizId: number;
-  oOrderDetails: Line[];
 }
 
 interface Delivery {
@@ -29,7 +22,7 @@ interface Delivery {
   oDeliveryDetails: Line[];
 }
 
-function line(name: keyof typeof sample, remarks: Pick<Line, 'cMemo' | 'cRemark'> = {}): Line {
+function line(name: keyof typeof sample, remarks: Pick<Line, 'cRemark'> = {}): Line {
   const { cName, imgUrl, lsProductSkus } = sample[name];
   const { id, cSpecDescription } = lsProductSkus[0]!;
   return {
@@ -83,6 +76,7 @@ const ofHeaders = [
   field('define9', '结算周期', TEXT, { isCanOprate: false, defaultValue: '月结30天' }),
   field('define10', '信用等级', TEXT, { readOnly: true, defaultValue: 'A级' }),
   field('define11', '内部审批意见', TEXT, { enableType: 2, requiredType: 2 }),
+  field('define12', '预估箱数', TEXT, { isCanOprate: false, formulaFieldName: 'define12', isFoot: true }),
 ];
 
 const ofLines = [
@@ -107,19 +101,6 @@ export const seed = () => ({
     [archive.returnLine]: ofLines.slice(0, 2),
   } as Record<string, FieldDefinition[]>,
 
-  orders: [
-    {
-      cOrderNo: 'XSDD-2001-0001',
-      iAgentId: 2001,
-      bizId: 11,
-      oOrderDetails: [
-        line('oneSpec', { cMemo: '请发最新日期的批次' }),
-        line('longName', { cMemo: '礼盒不要压，单独装车；送到后先联系仓库李师傅，验货后再签收。' }),
-        line('plain'),
-      ],
-    },
-  ] as Order[],
-
   deliveries: [
     {
       cDeliveryNo: 'FHDD-2001-0001',
@@ -129,20 +110,6 @@ export const seed = () => ({
     },
   ] as Delivery[],
 });
-
-/** A document shows itself to its customer and to the managers of his supplier. */
-function find<Document extends { iAgentId: number }>(
-  call: Call<unknown>,
-  documents: Document[],
-  isAsked: (document: Document) => boolean,
-): Document {
-  const { world, asker } = call;
-  const found = documents.find(isAsked);
-  const customer = world.company.customers.find(({ agentId }) => agentId === found?.iAgentId);
-  const { isAgent, corpId } = asker.account.user;
-  if (!found || (isAgent ? customer !== asker.customer : customer?.corpId !== corpId)) throw refuse('单据不存在');
-  return found;
-}
 
 const companyOf = ({ world, asker }: Call<unknown>) =>
   world.company.companies.find(({ corpId }) => corpId === asker.account.user.corpId);
@@ -164,12 +131,8 @@ export const endpoints: Endpoint[] = [
     return `${button.showCaption}：已受理`;
   }),
 
-  get(router.HTTP_ORDER_GETDETAILFLOW, (call) =>
-    find(call, call.world.documents.orders, ({ cOrderNo }) => cOrderNo === call.query.cOrderNo),
-  ),
-
   get(router.HTTP_DELIVERY_LOAD, (call) =>
-    find(call, call.world.documents.deliveries, ({ cDeliveryNo }) => cDeliveryNo === call.query.cDeliveryNo),
+    findDocument(call, call.world.documents.deliveries, ({ cDeliveryNo }) => cDeliveryNo === call.query.cDeliveryNo),
   ),
 
   get(router.HTTP_ORGANIZATION_ISMANYORGAN, (call) => (companyOf(call)?.bizMode ?? 1) > 2),

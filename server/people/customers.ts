@@ -21,6 +21,25 @@ export function customersOf({ world, asker }: Pick<Call, 'world' | 'asker'>): Cu
     .sort((one, other) => rank(one) - rank(other));
 }
 
+/** Whose business a request is about: the asker's own, that of the customer he orders for, or of one a manager names. */
+export function customerOf(call: Pick<Call, 'world' | 'asker'>, agentId: unknown): Customer {
+  const customers = call.asker.customer ? [call.asker.customer] : customersOf(call);
+  const customer = customers.find((one) => one.agentId === Number(agentId ?? call.asker.customer?.agentId));
+  if (!customer) throw refuse('客户不存在');
+  return customer;
+}
+
+/** Finds a document for those who may see it: its customer and the managers of his supplier. */
+export function findDocument<Document extends { iAgentId: number }>(
+  call: Pick<Call, 'world' | 'asker'>,
+  documents: Document[],
+  isAsked: (document: Document) => boolean,
+): Document {
+  const found = documents.find(isAsked);
+  if (!found || !customersOf(call).some(({ agentId }) => agentId === found.iAgentId)) throw refuse('单据不存在');
+  return found;
+}
+
 /** A customer once for each of his trade relations. */
 const toRows = ({ relations, category, area, level, industry, address, activate, ...customer }: Customer) =>
   relations.map(({ id, bizId, bizName, saleOrgId, orgName }) => ({
@@ -63,6 +82,8 @@ export const endpoints: Endpoint[] = [
       call.body,
     ),
   ),
+
+  get(router.HTTP_AGENT_GETAGENTEVNINFO, () => ({ cantmaintance: false })),
 
   // From now on the manager orders for this customer.
   get(router.HTTP_AGENT_ADDHOTAGENTS, (call) => {

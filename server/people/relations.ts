@@ -1,6 +1,7 @@
 import { router } from '../../app/router';
 import { type Call, type Endpoint, get, post } from '../endpoints';
 import type { Shop } from './company';
+import { customerOf } from './customers';
 
 /**
  * Where the asker buys: in the trade relation that the request names, else in all of his.
@@ -18,6 +19,9 @@ export const seed = () => ({
 });
 
 export const endpoints: Endpoint[] = [
+  // Whether the customer deals with the supplier himself, not through another dealer.
+  get(router.HTTP_AGENT_DIRECTRELATIONEXIST, (call, agentId) => customerOf(call, agentId).relations.length > 0),
+
   get(router.HTTP_AGENT_RELATIONSEXITS, ({ world }, bizId, agentId) => {
     const customer = world.company.customers.find((one) => one.agentId === Number(agentId));
     return !!customer?.relations.some((relation) => relation.bizId === Number(bizId));

@@ -14,7 +14,7 @@ export const dealerRights = names(`
 export const managerRights = names(`
   orderDetail orderStatisticsList deliveryStatisticsList agentOrderRankingList agentDeliveryRankingList
   orderList orderConfirm orderReject orderModify orderReturn orderPay closedOrderDetail openOrderDetail
-  agentOrderShow agentOrderDel agentOrderReturns agentBuyProduct insteadOrder
+  agentOrderShow agentOrderDel agentOrderReturns agentBuyProduct agentOrderSubmit insteadOrder
   deliveryOrderList createDeliveryOrder deliveryAuditing deliveryOrderEdit deliveryBackConfirm deliveryOpenInvoice
   invoiceDel
   returnedPurchaseList returnedPurchaseReject returnedPurchaseConfirm salereturnConfirmBack

@@ -96,6 +96,17 @@ const flat = (entries: Entry[]): Entry[] => entries.flatMap((entry) => [entry, .
 export const idOf = (list: keyof typeof lists, name: string): number | undefined =>
   flat(lists[list]).find((entry) => entry.name === name)?.id;
 
+export const entryOf = (list: keyof typeof lists, id: unknown): Entry | undefined =>
+  flat(lists[list]).find((entry) => entry.id === Number(id));
+
+export const payWays = [
+  { cCode: 'ADVANCE', cName: '预存款支付' },
+  { cCode: 'ONLINE', cName: '在线支付' },
+  { cCode: 'CREDIT', cName: '信用支付' },
+  { cCode: 'OFFLINE', cName: '线下转账' },
+  { cCode: 'FIRSTPAY', cName: '先款后货' },
+];
+
 interface Warehouse {
   id: number;
   code: string;
@@ -155,14 +166,15 @@ export const endpoints: Endpoint[] = [
   get(router.HTTP_AGENT_GETAGENTINDUSTRYLISTBYNAMEORCODE, () => lists.industries),
   get(router.HTTP_AGENT_GETCHANNELAGENTINDUSTRY, () => lists.industries),
 
-  get(router.HTTP_BASE_GETSETTLEMENTWAYLIST, () => withSubNodesAs('oSubNodes', lists.settlementWays)),
+  // Who asks for one level only wants what can be chosen there.
+  get(router.HTTP_BASE_GETSETTLEMENTWAYLIST, ({ query }) =>
+    withSubNodesAs(
+      'oSubNodes',
+      lists.settlementWays.filter(({ subNodes }) => query.iDepth !== '1' || subNodes.length === 0),
+    ),
+  ),
   get(router.HTTP_BASE_GETSHIPPINGCHOICESLIST, () => lists.shippingChoices),
-  get(router.HTTP_BASE_GETSTATUSFORPAYWAYCODES, () => [
-    { cCode: 'ADVANCE', cName: '预存款支付' },
-    { cCode: 'ONLINE', cName: '在线支付' },
-    { cCode: 'CREDIT', cName: '信用支付' },
-    { cCode: 'OFFLINE', cName: '线下转账' },
-  ]),
+  get(router.HTTP_BASE_GETSTATUSFORPAYWAYCODES, () => payWays),
   get(router.HTTP_BASE_GETBANKS, ({ world }) => world.masterData.banks),
   get(router.HTTP_ORDER_GETTRANSACTIONTYPELIST, () => lists.transactionTypes),
   get(router.HTTP_EXPENSEORDER_GETEXPENSEORDERINFO, () => ({ types: lists.expenseTypes })),
@@ -181,6 +193,12 @@ export const endpoints: Endpoint[] = [
       code: `ZZ${saleOrgId}`,
       name: `${orgName ?? bizName}${orgFunction === SALES ? '' : '（库存）'}`,
     }));
+  }),
+
+  get(router.HTTP_ORGINAZATION_GETLIST, ({ world, asker }) => {
+    const company = world.company.companies.find(({ corpId }) => corpId === asker.account.user.corpId);
+    // 1: the platform's own business.
+    return company?.units.map(({ bizId, bizName }, index) => ({ id: bizId, name: bizName, bizType: index + 1 }));
   }),
 
   get(router.HTTP_BASE_GETADDRESSFORMOBILEBYPARENT, ({ query }) =>

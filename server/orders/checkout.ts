@@ -1,0 +1,73 @@
+import { randomUUID } from 'node:crypto';
+import { router } from '../../app/router';
+import type { Order, OrderDetail } from '../../records/order';
+import { now } from '../dates';
+import { type Call, type Endpoint, get, post } from '../endpoints';
+import { customerOf } from '../people/customers';
+import { findOrder, toReply } from './orderStore';
+import { keepOrder, quantityProblem } from './submitOrder';
+import { price } from './terms';
+
+export const seed = () => ({});
+
+type OrderCall = Call<{ order: Order }>;
+
+/** The same goods as a new order: neither discounts nor papers of the old one come along. */
+function copyOf(order: Order): Order {
+  const oOrderDetails = order.oOrderDetails
+    .filter(({ cOrderProductType }) => cOrderProductType === 'SALE')
+    .map(({ id, oOrderProductApportions, ...line }): OrderDetail => ({ ...line, idKey: randomUUID() }));
+  return {
+    ...order,
+    id: undefined,
+    cDraftNo: randomUUID(),
+    cOrderNo: undefined,
+    cStatusCode: undefined,
+    cNextStatus: undefined,
+    cNextStatusName: undefined,
+    cPayStatusCode: undefined,
+    oStatusRecord: undefined,
+    dOrderDate: now(),
+    dOrderCreateDate: undefined,
+    bClearGiveaway: true,
+    oOrderDetails,
+    oRebates: [],
+    orderCoupons: [],
+    iPoints: 0,
+    oOrderMemos: [],
+    oAttachments: [],
+  };
+}
+
+/** Prices an order anew and leaves the rest of it as it came. */
+const recompute = (path: string, prepare: (order: Order) => Order = (order) => order): Endpoint =>
+  post(path, (call: OrderCall) => {
+    const { order } = call.body;
+    return price(call, customerOf(call, order.iAgentId), prepare(order));
+  });
+
+export const endpoints: Endpoint[] = [
+  get(router.HTTP_ORDER_GETORDERDETAIL, (call) => {
+    const order = findOrder(call, call.query.cOrderNo);
+    if (call.query.source === 'copyOrder') return price(call, customerOf(call, order.iAgentId), copyOf(order));
+    return toReply(call, order);
+  }),
+
+  recompute(router.HTTP_ORDER_COMPUTEPROMOTION),
+  recompute(router.HTTP_ORDER_DEALORDERTAX),
+  recompute(router.HTTP_ORDER_CALCORDERRATE),
+  recompute(router.HTTP_ORDER_CALCORDERCOUPONS),
+  recompute(router.HTTP_ORDER_CALCPOINTSAPPORTION),
+  recompute(router.HTTP_ORDER_GETORDERDEFINEFORMULAVALUE),
+  // Rebates were chosen for other prices. An order that has been saved keeps them.
+  recompute(router.HTTP_ORDER_ROLLBACKORDERREBATE, (order) => (order.cOrderNo ? order : { ...order, oRebates: [] })),
+
+  post(router.HTTP_ORDER_GETCHECKMINQUANTITY, (call: Call<{ ods: OrderDetail[] }>) => {
+    const message = quantityProblem(call, call.body.ods);
+    return { isQuanExceed: !!message, message };
+  }),
+
+  post(router.HTTP_ORDER_SAVE, (call: Call<{ neworder: Order }>) => keepOrder(call, 'SAVEORDER')),
+  post(router.HTTP_ORDER_SUBMIT, (call: Call<{ neworder: Order }>) => keepOrder(call, 'SUBMITORDER')),
+  post(router.HTTP_ORDER_MODIFY, (call: Call<{ neworder: Order }>) => keepOrder(call)),
+];

@@ -1,0 +1,65 @@
+import { randomUUID } from 'node:crypto';
+import type { Order, OrderDetail } from '../../records/order';
+import { now } from '../dates';
+import type { Customer } from '../people/company';
+import { entryOf, idOf, payWays } from '../tenant/masterData';
+
+/** How a customer settles and gets his orders, unless he says otherwise. */
+export interface Ways {
+  iSettlementWayId?: number;
+  iShippingChoiceId?: number;
+  cPaywayCode?: string;
+}
+
+const usualWays: Ways = {
+  iSettlementWayId: idOf('settlementWays', '月结'),
+  iShippingChoiceId: idOf('shippingChoices', '送货上门'),
+  cPaywayCode: 'CREDIT',
+};
+
+/** The ways in words; those that aren't named stay as they are. */
+export function waysOf({ iSettlementWayId, iShippingChoiceId, cPaywayCode }: Ways): Partial<Order> {
+  const settlement = entryOf('settlementWays', iSettlementWayId);
+  const shipping = entryOf('shippingChoices', iShippingChoiceId);
+  const payWay = payWays.find(({ cCode }) => cCode === cPaywayCode);
+  return {
+    ...(settlement && {
+      iSettlementId: settlement.id,
+      oSettlementWay: { id: settlement.id, cCode: settlement.code, cName: settlement.name, iDepth: settlement.iDepth },
+    }),
+    ...(shipping && {
+      shippingChoiceId: shipping.id,
+      cShippingChoiceCode: shipping.code,
+      oShippingChoice: { id: shipping.id, cCode: shipping.code, cName: shipping.name },
+    }),
+    ...(payWay && { cOrderPayType: payWay.cCode, oPayWayCode: payWay }),
+  };
+}
+
+/** A new order of a customer, before it is priced. */
+export function newOrder(customer: Customer, lines: Partial<OrderDetail>[], ways?: Ways): Order {
+  const { agentId, name, address, contact, mobile } = customer;
+  return {
+    cDraftNo: randomUUID(),
+    iAgentId: agentId,
+    agentName: name,
+    oAgent: { id: agentId, cName: name },
+    ...waysOf({ ...usualWays, ...ways }),
+    iReceiveId: agentId,
+    cReceiver: contact,
+    cReceiveMobile: mobile,
+    cReceiveAddress: `${address.province}${address.city}${address.area}${address.address}`,
+    cReceiveContacter: contact,
+    cReceiveContacterPhone: `86 ${mobile}`,
+    cInvoiceType: 'PLAIN',
+    oDefaultInvoiceType: { cName: '增值税普通发票' },
+    cInvoiceTitle: name,
+    cTaxNum: `9133${String(agentId).padStart(14, '0')}`,
+    cInvoiceContent: '商品明细',
+    dOrderDate: now(),
+    oOrderDetails: lines as OrderDetail[],
+    oOrderBizGroups: [],
+    oOrderMemos: [],
+    oAttachments: [],
+  };
+}

@@ -1,0 +1,69 @@
+import { randomUUID } from 'node:crypto';
+import { FloatCalc } from '../../records/decimal';
+import type { Order, OrderDetail } from '../../records/order';
+import { tierPrice } from '../../records/product';
+import { unitConvert } from '../../records/unit';
+import { refuse } from '../endpoints';
+import { type Offer, offerTo, priceIn } from '../goods/offers';
+import { type Presale, promotionsOf } from '../goods/promotionSeed';
+import type { Customer } from '../people/company';
+
+export const orgOf = ({ salesOrgId, saleOrgId }: OrderDetail) => Number(salesOrgId ?? saleOrgId) || undefined;
+
+/** A line at its list price: what the user decides is taken over, all the rest comes from the catalogue. */
+export function completeLine(line: OrderDetail, { article, shop }: Offer, presale?: Presale): OrderDetail {
+  const sku = article.lsProductSkus.find(({ id }) => id === Number(line.iSKUId));
+  if (!sku) throw refuse('商品规格不存在');
+  const { cName, cCode, imgUrl, oUnit, isAuxUnitOrder } = article;
+  const { oProductAuxUnit, lsPriceJustifyItems, lsSkuSpecItems, ...oSKU } = sku;
+  const iQuantity = Number(line.iQuantity);
+  return {
+    ...line,
+    idKey: line.idKey || randomUUID(),
+    iProductId: article.id,
+    iSKUId: sku.id,
+    cProductName: cName,
+    cProductCode: cCode,
+    cSkuCode: sku.cCode,
+    cProductImgUrl: imgUrl,
+    cSpecDescription: sku.cSpecDescription,
+    cProductUnitName: oUnit!.cName,
+    cProductAuxUnitName: oProductAuxUnit?.oUnit.cName,
+    iQuantity,
+    iAuxUnitQuantity: Number(unitConvert(1, iQuantity, oUnit, oProductAuxUnit)) || undefined,
+    iConversionRate: oProductAuxUnit?.iConversionRate,
+    iMinOrderQuantity: sku.iMinOrderQuantity,
+    fSalePrice: priceIn(shop, tierPrice(sku, iQuantity), presale?.percent),
+    lsPromotionFlags: [...new Set(promotionsOf(article).map(({ type }) => type))],
+    bizId: shop.bizId,
+    bizProductId: article.bizProductId,
+    bizSkuId: sku.bizSkuId,
+    saleOrgId: shop.saleOrgId,
+    salesOrgId: shop.saleOrgId,
+    oSKU: { ...oSKU, oProductAuxUnit, oProduct: { imgUrl, isAuxUnitOrder, oUnit } },
+  };
+}
+
+/** The goods of an order with new lines added to those that are there, and without what is down to nothing. */
+export function mergeLines({ oOrderDetails }: Order): OrderDetail[] {
+  const merged: OrderDetail[] = [];
+  for (const { bNewOrderDetail, ...line } of oOrderDetails) {
+    if (!(Number(line.iQuantity) > 0)) continue;
+    const same = merged.find(
+      (one) =>
+        bNewOrderDetail &&
+        one.cOrderProductType === line.cOrderProductType &&
+        !!one.bUserAddGiveaway === !!line.bUserAddGiveaway &&
+        !one.iComPreGroupId &&
+        one.iSKUId === line.iSKUId &&
+        one.bizProductId === line.bizProductId &&
+        orgOf(one) === orgOf(line),
+    );
+    if (same) same.iQuantity = FloatCalc.add(same.iQuantity, line.iQuantity);
+    else merged.push(line);
+  }
+  return merged;
+}
+
+export const offerOf = (customer: Customer, line: OrderDetail): Offer =>
+  offerTo(customer, line.bizProductId, orgOf(line));

@@ -1,0 +1,21 @@
+import { router } from '../../app/router';
+import type { Order } from '../../records/order';
+import { type Call, type Endpoint, get } from '../endpoints';
+import { findDocument } from '../people/customers';
+import { seedOrders } from './orderSeed';
+
+/** Every order that has been saved, the latest last. */
+export const seed = (): Order[] => seedOrders();
+
+export const findOrder = (call: Pick<Call, 'world' | 'asker'>, orderNo: unknown): Order =>
+  findDocument(call, call.world.orders, ({ cOrderNo }) => cOrderNo === orderNo);
+
+/** An order as somebody sees it: he may revise his own memos. */
+export const toReply = ({ asker }: Pick<Call, 'asker'>, order: Order): Order => ({
+  ...order,
+  oOrderMemos: order.oOrderMemos?.map((memo) => ({ ...memo, isEdit: memo.iUserId === asker.account.user.userId })),
+});
+
+export const endpoints: Endpoint[] = [
+  get(router.HTTP_ORDER_GETDETAILFLOW, (call) => toReply(call, findOrder(call, call.query.cOrderNo))),
+];

@@ -1,0 +1,43 @@
+import { router } from '../../app/router';
+import { FloatCalc, type Numeric } from '../../records/decimal';
+import { type Call, type Endpoint, post } from '../endpoints';
+import { articles } from '../goods/catalogueSeed';
+import type { World } from '../world';
+import { orderedOf } from './countingOrders';
+
+export const seed = () => ({
+  /** True refuses what isn't in stock, false asks, "none" lets it pass. */
+  control: true as boolean | 'none',
+});
+
+export interface StockRow {
+  bizId?: number;
+  iProductId: number;
+  iSKUId: number;
+  iQuantity: Numeric;
+}
+
+/** Says of which goods there is less than wanted. */
+export function stockProblem(world: World, rows: StockRow[], orderNo?: string): string | undefined {
+  const problems = [...new Set(rows.map(({ iSKUId }) => iSKUId))].flatMap((skuId) => {
+    const own = rows.filter(({ iSKUId }) => iSKUId === skuId);
+    const article = articles[Number(own[0]!.bizId)]?.find(({ id }) => id === Number(own[0]!.iProductId));
+    const sku = article?.lsProductSkus.find(({ id }) => id === Number(skuId));
+    if (!article || !sku) return [];
+    const ordered = orderedOf(world, article.bizProductId, orderNo).get(sku.id) ?? 0;
+    const left = Math.max(0, Number(FloatCalc.sub(sku.lInventoryCount ?? 0, ordered)));
+    const wanted = own.reduce((sum, { iQuantity }) => FloatCalc.add(sum, iQuantity), 0);
+    return wanted > left ? [`${article.cName}库存不足，仅剩${left}${article.oUnit!.cName}`] : [];
+  });
+  return problems.length > 0 ? problems.join('；') : undefined;
+}
+
+export const endpoints: Endpoint[] = [
+  post(
+    router.HTTP_ORDER_GETEXCEEDINVENTORYORDER,
+    ({ world, body }: Call<{ productJson: StockRow[] }>, _action, orderNo) => {
+      const message = stockProblem(world, body.productJson, orderNo);
+      return { isControl: world.stock.control, isExceed: !!message, message };
+    },
+  ),
+];

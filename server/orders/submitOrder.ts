@@ -1,0 +1,138 @@
+import type { Attachment } from '../../records/attachment';
+import type { Order, OrderDetail } from '../../records/order';
+import { now } from '../dates';
+import { type Call, Refusal, refuse } from '../endpoints';
+import { findArticle } from '../goods/offers';
+import { countPackages, findPackage } from '../goods/packages';
+import type { Customer } from '../people/company';
+import { customerOf } from '../people/customers';
+import type { World } from '../world';
+import { buyer, checkLines, settleLines } from './cart';
+import { checkCredit } from './credit';
+import { addMemo } from './memos';
+import { waysOf } from './orderHeader';
+import { reach, type Step } from './orderSteps';
+import { findOrder } from './orderStore';
+import { stockProblem } from './stock';
+import { isManaging, price } from './terms';
+
+type Sent = Call<{ neworder: Order }>;
+
+/** Says what is wrong with the quantities of an order, in the words of the cart. */
+export function quantityProblem(call: Call<unknown>, details: OrderDetail[]): string | undefined {
+  const sold = details.filter(({ cOrderProductType }) => cOrderProductType === 'SALE');
+  const setsOf = (id: number) =>
+    countPackages(
+      findPackage(id),
+      sold.filter(({ iComPreGroupId }) => iComPreGroupId === id),
+    );
+  const lines = sold.map(({ bizProductId, saleOrgId, iSKUId, iQuantity, iComPreGroupId }) => ({
+    agentId: 0,
+    bizProductId: bizProductId!,
+    saleOrgId: saleOrgId!,
+    iSKUId,
+    iQuantity: Number(iQuantity),
+    ...(iComPreGroupId && { iComPreGroupId, iGroupQuantity: setsOf(iComPreGroupId) }),
+  }));
+  try {
+    checkLines({ ...call, query: {} }, lines);
+  } catch (error) {
+    if (error instanceof Refusal) return error.message;
+    throw error;
+  }
+}
+
+/** The order that is sent again: by its number, or as the draft that it was when the reply got lost. */
+function savedBefore(call: Sent, customer: Customer): Order | undefined {
+  const { cOrderNo, cDraftNo } = call.body.neworder;
+  if (cOrderNo) return findOrder(call, cOrderNo);
+  return call.world.orders.find((one) => cDraftNo && one.cDraftNo === cDraftNo && one.iAgentId === customer.agentId);
+}
+
+function checkRights(call: Sent, step: Step | undefined, saved?: Order): void {
+  const { rights } = call.asker.account;
+  if (isManaging(call)) {
+    if (!saved || !rights.includes('orderModify')) throw refuse('您没有修改订单的权限');
+  } else {
+    buyer(call);
+    if (step === 'SUBMITORDER' && !rights.includes('agentOrderSubmit')) throw refuse('您没有提交订单的权限');
+  }
+  if (saved && !['SAVEORDER', 'SUBMITORDER'].includes(saved.cStatusCode!)) throw refuse('订单已处理，不能再修改');
+}
+
+/** Refuses an order that can't be kept as it is. */
+function checkOrder(call: Sent, customer: Customer, order: Order): void {
+  const offShelf = order.oOrderDetails.find(({ bizProductId }) => findArticle(bizProductId)?.iStatus === 0);
+  if (offShelf) throw refuse(`${offShelf.cProductName}已下架`);
+  // A manager may go below the minimum.
+  const problem = isManaging(call) ? undefined : quantityProblem(call, order.oOrderDetails);
+  if (problem) throw refuse(problem);
+  const missing =
+    call.world.stock.control === true && stockProblem(call.world, order.oOrderDetails as never, order.cOrderNo);
+  if (missing) throw refuse(missing);
+  checkCredit(call.world, customer, order);
+}
+
+/** Gives the files that came with the order a place among those that can be deleted one by one. */
+function keepFiles({ files }: World, attachments: Attachment[] = []): Attachment[] {
+  return attachments.map((file) => {
+    if (file.id) return file;
+    const id = Math.max(0, ...files.attachments.map((one) => one.id)) + 1;
+    files.attachments.push({ ...file, id, document: 'order' });
+    return { ...file, id };
+  });
+}
+
+const nextNumber = (world: World, agentId: number): string => {
+  const numbers = world.orders
+    .filter(({ iAgentId }) => iAgentId === agentId)
+    .map(({ cOrderNo }) => Number(cOrderNo!.slice(-4)));
+  return `XSDD-${agentId}-${String(Math.max(0, ...numbers) + 1).padStart(4, '0')}`;
+};
+
+/** Keeps an order, new or changed. `step` is the one that it takes with this; a manager's changes take none. */
+export function keepOrder(call: Sent, step?: Step): Order {
+  const { world, asker, query } = call;
+  const { cRemark, ...sent } = call.body.neworder;
+  const customer = customerOf(call, sent.iAgentId);
+  const saved = savedBefore(call, customer);
+  checkRights(call, step, saved);
+
+  const { iSettlementId, shippingChoiceId, cOrderPayType } = sent;
+  const ways = waysOf({
+    iSettlementWayId: iSettlementId,
+    iShippingChoiceId: shippingChoiceId,
+    cPaywayCode: isManaging(call) ? cOrderPayType : undefined,
+  });
+  const order = price(call, customer, { ...sent, ...ways, cOrderNo: saved?.cOrderNo });
+  const isExpected = sent.fPayMoney === undefined || Number(sent.fPayMoney) === order.fPayMoney;
+  if (!isExpected && query.isVerify !== 'false') {
+    throw refuse(`订单金额已由${sent.fPayMoney}变为${order.fPayMoney}，是否继续？`, 987);
+  }
+  if (step !== 'SAVEORDER') checkOrder(call, customer, order);
+
+  const id = saved?.id ?? world.orders.length + 1;
+  Object.assign(order, {
+    id,
+    cOrderNo: saved?.cOrderNo ?? nextNumber(world, customer.agentId),
+    dOrderCreateDate: saved?.dOrderCreateDate ?? now(),
+    isAgentSubmit: saved?.isAgentSubmit ?? asker.account.user.isAgent,
+    cStatusCode: saved?.cStatusCode,
+    cNextStatus: saved?.cNextStatus,
+    cNextStatusName: saved?.cNextStatusName,
+    oStatusRecord: saved?.oStatusRecord,
+    cPayStatusCode: order.fPayMoney === 0 ? 'FINISHPAYMENT' : 'NOTPAYMENT',
+    oOrderMemos: saved?.oOrderMemos ?? [],
+    oAttachments: keepFiles(world, order.oAttachments),
+    oOrderDetails: order.oOrderDetails.map((line, index) => ({ ...line, id: line.id ?? id * 1000 + index })),
+  });
+  if (cRemark?.trim()) addMemo(call, order, cRemark);
+  if (step && order.cStatusCode !== 'SUBMITORDER') reach(order, step, asker.account.user.fullName);
+
+  if (saved) world.orders[world.orders.indexOf(saved)] = order;
+  else world.orders.push(order);
+  const draft = world.draftOrder.drafts.find((one) => one.order.cDraftNo === order.cDraftNo);
+  if (draft) settleLines(world, draft.cartIds, draft.order.oOrderDetails, order.oOrderDetails);
+  world.draftOrder.drafts = world.draftOrder.drafts.filter((one) => one !== draft);
+  return order;
+}

@@ -1,0 +1,61 @@
+import type { Order } from '../../records/order';
+import type { Call } from '../endpoints';
+import type { Customer } from '../people/company';
+import type { World } from '../world';
+import { couponsOf, pointsOf } from './coupons';
+import { creditOf } from './credit';
+import { withFormulas } from './formulas';
+import { priceOrder, type Terms } from './pricing';
+import { rebatesOf } from './rebates';
+
+type Asking = Pick<Call, 'world' | 'asker'>;
+
+/** A manager who works on an order himself, not on behalf of its customer. */
+export const isManaging = ({ asker }: Pick<Call, 'asker'>): boolean => !asker.account.user.isAgent && !asker.onBehalf;
+
+/** Up to this amount, in yuan, an order pays for its delivery. */
+const FREE_FROM = 500;
+const FREIGHT = 15;
+
+const freightOf = (world: World) => (bizId: number, amount: number) =>
+  world.tenant.unitOptions[bizId]?.OPENFREIGHT && amount < FREE_FROM ? FREIGHT : 0;
+
+function termsFor(call: Asking, customer: Customer, order: Order): Terms {
+  const { world } = call;
+  const { agentId } = customer;
+  const { options, unitOptions } = world.tenant;
+  const saved = world.orders.find(({ cOrderNo, iAgentId }) => iAgentId === agentId && cOrderNo === order.cOrderNo);
+  const isManager = isManaging(call);
+  return {
+    customer,
+    saved,
+    mayEditPrices: isManager
+      ? !order.oOrderBizGroups.some(({ bizId }) => unitOptions[bizId]?.FORBIDCORPMODIFYORDERPRICE)
+      : !!options.ORDERAGENTMODIFYPRICE,
+    mayAddGifts: isManager,
+    rebates: rebatesOf(world, agentId, saved?.cOrderNo),
+    coupons: couponsOf(world, agentId, saved?.cOrderNo),
+    points: pointsOf(world, agentId, saved?.cOrderNo),
+    freight: freightOf(world),
+  };
+}
+
+/** The order as it is worth now, for the one who asks. */
+export function price(call: Asking, customer: Customer, order: Order): Order {
+  const priced = priceOrder(order, termsFor(call, customer, order));
+  const credit = creditOf(call.world, customer.agentId, priced.bizId, priced.cOrderNo);
+  const relation = customer.relations.find(({ saleOrgId }) => saleOrgId === priced.salesOrgId);
+  return {
+    ...withFormulas(priced),
+    iAgentId: customer.agentId,
+    agentName: customer.name,
+    agentRelationId: relation?.id,
+    oAgent: {
+      id: customer.agentId,
+      cName: customer.name,
+      bizId: priced.bizId,
+      iCusCreLine: credit?.line,
+      iCreditValue: credit?.balance,
+    },
+  };
+}
