@@ -442,6 +442,8 @@ export interface Order extends InvoiceProfile {
   iPoints?: Numeric;
   fPointsMoney?: Numeric;
   fReight?: Numeric;
+  /** A manager has set the freight himself. */
+  isFreightSet?: boolean;
   /** To pay before `fRebateCashMoney`, which counts as paid. */
   fPayMoney?: Numeric;
   /** The tax that the prices include. */

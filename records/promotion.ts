@@ -26,7 +26,7 @@ export interface GiveawayGroup {
   lsGiveaways?: Giveaway[];
 }
 
-interface Step {
+export interface PromotionStep {
   /** From which quantity or amount on it holds. */
   consumerSpending: number;
   conditionSteps?: ConditionStep[];
@@ -50,20 +50,20 @@ export interface ProductPromotion {
   /** The only SKU it holds for. */
   oSku?: Pick<ProductSku, 'cSpecDescription'>;
   /** `discountNum` is a percentage: 85. */
-  lsPreferentialSteps: (Step & { discountNum?: number; fireNum?: number; fixPrice?: number })[];
+  lsPreferentialSteps: (PromotionStep & { discountNum?: number; fireNum?: number; fixPrice?: number })[];
 }
 
 export interface OrderPromotion extends Rules {
   bCalcWithDisCount?: boolean;
   /** `discountNum` counts in tenths: 8.5. */
-  pricePreferentialItem: (Step & { discountNum?: number; fireNum?: number })[];
+  pricePreferentialItem: (PromotionStep & { discountNum?: number; fireNum?: number })[];
 }
 
 export interface ClassPromotion extends Rules {
   lsClassProGroups: {
     lsProductClassProes: { oProductClass: { id: number; cName: string } }[];
     /** `iDisrate` is a fraction: 0.85. */
-    lsProductClassSteps: (Step & { iDisrate?: number; iFireMoney?: number })[];
+    lsProductClassSteps: (PromotionStep & { iDisrate?: number; iFireMoney?: number })[];
   }[];
 }
 

@@ -1,6 +1,6 @@
 import { router } from '../../app/router';
 import type { ComGroup, ComGroupProduct, ComGroupSku } from '../../records/comGroup';
-import { FloatCalc, type Numeric } from '../../records/decimal';
+import { FloatCalc, type Numeric, sum } from '../../records/decimal';
 import type { SkuLineItem } from '../../records/product';
 import { type Endpoint, get, post, refuse } from '../endpoints';
 import type { Article } from './articles';
@@ -87,9 +87,7 @@ export const findPackage = (id: unknown): Package => {
 };
 
 const quantityIn = (lines: SkuLine[], { bizProductId }: Article): number =>
-  lines
-    .filter((line) => line.bizProductId === bizProductId)
-    .reduce((total, { iQuantity }) => FloatCalc.add(total, iQuantity), 0);
+  sum(lines.filter((line) => line.bizProductId === bizProductId).map(({ iQuantity }) => iQuantity));
 
 /** How many packages the lines make up; 0 when they don't. */
 export function countPackages({ parts, isOver }: Package, lines: SkuLine[]): number {

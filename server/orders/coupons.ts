@@ -1,15 +1,15 @@
 import { router } from '../../app/router';
-import { FloatCalc } from '../../records/decimal';
+import { FloatCalc, sum } from '../../records/decimal';
 import type { Order, OrderCoupons, OrderDetail } from '../../records/order';
+import { unitPreciseCalc } from '../../records/unit';
 import { daysAgo, now } from '../dates';
 import { type Call, type Endpoint, get, post } from '../endpoints';
 import { classes } from '../goods/articles';
-import { sumOf } from '../goods/discounts';
 import { findArticle } from '../goods/offers';
 import { customerOf } from '../people/customers';
 import type { World } from '../world';
 import { countingOrders } from './countingOrders';
-import { couponSaving, type HeldCoupon } from './couponRules';
+import { couponSaving, type HeldCoupon, isInScope } from './pricing/couponSaving';
 
 const CASH = 1;
 const DISCOUNT = 2;
@@ -64,31 +64,35 @@ export function couponsOf(world: World, agentId: number, orderNo?: string): Held
 }
 
 export const pointsOf = (world: World, agentId: number, orderNo?: string): number =>
-  (world.coupons.points[agentId] ?? 0) -
-  sumOf(countingOrders(world, agentId, orderNo), ({ iPoints }) => Number(iPoints ?? 0));
+  (world.coupons.points[agentId] ?? 0) - sum(countingOrders(world, agentId, orderNo).map(({ iPoints }) => iPoints));
 
-/** What a line costs before coupons, points and rebates. */
-const amountOf = ({ fSalePrice = 0, iQuantity, fPromotionMoney = 0, fParticularlyMoney = 0 }: OrderDetail): number =>
-  Number(FloatCalc.sub(FloatCalc.mult(fSalePrice, iQuantity), FloatCalc.add(fPromotionMoney, fParticularlyMoney)));
+/** What a line costs before anything but promotions is taken off. */
+const amountOf = ({ fSalePrice = 0, iQuantity, fPromotionMoney = 0 }: OrderDetail): number =>
+  Number(FloatCalc.sub(FloatCalc.mult(fSalePrice, iQuantity), fPromotionMoney));
+
+/** What a coupon would take off the order. */
+function savingOn({ oOrderDetails }: Order, coupon: HeldCoupon): number {
+  const goods = oOrderDetails.filter(
+    (line) => line.cOrderProductType === 'SALE' && isInScope(coupon, findArticle(line.bizProductId)!),
+  );
+  return Number(unitPreciseCalc(couponSaving(coupon, goods.map(amountOf)), 2, 0));
+}
 
 export const endpoints: Endpoint[] = [
   post(router.HTTP_ORDER_GETORDEVALIDCOUPONS, (call: Call<{ order: Order }>): OrderCoupons => {
-    const { iAgentId, cOrderNo, oOrderDetails } = call.body.order;
-    const { agentId } = customerOf(call, iAgentId);
-    const goods = oOrderDetails
-      .filter(({ cOrderProductType }) => cOrderProductType === 'SALE')
-      .map((line) => ({ article: findArticle(line.bizProductId)!, amount: amountOf(line) }));
-    const left = couponsOf(call.world, agentId, cOrderNo);
-    const shown = call.world.coupons.held
-      .filter((one) => one.agentId === agentId)
-      .map((one) => {
-        const saving = left.includes(one) ? couponSaving(one, goods) : 0;
-        const { agentId: _, classId, percent, uses, ...coupon } = one;
-        return { saving, coupon: { ...coupon, reduceAmount: saving || coupon.reduceAmount } };
-      });
+    const { order } = call.body;
+    const { agentId } = customerOf(call, order.iAgentId);
+    const left = couponsOf(call.world, agentId, order.cOrderNo);
+    const coupons = call.world.coupons.held
+      .filter((coupon) => coupon.agentId === agentId)
+      .map((coupon) => ({ coupon, saving: left.includes(coupon) ? savingOn(order, coupon) : 0 }));
+    const toReply = ({ coupon: { agentId: _, classId, percent, uses, ...coupon }, saving }: (typeof coupons)[0]) => ({
+      ...coupon,
+      reduceAmount: saving || coupon.reduceAmount,
+    });
     return {
-      usable: shown.filter(({ saving }) => saving > 0).map(({ coupon }) => coupon),
-      disable: shown.filter(({ saving }) => saving === 0).map(({ coupon }) => coupon),
+      usable: coupons.filter(({ saving }) => saving > 0).map(toReply),
+      disable: coupons.filter(({ saving }) => saving === 0).map(toReply),
     };
   }),
 

@@ -1,8 +1,7 @@
 import { router } from '../../app/router';
-import { FloatCalc } from '../../records/decimal';
+import { FloatCalc, sum } from '../../records/decimal';
 import type { Order } from '../../records/order';
 import { type Call, type Endpoint, get, post, refuse } from '../endpoints';
-import { sumOf } from '../goods/discounts';
 import type { Customer } from '../people/company';
 import { customerOf } from '../people/customers';
 import type { World } from '../world';
@@ -22,10 +21,7 @@ function unpaid(
 ): number {
   if (cPayStatusCode === 'FINISHPAYMENT') return 0;
   if (!bBizs || !bizId) return Number(FloatCalc.sub(fPayMoney, fRebateCashMoney));
-  return sumOf(
-    oOrderDetails.filter((line) => line.bizId === bizId),
-    ({ fSalePayMoney }) => Number(fSalePayMoney),
-  );
+  return sum(oOrderDetails.filter((line) => line.bizId === bizId).map(({ fSalePayMoney }) => fSalePayMoney));
 }
 
 /** What a customer may still order at a supplier, this order's own share included. */
@@ -37,12 +33,7 @@ export function creditOf(world: World, agentId: number, bizId?: number, orderNo?
   );
   return {
     line,
-    balance: Number(
-      FloatCalc.sub(
-        line,
-        sumOf(orders, (order) => unpaid(order, bizId)),
-      ),
-    ),
+    balance: Number(FloatCalc.sub(line, sum(orders.map((order) => unpaid(order, bizId))))),
   };
 }
 

@@ -5,7 +5,7 @@ import { sample } from '../goods/catalogueSeed';
 import { type Customer, seed as seedCompany } from '../people/company';
 import { newOrder } from './orderHeader';
 import { reach, type Step } from './orderSteps';
-import { priceOrder } from './pricing';
+import { priceOrder } from './pricing/priceOrder';
 
 type Line = [article: Article, quantity: number, cMemo?: string];
 
@@ -23,7 +23,16 @@ function pastOrder(customer: Customer, number: number, days: number, steps: Step
         cMemo,
       })),
     ),
-    { customer, mayEditPrices: false, mayAddGifts: false, rebates: [], coupons: [], points: 0, freight: () => 0 },
+    {
+      customer,
+      mayEditPrices: false,
+      mayAddGifts: false,
+      mayEditFreight: false,
+      rebates: [],
+      coupons: [],
+      points: 0,
+      freight: () => 0,
+    },
   );
   const isPaid = steps.includes('DELIVERGOODS');
   Object.assign(order, {

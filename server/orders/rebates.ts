@@ -1,16 +1,15 @@
 import { router } from '../../app/router';
-import { FloatCalc, type Numeric } from '../../records/decimal';
+import { FloatCalc, type Numeric, sum } from '../../records/decimal';
 import type { Order, OrderRebate, RebateReturnProduct, UsableRebate, UsableRebateMoney } from '../../records/order';
 import { daysAgo, now } from '../dates';
 import { type Call, type Endpoint, get, post } from '../endpoints';
 import type { Article } from '../goods/articles';
 import { sample } from '../goods/catalogueSeed';
-import { sumOf } from '../goods/discounts';
 import { customerOf } from '../people/customers';
 import type { World } from '../world';
 
 import { countingOrders } from './countingOrders';
-import { allowedRebates } from './rebateRules';
+import { allowedRebates, rebateMoney } from './pricing/rebateRules';
 
 const dates = { dValidStartDate: daysAgo(60, '00:00:00'), dValidEndDate: daysAgo(-120, '23:59:59') };
 
@@ -66,37 +65,36 @@ export const seed = (): UsableRebate[] => [
   money(wineShop, 8101, 'TOCASH', '返现', 500),
 ];
 
-/** The customer's rebates with what other orders than this one have left of them. */
+/** The customer's rebates that hold, with what other orders than this one have left of them. */
 export function rebatesOf(world: World, agentId: number, orderNo?: string): UsableRebate[] {
   const orders = countingOrders(world, agentId, orderNo);
   const used = orders.flatMap(({ oRebates = [] }) => oRebates);
   const lines = orders.flatMap(({ oOrderDetails }) => oOrderDetails);
-  const without = (granted: Numeric, taken: number) => Number(FloatCalc.sub(granted, taken));
+
+  function withRest(rebate: UsableRebate): UsableRebate {
+    const { cRebateNo, fRebateMoney, lsRebateReturnProducts } = rebate;
+    if (fRebateMoney !== undefined) {
+      const money = rebateMoney(used.filter((one) => one.cRebateNo === cRebateNo));
+      return { ...rebate, fSurplusMoney: Number(FloatCalc.sub(fRebateMoney, money)) };
+    }
+    return {
+      ...rebate,
+      lsRebateReturnProducts: lsRebateReturnProducts?.map((product) => {
+        const unit = product.cUnitType === 'UNIT' ? 'iQuantity' : 'iAuxUnitQuantity';
+        const taken = lines.filter(({ iRebateReturnProductId }) => iRebateReturnProductId === product.id);
+        const iUsedQuantity = sum(taken.map((line) => line[unit] ?? 0));
+        return { ...product, iUsedQuantity, iSurplusQuantity: Number(FloatCalc.sub(product.iQuantity, iUsedQuantity)) };
+      }),
+    };
+  }
+
   return world.rebates
     .filter(({ agent, dValidEndDate }) => agent === agentId && !(dValidEndDate && dValidEndDate < now()))
-    .map((rebate) => ({
-      ...rebate,
-      ...(rebate.fSurplusMoney && {
-        fSurplusMoney: without(
-          rebate.fSurplusMoney,
-          sumOf(
-            used.filter(({ cRebateNo }) => cRebateNo === rebate.cRebateNo),
-            ({ fOrderRebateMoney }) => Number(fOrderRebateMoney),
-          ),
-        ),
-      }),
-      lsRebateReturnProducts: rebate.lsRebateReturnProducts?.map((product) => {
-        const taken = sumOf(
-          lines.filter(({ iRebateReturnProductId }) => iRebateReturnProductId === product.id),
-          (line) => Number(product.cUnitType === 'UNIT' ? line.iQuantity : line.iAuxUnitQuantity),
-        );
-        return { ...product, iUsedQuantity: taken, iSurplusQuantity: without(product.iQuantity, taken) };
-      }),
-    }))
-    .filter(({ fSurplusMoney, lsRebateReturnProducts = [] }) =>
-      fSurplusMoney === undefined
-        ? lsRebateReturnProducts.some(({ iSurplusQuantity }) => Number(iSurplusQuantity) > 0)
-        : Number(fSurplusMoney) > 0,
+    .map(withRest)
+    .filter(
+      ({ fSurplusMoney, lsRebateReturnProducts = [] }) =>
+        Number(fSurplusMoney) > 0 ||
+        lsRebateReturnProducts.some(({ iSurplusQuantity }) => Number(iSurplusQuantity) > 0),
     );
 }
 
@@ -108,27 +106,23 @@ interface AutoUse {
   orderNo?: string | null;
 }
 
-const isCash = ({ cUseWayCode }: Pick<OrderRebate, 'cUseWayCode'>) => cUseWayCode === 'TOCASH';
-
 export const endpoints: Endpoint[] = [
   get(router.HTTP_REBATE_GETUSABLEPRICE, (call): UsableRebateMoney => {
     const { fRebateMoney = 0, fRebateCashMoney = 0, maxRebateRuleMoney = 0, cOrderNo, iAgentId } = call.query;
     const held = rebatesOf(call.world, customerOf(call, iAgentId).agentId, cOrderNo);
-    const heldMoney = (cash: boolean) =>
-      sumOf(
-        held.filter((one) => isCash(one) === cash),
-        ({ fSurplusMoney = 0 }) => Number(fSurplusMoney),
-      );
+    const most = (isCash: boolean) => {
+      const own = held.filter(({ cUseWayCode }) => (cUseWayCode === 'TOCASH') === isCash);
+      return Math.min(sum(own.map(({ fSurplusMoney }) => fSurplusMoney)), Number(maxRebateRuleMoney));
+    };
     const used = FloatCalc.add(fRebateMoney, fRebateCashMoney);
-    const free = Math.max(0, Number(FloatCalc.sub(maxRebateRuleMoney, used)));
-    const most = Math.min(heldMoney(false), Number(maxRebateRuleMoney));
-    const mostCash = Math.min(heldMoney(true), Number(maxRebateRuleMoney));
+    const rest = (limit: number, taken: Numeric) =>
+      Math.max(0, Math.min(Number(FloatCalc.sub(limit, taken)), Number(FloatCalc.sub(maxRebateRuleMoney, used))));
     return {
       totalRebateMoney: used,
-      orderMaxRebateMoney: most,
-      orderCashMaxRebateMoney: mostCash,
-      surplusMaxRebateMoney: Math.min(free, Math.max(0, Number(FloatCalc.sub(most, fRebateMoney)))),
-      surplusCashMaxRebateMoney: Math.min(free, Math.max(0, Number(FloatCalc.sub(mostCash, fRebateCashMoney)))),
+      orderMaxRebateMoney: most(false),
+      orderCashMaxRebateMoney: most(true),
+      surplusMaxRebateMoney: rest(most(false), fRebateMoney),
+      surplusCashMaxRebateMoney: rest(most(true), fRebateCashMoney),
       displayAvailableRebateTips: false,
     };
   }),
@@ -153,7 +147,6 @@ export const endpoints: Endpoint[] = [
       .filter(({ id }) => rebateIds.includes(id) && !usedRebates.some((one) => one.id === id))
       .map((rebate) => ({ ...rebate, fOrderRebateMoney: rebate.fSurplusMoney }));
     const limits = {
-      isCanUsedRebate: true,
       fMaxRebateMoney: Number(maxRebateMoney),
       fMaxRebateRuleMoney: Number(maxRebateRuleMoney),
     };

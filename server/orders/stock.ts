@@ -1,5 +1,5 @@
 import { router } from '../../app/router';
-import { FloatCalc, type Numeric } from '../../records/decimal';
+import { FloatCalc, type Numeric, sum } from '../../records/decimal';
 import { type Call, type Endpoint, post } from '../endpoints';
 import { articles } from '../goods/catalogueSeed';
 import type { World } from '../world';
@@ -26,7 +26,7 @@ export function stockProblem(world: World, rows: StockRow[], orderNo?: string): 
     if (!article || !sku) return [];
     const ordered = orderedOf(world, article.bizProductId, orderNo).get(sku.id) ?? 0;
     const left = Math.max(0, Number(FloatCalc.sub(sku.lInventoryCount ?? 0, ordered)));
-    const wanted = own.reduce((sum, { iQuantity }) => FloatCalc.add(sum, iQuantity), 0);
+    const wanted = sum(own.map(({ iQuantity }) => iQuantity));
     return wanted > left ? [`${article.cName}库存不足，仅剩${left}${article.oUnit!.cName}`] : [];
   });
   return problems.length > 0 ? problems.join('；') : undefined;

@@ -5,7 +5,7 @@ import type { World } from '../world';
 import { couponsOf, pointsOf } from './coupons';
 import { creditOf } from './credit';
 import { withFormulas } from './formulas';
-import { priceOrder, type Terms } from './pricing';
+import { priceOrder, type Terms } from './pricing/priceOrder';
 import { rebatesOf } from './rebates';
 
 type Asking = Pick<Call, 'world' | 'asker'>;
@@ -33,6 +33,7 @@ function termsFor(call: Asking, customer: Customer, order: Order): Terms {
       ? !order.oOrderBizGroups.some(({ bizId }) => unitOptions[bizId]?.FORBIDCORPMODIFYORDERPRICE)
       : !!options.ORDERAGENTMODIFYPRICE,
     mayAddGifts: isManager,
+    mayEditFreight: !call.asker.account.user.isAgent,
     rebates: rebatesOf(world, agentId, saved?.cOrderNo),
     coupons: couponsOf(world, agentId, saved?.cOrderNo),
     points: pointsOf(world, agentId, saved?.cOrderNo),

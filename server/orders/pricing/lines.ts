@@ -1,14 +1,17 @@
 import { randomUUID } from 'node:crypto';
-import { FloatCalc } from '../../records/decimal';
-import type { Order, OrderDetail } from '../../records/order';
-import { tierPrice } from '../../records/product';
-import { unitConvert } from '../../records/unit';
-import { refuse } from '../endpoints';
-import { type Offer, offerTo, priceIn } from '../goods/offers';
-import { type Presale, promotionsOf } from '../goods/promotionSeed';
-import type { Customer } from '../people/company';
+import { FloatCalc } from '../../../records/decimal';
+import type { Order, OrderDetail } from '../../../records/order';
+import { tierPrice } from '../../../records/product';
+import { unitConvert } from '../../../records/unit';
+import { refuse } from '../../endpoints';
+import { type Offer, offerTo, priceIn } from '../../goods/offers';
+import { type Presale, promotionsOf } from '../../goods/promotionSeed';
+import type { Customer } from '../../people/company';
 
-export const orgOf = ({ salesOrgId, saleOrgId }: OrderDetail) => Number(salesOrgId ?? saleOrgId) || undefined;
+const orgOf = ({ salesOrgId, saleOrgId }: OrderDetail) => Number(salesOrgId ?? saleOrgId) || undefined;
+
+export const offerOf = (customer: Customer, line: OrderDetail): Offer =>
+  offerTo(customer, line.bizProductId, orgOf(line));
 
 /** A line at its list price: what the user decides is taken over, all the rest comes from the catalogue. */
 export function completeLine(line: OrderDetail, { article, shop }: Offer, presale?: Presale): OrderDetail {
@@ -44,26 +47,24 @@ export function completeLine(line: OrderDetail, { article, shop }: Offer, presal
   };
 }
 
-/** The goods of an order with new lines added to those that are there, and without what is down to nothing. */
+export const kindOf = ({ cOrderProductType, iRebateReturnProductId }: OrderDetail) =>
+  iRebateReturnProductId ? 'REBATE' : (cOrderProductType ?? 'SALE');
+
+/** The lines without those that are down to nothing. New ones are added to what is there of the same goods. */
 export function mergeLines({ oOrderDetails }: Order): OrderDetail[] {
   const merged: OrderDetail[] = [];
   for (const { bNewOrderDetail, ...line } of oOrderDetails) {
     if (!(Number(line.iQuantity) > 0)) continue;
-    const same = merged.find(
-      (one) =>
-        bNewOrderDetail &&
-        one.cOrderProductType === line.cOrderProductType &&
-        !!one.bUserAddGiveaway === !!line.bUserAddGiveaway &&
-        !one.iComPreGroupId &&
-        one.iSKUId === line.iSKUId &&
-        one.bizProductId === line.bizProductId &&
-        orgOf(one) === orgOf(line),
-    );
+    const isSame = (one: OrderDetail) =>
+      !one.iComPreGroupId &&
+      kindOf(one) === kindOf(line) &&
+      one.iSKUId === line.iSKUId &&
+      one.bizProductId === line.bizProductId &&
+      orgOf(one) === orgOf(line) &&
+      !!one.bUserAddGiveaway === !!line.bUserAddGiveaway;
+    const same = bNewOrderDetail && merged.find(isSame);
     if (same) same.iQuantity = FloatCalc.add(same.iQuantity, line.iQuantity);
     else merged.push(line);
   }
   return merged;
 }
-
-export const offerOf = (customer: Customer, line: OrderDetail): Offer =>
-  offerTo(customer, line.bizProductId, orgOf(line));
