@@ -50,7 +50,7 @@ export function quantityRules(
 }
 
 /** What is still being typed may be no number yet. */
-const numberIn = (typed: Numeric | undefined): number => toDecimal(typed ?? 0)?.toNumber() ?? 0;
+export const numberIn = (typed: Numeric | null | undefined): number => toDecimal(typed ?? 0)?.toNumber() ?? 0;
 
 const toMain = ({ unit, auxUnit }: QuantityRules, aux: Numeric): number =>
   Number(unitConvert(2, numberIn(aux), unit, auxUnit));

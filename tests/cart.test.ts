@@ -145,6 +145,35 @@ test('a quantity is saved under the user’s hands: typing, ticks and the list s
   await expect.poll(() => draftOf(client)?.quantities.length).toBe(29);
 });
 
+test('ticks last as long as the cart is open; what was changed elsewhere is shown', async () => {
+  const client = await openCart('dealer', (world, agentId) => {
+    putInCart(world.cart, agentId, sample.plain, 3);
+    putInCart(world.cart, agentId, sample.byWeight, 2.5);
+    putInCart(world.cart, agentId, sample.cartonsOnly, 24);
+  });
+  const { page, world } = client;
+  const isTicked = (article: Article) => row(page, article).getByRole('checkbox').getAttribute('aria-checked');
+  await tick(row(page, sample.plain));
+  const reloaded = page.waitForResponse((response) => response.url().includes('getCartsWithGroupInfo'));
+  const minus = row(page, sample.byWeight).getByLabel('减少');
+  for (let taps = 0; taps < 3; taps += 1) await minus.click({ force: true });
+  await expect.poll(() => quantities(client)).toEqual([3, 0.5, 24]);
+  await reloaded;
+  await row(page, sample.cartonsOnly).locator('.product-name').click();
+  await current(page).locator('.detail-head').waitFor();
+  putInCart(world.cart, customers.dealer, sample.oneSpec, 1);
+  await inClient(page, ({ myApp }) => myApp.back());
+  await row(page, sample.oneSpec).waitFor();
+  expect([await isTicked(sample.plain), await isTicked(sample.oneSpec)]).toEqual(['false', 'true']);
+
+  world.cart.lines.splice(1, 1);
+  await press(page, '立即结算');
+  await toast(page).getByText('购物车已发生变化').waitFor();
+  await row(page, sample.byWeight).waitFor({ state: 'detached' });
+  await press(page, '立即结算');
+  await expect.poll(() => draftOf(client)?.quantities).toEqual([24, 1]);
+});
+
 test('the lines of a package follow its count, from its minimum on', async () => {
   const client = await openCart('dealer', (world, agentId) => {
     putPackageInCart(world.cart, agentId, packages.breakfast, 2);
@@ -193,12 +222,16 @@ test('another SKU is chosen for one line; what is sold out is named before it ca
   const client = await openCart('dealer', (world, agentId) => {
     putInCart(world.cart, agentId, sample.oneSpec, 2);
     putInCart(world.cart, agentId, sample.oneSpec, 3, sample.oneSpec.lsProductSkus[1]);
+    for (const article of articles[11]!.filter(({ id, productTip }) => id > 200 && productTip !== 0).slice(0, 12)) {
+      putInCart(world.cart, agentId, article, 5);
+    }
     putInCart(world.cart, agentId, sample.soldOut, 1);
   });
   const { page, world } = client;
   await press(page, '立即结算');
   await page.locator('.dialog').getByText('[已售罄]').waitFor();
   await page.locator('.dialog').getByText('确认').click();
+  await expect.poll(async () => (await row(page, sample.soldOut).boundingBox())!.y).toBeLessThan(700);
   await press(page, '编辑');
   await current(page).getByText('口味:低糖').click();
   const chooser = page.locator('.layer.open');
@@ -206,9 +239,8 @@ test('another SKU is chosen for one line; what is sold out is named before it ca
   await chooser.getByText('确认修改').click();
   await current(page).getByText('口味:蜜桃').waitFor();
   const [sugarFree, , peach] = sample.oneSpec.lsProductSkus;
-  expect(world.cart.lines).toMatchObject([
+  expect(world.cart.lines.slice(0, 2)).toMatchObject([
     { iSKUId: sugarFree!.id, iQuantity: 2 },
     { iSKUId: peach!.id, iQuantity: 3 },
-    { iQuantity: 1 },
   ]);
 });

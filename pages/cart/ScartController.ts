@@ -4,13 +4,15 @@ import { publish } from '../../app/pageLoader';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import { Screen } from '../../app/Screen';
-import { orderingFor, pricesHidden } from '../../app/session';
+import { orderingFor } from '../../app/session';
 import { reloadShoppingCartCount } from '../../app/tenant';
 import { currentPage, open } from '../../app/views';
 import type { ShoppingCart } from '../../records/cart';
+import type { QuantityPair, QuantityProblem } from '../../records/quantityPair';
 import { openSkuChooser } from '../../services/goods/chooser/openSkuChooser';
 import { currencyInUse } from '../../services/goods/productView';
 import { showGiftInfo } from '../../services/goods/promotions/showGiftInfo';
+import { unitSettings } from '../../services/goods/quantityField';
 import { totalBar } from '../../services/goods/totalBar';
 import {
   busy,
@@ -43,7 +45,6 @@ import {
   loadedQuantity,
   packageItems,
   quantityItems,
-  typedQuantity,
 } from './cartModel';
 import { type CartActions, cartRows } from './cartRows';
 import { UnsavedQuantities } from './unsavedQuantities';
@@ -58,8 +59,6 @@ export class ScartController extends Screen implements CartActions {
   private editing = false;
   private drawn = PART;
   private opened?: string;
-  /** The cart whose ticks were changed while a newer one was on its way. */
-  private tickedLate?: CartModel;
   private readonly unsaved = new UnsavedQuantities<CountedEntry>(
     (entry) => this.save(entry),
     () => this.list.refresh(true),
@@ -103,13 +102,7 @@ export class ScartController extends Screen implements CartActions {
     });
     if (!reply) return undefined;
     // Hidden prices still add up: the cart masks them itself.
-    const cart = formatData(reply.oldData?.data ?? reply.data, {
-      openAuxUnit: option('OPENAUXUNIT') === true,
-      priceText: String(option('PRODUCTPRICESHOW') ?? ''),
-      currency: currencyInUse(),
-      skuRates: option('AUXUNITCONVERSIONRATE') === 'productsku',
-      hidePrice: pricesHidden(),
-    });
+    const cart = formatData(reply.oldData?.data ?? reply.data, { ...unitSettings(), currency: currencyInUse() });
     if (cart.empty()) {
       setCount('cart', 0);
       return { rows: [], total: 0 };
@@ -119,14 +112,14 @@ export class ScartController extends Screen implements CartActions {
     return { rows: [cart], total: 1 };
   }
 
-  /** What the user has done since the new cart was asked for holds, and so does the field he is in. */
+  /** Ticks last as long as the cart is open. What the server doesn't know yet holds, and so does the field in use. */
   private keepChanges(before: CartModel, cart: CartModel) {
-    if (this.tickedLate === before) cart.keepTicks(before);
+    cart.keepTicks(before);
     const field = this.page.container.querySelector('input:focus')?.closest<HTMLElement>('[data-key]');
     const focused = before.find(field?.dataset.key ?? '');
     for (const changed of [...this.unsaved.entries, ...(focused ? [focused] : [])]) {
       const entry = cart.find(changed.key);
-      if (entry) cart.enter(entry, typedQuantity(changed));
+      if (entry) cart.enter(entry, changed.quantity);
     }
   }
 
@@ -136,13 +129,7 @@ export class ScartController extends Screen implements CartActions {
     const on = !cart.checkStatus(entry);
     if (entry) cart.check(entry, on);
     else cart.checkAll(on);
-    this.holdTicks();
     this.update();
-  }
-
-  /** What is ticked now outlives the cart that is on its way. */
-  private holdTicks() {
-    if (this.list.loading || this.unsaved.entries.length > 0) this.tickedLate = this.cart;
   }
 
   openField(entry: CountedEntry) {
@@ -151,10 +138,10 @@ export class ScartController extends Screen implements CartActions {
     this.update();
   }
 
-  type(entry: CountedEntry, text: string) {
+  enter(entry: CountedEntry, quantity: QuantityPair) {
     const current = this.cart?.find(entry.key);
     if (!current) return;
-    this.unsaved.change(this.cart!.enter(current, text));
+    this.unsaved.change(this.cart!.enter(current, quantity));
     this.update();
   }
 
@@ -162,25 +149,20 @@ export class ScartController extends Screen implements CartActions {
     toast(text.includes('-') ? t('数量不能为负数') : t('数量错误'), 'error');
   }
 
-  leave(entry: CountedEntry) {
-    const current = this.cart?.find(entry.key);
-    if (current) this.checkQuantity(current);
-    this.unsaved.leave(entry.key);
+  leave(entry: CountedEntry, problem?: QuantityProblem) {
+    if (problem === 'belowMinimum') toast(t('不能低于最小起订量{0}', entry.rules.minimum), 'tips');
+    if (problem === 'aboveLimit') toast(t('订购数量已超出限购数量'), 'tips');
+    if (problem === 'missing') this.restore(entry);
+    else this.unsaved.leave(entry.key);
   }
 
-  /** Too few packages become as many as must be; what can't be ordered becomes what it was. */
-  private checkQuantity(entry: CountedEntry) {
-    const minimum = ('products' in entry && entry.record.oGroup.iMinOrderQuantity) || 0;
-    const quantity = Number('products' in entry ? entry.groupQuantity : entry.quantity);
-    if (quantity > 0 && quantity >= minimum) return;
-    if (quantity > 0) {
-      toast(t('不能低于最小起订量{0}', minimum), 'tips');
-      this.type(entry, String(minimum));
-      return;
-    }
-    if (typedQuantity(entry) !== '') toast(t('数量错误'), 'products' in entry ? 'tips' : 'error');
-    this.cart?.enter(entry, loadedQuantity(entry));
-    this.unsaved.forget(entry.key);
+  /** What can't be ordered becomes what it was. */
+  private restore({ key }: CountedEntry) {
+    const entry = this.cart?.find(key);
+    if (!entry) return;
+    if (entry.quantity.main !== '') toast(t('数量错误'), 'products' in entry ? 'tips' : 'error');
+    this.cart!.enter(entry, loadedQuantity(entry));
+    this.unsaved.forget(key);
     this.update();
   }
 
@@ -199,7 +181,6 @@ export class ScartController extends Screen implements CartActions {
         aid: sku.record.id,
         speciIds: sku.record.oSKU.speciIds ?? '',
         quantity: sku.quantity,
-        auxUnitQuantity: sku.auxUnitQuantity,
         changed: () => void this.list.refresh(true),
       },
     );
@@ -224,8 +205,14 @@ export class ScartController extends Screen implements CartActions {
   /** Waits until the server knows every quantity. Answers whether it has taken them. */
   private quantitiesSaved(): Promise<boolean> {
     this.endTyping();
-    this.holdTicks();
     return busy(this.unsaved.flush());
+  }
+
+  /** Brings a product into view. */
+  private show(key: string) {
+    this.drawn = Math.max(this.drawn, this.cart!.products.findIndex((product) => product.key === key) + 1);
+    this.update();
+    this.page.container.querySelector(`[data-product="${key}"]`)?.scrollIntoView({ block: 'center' });
   }
 
   private async createOrder() {
@@ -238,6 +225,7 @@ export class ScartController extends Screen implements CartActions {
         text: content.flatMap(({ name, specs }) => [name, ...specs]).join('\n'),
         buttons: [{ text: t('确认'), value: true, strong: true }],
       });
+      this.show(content[0]!.key);
       return;
     }
     const items = this.cart.params('settlement');
@@ -246,7 +234,12 @@ export class ScartController extends Screen implements CartActions {
       return;
     }
     const url = router.HTTP_ORDER_GENERATEORDERBYSHOPPINGCART;
-    const reply = await rest.postData({ url, params: { items }, showPreloader: true, error: showError });
+    // It may have been changed elsewhere.
+    const refused: typeof showError = (reply) => {
+      showError(reply);
+      void this.list.refresh(true);
+    };
+    const reply = await rest.postData({ url, params: { items }, showPreloader: true, error: refused });
     // The back key may have led away meanwhile.
     if (reply?.code !== 200 || this.page !== currentPage()) return;
     await open('pages/editOrderDetail.html');

@@ -7,6 +7,7 @@ import {
   type CartSettings,
   type CartSku,
   formatData,
+  hasChoice,
   packageItems,
   productTotal,
   quantityItems,
@@ -52,16 +53,13 @@ const group = (fields: Partial<CartGroup> = {}): CartGroup => ({
 const load = (cart: ShoppingCart, settings: Partial<CartSettings> = {}): CartModel =>
   formatData(structuredClone(cart), {
     openAuxUnit: true,
-    priceText: '面议',
-    hidePrice: false,
-    skuRates: false,
     ...settings,
   });
 
 const sku = (cart: CartModel, id: number) => cart.find(`line ${id}`) as CartSku;
 const packageOf = (cart: CartModel) => cart.find('package 5') as CartPackage;
 const quantitiesOf = (cart: CartModel) =>
-  packageOf(cart).products.flatMap(({ skus }) => skus.map(({ quantity }) => quantity));
+  packageOf(cart).products.flatMap(({ skus }) => skus.map(({ quantity }) => quantity.main));
 
 test('an empty reply is an empty cart', () => {
   expect(load({}).empty()).toBe(true);
@@ -96,51 +94,40 @@ test('a package holds its lines by product', () => {
   const lsCarts = [line(51), line(52, { product: { id: 2 } }), line(53, { sku: { cSpecDescription: '口味:原味' } })];
   const [one] = load({ cartgroups: [group({ lsCarts })] }).groups;
   expect(one!.products.map(({ skus }) => skus.map(({ record }) => record.id))).toEqual([[51, 53], [52]]);
-  expect(one!.hasSpecItems).toBe(true);
+  expect(hasChoice(one!)).toBe(true);
 });
 
-test.each<[string, LineFields, Partial<CartSettings>, object]>([
-  ['in the main unit', { iQuantity: 30 }, {}, { quantity: 30, auxUnitQuantity: '2.5', auxOrder: false }],
-  [
-    'in the auxiliary unit',
-    { iQuantity: 30, product: { isAuxUnitOrder: 'AUXUNIT' } },
-    {},
-    { auxUnitQuantity: '2.5', auxOrder: true },
-  ],
-  [
-    'at the SKU’s own rate',
-    { iQuantity: 30, sku: { iConversionRate: 10 } },
-    { skuRates: true },
-    { auxUnitQuantity: '3' },
-  ],
-  ['without auxiliary units', { iQuantity: 30 }, { openAuxUnit: false }, { auxUnitQuantity: undefined }],
-])('a line is counted %s', (_, fields, settings, expected) => {
-  const record = line(1, { ...fields, sku: { oProductAuxUnit: box, ...fields.sku } });
-  expect(sku(load({ carts: [record] }, settings), 1)).toMatchObject(expected);
+test('a line is counted in both units, at the SKU’s own rate where it has one', () => {
+  const lineOf = (settings: Partial<CartSettings>) => {
+    const record = line(1, { iQuantity: 30, sku: { oProductAuxUnit: box, iConversionRate: 10 } });
+    return sku(load({ carts: [record] }, settings), 1).quantity;
+  };
+  expect(lineOf({})).toEqual({ main: '30', aux: '2.5' });
+  expect(lineOf({ skuRates: true })).toEqual({ main: '30', aux: '3' });
+  expect(lineOf({ openAuxUnit: false })).toEqual({ main: '30', aux: undefined });
 });
 
-test.each<[typed: string, isAuxUnitOrder: string, currency: CartSettings['currency'], expected: object]>([
-  ['3', 'AUXUNIT', undefined, { auxUnitQuantity: '3', quantity: '36', total: '90.00' }],
-  ['6', 'BOTH', undefined, { quantity: '6', auxUnitQuantity: '0.5', total: '15.00' }],
-  ['3', 'BOTH', yuan, { quantity: '3', total: '8' }],
-  ['', 'BOTH', undefined, { quantity: '', auxUnitQuantity: '0', total: '0.00' }],
-  ['.', 'BOTH', undefined, { quantity: '.', total: '0.00' }],
-])('typing "%s" where %s is ordered converts and prices the line', (typed, isAuxUnitOrder, currency, expected) => {
-  const cart = load({ carts: [line(1, { product: { isAuxUnitOrder }, sku: { oProductAuxUnit: box } })] }, { currency });
-  cart.update(sku(cart, 1), typed);
-  expect(sku(cart, 1)).toMatchObject(expected);
+test.each<[typed: string, currency: CartSettings['currency'], total: string]>([
+  ['6', undefined, '15.00'],
+  ['3', yuan, '8'],
+  ['', undefined, '0.00'],
+  ['.', undefined, '0.00'],
+])('a line of "%s" pieces costs %s %s', (main, currency, total) => {
+  const cart = load({ carts: [line(1)] }, { currency });
+  cart.enter(sku(cart, 1), { main });
+  expect(sku(cart, 1)).toMatchObject({ quantity: { main }, total });
 });
 
 test('the lines of a package follow its count from what was loaded', () => {
   const cart = load({ cartgroups: [group()] });
-  for (const [typed, quantities] of [
+  for (const [main, quantities] of [
     ['1', ['2', '1']],
     ['10', ['20', '5']],
     ['', ['20', '5']],
     ['3', ['6', '2']],
   ] as const) {
-    cart.updateGroup(packageOf(cart), typed);
-    expect([typed, quantitiesOf(cart)]).toEqual([typed, quantities]);
+    cart.enter(packageOf(cart), { main });
+    expect([main, quantitiesOf(cart)]).toEqual([main, quantities]);
   }
   expect(packageItems(packageOf(cart))).toEqual([
     {
@@ -197,7 +184,7 @@ test('an invalid package can only be deleted', () => {
   expect(cart.params('delete')).toEqual([51, 52]);
 });
 
-test('a cart that was loaded again may keep its ticks', () => {
+test('a cart that is loaded again keeps its ticks; what is new in it is ticked', () => {
   const before = load({ carts: [line(1), line(2)], cartgroups: [group()] });
   before.check(sku(before, 1), false);
   before.check(packageOf(before), false);
@@ -217,12 +204,6 @@ test('counts and money add up in decimals and follow the currency', () => {
   expect(cart.count()).toEqual({ types: 5, count: 8.3, auxCount: 0.26 });
   expect(cart.total()).toBe('20.3');
   expect(load({ carts: [line(1), line(2)] }, { currency: yuan }).total()).toBe('16');
-});
-
-test('hidden prices still count', () => {
-  const cart = load({ carts: [line(1)] }, { hidePrice: true });
-  expect(sku(cart, 1).record).toMatchObject({ __renderSalePrice: '***' });
-  expect(cart.total()).toBe('7.5');
 });
 
 test('an order names packages first, and every line by its own organisation', () => {
@@ -250,11 +231,11 @@ test('an order names packages first, and every line by its own organisation', ()
 test('a quantity is saved with the auxiliary one where that is entered', () => {
   const save = (isAuxUnitOrder: string) => {
     const cart = load({ carts: [line(1, { product: { isAuxUnitOrder }, sku: { oProductAuxUnit: box } })] });
-    cart.update(sku(cart, 1), '2');
+    cart.enter(sku(cart, 1), { main: '24', aux: '2' });
     return quantityItems(sku(cart, 1));
   };
   const item = { iSKUId: 10, bizId: 11, bizProductId: 111, saleOrgId: 7 };
-  expect(save('BOTH')).toEqual([{ ...item, iQuantity: 2 }]);
+  expect(save('BOTH')).toEqual([{ ...item, iQuantity: 24 }]);
   expect(save('AUXUNIT')).toEqual([{ ...item, iQuantity: 24, iAuxUnitQuantity: 2 }]);
 });
 
@@ -272,10 +253,10 @@ test('products that can’t be ordered are named with the reason, as long as the
   expect(cart.status()).toEqual({
     result: false,
     content: [
-      { name: '下架', specs: [] },
-      { name: '售罄', specs: ['口味: 原味,规格: 1L', '[已售罄]'] },
-      { name: '停售', specs: ['[已下架]'] },
-      { name: '撤下', specs: ['[已下架]'] },
+      { key: 'product 11 2', name: '下架', specs: [] },
+      { key: 'product 11 3', name: '售罄', specs: ['口味: 原味,规格: 1L', '[已售罄]'] },
+      { key: 'product 11 4', name: '停售', specs: ['[已下架]'] },
+      { key: 'product 11 5', name: '撤下', specs: ['[已下架]'] },
     ],
   });
   cart.checkAll(false);

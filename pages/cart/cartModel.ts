@@ -1,15 +1,20 @@
 import type { CartGroup, CartLine, ShoppingCart } from '../../records/cart';
-import { FloatCalc, type Numeric, sum, toDecimal } from '../../records/decimal';
+import { FloatCalc, type Numeric, sum } from '../../records/decimal';
 import { type Product, type SkuLineItem, splitAttr } from '../../records/product';
-import { formatMoney, type ProductAuxUnit, type Unit, unitConvert, unitPreciseCalc } from '../../records/unit';
-import { createThunks, type DecoratedLine, type Environment } from '../../services/business/decorators';
+import {
+  fromMain,
+  numberIn,
+  type QuantityPair,
+  type QuantityRules,
+  quantityRules,
+  type UnitSettings,
+} from '../../records/quantityPair';
+import { type Currency, formatMoney, type Unit, unitPreciseCalc } from '../../records/unit';
 import { showProductTips } from '../../services/business/lists';
 
 /** What the cart needs to know of the tenant and the login. */
-export interface CartSettings extends Environment {
-  hidePrice: boolean;
-  /** Each SKU has a conversion rate of its own. */
-  skuRates: boolean;
+export interface CartSettings extends UnitSettings {
+  currency?: Currency;
 }
 
 interface Ticks {
@@ -19,20 +24,18 @@ interface Ticks {
   echecked: boolean;
 }
 
-/** One line of the cart, as it is shown and changed. */
-export interface CartSku extends Ticks {
+/** What has a quantity of its own. */
+interface Counted extends Ticks {
   key: string;
+  rules: QuantityRules;
+  /** As typed. */
+  quantity: QuantityPair;
+}
+
+/** One line of the cart, as it is shown and changed. */
+export interface CartSku extends Counted {
   /** As it was loaded. */
-  record: CartLine & DecoratedLine;
-  specItems: { cName: string; cSpecItemName: string }[];
-  unit?: Unit;
-  auxUnit?: ProductAuxUnit;
-  showAuxUnit: boolean;
-  /** The quantity is entered in the auxiliary unit. */
-  auxOrder: boolean;
-  /** Of the two quantities the entered one is the text as typed. */
-  quantity: Numeric;
-  auxUnitQuantity?: Numeric;
+  record: CartLine;
   total: string;
 }
 
@@ -43,126 +46,119 @@ export interface CartProduct {
   bizId: number;
   bizName: string;
   bizProductId: number;
-  promotions: { id: number; name?: string }[];
   skus: CartSku[];
 }
 
 /** A combination package: ticked and counted as a whole. */
-export interface CartPackage extends Ticks {
-  key: string;
+export interface CartPackage extends Counted {
   /** As it was loaded. */
   record: CartGroup;
   invalid: boolean;
-  hasSpecItems: boolean;
-  /** The text as typed. */
-  groupQuantity: Numeric;
   products: CartProduct[];
 }
 
 /** What has a tick. */
 export type CartEntry = CartPackage | CartProduct | CartSku;
 
-/** What has a quantity of its own. */
 export type CountedEntry = CartPackage | CartSku;
 
-/** A text that is still being typed may be no number yet. */
-const toNumber = (typed: Numeric | null | undefined): number => toDecimal(typed ?? 0)?.toNumber() ?? 0;
-
-const toAuxUnit = ({ showAuxUnit, unit, auxUnit }: CartSku, quantity: Numeric): Numeric | undefined =>
-  showAuxUnit ? unitConvert(1, toNumber(quantity), unit, auxUnit) : undefined;
+/** Packages are counted in whole numbers. */
+const WHOLE: Unit = { cName: '', unitPrecision: 0, unitRoundType: 1 };
 
 const skusOf = ({ products }: CartPackage): CartSku[] => products.flatMap((product) => product.skus);
 
-/** The quantity as it stands in the field. */
-export function typedQuantity(entry: CountedEntry): string {
-  if ('products' in entry) return String(entry.groupQuantity);
-  return String((entry.auxOrder ? entry.auxUnitQuantity : entry.quantity) ?? '');
-}
+export const hasSpecs = ({ record }: CartSku): boolean => !!record.oSKU.cSpecDescription;
 
-/** The quantity as the server sent it, in the unit of the field. */
-export function loadedQuantity(entry: CountedEntry): Numeric {
-  if ('products' in entry) return entry.record.iGroupQuantity;
-  const { iQuantity } = entry.record;
-  return entry.auxOrder ? (toAuxUnit(entry, iQuantity) ?? '') : iQuantity;
-}
+/** Whether a package has SKUs to choose from: then its editor sets the count. */
+export const hasChoice = (group: CartPackage): boolean => skusOf(group).some(hasSpecs);
+
+/** The quantity as the server sent it. */
+export const loadedQuantity = ({ rules, record }: CountedEntry): QuantityPair =>
+  fromMain(rules, 'iGroupQuantity' in record ? record.iGroupQuantity : record.iQuantity);
 
 /** What all lines of a product hold together. */
 export const productTotal = ({ skus }: CartProduct) => ({
-  quantity: sum(skus.map((sku) => sku.quantity)),
-  auxUnitQuantity: sum(skus.map((sku) => sku.auxUnitQuantity)),
+  quantity: sum(skus.map(({ quantity }) => quantity.main)),
+  auxUnitQuantity: sum(skus.map(({ quantity }) => quantity.aux)),
 });
 
-function toSku(record: CartLine & DecoratedLine, skuRates: boolean): CartSku {
-  const { oSKU } = record;
-  const { unit, auxUnit } = oSKU.__unit ?? {};
-  const iConversionRate = (skuRates && oSKU.iConversionRate) || auxUnit?.iConversionRate;
-  return {
-    key: `line ${record.id}`,
-    record,
-    specItems: splitAttr(oSKU.cSpecDescription),
-    unit: unit ?? undefined,
-    auxUnit: auxUnit && iConversionRate ? { ...auxUnit, iConversionRate } : undefined,
-    showAuxUnit: oSKU.__showAuxUnit ?? false,
-    auxOrder: oSKU.__auxOrder ?? false,
-    quantity: record.iQuantity,
-    auxUnitQuantity: record.iAuxUnitQuantity ?? undefined,
-    total: String(record.__total),
-    checked: true,
-    echecked: false,
-  };
+const lineTotal = ({ fSalePrice }: CartLine, quantity: Numeric, { currency }: CartSettings): string =>
+  formatMoney(FloatCalc.mult(fSalePrice ?? 0, numberIn(quantity)), currency);
+
+const toSku = (record: CartLine, rules: QuantityRules, quantity: QuantityPair, settings: CartSettings): CartSku => ({
+  key: `line ${record.id}`,
+  record,
+  rules,
+  quantity,
+  total: lineTotal(record, record.iQuantity, settings),
+  checked: true,
+  echecked: false,
+});
+
+function toOwnSku(record: CartLine, settings: CartSettings): CartSku {
+  const rules = quantityRules(record.oSKU.oProduct, record.oSKU, settings);
+  return toSku(record, rules, fromMain(rules, record.iQuantity), settings);
+}
+
+/** The lines of a package aren't typed in: what the server says holds in both units. */
+function toPackagedSku(record: CartLine, settings: CartSettings): CartSku {
+  const { iQuantity, iAuxUnitQuantity, oSKU } = record;
+  const oProductAuxUnit = oSKU.oProductAuxUnit ?? oSKU.oProduct.oProductAuxUnit;
+  const rules = quantityRules(oSKU.oProduct, { oProductAuxUnit }, { openAuxUnit: true });
+  const aux = iAuxUnitQuantity ? String(iAuxUnitQuantity) : undefined;
+  return toSku(record, rules, { main: String(iQuantity), aux }, settings);
 }
 
 /** Puts the lines of the same product of the same supplier together, and the products of a supplier. */
 function toProducts(skus: CartSku[], supplierName: (line: CartLine) => string): CartProduct[] {
   const suppliers = new Map<number, Map<number, CartProduct>>();
   for (const sku of skus) {
-    const { bizId, bizProductId, oSKU, __promotionFlags: promotions = [] } = sku.record;
-    const { id } = oSKU.oProduct;
+    const { bizId, bizProductId, oSKU } = sku.record;
+    const { oProduct: record } = oSKU;
     const products = suppliers.get(bizId) ?? new Map<number, CartProduct>();
     suppliers.set(bizId, products);
-    const known = products.get(id);
+    const known = products.get(record.id);
     if (known) known.skus.push(sku);
     else {
-      const bizName = supplierName(sku.record);
-      const key = `product ${bizId} ${id}`;
-      products.set(id, { key, record: oSKU.oProduct, bizId, bizName, bizProductId, promotions, skus: [sku] });
+      const key = `product ${bizId} ${record.id}`;
+      products.set(record.id, { key, record, bizId, bizName: supplierName(sku.record), bizProductId, skus: [sku] });
     }
   }
   return [...suppliers.values()].flatMap((products) => [...products.values()]);
 }
 
-function toPackage(record: CartGroup, skuRates: boolean): CartPackage {
-  const skus = record.lsCarts.map((line) => toSku(line, skuRates));
-  return {
-    key: `package ${record.iCombinationGroupId}`,
-    record,
-    invalid: !record.bVlid,
-    hasSpecItems: skus.some((sku) => sku.specItems.length > 0),
-    groupQuantity: record.iGroupQuantity,
-    products: toProducts(skus, () => ''),
-    checked: record.bVlid,
-    echecked: false,
-  };
-}
+const toPackage = (record: CartGroup, settings: CartSettings): CartPackage => ({
+  key: `package ${record.iCombinationGroupId}`,
+  record,
+  rules: { unit: WHOLE, entry: 'main', minimum: record.oGroup.iMinOrderQuantity || 0 },
+  quantity: { main: String(record.iGroupQuantity) },
+  invalid: !record.bVlid,
+  products: toProducts(
+    record.lsCarts.map((line) => toPackagedSku(line, settings)),
+    () => '',
+  ),
+  checked: record.bVlid,
+  echecked: false,
+});
 
 /** How the requests name a line, and how much of it. */
 const lineItem = ({ record, quantity }: CartSku): SkuLineItem => ({
   iSKUId: record.iSKUId,
-  iQuantity: toNumber(quantity),
+  iQuantity: numberIn(quantity.main),
   bizId: record.bizId,
   bizProductId: record.bizProductId,
   saleOrgId: record.saleOrgId,
 });
 
-const auxItem = ({ auxUnitQuantity }: CartSku): Partial<SkuLineItem> =>
-  toNumber(auxUnitQuantity) === 0 ? {} : { iAuxUnitQuantity: toNumber(auxUnitQuantity) };
+const auxItem = ({ quantity }: CartSku): Partial<SkuLineItem> =>
+  numberIn(quantity.aux) === 0 ? {} : { iAuxUnitQuantity: numberIn(quantity.aux) };
 
-const packageItem = (sku: CartSku, { record, groupQuantity }: CartPackage): SkuLineItem => ({
+const packageItem = (sku: CartSku, { record, quantity }: CartPackage): SkuLineItem => ({
   ...lineItem(sku),
   ...auxItem(sku),
   salesOrgId: sku.record.saleOrgId,
   iComPreGroupId: record.iCombinationGroupId,
-  iGroupQuantity: toNumber(groupQuantity),
+  iGroupQuantity: numberIn(quantity.main),
 });
 
 const orderItem = (sku: CartSku): SkuLineItem => ({
@@ -176,17 +172,19 @@ const orderItem = (sku: CartSku): SkuLineItem => ({
 
 /** The request that saves a line's quantity. */
 export const quantityItems = (sku: CartSku): SkuLineItem[] => [
-  { ...lineItem(sku), ...(sku.auxOrder && { iAuxUnitQuantity: toNumber(sku.auxUnitQuantity) }) },
+  { ...lineItem(sku), ...(sku.rules.entry === 'aux' && { iAuxUnitQuantity: numberIn(sku.quantity.aux) }) },
 ];
 
 /** The request that saves the number of packages. */
 export const packageItems = (group: CartPackage): SkuLineItem[] => skusOf(group).map((sku) => packageItem(sku, group));
 
 /** Why a line can't be ordered, if so. */
-function unavailable({ record, specItems }: CartSku): string[] {
-  const { iStatus, productTip } = record.oSKU;
+function unavailable({ record }: CartSku): string[] {
+  const { iStatus, productTip, cSpecDescription } = record.oSKU;
   const reason = showProductTips(iStatus === 0 ? 1 : productTip);
-  const specs = specItems.map(({ cName, cSpecItemName }) => `${cName}: ${cSpecItemName}`).join(',');
+  const specs = splitAttr(cSpecDescription)
+    .map(({ cName, cSpecItemName }) => `${cName}: ${cSpecItemName}`)
+    .join(',');
   return reason ? [specs, `[${reason}]`].filter(Boolean) : [];
 }
 
@@ -194,19 +192,14 @@ function unavailable({ record, specItems }: CartSku): string[] {
 export function formatData(cart: ShoppingCart, settings: CartSettings): CartModel {
   const carts = cart.carts ?? [];
   const cartgroups = cart.cartgroups ?? [];
-  const { compose, sku } = createThunks(() => settings);
-  const decorate = compose(sku.auxOrder, sku.unit, sku.hidePrice, sku.total, sku.promotionFlags);
-  decorate([...cartgroups.flatMap((group) => group.lsCarts), ...carts], settings);
-
   const names = new Map((cart.bizGroups ?? []).map(({ bizId, bizName }) => [bizId, bizName]));
   const supplierName = ({ bizId, bizName = '' }: CartLine) => (names.size > 1 && names.get(bizId)) || bizName;
-  const skus = carts.map((record) => {
-    const line = toSku(record, settings.skuRates);
-    return { ...line, auxUnitQuantity: toAuxUnit(line, line.quantity) };
-  });
   return new CartModel(
-    cartgroups.map((group) => toPackage(group, settings.skuRates)),
-    toProducts(skus, supplierName),
+    cartgroups.map((group) => toPackage(group, settings)),
+    toProducts(
+      carts.map((line) => toOwnSku(line, settings)),
+      supplierName,
+    ),
     settings,
   );
 }
@@ -251,36 +244,29 @@ export class CartModel {
     return this.groups.find((group) => group.key === key) ?? this.skus().find((sku) => sku.key === key);
   }
 
-  /** Enters what stands in a quantity field. Answers the entry as it is now. */
-  enter(entry: CountedEntry, typed: Numeric): CountedEntry {
-    return 'products' in entry ? this.updateGroup(entry, typed) : this.update(entry, typed);
-  }
-
-  /** A line's quantity is typed in the unit in which the product is ordered. */
-  update(sku: CartSku, typed: Numeric): CartSku {
-    const { auxOrder, unit, auxUnit } = sku;
-    const quantity = auxOrder ? unitConvert(2, toNumber(typed), unit, auxUnit) : typed;
-    const auxUnitQuantity = auxOrder ? typed : toAuxUnit(sku, quantity);
-    const changed = { ...sku, quantity, auxUnitQuantity, total: this.lineTotal(sku, quantity) };
-    this.changeSkus([sku], () => changed);
+  /** Enters a quantity. Answers the entry as it is now. */
+  enter(entry: CountedEntry, quantity: QuantityPair): CountedEntry {
+    if ('products' in entry) return this.enterPackages(entry, quantity);
+    const changed = { ...entry, quantity, total: lineTotal(entry.record, quantity.main, this.settings) };
+    this.changeSkus([entry], () => changed);
     return changed;
   }
 
   /** The lines of a package follow from what was loaded, so that no rounding adds up. */
-  updateGroup(group: CartPackage, typed: Numeric): CartPackage {
-    const count = toNumber(typed);
+  private enterPackages(group: CartPackage, quantity: QuantityPair): CartPackage {
+    const count = numberIn(quantity.main);
     const scale = (loaded: Numeric, unit?: Unit) => {
-      const quantity = FloatCalc.divide(FloatCalc.mult(loaded, count), group.record.iGroupQuantity);
-      return String(unitPreciseCalc(quantity, unit?.unitPrecision, unit?.unitRoundType));
+      const scaled = FloatCalc.divide(FloatCalc.mult(loaded, count), group.record.iGroupQuantity);
+      return String(unitPreciseCalc(scaled, unit?.unitPrecision, unit?.unitRoundType));
     };
     const scaleSku = (sku: CartSku): CartSku => {
-      const { iQuantity, iAuxUnitQuantity } = sku.record;
-      const quantity = scale(iQuantity, sku.unit);
-      const auxUnitQuantity = iAuxUnitQuantity ? scale(iAuxUnitQuantity, sku.auxUnit?.oUnit) : undefined;
-      return { ...sku, quantity, auxUnitQuantity, total: this.lineTotal(sku, quantity) };
+      const { record, rules } = sku;
+      const main = scale(record.iQuantity, rules.unit);
+      const aux = record.iAuxUnitQuantity ? scale(record.iAuxUnitQuantity, rules.auxUnit?.oUnit) : undefined;
+      return { ...sku, quantity: { main, aux }, total: lineTotal(record, main, this.settings) };
     };
     const products = group.products.map((product) => ({ ...product, skus: product.skus.map(scaleSku) }));
-    const changed = { ...group, groupQuantity: typed, ...(count > 0 && { products }) };
+    const changed = { ...group, quantity, ...(count > 0 && { products }) };
     this.changeGroup(group, changed);
     return changed;
   }
@@ -301,7 +287,7 @@ export class CartModel {
     return 'skus' in entry ? entry.skus.every((sku) => sku[this.tick]) : entry[this.tick];
   }
 
-  /** Takes over the ticks that the cart had before it was loaded again. */
+  /** Takes over the ticks that the cart had before it was loaded again. What is new in it keeps its own. */
   keepTicks(before: CartModel): void {
     const ticks = new Map<string, Ticks>(
       [...before.groups, ...before.skus()].map(({ key, checked, echecked }) => [key, { checked, echecked }]),
@@ -315,8 +301,8 @@ export class CartModel {
     const lines = this.orderedLines();
     return {
       types: lines.length,
-      count: sum(lines.map((sku) => sku.quantity)),
-      auxCount: sum(lines.map((sku) => sku.auxUnitQuantity)),
+      count: sum(lines.map(({ quantity }) => quantity.main)),
+      auxCount: sum(lines.map(({ quantity }) => quantity.aux)),
     };
   }
 
@@ -339,13 +325,13 @@ export class CartModel {
   }
 
   /** Which of the ticked products can't be ordered, and why. Packages have a validity of their own. */
-  status(): { result: boolean; content: { name: string; specs: string[] }[] } {
-    const content = this.products.flatMap(({ record, skus }) => {
+  status(): { result: boolean; content: { key: string; name: string; specs: string[] }[] } {
+    const content = this.products.flatMap(({ key, record, skus }) => {
       const ticked = skus.filter((sku) => sku[this.tick]);
       if (ticked.length === 0) return [];
-      if (record.iStatus === 0) return [{ name: record.cName, specs: [] }];
+      if (record.iStatus === 0) return [{ key, name: record.cName, specs: [] }];
       const specs = ticked.flatMap(unavailable);
-      return specs.length > 0 ? [{ name: record.cName, specs }] : [];
+      return specs.length > 0 ? [{ key, name: record.cName, specs }] : [];
     });
     return { result: content.length === 0, content };
   }
@@ -362,10 +348,6 @@ export class CartModel {
   private orderedLines(): CartSku[] {
     const groups = this.groupsInUse().filter((group) => group.checked);
     return [...groups.flatMap(skusOf), ...this.skus().filter((sku) => sku.checked)];
-  }
-
-  private lineTotal({ record }: CartSku, quantity: Numeric): string {
-    return formatMoney(FloatCalc.mult(record.fSalePrice ?? 0, toNumber(quantity)), this.settings.currency);
   }
 
   private changeGroup(group: CartPackage, fields: Partial<CartPackage>): void {

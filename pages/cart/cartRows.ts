@@ -1,23 +1,12 @@
 import { option } from '../../app/options';
-import { pricesHidden, session } from '../../app/session';
 import { open } from '../../app/views';
-import type { Numeric } from '../../records/decimal';
+import type { QuantityPair, QuantityProblem } from '../../records/quantityPair';
 import type { Unit } from '../../records/unit';
-import { promotionName } from '../../services/business/decorators';
-import { detailAddress, pictureSize, price, productName, stockMark } from '../../services/goods/productView';
-import {
-  guard,
-  html,
-  icon,
-  productPicture,
-  repeat,
-  rowTick,
-  showPictures,
-  stepper,
-  type TemplateResult,
-  texts,
-  when,
-} from '../../services/ui';
+import { goodsLine, type SkuLine, skuLine, specText } from '../../services/goods/goodsLine';
+import { detailAddress, masked, orWording, pictureSize, stockMark } from '../../services/goods/productView';
+import { promotionName } from '../../services/goods/promotions/promotionName';
+import { quantityField } from '../../services/goods/quantityField';
+import { guard, html, icon, repeat, rowTick, showPictures, type TemplateResult, texts, when } from '../../services/ui';
 import {
   type CartEntry,
   type CartModel,
@@ -25,8 +14,9 @@ import {
   type CartProduct,
   type CartSku,
   type CountedEntry,
+  hasChoice,
+  hasSpecs,
   productTotal,
-  typedQuantity,
 } from './cartModel';
 
 const t = texts('pages', 'cartRows');
@@ -36,48 +26,26 @@ export interface CartActions {
   tick(entry: CartEntry): void;
   /** Quantities become fields when they are tapped. */
   openField(entry: CountedEntry): void;
-  type(entry: CountedEntry, text: string): void;
+  enter(entry: CountedEntry, quantity: QuantityPair): void;
   /** The quantity stands as it is now. */
-  leave(entry: CountedEntry): void;
+  leave(entry: CountedEntry, problem?: QuantityProblem): void;
   refuse(text: string): void;
   changeSku(product: CartProduct, sku: CartSku): void;
   showPromotions(product: CartProduct): void;
 }
 
-/** Packages are counted in whole numbers. */
-const WHOLE: Unit = { cName: '', unitPrecision: 0, unitRoundType: 1 };
-
 const keyOf = ({ key }: { key: string }) => key;
 
-const amount = (value: Numeric): TemplateResult => price(pricesHidden() ? '***' : value);
-
-const measured = (quantity: Numeric | undefined, unit?: Unit) => `${quantity ?? ''}${unit?.cName ?? ''}`;
+const measured = (quantity: string | number | undefined, unit?: Unit) => `${quantity ?? ''}${unit?.cName ?? ''}`;
 
 const promotionTag = (name: string | undefined) => when(name, () => html`<span class="tag red">${name}</span>`);
 
-const specTexts = ({ specItems }: CartSku): string =>
-  specItems.map(({ cName, cSpecItemName }) => `${cName}:${cSpecItemName}`).join(' ');
-
 /** What one piece costs, and all of them. */
-const money = ({ record, unit, total }: CartSku) => html`
-  <div class="cart-money">
-    <span class="cart-unit-price">${t('单价:')}${price(record.__renderSalePrice ?? '')}/${unit?.cName}</span>
-    <span class="cart-amount">${amount(total)}</span>
-  </div>`;
-
-/** The picture and the name of a product, which open it, with what is said of it. */
-function productHead({ record, bizProductId }: CartProduct, mark: string, more: unknown): TemplateResult {
-  const openDetail = () => open(detailAddress({ id: record.id, bizProductId }));
-  const picture = () => html`
-    <button class="cart-picture" tabindex="-1" @click=${openDetail}>${productPicture(record.imgUrl, mark)}</button>`;
-  return html`
-    ${when(session.showImage, picture)}
-    <div class="cart-text">
-      <button class="cart-name" @click=${openDetail}>${productName(record.cName)}</button>
-      <div class="cart-note">${t('编码:')}${record.cCode}</div>
-      ${more}
-    </div>`;
-}
+const money = ({ record, rules, total }: CartSku): SkuLine => ({
+  unitPrice: masked(orWording(record.fSalePrice)),
+  unitName: rules.unit?.cName,
+  amount: masked(total),
+});
 
 interface CartView {
   cart: CartModel;
@@ -94,99 +62,102 @@ export function cartRows({ cart, count, opened, actions }: CartView): TemplateRe
 
   const tick = (entry: CartEntry, label: string) => rowTick(label, cart.checkStatus(entry), () => actions.tick(entry));
 
-  const field = (entry: CountedEntry, label: string, unit?: Unit, min?: number) =>
-    stepper({
-      value: typedQuantity(entry),
-      unit,
-      min,
-      label,
-      changed: (text) => actions.type(entry, text),
-      left: () => actions.leave(entry),
-      refused: (text) => actions.refuse(text),
-      open: entry.key === opened ? undefined : () => actions.openField(entry),
-    });
+  const field = (entry: CountedEntry, label: string) => html`
+    <span data-key=${entry.key}>
+      ${quantityField({
+        rules: entry.rules,
+        quantity: entry.quantity,
+        label,
+        changed: (quantity) => actions.enter(entry, quantity),
+        left: (problem) => actions.leave(entry, problem),
+        refused: (text) => actions.refuse(text),
+        open: entry.key === opened ? undefined : () => actions.openField(entry),
+      })}
+    </span>`;
 
   const hasField = ({ skus }: CartProduct) => skus.find((sku) => sku.key === opened)?.key;
 
   /** Where there are others to choose from, edit mode changes the SKU and its quantity together. */
-  function line(product: CartProduct, sku: CartSku) {
-    const { auxOrder, showAuxUnit, unit, auxUnit, specItems } = sku;
-    const main = measured(sku.quantity, unit);
-    const aux = measured(sku.auxUnitQuantity, auxUnit?.oUnit);
-    const entered = auxOrder ? auxUnit?.oUnit : unit;
-    const chooser = () => html`
-      <button class="cart-chooser" @click=${() => actions.changeSku(product, sku)}>
-        <span>${specTexts(sku)}</span>${icon('chevron-down')}
-      </button>
-      ${money(sku)}
-      <div class="cart-note">${t('数量:')}${auxOrder ? aux : main}</div>`;
-    if (editing && specItems.length > 0) return chooser();
-    return html`
-      ${when(specItems.length > 0, () => html`<div class="cart-note">${specTexts(sku)}</div>`)}
-      ${money(sku)}
-      <div class="cart-quantity" data-key=${sku.key}>
-        ${field(sku, t('数量'), entered, entered?.unitPrecision === 0 ? 1 : 0)}
-        <span>${entered?.cName}</span>
-        ${when(showAuxUnit, () => html`<span class="cart-note">(${auxOrder ? main : aux})</span>`)}
-      </div>`;
+  function line(product: CartProduct, sku: CartSku): SkuLine {
+    const { rules, quantity } = sku;
+    const entered = () =>
+      rules.entry === 'aux' ? measured(quantity.aux, rules.auxUnit?.oUnit) : measured(quantity.main, rules.unit);
+    const isChosen = editing && hasSpecs(sku);
+    return {
+      ...money(sku),
+      specification: sku.record.oSKU.cSpecDescription,
+      changeSpecification: isChosen ? () => actions.changeSku(product, sku) : undefined,
+      quantity: isChosen ? html`<div class="goods-note">${t('数量:')}${entered()}</div>` : field(sku, t('数量')),
+    };
   }
 
   /** One of several lines of a product. */
   function ownLine(product: CartProduct, sku: CartSku) {
-    const { imgUrl, productTip } = sku.record.oSKU;
-    const picture = () => html`
-      <button class="cart-sku-picture" aria-label=${t('查看图片')} @click=${() => showPictures([pictureSize(imgUrl!, 'PL')])}>
-        ${productPicture(imgUrl)}
-      </button>`;
-    return html`
-      <div class="cart-head">
-        ${tick(sku, specTexts(sku))}
-        ${when(option('SHOWPRODUCTSKUIMAGE') && imgUrl, picture)}
-        <div class="cart-text">
-          ${when(stockMark(productTip), () => html`<span class="tag grey">${stockMark(productTip)}</span>`)}
-          ${line(product, sku)}
-        </div>
-      </div>`;
+    const { imgUrl, productTip, cSpecDescription } = sku.record.oSKU;
+    return skuLine({
+      ...line(product, sku),
+      before: tick(sku, specText(cSpecDescription)),
+      picture: option('SHOWPRODUCTSKUIMAGE') ? imgUrl : undefined,
+      openPicture: () => showPictures([pictureSize(imgUrl!, 'PL')]),
+      mark: stockMark(productTip),
+    });
   }
 
-  function total(product: CartProduct) {
+  function total(product: CartProduct): SkuLine {
     const { quantity, auxUnitQuantity } = productTotal(product);
     const aux = auxUnitQuantity > 0 ? t('(销售数量:{0})', auxUnitQuantity) : '';
-    return html`<div class="cart-note">${measured(quantity, product.skus[0]?.unit)}\u00a0${aux}</div>`;
+    return {
+      quantity: html`<div class="goods-note">${measured(quantity, product.skus[0]?.rules.unit)}\u00a0${aux}</div>`,
+    };
   }
 
-  function productRow(product: CartProduct) {
-    const { skus, promotions, record } = product;
+  /** The product's own part of its line. */
+  const head = ({ record, bizProductId, skus }: CartProduct) => {
     const marks = skus.map((sku) => stockMark(sku.record.oSKU.productTip));
+    return {
+      name: record.cName,
+      code: record.cCode,
+      picture: record.imgUrl,
+      mark: marks.every(Boolean) ? marks[0] : undefined,
+      open: () => void open(detailAddress({ id: record.id, bizProductId })),
+    };
+  };
+
+  function productRow(product: CartProduct) {
+    const { key, skus, record } = product;
+    const { lsPromotionFlags: flags = [] } = skus[0]!.record;
     const several = skus.length > 1;
-    const promotionStrip = () => html`
+    const promotions = () => html`
       <button class="cart-promotions" @click=${() => actions.showPromotions(product)}>
-        ${promotions.map(({ name }) => promotionTag(name))}${t('优惠说明')}${icon('chevron-down')}
+        ${flags.map((flag) => promotionTag(promotionName(flag)))}${t('优惠说明')}${icon('chevron-down')}
       </button>`;
     return html`
-      <article class="cart-product">
-        ${when(promotions.length > 0, promotionStrip)}
-        <div class="cart-head">
-          ${tick(product, record.cName)}
-          ${productHead(product, marks.every(Boolean) ? marks[0]! : '', several ? total(product) : line(product, skus[0]!))}
-        </div>
+      <article class="cart-product" data-product=${key}>
+        ${goodsLine({
+          ...head(product),
+          ...(several ? total(product) : line(product, skus[0]!)),
+          before: tick(product, record.cName),
+          note: when(flags.length > 0, promotions),
+        })}
         ${when(several, () => repeat(skus, keyOf, (sku) => ownLine(product, sku)))}
       </article>`;
   }
 
-  const packageLine = (sku: CartSku) => html`
-    ${when(sku.specItems.length > 0, () => html`<div class="cart-note">${specTexts(sku)}</div>`)}
-    ${money(sku)}
-    <div class="cart-note">
-      ×${measured(sku.quantity, sku.unit)}${when(sku.auxUnitQuantity, () => `(${measured(sku.auxUnitQuantity, sku.auxUnit?.oUnit)})`)}
-    </div>`;
+  const packagedLine = (sku: CartSku) => {
+    const { quantity, rules, record } = sku;
+    const aux = quantity.aux ? `(${measured(quantity.aux, rules.auxUnit?.oUnit)})` : '';
+    return skuLine({
+      ...money(sku),
+      specification: record.oSKU.cSpecDescription,
+      quantity: html`<div class="goods-note">×${measured(quantity.main, rules.unit)}${aux}</div>`,
+    });
+  };
 
   function packageCard(group: CartPackage) {
-    const { record, invalid, hasSpecItems, groupQuantity } = group;
+    const { record, invalid, quantity } = group;
     const edit = () => open(`pages/combineEdit.html?id=${record.iCombinationGroupId}`);
-    const fixedCount = hasSpecItems || invalid;
     return html`
-      <section class="card cart-package ${invalid ? 'invalid' : ''}" data-key=${group.key}>
+      <section class="card cart-package ${invalid ? 'invalid' : ''}">
         <header class="cart-title">
           <span class=${invalid && !editing ? 'cart-no-tick' : ''}>${tick(group, record.cPreName)}</span>
           ${promotionTag(promotionName(record.iPromotionType))}
@@ -194,14 +165,9 @@ export function cartRows({ cart, count, opened, actions }: CartView): TemplateRe
           ${when(invalid, () => html`<span class="tag grey">${t('已失效')}</span>`)}
           ${when(editing && !invalid, () => html`<button class="link" @click=${edit}>${t('编辑')}</button>`)}
         </header>
-        ${group.products.map(
-          (product) => html`
-            <div class="cart-head">
-              ${productHead(product, stockMark(product.skus[0]!.record.oSKU.productTip), product.skus.map(packageLine))}
-            </div>`,
-        )}
+        ${group.products.map((product) => goodsLine({ ...head(product), more: product.skus.map(packagedLine) }))}
         <footer class="cart-count">
-          ${t('套数：')}${fixedCount ? groupQuantity : field(group, t('套数'), WHOLE, record.oGroup.iMinOrderQuantity)}
+          ${t('套数：')}${invalid || hasChoice(group) ? quantity.main : field(group, t('套数'))}
         </footer>
       </section>`;
   }

@@ -3,12 +3,12 @@ import { option } from '../../app/options';
 import { session } from '../../app/session';
 import { regs } from '../../records/patterns';
 import * as units from '../../records/unit';
-import { createThunks } from './decorators';
 import * as lists from './lists';
 import * as screenHelpers from './screenHelpers';
+import { createScriptThunks } from './scriptThunks';
 
 /** List decorators bound to the tenant and the login. */
-export const thunks = createThunks(() => ({
+export const thunks = createScriptThunks(() => ({
   openAuxUnit: option('OPENAUXUNIT') === true,
   priceText: String(option('PRODUCTPRICESHOW') ?? ''),
   currency: session.context?.currency,

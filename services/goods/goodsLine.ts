@@ -1,7 +1,7 @@
 import { session } from '../../app/session';
 import type { Numeric } from '../../records/decimal';
 import { splitAttr } from '../../records/product';
-import { html, nothing, productPicture, type TemplateResult, texts, when } from '../ui';
+import { html, icon, nothing, productPicture, type TemplateResult, texts, when } from '../ui';
 import { price, productName } from './productView';
 
 const t = texts('pages', 'goodsLine');
@@ -15,6 +15,8 @@ export interface SkuLine {
   mark?: string;
   /** `cSpecDescription`, as the server sends it. */
   specification?: string;
+  /** A tap on the specification leads to the other ones. */
+  changeSpecification?: () => void;
   unitPrice?: Numeric;
   unitName?: string;
   /** What all of it costs. */
@@ -45,8 +47,14 @@ export const specText = (description = ''): string =>
 
 const markText = (mark?: string) => when(mark, () => html`<span class="tag grey">${mark}</span>`);
 
-function details({ specification, unitPrice, unitName, amount, quantity, more }: SkuLine): TemplateResult {
-  const specs = specText(specification);
+function specs({ specification, changeSpecification }: SkuLine) {
+  const text = specText(specification);
+  if (!text || !changeSpecification) return when(text, () => html`<div class="goods-note">${text}</div>`);
+  return html`<button class="goods-choice" @click=${changeSpecification}><span>${text}</span>${icon('chevron-down')}</button>`;
+}
+
+function details(line: SkuLine): TemplateResult {
+  const { unitPrice, unitName, amount, quantity, more } = line;
   const each = () => html`
     <span class="goods-unit-price">${t('单价:')}${price(unitPrice!)}${when(unitName, () => `/${unitName}`)}</span>`;
   const money = () => html`
@@ -55,7 +63,7 @@ function details({ specification, unitPrice, unitName, amount, quantity, more }:
       ${when(amount !== undefined, () => html`<span class="goods-amount">${price(amount!)}</span>`)}
     </div>`;
   return html`
-    ${when(specs, () => html`<div class="goods-note">${specs}</div>`)}
+    ${specs(line)}
     ${when(unitPrice !== undefined || amount !== undefined, money)}
     ${quantity ?? nothing} ${more ?? nothing}`;
 }

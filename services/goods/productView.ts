@@ -27,6 +27,9 @@ export function shownPrice(product: Pick<Product, 'fSalePrice' | 'iMinPrice'>): 
   return orWording(product.iMinPrice);
 }
 
+/** An amount that the client has worked out itself: a mask in place of it when prices are hidden. */
+export const masked = (amount: Numeric): Numeric => (pricesHidden() ? '***' : amount);
+
 /** An amount in its colour and size; the sign stands only before numbers. */
 export function price(amount: Numeric, style = ''): TemplateResult {
   const isNumber = !Number.isNaN(Number.parseFloat(String(amount)));

@@ -1,7 +1,6 @@
-import { pricesHidden } from '../../app/session';
 import type { Numeric } from '../../records/decimal';
 import { html, nothing, type TemplateResult, texts } from '../ui';
-import { price } from './productView';
+import { masked, price } from './productView';
 
 const t = texts('services', 'totalBar');
 
@@ -37,7 +36,7 @@ export function totalBar({
   button,
   other,
 }: TotalBarOptions): TemplateResult {
-  const total = html`<div class="total-amount ${isOld ? 'unpriced' : ''}">${label}${price(pricesHidden() ? '***' : (amount ?? ''))}</div>`;
+  const total = html`<div class="total-amount ${isOld ? 'unpriced' : ''}">${label}${price(masked(amount ?? ''))}</div>`;
   const draw = ({ text, tapped, disabled }: BarButton, style = '') => html`
     <button class="button ${style}" ?disabled=${disabled} @click=${tapped}>${text}</button>`;
   return html`

@@ -3,9 +3,9 @@ import { pricesHidden, session } from '../../../app/session';
 import type { OrderDetail } from '../../../records/order';
 import type { QuantityPair, QuantityProblem, QuantityRules } from '../../../records/quantityPair';
 import type { Unit } from '../../../records/unit';
-import { promotionName } from '../../../services/business/decorators';
 import { goodsLine, type SkuLine, skuLine } from '../../../services/goods/goodsLine';
 import { pictureSize, price } from '../../../services/goods/productView';
+import { promotionName } from '../../../services/goods/promotions/promotionName';
 import { quantityField, unitSettings } from '../../../services/goods/quantityField';
 import {
   guard,

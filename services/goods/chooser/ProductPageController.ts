@@ -83,7 +83,7 @@ export class ProductPageController {
     this.cartLine = cartLine;
     this.groups = product.hasSpecs ? (product.lsSpecs ?? []) : [];
     this.choice = firstChoice(this.groups, cartLine?.speciIds);
-    if (cartLine) this.entered = { main: String(cartLine.quantity), aux: String(cartLine.auxUnitQuantity ?? '') };
+    this.entered = cartLine?.quantity;
     this.layer = openLayer('sheet', () => this.view(), { closed: () => release() });
     const release = stayAboveKeyboard(this.sheet.value!.parentElement!);
     this.findSku();

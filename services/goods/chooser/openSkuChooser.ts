@@ -1,6 +1,6 @@
 import { preparePage } from '../../../app/pageLoader';
 import { currentPage } from '../../../app/views';
-import type { Numeric } from '../../../records/decimal';
+import type { QuantityPair } from '../../../records/quantityPair';
 import { busy, dialog, texts } from '../../ui';
 import { fetchSkuInfo, type ProductToOrder } from './skuInfo';
 
@@ -11,8 +11,7 @@ export interface CartLineToChange {
   /** Its id in the cart. */
   aid: number;
   speciIds: string;
-  quantity: Numeric;
-  auxUnitQuantity?: Numeric;
+  quantity: QuantityPair;
   /** The server has taken the change. */
   changed: () => void;
 }

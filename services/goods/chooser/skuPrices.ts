@@ -2,23 +2,18 @@ import { pricesHidden } from '../../../app/session';
 import type { Numeric } from '../../../records/decimal';
 import { lineTotal, type Product, type ProductSku, priceRange, tierLabel, tierPrice } from '../../../records/product';
 import { formatMoney } from '../../../records/unit';
-import { currencyInUse, orWording } from '../productView';
-
-const HIDDEN = '***';
+import { currencyInUse, masked, orWording } from '../productView';
 
 /** What a product costs while no SKU of it has been chosen. */
 export const productPrice = (product: Product): Numeric =>
-  pricesHidden() ? (product.fSalePrice ?? HIDDEN) : (priceRange(product) ?? orWording(0));
+  pricesHidden() ? (product.fSalePrice ?? masked(0)) : (priceRange(product) ?? orWording(0));
 
 /** What one main unit costs at a quantity. */
-export const unitPrice = (sku: ProductSku, quantity: Numeric): Numeric =>
-  pricesHidden() ? HIDDEN : orWording(tierPrice(sku, quantity));
+export const unitPrice = (sku: ProductSku, quantity: Numeric): Numeric => masked(orWording(tierPrice(sku, quantity)));
 
 /** What a line costs. */
-export function lineAmount(sku: ProductSku, quantity: Numeric): string {
-  if (pricesHidden()) return HIDDEN;
-  return formatMoney(lineTotal(sku, quantity) || 0, currencyInUse());
-}
+export const lineAmount = (sku: ProductSku, quantity: Numeric): Numeric =>
+  masked(formatMoney(lineTotal(sku, quantity) || 0, currencyInUse()));
 
 export interface PriceStep {
   label: string;
@@ -29,4 +24,4 @@ export interface PriceStep {
 export const priceSteps = ({ lsPriceJustifyItems = [], iMinOrderQuantity }: ProductSku): PriceStep[] =>
   lsPriceJustifyItems
     .filter((tier) => tier.iHigherlimit || tier.iLowerlimit !== iMinOrderQuantity)
-    .map((tier) => ({ label: tierLabel(tier), price: pricesHidden() ? HIDDEN : orWording(tier.iPrice) }));
+    .map((tier) => ({ label: tierLabel(tier), price: masked(orWording(tier.iPrice)) }));

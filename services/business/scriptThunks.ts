@@ -1,8 +1,6 @@
 import { FloatCalc, type Numeric } from '../../records/decimal';
 import { type Currency, formatMoney, type ProductAuxUnit, type Unit } from '../../records/unit';
-import { texts } from '../ui/texts';
-
-const t = texts('services', 'decorators');
+import { promotionName } from '../goods/promotions/promotionName';
 
 /** What the decorators need to know of the tenant and the login. */
 export interface Environment {
@@ -75,12 +73,11 @@ const compose =
     for (const decorate of [...decorators].reverse()) decorate(list, options);
   };
 
-/** What the kind of a promotion is called on its tag. */
-export const promotionName = (flag: number): string | undefined =>
-  ({ 1: t('折'), 2: t('减'), 3: t('赠'), 4: t('一口价') })[flag];
-
-/** The decorators that add to lists of products and cart lines what their screens show. */
-export function createThunks(environment: () => Environment) {
+/**
+ * Tenant scripts decorate lists of products and cart lines with these before they draw them. Our own screens draw
+ * `goodsLine` and `quantityField` instead.
+ */
+export function createScriptThunks(environment: () => Environment) {
   function setAuxOrder(sku: UnitFields, isAuxUnitOrder: string | null | undefined, options: DecoratorOptions): void {
     sku.__showAuxUnit = Boolean(options.openAuxUnit && sku.oProductAuxUnit);
     sku.__auxOrder = sku.__showAuxUnit && environment().openAuxUnit && isAuxUnitOrder === 'AUXUNIT';

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
-import { createThunks, type DecoratedLine, type Environment, type PackageProduct } from './decorators';
+import { createScriptThunks, type DecoratedLine, type Environment, type PackageProduct } from './scriptThunks';
 
 const piece = { cName: '件', unitPrecision: 0, unitRoundType: 0 };
 const box = { iConversionRate: 12, oUnit: { cName: '箱', unitPrecision: 2, unitRoundType: 0 } };
 const yuan = { currTypeSign: '¥', moneyDigit: 1, moneyRount: 1 };
 
 const thunks = (environment: Partial<Environment> = {}) =>
-  createThunks(() => ({ openAuxUnit: true, priceText: '询价', ...environment }));
+  createScriptThunks(() => ({ openAuxUnit: true, priceText: '询价', ...environment }));
 
 const line = (fields: Partial<DecoratedLine> = {}): DecoratedLine => ({
   oSKU: { oProductAuxUnit: box, oProduct: { oUnit: piece, isAuxUnitOrder: 'AUXUNIT' } },
