@@ -2,7 +2,7 @@ import type { Envelope } from '../records/envelope';
 import type { DefinedMenu, HidePriceSetting, PricePrecision } from '../records/session';
 import { setCount, texts, toast } from '../services/ui';
 import { shell } from './host';
-import { type Options, options, toOptions } from './options';
+import { options, toOptions } from './options';
 import { rest } from './rest';
 import { router } from './router';
 import { type Rights, session, status } from './session';
@@ -27,7 +27,7 @@ export async function loadBizsFunctionOptions(): Promise<boolean> {
     error: showError,
   });
   if (!reply) return false;
-  const loaded: Record<string, Options> = {};
+  const loaded: typeof options.biz = {};
   for (const { bizId, optionKeyValues } of reply.data ?? []) {
     loaded[bizId] = toOptions(optionKeyValues);
     if (session.context?.bizMode === 1) session.context.bizId = bizId;

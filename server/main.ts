@@ -1,7 +1,48 @@
+import type { TenantOptions } from '../records/options';
 import { startServer } from './startServer';
 
 const { url, world } = await startServer({ port: Number(process.env.PORT || 8080) });
 world.report = console.log;
+
+// What a wholesaler like this one works with.
+Object.assign(world.tenant.options, {
+  ORDERINVENTORYCHECK: true,
+  SHOWPRODUCTORIGINALPRICE: true,
+  SHOWPRODUCTSKUIMAGE: true,
+  SHOWDISCOUNT: true,
+  OPENAUXUNIT: true,
+  OPENPRESALE: true,
+  SHOWQUICKCART: true,
+  QUICKORDERISSHOWIMG: true,
+  QUICKORDERISSHOWINVENTORY: true,
+  QUICKORDERISSHOWPRICE: true,
+  QUICKORDERISSHOWSKUDESC: true,
+  PRODUCTRETURNSHOPPINGCART: true,
+  USERSELECTGIVEAWAY: true,
+  OPENSTOCK: true,
+  SETTINGTRANSACTIONTYPES: true,
+  SHOWHOPERERECEIVEDATE: true,
+  MODIFYORDERDATE: true,
+  SHOWHISTORYDATA: true,
+  SHOWSALERETURNNONESOURCE: true,
+  EXTERNALSCANRECEIVE: true,
+  ELEINVOICE: true,
+  ALLOWMODIFYINVOICE: true,
+  OPENCOUPONS: true,
+  AGENTSYNCWMB: true,
+  OPENDIRECTRELATIONMEMBER: 'BOTH',
+  STARTREBATESOURCE: true,
+  IDENTIFYAGENTPUBPROPERTYS: 'EDIT',
+} satisfies Partial<TenantOptions>);
+for (const { bizId } of world.company.companies.flatMap(({ units }) => units)) {
+  world.tenant.unitOptions[bizId] = {
+    OPENFREIGHT: true,
+    ENTERPAYMENT: true,
+    RECEIVINGNOTE: true,
+    CREDITWORTHREMIND: 'ORDERCONTROL',
+    AGENTSYNCWMB: true,
+  };
+}
 
 const logins = world.accounts.filter(({ about }) => about);
 console.log(`

@@ -1,4 +1,4 @@
-import { option, options } from '../../app/options';
+import { option, unitOption } from '../../app/options';
 import { session } from '../../app/session';
 import type { Order } from '../../records/order';
 
@@ -12,8 +12,8 @@ export const isFixed = ({ cSeparatePromotionType }: Order): boolean => cSeparate
 export function editsPrices(order: Order): boolean {
   if (isFixed(order)) return false;
   if (!isManager()) return option('ORDERAGENTMODIFYPRICE') === true;
-  return !options.biz[session.context?.bizId ?? '']?.FORBIDCORPMODIFYORDERPRICE;
+  return !unitOption(session.context?.bizId, 'FORBIDCORPMODIFYORDERPRICE');
 }
 
 export const hasFreight = ({ oOrderBizGroups }: Order): boolean =>
-  oOrderBizGroups.some(({ bizId }) => options.biz[bizId]?.OPENFREIGHT === true);
+  oOrderBizGroups.some(({ bizId }) => unitOption(bizId, 'OPENFREIGHT') === true);

@@ -1,8 +1,7 @@
 import { router } from '../../app/router';
+import type { TenantOptions, UnitOptions } from '../../records/options';
 import type { DefinedMenu, MobileCountry, PricePrecision } from '../../records/session';
 import { type Endpoint, get, open, refuse } from '../endpoints';
-
-export type Options = Record<string, string | number | boolean>;
 
 /** A stylesheet of the tenant's own, until `endTime` ("yyyy-MM-dd HH:mm:ss"). */
 export interface Theme {
@@ -27,9 +26,9 @@ const homeMenus: [name: string, url: string][] = [
 
 export const seed = () => ({
   /** Function options by code; one that is missing is off. */
-  options: { PASSWORDLEVEL: 'LOW', PRODUCTPRICESHOW: '价格面议' } as Options,
+  options: { PASSWORDLEVEL: 'LOW', PRODUCTPRICESHOW: '价格面议' } as Partial<TenantOptions>,
   /** The options of single business units, by `bizId`. */
-  unitOptions: {} as Record<number, Options>,
+  unitOptions: {} as Record<number, Partial<UnitOptions>>,
   menus: [
     {
       code: 'mobileNavigation',
@@ -54,7 +53,7 @@ export const seed = () => ({
   ] as MobileCountry[],
 });
 
-const keyValues = (options: Options = {}) =>
+const keyValues = (options: object = {}) =>
   Object.entries(options).map(([code, value]) => ({ code, value: String(value) }));
 
 export const endpoints: Endpoint[] = [

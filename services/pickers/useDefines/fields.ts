@@ -1,4 +1,5 @@
 import { archive, type FieldDefinition, fieldType, isFieldRequired, isFieldShown } from '../../../records/defines';
+import type { TenantOptions } from '../../../records/options';
 
 /** Who fills in the form. */
 export interface Filler {
@@ -73,7 +74,7 @@ interface Circumstances {
   orderType: string | null;
   /** The tenant has several organisations. */
   isManyOrgan: boolean;
-  option: (code: string) => unknown;
+  option: (code: keyof TenantOptions) => unknown;
 }
 
 /** What the screen offers besides the tenant's own fields. */
