@@ -122,6 +122,13 @@ const stockText = (count: number, unitName: string): string => {
   return count < 50 ? `仅剩${count}${unitName}` : '有货';
 };
 
+/** How a SKU tells what is in stock of it. */
+export const stockOf = (lInventoryCount: number, unitName: string) => ({
+  lInventoryCount,
+  cInventoryDisplay: stockText(lInventoryCount, unitName),
+  productTip: lInventoryCount > 0 ? undefined : 0,
+});
+
 /** How much a size says it holds. */
 function amountIn(size: string): number | undefined {
   const [, amount, measure = ''] = /([\d.]+)(ml|L|g|kg|卷装)$/.exec(size) ?? [];
@@ -183,9 +190,7 @@ export function article(draft: Draft, bizId: number): Article {
         iHigherlimit,
         iPrice: cents((price * percent) / 100),
       })),
-      lInventoryCount: count,
-      cInventoryDisplay: stockText(count, draft.unit),
-      productTip: count > 0 ? undefined : 0,
+      ...stockOf(count, draft.unit),
       oProductAuxUnit: draft.perCarton ? { iConversionRate: draft.perCarton, oUnit: unit('箱') } : undefined,
       ...draft.sku,
       ...draft.skus?.[index],

@@ -2,9 +2,10 @@ import { FloatCalc, type Numeric } from '../../records/decimal';
 import type { ProductSku, ProductSpeciSkuInfo } from '../../records/product';
 import { unitPreciseCalc } from '../../records/unit';
 import { type Call, refuse } from '../endpoints';
+import { orderedOf } from '../orders/countingOrders';
 import type { Customer, Shop } from '../people/company';
 import { shopsOf } from '../people/relations';
-import type { Article } from './articles';
+import { type Article, type ArticleSku, stockOf } from './articles';
 import { articles } from './catalogueSeed';
 import { type Presale, presalesOf, promotionsOf } from './promotionSeed';
 
@@ -72,6 +73,9 @@ export function toProduct({ world, asker }: Asked, { article, shop }: Offer, pre
   const price = (amount?: Numeric) => priceIn(shop, amount, presale?.percent);
   const { saleOrgId, bizName } = shop;
   const { favourites } = world.catalogue;
+  const ordered = orderedOf(world, article.bizProductId);
+  const stockLeft = ({ id, lInventoryCount = 0 }: ArticleSku) =>
+    ordered.has(id) && stockOf(Math.max(0, lInventoryCount - ordered.get(id)!), article.oUnit!.cName);
   return {
     ...product,
     bizName,
@@ -83,6 +87,7 @@ export function toProduct({ world, asker }: Asked, { article, shop }: Offer, pre
     iMaxPrice: price(product.iMaxPrice),
     lsProductSkus: lsProductSkus.map((sku) => ({
       ...sku,
+      ...stockLeft(sku),
       saleOrgId,
       fSalePrice: price(sku.fSalePrice),
       lsPriceJustifyItems: sku.lsPriceJustifyItems?.map((tier) => ({ ...tier, iPrice: price(tier.iPrice) })),

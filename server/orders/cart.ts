@@ -163,6 +163,7 @@ export function readItem(asked: Asked, item: SkuLineItem): NewLine {
 export function checkLines(asked: Asked, lines: NewLine[]): void {
   for (const { bizProductId, iSKUId, iQuantity, iComPreGroupId } of lines) {
     const { article } = findOffer(asked, bizProductId);
+    checkNumber(article, iQuantity);
     if (!iComPreGroupId) checkRange(article, skuOf(article, iSKUId), iQuantity);
   }
   for (const id of packageIdsOf(lines)) checkPackage(findPackage(id), lines.filter(isOfPackage(id)));

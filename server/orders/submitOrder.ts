@@ -49,15 +49,30 @@ function savedBefore(call: Sent, customer: Customer): Order | undefined {
   return call.world.orders.find((one) => cDraftNo && one.cDraftNo === cDraftNo && one.iAgentId === customer.agentId);
 }
 
+/** A manager changes orders, which takes no step; all others save or submit them. */
 function checkRights(call: Sent, step: Step | undefined, saved?: Order): void {
   const { rights } = call.asker.account;
-  if (isManaging(call)) {
-    if (!saved || !rights.includes('orderModify')) throw refuse('您没有修改订单的权限');
+  if (!step) {
+    if (!saved || !isManaging(call) || !rights.includes('orderModify')) throw refuse('您没有修改订单的权限');
   } else {
     buyer(call);
     if (step === 'SUBMITORDER' && !rights.includes('agentOrderSubmit')) throw refuse('您没有提交订单的权限');
   }
   if (saved && !['SAVEORDER', 'SUBMITORDER'].includes(saved.cStatusCode!)) throw refuse('订单已处理，不能再修改');
+}
+
+/** Prices what was sent. Asks when that isn't what the user has seen. */
+function priceAgain(call: Sent, customer: Customer, saved?: Order): Order {
+  const { neworder } = call.body;
+  const ways = waysOf({
+    iSettlementWayId: neworder.iSettlementId,
+    iShippingChoiceId: neworder.shippingChoiceId,
+    cPaywayCode: isManaging(call) ? neworder.cOrderPayType : undefined,
+  });
+  const order = price(call, customer, { ...neworder, ...ways, cOrderNo: saved?.cOrderNo });
+  const seen = neworder.fPayMoney ?? order.fPayMoney;
+  if (Number(seen) === order.fPayMoney || call.query.isVerify === 'false') return order;
+  throw refuse(`订单金额已由${seen}变为${order.fPayMoney}，是否继续？`, 987);
 }
 
 /** Refuses an order that can't be kept as it is. */
@@ -67,9 +82,8 @@ function checkOrder(call: Sent, customer: Customer, order: Order): void {
   // A manager may go below the minimum.
   const problem = isManaging(call) ? undefined : quantityProblem(call, order.oOrderDetails);
   if (problem) throw refuse(problem);
-  const missing =
-    call.world.stock.control === true && stockProblem(call.world, order.oOrderDetails as never, order.cOrderNo);
-  if (missing) throw refuse(missing);
+  const missing = stockProblem(call.world, order.oOrderDetails, order.cOrderNo);
+  if (missing && call.world.stock.control === true) throw refuse(missing);
   checkCredit(call.world, customer, order);
 }
 
@@ -83,56 +97,53 @@ function keepFiles({ files }: World, attachments: Attachment[] = []): Attachment
   });
 }
 
-const nextNumber = (world: World, agentId: number): string => {
-  const numbers = world.orders
-    .filter(({ iAgentId }) => iAgentId === agentId)
-    .map(({ cOrderNo }) => Number(cOrderNo!.slice(-4)));
-  return `XSDD-${agentId}-${String(Math.max(0, ...numbers) + 1).padStart(4, '0')}`;
+const nextNumber = (orders: Order[], agentId: number): string => {
+  const numbers = orders.filter(({ iAgentId }) => iAgentId === agentId).map(({ cOrderNo = '' }) => cOrderNo.slice(-4));
+  return `XSDD-${agentId}-${String(Math.max(0, ...numbers.map(Number)) + 1).padStart(4, '0')}`;
 };
 
-/** Keeps an order, new or changed. `step` is the one that it takes with this; a manager's changes take none. */
-export function keepOrder(call: Sent, step?: Step): Order {
-  const { world, asker, query } = call;
-  const { cRemark, ...sent } = call.body.neworder;
-  const customer = customerOf(call, sent.iAgentId);
-  const saved = savedBefore(call, customer);
-  checkRights(call, step, saved);
-
-  const { iSettlementId, shippingChoiceId, cOrderPayType } = sent;
-  const ways = waysOf({
-    iSettlementWayId: iSettlementId,
-    iShippingChoiceId: shippingChoiceId,
-    cPaywayCode: isManaging(call) ? cOrderPayType : undefined,
-  });
-  const order = price(call, customer, { ...sent, ...ways, cOrderNo: saved?.cOrderNo });
-  const isExpected = sent.fPayMoney === undefined || Number(sent.fPayMoney) === order.fPayMoney;
-  if (!isExpected && query.isVerify !== 'false') {
-    throw refuse(`订单金额已由${sent.fPayMoney}变为${order.fPayMoney}，是否继续？`, 987);
-  }
-  if (step !== 'SAVEORDER') checkOrder(call, customer, order);
-
+/** The order as a document: what it has become by itself, whatever was sent of that. */
+function toDocument({ world, asker }: Sent, order: Order, saved?: Order): Order {
   const id = saved?.id ?? world.orders.length + 1;
-  Object.assign(order, {
+  let lastLine = Math.max(id * 1000, ...order.oOrderDetails.map((line) => line.id ?? 0));
+  return {
+    ...order,
     id,
-    cOrderNo: saved?.cOrderNo ?? nextNumber(world, customer.agentId),
+    cOrderNo: saved?.cOrderNo ?? nextNumber(world.orders, order.iAgentId),
     dOrderCreateDate: saved?.dOrderCreateDate ?? now(),
     isAgentSubmit: saved?.isAgentSubmit ?? asker.account.user.isAgent,
     cStatusCode: saved?.cStatusCode,
     cNextStatus: saved?.cNextStatus,
     cNextStatusName: saved?.cNextStatusName,
     oStatusRecord: saved?.oStatusRecord,
-    cPayStatusCode: order.fPayMoney === 0 ? 'FINISHPAYMENT' : 'NOTPAYMENT',
+    cPayStatusCode: order.fPayMoney === 0 ? 'FINISHPAYMENT' : (saved?.cPayStatusCode ?? 'NOTPAYMENT'),
+    cRemark: undefined,
     oOrderMemos: saved?.oOrderMemos ?? [],
     oAttachments: keepFiles(world, order.oAttachments),
-    oOrderDetails: order.oOrderDetails.map((line, index) => ({ ...line, id: line.id ?? id * 1000 + index })),
-  });
-  if (cRemark?.trim()) addMemo(call, order, cRemark);
-  if (step && order.cStatusCode !== 'SUBMITORDER') reach(order, step, asker.account.user.fullName);
+    oOrderDetails: order.oOrderDetails.map((line) => ({ ...line, id: line.id ?? ++lastLine })),
+  };
+}
 
+/** Keeps an order, new or changed. `step` is the one that it takes with this, unless it has taken it before. */
+export function keepOrder(call: Sent, step?: Step): Order {
+  const { world, asker, body } = call;
+  const customer = customerOf(call, body.neworder.iAgentId);
+  const saved = savedBefore(call, customer);
+  checkRights(call, step, saved);
+  const priced = priceAgain(call, customer, saved);
+  if (step !== 'SAVEORDER') checkOrder(call, customer, priced);
+
+  const order = toDocument(call, priced, saved);
+  const remark = body.neworder.cRemark?.trim();
+  if (remark && !order.oOrderMemos?.some(({ cRemark }) => cRemark === remark)) addMemo(call, order, remark);
+  if (step && order.cStatusCode !== 'SUBMITORDER') reach(order, step, asker.account.user.fullName);
   if (saved) world.orders[world.orders.indexOf(saved)] = order;
   else world.orders.push(order);
+
   const draft = world.draftOrder.drafts.find((one) => one.order.cDraftNo === order.cDraftNo);
-  if (draft) settleLines(world, draft.cartIds, draft.order.oOrderDetails, order.oOrderDetails);
-  world.draftOrder.drafts = world.draftOrder.drafts.filter((one) => one !== draft);
+  if (draft) {
+    settleLines(world, draft.cartIds, draft.order.oOrderDetails, order.oOrderDetails);
+    world.draftOrder.drafts = world.draftOrder.drafts.filter((one) => one !== draft);
+  }
   return order;
 }

@@ -18,7 +18,7 @@ export function completeLine(line: OrderDetail, { article, shop }: Offer, presal
   const sku = article.lsProductSkus.find(({ id }) => id === Number(line.iSKUId));
   if (!sku) throw refuse('商品规格不存在');
   const { cName, cCode, imgUrl, oUnit, isAuxUnitOrder } = article;
-  const { oProductAuxUnit, lsPriceJustifyItems, lsSkuSpecItems, ...oSKU } = sku;
+  const { oProductAuxUnit } = sku;
   const iQuantity = Number(line.iQuantity);
   return {
     ...line,
@@ -43,7 +43,17 @@ export function completeLine(line: OrderDetail, { article, shop }: Offer, presal
     bizSkuId: sku.bizSkuId,
     saleOrgId: shop.saleOrgId,
     salesOrgId: shop.saleOrgId,
-    oSKU: { ...oSKU, oProductAuxUnit, oProduct: { imgUrl, isAuxUnitOrder, oUnit } },
+    oSKU: {
+      id: sku.id,
+      bizId: shop.bizId,
+      bizProductId: article.bizProductId,
+      bizSkuId: sku.bizSkuId,
+      cCode: sku.cCode,
+      cSpecDescription: sku.cSpecDescription,
+      imgUrl: sku.imgUrl,
+      oProductAuxUnit,
+      oProduct: { imgUrl, isAuxUnitOrder, oUnit },
+    },
   };
 }
 

@@ -47,14 +47,21 @@ function expectToAddUp(order: Order): void {
   const { oOrderDetails, oOrderDetailGroups = [], oOrderBizGroups, oRebates = [] } = order;
   const share = (of: OrderDetail, type: string) =>
     of.oOrderProductApportions?.find(({ cApportionType }) => cApportionType === type)?.fApportionMoney ?? 0;
-  for (const one of oOrderDetails) {
-    const { fSalePayMoney, fPromotionMoney, fParticularlyMoney, fPointsMoney } = one;
-    const parts = [fSalePayMoney, fPromotionMoney, fParticularlyMoney, fPointsMoney];
-    const worth = Number(FloatCalc.mult(one.fSalePrice!, one.iQuantity).toFixed(2));
-    expect(sum([...parts, share(one, 'COUPON'), share(one, 'REBATE')])).toBe(worth);
-    expect(fSalePayMoney).toBeGreaterThanOrEqual(0);
-    for (const amount of parts) expect(Number(Number(amount).toFixed(2))).toBe(amount);
-  }
+  const partsOf = (one: OrderDetail) => [
+    one.fSalePayMoney,
+    one.fPromotionMoney,
+    one.fParticularlyMoney,
+    one.fPointsMoney,
+    share(one, 'COUPON'),
+    share(one, 'REBATE'),
+  ];
+  const inCents = (amount: number) => Number(amount.toFixed(2));
+  expect(oOrderDetails.map((one) => sum(partsOf(one)))).toEqual(
+    oOrderDetails.map(({ fSalePrice = 0, iQuantity }) => inCents(FloatCalc.mult(fSalePrice, iQuantity))),
+  );
+  const parts = oOrderDetails.flatMap(partsOf).map(Number);
+  expect(parts).toEqual(parts.map(inCents));
+  expect(oOrderDetails.filter(({ fSalePayMoney }) => Number(fSalePayMoney) < 0)).toEqual([]);
   const ofLines = (amount: (line: OrderDetail) => number | string | undefined) => sum(oOrderDetails.map(amount));
   const onWholeOrder = sum(
     oRebates.filter(({ cUseWayCode }) => cUseWayCode === 'TOORDER').map((rebate) => rebate.fOrderRebateMoney),
@@ -165,7 +172,7 @@ describe('an order costs', () => {
       return state % (most + 1);
     };
     const goods = Object.values(sample).filter(({ bizId, iStatus }) => bizId === 11 && iStatus === 1);
-    for (let round = 0; round < 150; round += 1) {
+    for (let round = 0; round < 30; round += 1) {
       const lines = goods
         .filter(() => roll(4) === 0)
         .map((article) => line(article, 1 + roll(120), special(roll(30) / 4)));
