@@ -75,7 +75,7 @@ const ofHeaders = [
   field('define8', '报名促销活动', fieldType.outside, { outerDataUrl: 'outside/campaigns' }),
   field('define9', '结算周期', TEXT, { isCanOprate: false, defaultValue: '月结30天' }),
   field('define10', '信用等级', TEXT, { readOnly: true, defaultValue: 'A级' }),
-  field('define11', '内部审批意见', TEXT, { enableType: 2, requiredType: 2 }),
+  field('define11', '内部审批意见', TEXT, { enableType: 2 }),
   field('define12', '预估箱数', TEXT, { isCanOprate: false, formulaFieldName: 'define12', isFoot: true }),
 ];
 

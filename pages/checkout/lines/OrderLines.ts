@@ -230,9 +230,11 @@ export class OrderLines implements GoodsPart, LineActions {
     const mayChooseGifts =
       hasGifts && (groups.length === 0 || groups.some(({ bCanChangeGiveaway }) => bCanChangeGiveaway));
     const giftBar = () => html`
-      <button class="card cell line-gifts" @click=${this.chooseGifts}>
-        ${icon('gift')}<span class="cell-text">${t('您已满足获赠条件')}</span>${t('去选择')}${icon('chevron-right')}
-      </button>`;
+      <section class="card">
+        <button class="cell" @click=${this.chooseGifts}>
+          ${icon('gift')}<span class="cell-text">${t('您已满足获赠条件')}</span>${t('去选择')}${icon('chevron-right')}
+        </button>
+      </section>`;
     return html`
       ${when(mayChooseGifts, giftBar)}
       <section class="card order-lines ${this.checkout.isPriced ? '' : 'unpriced'}">

@@ -130,7 +130,7 @@ export function lineRows(
       ${t('成交价:')}${price(agreed)}/${line.cProductUnitName}
       ${when(isOther, () => html`<s>${price(listed)}</s>`)}`;
     return state.priced && kind === 'sale' && !packed
-      ? html`<button class="line-price" @click=${() => actions.editPrice(line)}>${text}${icon('pencil')}</button>`
+      ? html`<button class="line-price" @click=${() => actions.editPrice(line)}><span>${text}</span>${icon('pencil')}</button>`
       : html`<span class="goods-unit-price">${text}</span>`;
   }
 

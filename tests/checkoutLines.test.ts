@@ -1,0 +1,163 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import type { Article } from '../server/goods/articles';
+import { sample } from '../server/goods/catalogueSeed';
+import { packages } from '../server/goods/packages';
+import { putInCart, putPackageInCart } from '../server/orders/cart';
+import type { World } from '../server/world';
+import { type Client, current, inClient, openClient, toast } from './client';
+
+const DEALER = 2001;
+
+/** Settles a cart that holds what `fill` has put into it. */
+async function openCheckout(fill: (world: World) => void): Promise<Client> {
+  const client = await openClient({
+    user: 'dealer',
+    prepare: (world) => {
+      world.cart.lines = [];
+      Object.assign(world.tenant.options, { OPENAUXUNIT: true });
+      fill(world);
+    },
+  });
+  await client.page.click('[data-view=view-4]');
+  await current(client.page).getByText('立即结算').click();
+  await current(client.page).locator('.line-entry').first().waitFor();
+  return client;
+}
+
+const put = ({ cart }: World, article: Article, quantity: number) => putInCart(cart, DEALER, article, quantity);
+
+const row = (page: Page, { cName }: Pick<Article, 'cName'>) =>
+  current(page).locator('.line-entry', { hasText: cName }).first();
+
+const press = (page: Page, text: string) => current(page).getByRole('button', { name: text, exact: true }).click();
+
+/** Types into a quantity and leaves it. */
+async function enter(place: ReturnType<typeof row>, quantity: string) {
+  await place.locator('.stepper-value, input').first().click();
+  await place.locator('input').fill(quantity);
+  await place.locator('input').blur();
+}
+
+/** Sends the order and answers with what the server holds of it. */
+async function submit({ page, world }: Client) {
+  const count = world.orders.length;
+  await press(page, '提交订单');
+  await expect.poll(() => world.orders.length).toBe(count + 1);
+  return world.orders.at(-1)!;
+}
+
+const sold = (order: World['orders'][number]) =>
+  order.oOrderDetails
+    .filter(({ cOrderProductType }) => cOrderProductType === 'SALE')
+    .map(({ cProductName, iQuantity }) => [cProductName, Number(iQuantity)]);
+
+test('quantities are typed in the unit in which a product is ordered, and priced as they are sent', async () => {
+  const client = await openCheckout((world) => {
+    put(world, sample.plain, 10);
+    put(world, sample.cartonsOnly, 24);
+    put(world, sample.twoSpecs, 30);
+  });
+  const { page } = client;
+  await enter(row(page, sample.cartonsOnly), '3');
+  await row(page, sample.cartonsOnly).getByText('(36瓶)').waitFor();
+  await row(page, sample.cartonsOnly).getByText('1,386.00').waitFor();
+  await row(page, sample.twoSpecs).getByLabel('增加').click();
+  await row(page, sample.twoSpecs).getByLabel('增加').click();
+  // A field that was only emptied changes nothing; nothing at all takes the line away.
+  await enter(row(page, sample.twoSpecs), '');
+  await row(page, sample.twoSpecs)
+    .getByText('32', { exact: true })
+    .or(row(page, sample.twoSpecs).locator('input'))
+    .waitFor();
+  await enter(row(page, sample.plain), '0');
+  await row(page, sample.plain).waitFor({ state: 'detached' });
+
+  expect(sold(await submit(client))).toEqual([
+    [sample.cartonsOnly.cName, 36],
+    [sample.twoSpecs.cName, 32],
+  ]);
+});
+
+test('a package is counted as a whole; what is ticked goes back to the cart, and nothing else', async () => {
+  const client = await openCheckout((world) => {
+    world.tenant.options.PRODUCTRETURNSHOPPINGCART = true;
+    putPackageInCart(world.cart, DEALER, packages.breakfast, 2);
+    put(world, sample.plain, 3);
+    put(world, sample.cartonsOnly, 24);
+  });
+  const { page, world } = client;
+  const breakfast = current(page).locator('.line-package');
+  await enter(breakfast, '1');
+  await toast(page).getByText('不能低于最小起订套数').waitFor();
+  await enter(breakfast, '10');
+  await breakfast.getByText('×240盒').waitFor();
+
+  await press(page, '删除');
+  await row(page, sample.plain).getByRole('checkbox').click();
+  await press(page, '取消');
+  await press(page, '删除');
+  await current(page).locator('.bottom-bar').getByText('删除').click();
+  await toast(page).getByText('请选择要删除的商品').waitFor();
+  await row(page, sample.cartonsOnly).getByRole('checkbox').click();
+  await current(page).locator('.bottom-bar').getByText('删除').click();
+  await page.locator('.dialog').getByText('确定').last().click();
+  await toast(page).getByText('移入购物车成功').waitFor();
+
+  expect(sold(await submit(client)).map(([, quantity]) => quantity)).toEqual([240, 20, 3]);
+  expect(world.cart.lines.map(({ iSKUId }) => iSKUId)).toEqual([sample.cartonsOnly.lsProductSkus[0]!.id]);
+});
+
+test('a manager gives a special discount on a line of an order', async () => {
+  const { page, world } = await openClient({ user: 'manager' });
+  const cOrderNo = 'XSDD-2001-0004';
+  const order = () => world.orders.find((one) => one.cOrderNo === cOrderNo)!;
+  const line = () => order().oOrderDetails.find(({ iProductId }) => iProductId === sample.plain.id)!;
+  const before = Number(line().fSalePayMoney);
+  await inClient(page, ({ myApp }, no) => myApp.open(`pages/editOrderDetail.html?cOrderNo=${no}`), cOrderNo);
+
+  await row(page, sample.plain).locator('.line-price').click();
+  const field = (label: string) => page.locator('.dialog .field', { hasText: label }).locator('input');
+  await field('金额').fill(String(before - 28));
+  await page.locator('.dialog').getByText('特殊优惠').getByText('28.00').waitFor();
+  expect(Number(await field('成交价').inputValue())).toBeCloseTo((before - 28) / 10, 2);
+  await page.locator('.dialog').getByText('确定').click();
+  await row(page, sample.plain).getByText('特殊优惠').getByText('28.00').waitFor();
+  await press(page, '提交订单');
+  await expect.poll(() => Number(line().fSalePayMoney)).toBe(before - 28);
+  expect(Number(order().fParticularlyMoney)).toBe(28);
+});
+
+test('an order is sent once the tenant’s own fields are filled in, its lines’ too', async () => {
+  const client = await openCheckout((world) => {
+    put(world, sample.plain, 10);
+    for (const field of Object.values(world.documents.definitions).flat()) {
+      if (['define1', 'define21'].includes(field.name)) field.requiredType = 1;
+    }
+  });
+  const { page } = client;
+  const fill = async (label: string, text: string) => {
+    await current(page).locator('.field', { hasText: label }).locator('textarea').fill(text);
+    await press(page, '确定');
+  };
+  await press(page, '提交订单');
+  await toast(page).getByText('表头自定义项【客户采购单号】不能为空！').waitFor();
+  await current(page).getByText('展开更多').click();
+  await current(page).getByText('其他').click();
+  await fill('客户采购单号', 'CG-1');
+  await current(page).getByText('客户采购单号：CG-1').waitFor();
+
+  await press(page, '提交订单');
+  await toast(page).getByText('表体自定义项【瓶身刻字】不能为空！').waitFor();
+  await row(page, sample.plain).getByText('更多').click();
+  await fill('瓶身刻字', '福');
+  await row(page, sample.plain).getByText('福').waitFor();
+  // Prices that come anew leave them as they are.
+  await row(page, sample.plain).getByLabel('增加').click();
+
+  const { oOrderDefine, oOrderDetails } = await submit(client);
+  expect([oOrderDefine, oOrderDetails[0]]).toMatchObject([
+    { define1: 'CG-1' },
+    { iQuantity: 11, oOrderDetailDefine: { define21: '福' } },
+  ]);
+});
