@@ -3,7 +3,7 @@ import { framework } from '../services/ui/framework';
 import { controllerOf, loadPage } from './pageLoader';
 import type { Page, PageQuery } from './Screen';
 
-type View = ReturnType<typeof framework.views.create>;
+export type View = ReturnType<typeof framework.views.create>;
 
 interface OpenOptions {
   /** The page becomes the only one of its view. */
@@ -16,6 +16,9 @@ interface OpenOptions {
 const showings = new Map<string, Page>();
 let lastShowing = 0;
 const newest = () => `/showing/${lastShowing}`;
+
+/** Every slide has ended by then. */
+const SLIDE = 500;
 
 let mainView: View | undefined;
 let left: Page | undefined;
@@ -31,7 +34,10 @@ export const onPageShown: ((page: Page) => void)[] = [];
 
 const showingOf = (element: HTMLElement): Page | undefined => showings.get(element.dataset.showing ?? '');
 
-export const currentPage = (): Page | undefined => showings.get(mainView?.router.history.at(-1) ?? '');
+/** The uppermost page of a view. */
+export const pageOf = (view?: View): Page | undefined => showings.get(view?.router.history.at(-1) ?? '');
+
+export const currentPage = (): Page | undefined => pageOf(mainView);
 
 /** How many pages lie on top of each other in the main view. */
 export const depth = (): number => mainView?.router.history.length ?? 0;
@@ -46,7 +52,24 @@ export function createView(element: HTMLElement): View {
 
 /** The main view is the one whose pages are on screen. */
 export function setMainView(view: View): void {
+  if (view !== mainView) wishes += 1;
   mainView = view;
+}
+
+/** The main view shows again what the user had left in it, before he looked at a page of another one. */
+export function comeBack(fromPage?: Page): void {
+  const page = currentPage();
+  if (!page) return;
+  page.fromPage = fromPage;
+  arrive(page, {});
+}
+
+/** Lets go of a view with all its pages. */
+export function closeView(view: View): void {
+  for (const address of view.router.history) letGo(address);
+  view.el.remove();
+  // Its last slide may still be ending.
+  setTimeout(() => view.destroy(), SLIDE);
 }
 
 /** The router ignores what is asked of it while pages slide. */
@@ -54,29 +77,23 @@ async function pagesAtRest(view: View): Promise<void> {
   if (view.router.allowPageChange) return;
   await Promise.race([
     new Promise<void>((resolve) => view.router.once('routeChanged', () => resolve())),
-    new Promise((resolve) => setTimeout(resolve, 500)),
+    new Promise((resolve) => setTimeout(resolve, SLIDE)),
   ]);
   // The browser must see the last slide end, or it takes the next one for the same and never ends it.
   view.el.getBoundingClientRect();
   view.router.allowPageChange = true;
 }
 
-/**
- * Opens a page in the main view. The query goes by reference: it may hold live values.
- * Answers whether the page opened.
- */
-export async function open(url: string, query?: PageQuery, options: OpenOptions = {}): Promise<boolean> {
+/** Shows a page in the main view. Answers with the address of this showing, unless the page stays away. */
+async function show(url: string, query?: PageQuery, options: OpenOptions = {}): Promise<string | undefined> {
   const view = mainView;
-  if (!view) return false;
-  // A double tap asks again for the page that slides in.
-  const sliding = view.router.allowPageChange ? undefined : currentPage()?.url;
-  if (sliding === url && !options.alone && !options.replace) return true;
+  if (!view) return undefined;
   wishes += 1;
   const wish = wishes;
   const container = await loadPage(url);
-  if (!container) return false;
+  if (!container) return undefined;
   await pagesAtRest(view);
-  if (view !== mainView || wish !== wishes) return false;
+  if (view !== mainView || wish !== wishes) return undefined;
 
   lastShowing += 1;
   const address = newest();
@@ -93,7 +110,19 @@ export async function open(url: string, query?: PageQuery, options: OpenOptions 
     reloadAll: options.alone,
     reloadCurrent: options.replace,
   });
-  return true;
+  return address;
+}
+
+/** A double tap asks again for the page that slides in. */
+const slidesIn = (url: string): boolean => !mainView?.router.allowPageChange && currentPage()?.url === url;
+
+/**
+ * Opens a page in the main view. The query goes by reference: it may hold live values.
+ * Answers whether the page opened.
+ */
+export async function open(url: string, query?: PageQuery, options: OpenOptions = {}): Promise<boolean> {
+  if (slidesIn(url) && !options.alone && !options.replace) return true;
+  return (await show(url, query, options)) !== undefined;
 }
 
 function answer(address: string | undefined, result?: PageQuery): void {
@@ -107,10 +136,9 @@ function answer(address: string | undefined, result?: PageQuery): void {
  * nothing when he leaves it another way.
  */
 export async function ask<Result extends PageQuery>(url: string, query?: PageQuery): Promise<Result | undefined> {
-  const before = lastShowing;
-  const opened = await open(url, query);
-  if (!opened || lastShowing === before) return undefined;
-  return new Promise((resolve) => askers.set(newest(), resolve as (result?: PageQuery) => void));
+  const showing = slidesIn(url) ? undefined : await show(url, query);
+  if (!showing) return undefined;
+  return new Promise((resolve) => askers.set(showing, resolve as (result?: PageQuery) => void));
 }
 
 /** Goes back one page and hands it a result, if there is one. */
@@ -140,6 +168,12 @@ function controllerFor(page: Page) {
   return controller;
 }
 
+/** A page comes into view: the first time, or again. */
+function arrive(page: Page, query: PageQuery): void {
+  for (const tell of onPageShown) tell(page);
+  controllerFor(page)?.afterFromPageBack?.({ ...page, query });
+}
+
 framework.on('pageInit', ({ el }) => {
   const page = showingOf(el);
   const controller = page && controllerFor(page);
@@ -160,22 +194,23 @@ framework.on('pageBeforeIn', ({ el, from }) => {
   const page = showingOf(el);
   if (!page) return;
   if (from === 'previous') page.fromPage = left;
-  for (const tell of onPageShown) tell(page);
   // A result belongs to this return only; the page keeps the query it was opened with.
-  const query = from === 'previous' ? (handedBack ?? {}) : page.query;
-  controllerFor(page)?.afterFromPageBack?.({ ...page, query });
+  arrive(page, from === 'previous' ? (handedBack ?? {}) : page.query);
   if (from === 'previous') answer(left?.container.dataset.showing, handedBack);
   handedBack = undefined;
   for (const resolve of waiting.splice(0)) resolve();
 });
 
+function letGo(address: string): void {
+  const page = showings.get(address);
+  if (!page) return;
+  showings.delete(address);
+  answer(address);
+  controllerOf(page.url)?.beforeRemove?.(page);
+}
+
 /** Lets go of every page that no view's history holds any more. A page on its way in is not there yet. */
 framework.on('pageBeforeRemove', () => {
   const held = new Set([newest(), ...(framework.views as unknown as View[]).flatMap((view) => view.router.history)]);
-  for (const [address, page] of showings) {
-    if (held.has(address)) continue;
-    showings.delete(address);
-    answer(address);
-    controllerOf(page.url)?.beforeRemove?.(page);
-  }
+  for (const address of showings.keys()) if (!held.has(address)) letGo(address);
 });

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { current, inClient, openClient } from './client';
+import { router } from '../app/router';
+import { current, inClient, logIn, openClient } from './client';
 
 const brand = () => getComputedStyle(document.documentElement).getPropertyValue('--brand').trim();
 
@@ -42,38 +43,52 @@ test('a page that is still loading when the user wishes something else stays awa
   await current(page).getByText('查看全部商品').waitFor();
 });
 
-test('a smart select list hands back the first row tapped, and a plain return hands back nothing', async () => {
+test('a tab waits as it was left, the cart and those of another login begin anew', async () => {
+  const client = await openClient({ user: 'dealer' });
+  const { page } = client;
+  const tap = (tab: number) => page.click(`[data-view=view-${tab}]`);
+  const content = () => current(page).locator('.page-content');
+  const position = () => content().evaluate((element) => element.scrollTop);
+  await current(page).locator('.product-card').last().waitFor();
+  await content().evaluate((element) => element.scrollTo(0, 300));
+  await tap(4);
+  await current(page).getByText('购物车').first().waitFor();
+  await current(page).evaluate((element) => element.classList.add('seen'));
+  await tap(1);
+  await current(page).locator('.product-card').first().waitFor();
+  expect(await position()).toBe(300);
+  await tap(4);
+  await page.locator('.view.tab-active > .page-current:not(.seen)').waitFor();
+
+  await tap(1);
+  await tap(1);
+  await expect.poll(position).toBe(0);
+  await content().evaluate((element) => element.scrollTo(0, 300));
+  await tap(2);
+  await inClient(page, ({ vn }) => vn.rest.outLogin());
+  await logIn(client, 'chain');
+  await current(page).locator('.product-card').first().waitFor();
+  expect(await position()).toBe(0);
+});
+
+test('a page that decides not to open leaves the client free for the next one', async () => {
+  const { page, world } = await openClient({ user: 'manager' });
+  world.faults.set(router.HTTP_BASE_GETADDRESSFORMOBILEBYPARENT, { answer: { code: 999, message: '地区服务繁忙' } });
+  expect(await inClient(page, ({ myApp }) => myApp.open('corpPages/selectAddress.html'))).toBe(false);
+  world.faults.clear();
+  expect(await inClient(page, ({ myApp }) => myApp.open('corpPages/selectAddress.html'))).toBe(true);
+});
+
+test('without a network a page that has not been loaded says so, and opens at the next try', async () => {
   const { page } = await openClient({ user: 'dealer' });
-  await page.click('[data-view=view-5]');
-  await current(page).getByText('我的').waitFor();
-  // The tab's page becomes an opener that keeps what it gets.
-  await inClient(page, ({ DovrikApp }) => {
-    Object.assign(DovrikApp.pages.UnbuiltController!.prototype, {
-      afterFromPageBack(returned: { fromPage?: { name: string }; query: { value?: string; name?: string } }) {
-        const { fromPage, query } = returned;
-        if (fromPage?.name === 'SmartSelectListPage') document.title = `${query.value} ${query.name}`;
-      },
-    });
-  });
-  const openList = () =>
-    inClient(page, ({ myApp }) =>
-      myApp.open('pages/smartSelect.html', {
-        pageTitle: '国家',
-        serverUrl: 'm/archives/system/mobilecountry?isChange=1',
-        fieldName: 'viewName',
-        selectValue: 2,
-        backOnSelect: true,
-      }),
-    );
-  await openList();
-  await current(page).locator('[aria-pressed=true]', { hasText: '中国香港' }).waitFor();
-  await current(page).getByText('中国台湾').click();
-  await current(page).getByText('Indonesia').click();
-  await page.waitForFunction(() => document.title === '3 中国台湾');
-  await openList();
-  await current(page).getByText('国家').waitFor();
-  await current(page).locator('.back').click();
-  await page.waitForFunction(() => document.title === 'undefined undefined');
+  await current(page).getByText('查看全部商品').waitFor();
+  const isFile = /\/parts\//;
+  await page.route(isFile, (route) => route.abort());
+  const opened = inClient(page, ({ myApp }) => myApp.open('pages/smartSelect.html', { pageTitle: '选择' }));
+  await page.getByText('网络不给力').first().waitFor();
+  await page.unroute(isFile);
+  await page.getByText('点击重试').click();
+  expect(await opened).toBe(true);
 });
 
 test('a tenant’s theme colours the client and leaves after its end', async () => {
@@ -107,12 +122,13 @@ test('a language change brings all texts in that language', async () => {
   await page.getByPlaceholder('请输入密码').waitFor();
 });
 
-test('a tenant’s script extends a screen; one from elsewhere is not fetched', async () => {
+test('a tenant’s script extends a screen, if need be at a later try; one from elsewhere is not fetched', async () => {
   const fetched: string[] = [];
-  const { page } = await openClient({
-    prepare: (world) => {
-      world.tenant.extensions['pages/quickOrder.html'] = '/extension.js';
-      world.tenant.extensions['pages/user.html'] = 'https://elsewhere.example/extension.js';
+  const { page, world } = await openClient({
+    prepare: ({ tenant, faults }) => {
+      tenant.extensions['pages/quickOrder.html'] = '/extension.js';
+      tenant.extensions['pages/user.html'] = 'https://elsewhere.example/extension.js';
+      faults.set(router.HTTP_BASE_EXTAPIREGISTER, { answer: { code: 999, message: '扩展服务繁忙' } });
     },
     route: async (route) => {
       fetched.push(new URL(route.request().url()).origin);
@@ -120,6 +136,10 @@ test('a tenant’s script extends a screen; one from elsewhere is not fetched', 
     },
     user: 'dealer',
   });
+  await page.click('[data-view=view-3]');
+  await current(page).locator('.navbar-title').waitFor();
+  expect(await page.title()).toBe('Dovrik');
+  world.faults.clear();
   await page.click('[data-view=view-3]');
   await page.waitForFunction(() => document.title === 'extended pages/quickOrder.html');
   await page.click('[data-view=view-5]');

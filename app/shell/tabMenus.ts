@@ -10,13 +10,15 @@ export interface TabMenu {
   icon: string;
   /** The right name that opens the tab on the manager's side. */
   auth?: string;
+  /** It never comes back as it was left. */
+  beginsAnew?: boolean;
 }
 
 export const agentMenus = (): TabMenu[] => [
   { viewId: 'view-1', url: 'pages/home.html', name: t('首页'), icon: 'house' },
   { viewId: 'view-2', url: 'pages/category.html', name: t('分类'), icon: 'layout-grid' },
   { viewId: 'view-3', url: 'pages/quickOrder.html', name: t('闪订'), icon: 'zap' },
-  { viewId: 'view-4', url: 'pages/scart.html?ref=index', name: t('购物车'), icon: 'shopping-cart' },
+  { viewId: 'view-4', url: 'pages/scart.html?ref=index', name: t('购物车'), icon: 'shopping-cart', beginsAnew: true },
   { viewId: 'view-5', url: 'pages/user.html', name: t('我的'), icon: 'user-round' },
 ];
 

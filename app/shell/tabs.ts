@@ -2,7 +2,18 @@ import { closeLayers, html, icon, nothing, render, setCount, texts, toast } from
 import { testCorpAut } from '../corpRights';
 import { onLoginEnd, session } from '../session';
 import { settings } from '../settings';
-import { createView, depth, onPageShown, open, setMainView } from '../views';
+import {
+  closeView,
+  comeBack,
+  createView,
+  currentPage,
+  depth,
+  onPageShown,
+  open,
+  pageOf,
+  setMainView,
+  type View,
+} from '../views';
 import { leaveFor } from './leave';
 import { agentMenus, corpMenus, type TabMenu } from './tabMenus';
 
@@ -48,34 +59,54 @@ onPageShown.push((page) => {
   drawBar();
 });
 
+/** The tabs that have been opened. */
+const views = new Map<TabMenu, View>();
+
+const elementOf = ({ viewId }: TabMenu): HTMLElement => container.querySelector(`#${viewId}`)!;
+
+function addTab({ viewId }: TabMenu): void {
+  const element = document.createElement('div');
+  element.id = viewId;
+  element.className = 'view tab';
+  // Tenant scripts change the tab this way.
+  element.addEventListener('show', () => void showTab(viewId));
+  container.prepend(element);
+}
+
+/** Lets go of the pages of a tab: it begins anew when it is shown next. */
+function emptyTab(menu: TabMenu): void {
+  const view = views.get(menu);
+  if (!view) return;
+  views.delete(menu);
+  closeView(view);
+  addTab(menu);
+}
+
+/** The other tabs show what no longer holds. */
+export function emptyOtherTabs(): void {
+  for (const menu of menus) if (menu !== active) emptyTab(menu);
+}
+
 /** Puts the tabs of one side on the screen, with nothing in them yet. */
 export function initApp(isCorp: boolean): void {
-  menus = isCorp ? corpMenus(session.context) : agentMenus();
-  active = menus[0];
   if (!container.isConnected) appElement().prepend(container);
-  for (const element of container.querySelectorAll('.view')) element.remove();
   for (const menu of menus) {
-    const element = document.createElement('div');
-    element.id = menu.viewId;
-    element.className = 'view tab';
-    // Tenant scripts change the tab this way.
-    element.addEventListener('show', () => void showTab(menu.viewId));
-    container.prepend(element);
+    emptyTab(menu);
+    elementOf(menu).remove();
   }
+  menus = isCorp ? corpMenus(session.context) : agentMenus();
+  active = undefined;
+  for (const menu of menus) addTab(menu);
   activate(menus[0]!);
 }
 
-const views = new WeakMap<Element, ReturnType<typeof createView>>();
-
 function activate(menu: TabMenu): void {
+  // Only the first page of a tab waits for the user to come back.
+  if (active && active !== menu && depth() > 1) emptyTab(active);
   active = menu;
-  for (const element of container.querySelectorAll<HTMLElement>('.view')) {
-    const shown = element.id === menu.viewId;
-    element.classList.toggle('tab-active', shown);
-    if (!shown) continue;
-    if (!views.has(element)) views.set(element, createView(element));
-    setMainView(views.get(element)!);
-  }
+  for (const each of menus) elementOf(each).classList.toggle('tab-active', each === menu);
+  if (!views.has(menu)) views.set(menu, createView(elementOf(menu)));
+  setMainView(views.get(menu)!);
   drawBar();
 }
 
@@ -122,10 +153,16 @@ export function tabRefusal(viewId: string): string | undefined {
 /** The first tab that the user may open. */
 export const firstTab = (): string => (menus.find((menu) => !refusal(menu)) ?? menus[0]!).viewId;
 
+/** A tab comes back as it was left. A second tap begins it anew, at the top. */
 function tapTab(menu: TabMenu): void {
   const message = refusal(menu);
+  const left = currentPage();
   if (message) toast(message, 'tips');
-  else void showTab(menu.viewId);
+  else if (menu === active || menu.beginsAnew || !pageOf(views.get(menu))) void showTab(menu.viewId);
+  else {
+    activate(menu);
+    comeBack(left);
+  }
 }
 
 export function showTabbar(shown: boolean): void {

@@ -9,6 +9,7 @@ import { mapping } from '../../../app/routeMapping';
 import { type Page, Screen } from '../../../app/Screen';
 import { isDemoLogin, orderingFor, session } from '../../../app/session';
 import { settings } from '../../../app/settings';
+import { emptyOtherTabs } from '../../../app/shell/tabs';
 import { loadDefineMenus, reloadShoppingCartCount } from '../../../app/tenant';
 import { currentPage, open } from '../../../app/views';
 import type { Product } from '../../../records/product';
@@ -61,12 +62,16 @@ interface Parts {
   products?: Product[];
 }
 
+/** What the user comes back to is no older than this. */
+const STAYS_FRESH = 300_000;
+
 /** The dealer's first tab. What it showed stays until its successor has arrived, unless it was another supplier's. */
 export class HomePageController extends Screen {
   private parts: Parts = {};
   private shownFor = '';
   private isDrawn = false;
   private hasFailed = false;
+  private loadedAt = 0;
   private leaveDemo = once(outLogin);
 
   pageInit() {
@@ -91,6 +96,7 @@ export class HomePageController extends Screen {
 
   /** The parts are drawn together, so that nothing jumps. A slow one follows when it is there. */
   private async load() {
+    this.loadedAt = Date.now();
     if (this.shownFor !== tradeInUse()) {
       this.parts = {};
       this.isDrawn = false;
@@ -131,6 +137,7 @@ export class HomePageController extends Screen {
 
   afterFromPageBack({ fromPage }: Page) {
     if (fromPage?.name === 'ChooseClient') cache.del('sanOrderProcuts');
+    if (Date.now() - this.loadedAt > STAYS_FRESH) void this.load();
   }
 
   view() {
@@ -190,7 +197,9 @@ export class HomePageController extends Screen {
   private chooseSupplier(suppliers: Supplier[]) {
     const choose = (row: SupplierRow) => {
       layer.close();
-      if (switchRelation(row.agentRelationId)) void open(this.page.url, undefined, { alone: true });
+      if (!switchRelation(row.agentRelationId)) return;
+      emptyOtherTabs();
+      void open(this.page.url, undefined, { alone: true });
     };
     const node = (row: SupplierRow, name: string) => {
       const chosen = row.agentRelationId === session.context?.currentRelationId;
