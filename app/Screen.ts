@@ -20,8 +20,8 @@ export type PageQuery = Record<string, any>;
 export interface PageController {
   /** The showing that the controller serves now; the loader keeps it current. */
   page?: Page;
-  /** Hands the page to `next` when it may open. */
-  preprocess?(content: HTMLElement, url: string, next: (content: HTMLElement) => void): void;
+  /** Hands the page to `next` when it may open. By the time it ends, that is decided. */
+  preprocess?(content: HTMLElement, url: string, next: (content: HTMLElement) => void): void | Promise<void>;
   pageInit?(page: Page): void;
   /** The page is about to come into view: for the first time, or because the one above it was left. */
   afterFromPageBack?(page: Page): void;

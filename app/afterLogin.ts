@@ -4,7 +4,7 @@ import { entryParam } from './entry';
 import { loginPopup, toLogin } from './login/gate';
 import { loadTexts } from './multilingual';
 import { options } from './options';
-import { isOwnPage, preparePage } from './pageLoader';
+import { isOwnPage, loadPageFiles, preparePage } from './pageLoader';
 import { redirectPage } from './redirectPage';
 import { loadRelations } from './relations';
 import { beginAgentOrder, clearSession, endAgentOrder, type InsteadAgent, session } from './session';
@@ -55,13 +55,15 @@ export async function doLogin(): Promise<void> {
 
   options.tenant = undefined;
   options.biz = {};
+  // Browsers ask for a few things at a time: what the first page waits for goes first.
+  const essentials = loadEssentials();
+  preparePage(session.corpUser ? 'corpPages/indexManage.html' : 'pages/home.html');
   void loadDefineMenus();
   void loadTexts();
   void reportLogin();
-  void preparePage(session.corpUser ? 'corpPages/indexManage.html' : 'pages/home.html');
   const afterwards = onLogin.map((step) => step());
 
-  const isWhole = await busy(loadEssentials());
+  const isWhole = await busy(essentials);
   if (session.token !== token) return;
   if (!isWhole) {
     await offerRetry();
@@ -106,7 +108,7 @@ async function offerRetry(): Promise<void> {
 
 /** What the user is likely to open next is fetched while he looks at the first page. */
 function prepareNextPages(): void {
-  for (const url of [...tabPages(), 'pages/productDetail.html']) void preparePage(url);
+  for (const url of [...tabPages(), 'pages/productDetail.html']) void loadPageFiles(url);
 }
 
 /** Goes on ordering for the customer whom the last start left behind. Answers whether all that needs arrived. */

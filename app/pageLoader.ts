@@ -1,8 +1,9 @@
-import { showError, texts, toast } from '../services/ui';
+import { confirm, dialog, showError, texts, toast } from '../services/ui';
 import { companyKey } from './entry';
 import { rest } from './rest';
 import { router } from './router';
 import type { PageController } from './Screen';
+import { onLoginEnd, session } from './session';
 import { settings } from './settings';
 
 const t = texts('app', 'pageLoader');
@@ -22,110 +23,128 @@ const controllers = new Map<string, PageController>();
 
 export const controllerOf = (url: string): PageController | undefined => controllers.get(url);
 
-const fileOf = (url: string): string => url.split('?')[0]!;
+/** Who draws a page, and all the files that it takes. */
+interface PageEntry {
+  name: string;
+  controller: string;
+  scripts: string[];
+  styles: string[];
+}
 
-const fragments = new Map<string, Promise<string | undefined>>();
+/** The build writes into the index page what it knows of every page, so that nothing has to be found out step by step. */
+const pages = new Map<string, PageEntry>(
+  Object.entries(JSON.parse(document.getElementById('pages')?.textContent || '{}')),
+);
+
+const fileOf = (url: string): string => url.split('?')[0]!;
 
 /** Only the client's own pages are ever opened. */
 export const isOwnPage = (url: string): boolean => /^(pages|corpPages)\/[\w-]+\.html(\?|$)/.test(url);
 
-function loadFragment(file: string): Promise<string | undefined> {
-  const known = fragments.get(file);
+const absolute = (address: string): string => new URL(address, document.baseURI).href;
+
+const styles = new Map<string, Promise<void>>();
+
+function loadStyle(address: string): Promise<void> {
+  const known = styles.get(address);
   if (known) return known;
-  const loading = fetch(file).then(
-    (response) => (response.ok ? response.text() : undefined),
-    () => undefined,
-  );
-  fragments.set(file, loading);
-  void loading.then((text) => {
-    if (text === undefined) fragments.delete(file);
+  const link = document.createElement('link');
+  const loading = new Promise<void>((resolve, reject) => {
+    link.onload = () => resolve();
+    link.onerror = () => {
+      link.remove();
+      styles.delete(address);
+      reject(new Error(`${address} failed`));
+    };
   });
+  Object.assign(link, { rel: 'stylesheet', href: absolute(address) });
+  document.head.append(link);
+  styles.set(address, loading);
   return loading;
 }
 
-function loadStyle(address: string): Promise<void> {
-  const loaded = [...document.querySelectorAll<HTMLLinkElement>('link[rel=stylesheet]')];
-  if (loaded.some((link) => link.href === address)) return Promise.resolve();
-  return new Promise((resolve) => {
-    const link = document.createElement('link');
-    link.rel = 'stylesheet';
-    link.href = address;
-    link.onload = () => resolve();
-    link.onerror = () => resolve();
-    document.head.append(link);
-  });
-}
+const loadFiles = (page: PageEntry): Promise<unknown> =>
+  Promise.all([...page.scripts.map((address) => import(absolute(address))), ...page.styles.map(loadStyle)]);
 
 function mayExtend(address: URL): boolean {
   if (address.origin === new URL(settings.serviceUrl).origin) return true;
   return address.protocol === 'https:' && (settings.runtime.extendScriptOrigins ?? []).includes(address.origin);
 }
 
-/** Lets the tenant's own script for this page, when one is registered and may be run, extend the page's class. */
-async function extendPage(file: string, name: string, parts: Promise<void>): Promise<void> {
-  const alias = companyKey() || undefined;
+/** What tenants' scripts have added to our classes. */
+const added: { prototype: Record<string, unknown>; member: string }[] = [];
+
+/**
+ * Lets the tenant's own script for this page, when one is registered and may be run, extend the page's class.
+ * Answers false when it could not be had.
+ */
+async function extendPage(file: string, { controller }: PageEntry, loaded: Promise<unknown>): Promise<boolean> {
   const reply = await rest.getJSON<{ extApiUrl?: string }[]>({
     url: router.HTTP_BASE_EXTAPIREGISTER,
-    params: { rotues: file, alias },
+    params: { rotues: file, alias: companyKey() || undefined },
     error: showError,
   });
   const registered = Array.isArray(reply?.data) ? reply.data[0]?.extApiUrl : undefined;
-  if (!registered) return;
+  if (!registered) return reply !== undefined;
   try {
     const address = new URL(registered, settings.serviceUrl);
-    if (!mayExtend(address)) return;
+    if (!mayExtend(address)) return true;
     // A redirect would lead around the test of the origin.
     const response = await fetch(address, { redirect: 'error' });
     if (!response.ok) {
       console.warn(`扩展脚本加载失败:${response.status}`);
-      return;
+      return false;
     }
     const members = new Function(await response.text())() as Record<string, unknown> | undefined;
-    await parts;
-    const extensions = Object.entries(members ?? {}).map(([member, value]) => [`${member}_Extend`, value]);
-    Object.assign(controllerClasses[name]!.prototype, Object.fromEntries(extensions));
+    await loaded;
+    const prototype = controllerClasses[controller]!.prototype;
+    for (const [name, value] of Object.entries(members ?? {})) {
+      const member = `${name}_Extend`;
+      prototype[member] = value;
+      added.push({ prototype, member });
+    }
+    return true;
   } catch (failure) {
-    console.warn(`扩展脚本异常：url: [${registered}] control:[${name}]`, failure);
+    console.warn(`扩展脚本异常：url: [${registered}] control:[${controller}]`, failure);
+    return false;
   }
 }
 
-/** The page's element as its file holds it: it names the controller, scripts and stylesheets. */
-async function readPage(url: string): Promise<HTMLElement | undefined> {
-  const file = fileOf(url);
-  const text = isOwnPage(url) ? await loadFragment(file) : undefined;
-  const base = `<base href="${new URL(file, document.baseURI)}">`;
-  return (
-    new DOMParser().parseFromString(base + (text ?? ''), 'text/html').querySelector<HTMLElement>('.page') ?? undefined
-  );
+/** The look-ups by login and page file. */
+const lookUps = new Map<string, Promise<boolean>>();
+
+onLoginEnd(() => {
+  lookUps.clear();
+  for (const { prototype, member } of added.splice(0)) delete prototype[member];
+});
+
+/** Looks for the tenant's script once in a login, and again when that has failed. */
+function lookUp(file: string, page: PageEntry, loaded: Promise<unknown>): Promise<boolean> {
+  const key = `${session.token} ${file}`;
+  const known = lookUps.get(key);
+  if (known) return known;
+  const looking = extendPage(file, page, loaded);
+  lookUps.set(key, looking);
+  void looking.then((found) => found || lookUps.delete(key));
+  return looking;
 }
 
-async function loadParts(page: HTMLElement): Promise<void> {
-  const scripts = [...page.querySelectorAll('script')].map((script) => import(script.src));
-  const styles = [...page.querySelectorAll('link')].map((link) => loadStyle(link.href));
-  await Promise.all([...scripts, ...styles]).catch((failure) => console.error(failure));
+/** Asks at once for everything that a page is made of. Fails when a file doesn't come. */
+async function fetchPage(file: string, page: PageEntry): Promise<void> {
+  const loaded = loadFiles(page);
+  await Promise.all([loaded, lookUp(file, page, loaded)]);
 }
 
-/** Fetches what a page is made of before it is asked for. */
-export async function preparePage(url: string): Promise<void> {
-  const page = await readPage(url);
-  if (page) await loadParts(page);
+/** Fetches the files of a page that may be opened soon, or whose controller others create. */
+export async function loadPageFiles(url: string): Promise<void> {
+  const page = pages.get(fileOf(url));
+  if (page) await loadFiles(page).catch((failure) => console.warn(`${url} failed`, failure));
 }
 
-/** Page files whose extension has been looked up before. */
-const extended = new Set<string>();
-
-async function createController(name: string, url: string, parts: Promise<void>): Promise<PageController | undefined> {
-  const file = fileOf(url);
-  const extending = extendPage(file, name, parts);
-  // The server is asked for every address, but only the first of a page waits for its answer.
-  if (!extended.has(file)) await extending;
-  extended.add(file);
-  await parts;
-  const Controller = controllerClasses[name];
-  if (!Controller) return undefined;
-  const controller = new Controller();
-  controllers.set(url, controller);
-  return controller;
+/** Makes everything ready for a page that is about to open. */
+export function preparePage(url: string): void {
+  const page = pages.get(fileOf(url));
+  if (page) fetchPage(fileOf(url), page).catch((failure) => console.warn(`${url} isn't prepared`, failure));
 }
 
 /** A line at the top says that a page is on its way, if that takes long. */
@@ -137,25 +156,59 @@ function showLoading(loading: Promise<unknown>): void {
   loading.then(end, end);
 }
 
-async function loadController(page: HTMLElement, url: string): Promise<PageController | undefined> {
-  const parts = loadParts(page);
-  return controllers.get(url) ?? createController(page.dataset.controller ?? '', url, parts);
+/** Tells why a page's files didn't come. Answers whether to try again. */
+async function explainFailure({ scripts }: PageEntry): Promise<boolean> {
+  const answer = await fetch(absolute(scripts[0]!)).catch(() => undefined);
+  if (!answer) {
+    const buttons = [
+      { text: t('取消'), value: false },
+      { text: t('点击重试'), value: true, strong: true },
+    ];
+    return (await dialog({ kind: 'error', title: t('网络不给力'), text: settings.runtime.netError, buttons })) === true;
+  }
+  if (answer.ok) toast(t('页面加载失败，请稍后再试'), 'error');
+  // The files of an earlier version may be gone.
+  else if (await confirm(t('系统已更新，请重新打开'))) location.reload();
+  return false;
 }
 
-/** Loads a page and its controller. Answers with the page's element once it may be shown. */
+function createController(url: string, { controller }: PageEntry): PageController | undefined {
+  const Controller = controllerClasses[controller];
+  if (!Controller) return undefined;
+  const created = new Controller();
+  controllers.set(url, created);
+  return created;
+}
+
+/** Loads a page and its controller. Answers with the page's element if it may be shown. */
 export async function loadPage(url: string): Promise<HTMLElement | undefined> {
-  const reading = readPage(url);
-  const loading = reading.then((page) => page && loadController(page, url));
-  showLoading(loading);
-  const [page, controller] = await Promise.all([reading, loading]);
-  if (!page || !controller) {
-    if (page) toast(t('页面加载失败，请稍后再试'), 'error');
-    else toast(t('页面不存在'), 'tips');
+  const file = fileOf(url);
+  const page = pages.get(file);
+  if (!page) {
+    console.warn(`There is no page ${url}`);
+    toast(t('页面不存在'), 'tips');
     return undefined;
   }
-  const content = document.importNode(page, false);
-  return new Promise((resolve) => {
-    if (controller.preprocess) controller.preprocess(content, url, resolve);
-    else resolve(content);
+  const loading = fetchPage(file, page);
+  showLoading(loading);
+  try {
+    await loading;
+  } catch (failure) {
+    console.warn(`${file} failed`, failure);
+    return (await explainFailure(page)) ? loadPage(url) : undefined;
+  }
+  const controller = controllers.get(url) ?? createController(url, page);
+  if (!controller) {
+    toast(t('页面加载失败，请稍后再试'), 'error');
+    return undefined;
+  }
+  const content = document.createElement('div');
+  content.className = 'page';
+  Object.assign(content.dataset, { page: page.name, controller: page.controller });
+  if (!controller.preprocess) return content;
+  let prepared: HTMLElement | undefined;
+  await controller.preprocess(content, url, (element) => {
+    prepared = element;
   });
+  return prepared;
 }

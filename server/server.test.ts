@@ -1,4 +1,4 @@
-import { mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test } from 'vitest';
@@ -21,6 +21,8 @@ beforeAll(async () => {
   const page = '<head><title>Dovrik</title><script id="settings">{}</script></head>';
   await writeFile(join(root, 'index.html'), page);
   await writeFile(join(root, 'main.js'), 'start();'.repeat(500));
+  await mkdir(join(root, 'parts'));
+  await writeFile(join(root, 'parts/A1B2.js'), 'start();');
 });
 
 afterAll(() => rm(root, { recursive: true }));
@@ -192,7 +194,7 @@ describe('the client’s files', () => {
     expect(themed).toContain('<base href="/" />');
   });
 
-  test('come compressed, are asked for anew each time, and nothing else is given away', async () => {
+  test('come compressed, are kept as long as they hold, and nothing else is given away', async () => {
     const script = await visit('/main.js');
     expect(Object.fromEntries(script.headers)).toMatchObject({
       'content-type': expect.stringContaining('text/javascript'),
@@ -201,10 +203,10 @@ describe('the client’s files', () => {
     });
     const again = await visit('/main.js', { 'if-none-match': script.headers.get('etag') });
     expect(again.status).toBe(304);
+    expect((await visit('/parts/A1B2.js')).headers.get('cache-control')).toContain('immutable');
     for (const path of ['/pages/none.html', '/..%2f..%2fetc/passwd', '/%2e%2e/%2e%2e/etc/passwd']) {
       expect((await visit(path)).status, path).toBe(404);
     }
-    expect((await visit('/pages/paymentTips.html', { accept: '*/*' })).status).toBe(404);
     expect((await visit('/tplogin', { cookie: 'x'.repeat(40_000) })).status).toBe(200);
   });
 });

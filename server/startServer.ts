@@ -62,14 +62,13 @@ export async function startServer({
   app.use(answerFor(world));
   app.use(etag());
   app.use(async (c, next) => {
-    c.header('Cache-Control', 'no-cache');
+    // The names of these files tell their content.
+    c.header('Cache-Control', c.req.path.startsWith('/parts/') ? 'public, max-age=31536000, immutable' : 'no-cache');
     await next();
   });
-  app.on('GET', ['/', ...ENTRIES], async (c, next) => {
-    // Under some of these addresses the client itself asks for the page of that name.
-    const isVisit = !c.req.path.startsWith('/pages/') || c.req.header('accept')?.includes('text/html');
-    return isVisit ? c.html(await indexPage(root, c.req.path, settings, world.tenant.theme)) : next();
-  });
+  app.on('GET', ['/', ...ENTRIES], async (c) =>
+    c.html(await indexPage(root, c.req.path, settings, world.tenant.theme)),
+  );
   app.use(serveStatic({ root }));
 
   const server = serve({ fetch: app.fetch, port, serverOptions: { maxHeaderSize: 64 * 1024 } });

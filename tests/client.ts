@@ -87,10 +87,14 @@ export interface ClientWindow extends Window {
       appContext: { autData: unknown; corpAutData: unknown };
       checkTourist(): boolean;
       loadAuths(): Promise<unknown>;
+      outLogin(): Promise<void>;
       reloadShoppingCartCount(): Promise<unknown>;
     };
   };
-  myApp: { open(url: string, query?: object): Promise<boolean>; back(result?: object): Promise<void> };
+  myApp: {
+    open(url: string, query?: object, options?: object): Promise<boolean>;
+    back(result?: object): Promise<void>;
+  };
   DovrikApp: { pages: Record<string, { prototype: object } | undefined> };
 }
 
@@ -100,6 +104,13 @@ export const inClient = <Result, Argument = undefined>(
   run: (client: ClientWindow, argument: Argument) => Result | Promise<Result>,
   argument?: Argument,
 ): Promise<Result> => page.evaluate(`(${run})(window, ${JSON.stringify(argument) ?? 'undefined'})`) as Promise<Result>;
+
+/** Settles once the client opens a page, or says that there is none of that name. */
+export const opens = (page: Page, address: string): Promise<unknown> =>
+  Promise.any([
+    page.waitForRequest((request) => !!request.postData()?.includes(address)),
+    page.waitForEvent('console', (message) => message.text().includes(address)),
+  ]);
 
 export const toast = (page: Page) => page.locator('.toast');
 

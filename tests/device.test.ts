@@ -8,7 +8,7 @@ import type { Attachment } from '../records/attachment';
 import type { NativeShell } from '../records/nativeShell';
 // @ts-expect-error a plain script
 import { build } from '../tools/build.mjs';
-import { openClient, toast } from './client';
+import { openClient, opens, toast } from './client';
 
 interface Client {
   nativeShell: NativeShell;
@@ -29,8 +29,6 @@ async function scan(page: Page, code: string) {
   await page.evaluate(() => window.vn.native.barCode());
   await page.getByRole('button', { name: code }).click();
 }
-
-const opens = (page: Page, file: string) => page.waitForRequest((request) => request.url().includes(`/pages/${file}`));
 
 test('in the app a scanned code leads where its kind says', async () => {
   const { page, world } = await openClient({ path: '/?host=app', user: 'dealer' });

@@ -6,7 +6,7 @@ import { router } from '../app/router';
 import type { Attachment } from '../records/attachment';
 import { seed } from '../server/people/accounts';
 import type { FrameOptions } from '../services/device/frames';
-import { current, logIn, openClient, toast } from './client';
+import { current, logIn, openClient, opens, toast } from './client';
 
 interface ClientWindow {
   answers: unknown[];
@@ -208,10 +208,7 @@ test.each([
   const userId = idOf('both', isAgent);
   const client = await openClient({ path: `${officialAccount}&orderType=ORDER&no=UO-1%261&userId=${userId}` });
   const { page } = client;
-  const content = `<div class="page" data-page="orderDetail" data-controller="SmartSelectController">
-    <script type="module" src="SmartSelectController.js"></script></div>`;
-  await page.route('**/pages/orderDetail.html', (route) => route.fulfill({ contentType: 'text/html', body: content }));
-  const opened = page.waitForRequest((request) => !!request.postData()?.includes('orderDetail.html?oid=UO-1%261'));
+  const opened = opens(page, 'orderDetail.html?oid=UO-1%261');
   await page.fill('[name=key]', 'both');
   await page.fill('[name=password]', '123456');
   await page.click('.login-button');

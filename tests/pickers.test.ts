@@ -1,45 +1,39 @@
 import { beforeEach, describe, expect, test } from 'vitest';
 import { router } from '../app/router';
-import { type Client, type ClientWindow, current, inClient, openClient, toast } from './client';
+import { type Client, current, inClient, openClient, toast } from './client';
+import type { Openers } from './pages/OpenerController';
 
 type Result = Record<string, unknown>;
 
 let client: Client;
 
-/** Opens a page that only notes what comes back to it. */
+/** Opens the page from which the pickers are opened. */
 async function openOpener(user: string) {
   client = await openClient({ user });
-  const { page } = client;
-  const markup = '<div class="page" data-page="opener" data-controller="Opener"></div>';
-  await page.route('**/pages/opener.html', (route) => route.fulfill({ body: markup }));
-  await inClient(page, (window) => {
-    const returned: Result[] = [];
-    class Opener {
-      afterFromPageBack({ fromPage, query }: { fromPage: { name: string }; query: Result }) {
-        returned.push({ from: fromPage.name, ...query });
-      }
-    }
-    window.DovrikApp.pages.Opener = Opener as never;
-    Object.assign(window, { returned });
-    return window.myApp.open('pages/opener.html');
-  });
-  await page.locator('.page-current[data-page=opener]').waitFor();
+  await inClient(client.page, ({ myApp }) => myApp.open('pages/opener.html'));
+  await client.page.locator('.page-current[data-page=opener]').waitFor();
 }
 
-/** Opens a picker, lets the user act on it and answers with what the opener got. */
-async function pick(url: string, query: object, act: () => Promise<unknown>): Promise<Result> {
+type OpenerWindow = Window & { openers: Openers; returned: Result[] };
+
+/** Opens a picker, lets the user act on it and answers with what its opener got. */
+async function pick<Name extends keyof Openers>(
+  opener: Name,
+  given: Parameters<Openers[Name]>,
+  act: () => Promise<unknown>,
+): Promise<unknown> {
   const { page } = client;
-  await inClient(
-    page,
-    (window, [address, handedOver]) => {
-      (window as ClientWindow & { returned: Result[] }).returned.length = 0;
-      return window.myApp.open(address, handedOver);
+  const result = page.evaluate(
+    ([name, values]) => {
+      const { openers } = window as unknown as OpenerWindow;
+      return (openers[name] as (...args: unknown[]) => Promise<unknown>)(...values);
     },
-    [url, query] as const,
+    [opener, given as unknown[]] as const,
   );
+  // A picker that cannot be used leaves at once.
+  await Promise.race([page.locator('.page-current:not([data-page=opener])').waitFor(), result]);
   await act();
-  await page.locator('.page-current[data-page=opener]').waitFor();
-  return inClient(page, (window) => (window as ClientWindow & { returned: Result[] }).returned[0]!);
+  return result;
 }
 
 const tap =
@@ -52,43 +46,51 @@ const search = (text: string) => current(client.page).getByPlaceholder('搜索')
 describe('a manager', () => {
   beforeEach(() => openOpener('manager'));
 
-  test.each<[string, object, (string | RegExp)[], Result]>([
-    ['newAgentOptions.html?type=payway', {}, ['在线支付'], { type: 'payway', code: 'ONLINE', text: '在线支付' }],
-    ['selectClients.html', { container: 'field' }, ['阿强小店'], { client: { name: '阿强小店' }, container: 'field' }],
-    [
-      'selectSalesman.html',
-      { container: 'field' },
-      [/林晓燕/],
-      { contact: { fullName: '林晓燕' }, container: 'field' },
-    ],
-    [
-      'selectAddress.html',
-      { container: 'field' },
+  const cases: { [Name in keyof Openers]?: [Parameters<Openers[Name]>, (string | RegExp)[], Result] } = {
+    chooseOption: [['payway'], ['在线支付'], { type: 'payway', code: 'ONLINE', text: '在线支付' }],
+    chooseCustomer: [[], ['阿强小店'], { name: '阿强小店' }],
+    chooseBillCustomer: [[], [/阿强小店/], { cName: '阿强小店' }],
+    chooseSalesman: [[], [/林晓燕/], { fullName: '林晓燕' }],
+    chooseRegion: [
+      [],
       ['江苏省', '浙江省', '绍兴市', '柯桥区'],
-      { container: 'field', name: '浙江省 绍兴市 柯桥区 ', code: 330402, country: '中国' },
+      { name: '浙江省 绍兴市 柯桥区 ', code: 330402, country: '中国' },
     ],
-    [
-      'tree.html',
-      { type: 'agentType', key: 'kind' },
+    chooseNodes: [
+      ['agentType', { key: 'kind' }],
       ['餐饮渠道', '火锅店'],
       { key: 'kind', name: '火锅店', code: '0302' },
     ],
-    ['tree.html', { type: 'agentType' }, ['无'], { id: 'NaN', name: '' }],
-  ])('gets from %s %j what he taps', async (url, query, names, result) => {
-    expect(await pick(`corpPages/${url}`, query, tap(...names))).toMatchObject(result);
+  };
+
+  test.each(Object.entries(cases))('gets with %s what he taps', async (opener, [given, names, result]) => {
+    expect(await pick(opener as keyof Openers, given as never, tap(...names))).toMatchObject(result);
   });
 
-  test('gets nothing when he goes back', async () => {
-    const leave = tap('返回');
-    for (const url of ['newAgentOptions.html?type=stocks', 'tree.html?type=agentType', 'selectAddress.html']) {
-      const { from, ...result } = await pick(`corpPages/${url}`, {}, leave);
-      expect(result).toEqual({});
-    }
+  test('gets nothing when he leaves a picker another way', async () => {
+    const { page } = client;
+    expect(await pick('chooseOption', ['stocks'], tap('返回'))).toBeUndefined();
+    expect(await page.evaluate(() => (window as unknown as OpenerWindow).returned.at(-1))).toEqual({
+      from: 'newAgentOptions',
+    });
+    const replace = () => inClient(page, ({ myApp }) => myApp.open('pages/opener.html', {}, { alone: true }));
+    expect(await pick('chooseRegion', [], replace)).toBeUndefined();
+    const changeTab = () => page.evaluate(() => document.getElementById('view-3')!.dispatchEvent(new Event('show')));
+    expect(await pick('chooseNodes', ['agentType'], changeTab)).toBeUndefined();
+  });
+
+  test('gets one answer however often he taps', async () => {
+    const twice = client.page.evaluate(() => {
+      const { openers } = window as unknown as OpenerWindow;
+      return Promise.all([openers.chooseCustomer(), openers.chooseCustomer()]);
+    });
+    await current(client.page).getByRole('button', { name: '阿强小店' }).dblclick();
+    expect(await twice).toEqual([undefined, expect.objectContaining({ name: '阿强小店' })]);
+    await client.page.locator('.page-current[data-page=opener]').waitFor();
   });
 
   test('ticks several, also over a search', async () => {
-    const query = { mulit: true, selectValue: { id: '601,602' } };
-    const result = await pick('corpPages/newAgentOptions.html?type=stocks', query, async () => {
+    const result = await pick('chooseOptions', ['stocks', { current: '601,602' }], async () => {
       await tap('杭州下沙中心仓')();
       await search('自提点');
       await search('(');
@@ -99,9 +101,9 @@ describe('a manager', () => {
   });
 
   test('finds the way to a node of a tree and sees what he has ticked beside its root', async () => {
-    const query = { type: 'agentType', singleSelection: false, selected: { id: '314' } };
+    const query = { singleSelection: false, selected: { id: '314' } };
     const cells = () => current(client.page).locator('.tree .cell-text').allInnerTexts();
-    const result = await pick('corpPages/tree.html', query, async () => {
+    const result = await pick('chooseNodes', ['agentType', query], async () => {
       await current(client.page).getByText('流通渠道').waitFor();
       expect(await cells()).toEqual(['无', '流通渠道', '商超渠道', '餐饮渠道', '团购客户']);
       await search('社区');
@@ -116,26 +118,24 @@ describe('a manager', () => {
 
   test('is told of a list that does not come, and may try again', async () => {
     client.world.faults.set(router.HTTP_AGENT_AGENTS, { answer: { code: 999, message: '客户服务繁忙' } });
-    const result = await pick('corpPages/selectClients.html', {}, async () => {
+    const result = await pick('chooseCustomer', [], async () => {
       await toast(client.page).getByText('客户服务繁忙').waitFor();
       client.world.faults.clear();
       await tap('重新加载', '阿强小店')();
     });
-    expect(result).toMatchObject({ client: { name: '阿强小店' } });
+    expect(result).toMatchObject({ name: '阿强小店' });
   });
 
   test('leaves a tree that does not come', async () => {
     client.world.faults.set(router.HTTP_PRODUCT_GETCLASSES, { answer: { code: 999, message: '分类服务繁忙' } });
-    const { from, ...result } = await pick('corpPages/tree.html', { type: 'productClass' }, () =>
-      toast(client.page).getByText('分类服务繁忙').waitFor(),
-    );
-    expect(result).toEqual({});
+    const told = () => toast(client.page).getByText('分类服务繁忙').waitFor();
+    expect(await pick('chooseNodes', ['productClass'], told)).toBeUndefined();
   });
 });
 
 test('a dealer chooses among his own contacts, the default one first, and a warehouse for a line', async () => {
   await openOpener('chain');
-  const contact = await pick('pages/selectContacts.html', {}, async () => {
+  const contact = await pick('chooseContact', [], async () => {
     const rows = current(client.page).locator('.cell');
     await rows.first().getByText('默认').waitFor();
     await search('采购');
@@ -143,9 +143,24 @@ test('a dealer chooses among his own contacts, the default one first, and a ware
     await search('王');
     await tap(/王芳/)();
   });
-  expect(contact).toMatchObject({ contact: { fullName: '王芳' } });
+  expect(contact).toMatchObject({ fullName: '王芳' });
 
-  const orderInfo = { idKey: 'line', stockId: 602 };
-  const stock = await pick('pages/selectStock.html?iSkuId=10101&iAgentId=2003', { orderInfo }, tap(/下沙/));
-  expect(stock).toMatchObject({ stock: { idKey: 'line', stockId: 601, stockName: '杭州下沙中心仓' } });
+  const line = { idKey: 'line', stockId: 602 };
+  const stock = await pick('chooseStock', [line, { iSkuId: 10101, iAgentId: 2003 }], tap(/下沙/));
+  expect(stock).toMatchObject({ idKey: 'line', stockId: 601, stockName: '杭州下沙中心仓' });
+});
+
+test('a list from any endpoint hands back the first row tapped', async () => {
+  await openOpener('dealer');
+  const countries = {
+    pageTitle: '国家',
+    serverUrl: 'm/archives/system/mobilecountry?isChange=1',
+    fieldName: 'viewName',
+    selectValue: 2,
+  };
+  const chosen = await pick('chooseEntry', [countries], async () => {
+    await current(client.page).locator('[aria-pressed=true]', { hasText: '中国香港' }).waitFor();
+    await tap('中国台湾', 'Indonesia')();
+  });
+  expect(chosen).toMatchObject({ value: '3', name: '中国台湾' });
 });

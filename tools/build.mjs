@@ -1,7 +1,8 @@
-import { cp, mkdir, readdir, readFile, rm, writeFile } from 'node:fs/promises';
-import { basename, dirname, join, relative } from 'node:path';
+import { cp, mkdir, readFile, rm, writeFile } from 'node:fs/promises';
+import { dirname, join, relative } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import * as esbuild from 'esbuild';
+import { files, readScreens } from './screens.mjs';
 
 export const root = dirname(dirname(fileURLToPath(import.meta.url)));
 export const dist = join(root, 'dist');
@@ -16,20 +17,6 @@ const TABS = [
   'corpPages/productManage',
   'corpPages/channelIndex',
 ];
-
-/** Screens are published flat: under corpPages/ when they lie in a folder of that name, else under pages/. */
-const publishedFolder = (file) => (file.split('/').includes('corpPages') ? 'corpPages' : 'pages');
-
-/** Every source file of these folders that ends so. */
-async function files(folders, ...endings) {
-  const found = [];
-  for (const folder of folders) {
-    for (const name of await readdir(join(root, folder), { recursive: true })) {
-      if (endings.some((ending) => name.endsWith(ending))) found.push(join(folder, name));
-    }
-  }
-  return found.sort();
-}
 
 /**
  * The framework's lite build always brings a colour system, computed at every start, a look at every click,
@@ -73,67 +60,134 @@ const HOSTS = `<script>
       if (/[?&]host=/.test(location.search)) document.write('<script type="module" src="hosts.js"><\\/script>');
     </script>`;
 
-/** Builds the client. Files of an earlier build that are no longer made are removed. */
-export async function build({ production = false, outdir = dist } = {}) {
-  const screenFolders = ['pages', 'corpPages', 'services'];
-  const screens = await files(screenFolders, 'Controller.ts');
-  const pages = await files(screenFolders, '.html', '.css');
-  const entryPoints = [
-    { in: join(root, 'main.ts'), out: 'main' },
-    { in: join(root, 'resources/styles/main.css'), out: 'main' },
-    ...screens.map((file) => ({ in: join(root, file), out: `${publishedFolder(file)}/${basename(file, '.ts')}` })),
-    ...pages
-      .filter((file) => file.endsWith('.css'))
-      .map((file) => ({ in: join(root, file), out: `${publishedFolder(file)}/${basename(file, '.css')}` })),
-  ];
-  if (!production) entryPoints.push({ in: join(root, 'hosts/hosts.ts'), out: 'hosts' });
+/**
+ * Everything that is loaded later brings the client and the small shared pieces along. So each of the two stays
+ * in one file, instead of being split up by who else uses what.
+ */
+const bringing = (pieces) => ({
+  name: 'bringing',
+  setup(build) {
+    build.onResolve({ filter: /Controller\.ts$/ }, ({ path, kind }) =>
+      kind === 'entry-point' ? { path: join(root, path), namespace: 'later' } : undefined,
+    );
+    build.onResolve({ filter: /^\./ }, async ({ path, kind, resolveDir }) => {
+      if (kind !== 'dynamic-import') return undefined;
+      const found = await build.resolve(path, { kind: 'import-statement', resolveDir });
+      return { path: found.path, namespace: 'later' };
+    });
+    build.onLoad({ filter: /.*/, namespace: 'later' }, ({ path }) => ({
+      contents: [...['./main', ...pieces].map((name) => `import '${name}';`), `export * from '${path}';`].join('\n'),
+      resolveDir: root,
+    }));
+  },
+});
 
-  const result = await esbuild.build({
-    entryPoints,
+/** Below this size a file of its own isn't worth asking for. */
+const SMALL = 4096;
+
+/** The modules that several screens share in files too small to be asked for one by one. */
+function smallPieces({ outputs }) {
+  const isMain = (file) => 'main.ts' in outputs[file].inputs;
+  const isSmall = (file) =>
+    !outputs[file].entryPoint &&
+    outputs[file].bytes < SMALL &&
+    outputs[file].imports.every(({ kind, path }) => kind !== 'import-statement' || isMain(path) || isSmall(path));
+  return Object.keys(outputs)
+    .filter((file) => file.endsWith('.js') && !isMain(file) && isSmall(file))
+    .flatMap((file) => Object.keys(outputs[file].inputs))
+    .map((name) => `./${name}`);
+}
+
+const entry = ({ name, file }) => ({ in: file, out: name.replace(/\.\w+$/, '') });
+
+/** The page table of the client: who draws each page, and all the files that it takes. */
+function pageTable(pages, outputs, main, address) {
+  const built = new Map();
+  for (const [output, { entryPoint }] of Object.entries(outputs)) {
+    if (entryPoint) built.set(entryPoint.replace('later:', '').replace(`${root}/`, ''), output);
+  }
+  const withParts = (file, found = new Set([main])) => {
+    if (found.has(file)) return found;
+    found.add(file);
+    for (const { kind, path } of outputs[file].imports) if (kind === 'import-statement') withParts(path, found);
+    return found;
+  };
+  const table = {};
+  for (const [page, { name, controller, linked }] of pages) {
+    const taken = linked.flatMap(({ file }) => [...withParts(built.get(file))]).filter((file) => file !== main);
+    const ending = (end) => [...new Set(taken)].filter((file) => file.endsWith(end)).map(address);
+    table[page] = { name, controller, scripts: ending('.js'), styles: ending('.css') };
+  }
+  for (const tab of TABS) table[`${tab}.html`] ??= table['pages/unbuilt.html'];
+  return table;
+}
+
+/** Builds the client. Files of an earlier build that are no longer made are removed. */
+export async function build({ production = false, outdir = dist, folders = [] } = {}) {
+  const { pages, documents } = await readScreens(['pages', 'corpPages', 'services', ...folders]);
+  const styles = { name: 'main.css', file: 'resources/styles/main.css' };
+  const settings = {
     outdir,
     absWorkingDir: root,
     bundle: true,
-    splitting: true,
     format: 'esm',
     target: 'es2020',
     minify: true,
     sourcemap: !production,
-    chunkNames: 'parts/[hash]',
     external: ['*.svg', '*.png', '*.jpg'],
     logLevel: 'warning',
     metafile: true,
     write: false,
+  };
+  const screens = new Map([...pages.values()].flatMap(({ linked }) => linked.map((source) => [source.name, source])));
+  const bundle = (pieces) =>
+    esbuild.build({
+      ...settings,
+      entryPoints: [{ name: 'main.js', file: 'main.ts' }, styles, ...screens.values()].map(entry),
+      splitting: true,
+      // A file whose name tells its content may be kept for good.
+      entryNames: 'parts/[name]-[hash]',
+      chunkNames: 'parts/[hash]',
+      plugins: [leaner, bringing(pieces)],
+    });
+  const client = await bundle(smallPieces((await bundle([])).metafile));
+  const alone = await esbuild.build({
+    ...settings,
+    entryPoints: [
+      styles,
+      ...[...documents.values()].flatMap(({ linked }) => linked),
+      ...(production ? [] : [{ name: 'hosts.js', file: 'hosts/hosts.ts' }]),
+    ].map(entry),
     plugins: [leaner],
   });
 
   // Nothing is touched before the whole client has been built.
   await rm(outdir, { recursive: true, force: true });
-  for (const folder of ['pages', 'corpPages', 'parts']) await mkdir(join(outdir, folder), { recursive: true });
-  for (const file of result.outputFiles) await writeFile(file.path, file.contents);
-  for (const file of pages.filter((name) => name.endsWith('.html'))) {
-    await cp(join(root, file), join(outdir, publishedFolder(file), basename(file)));
+  for (const { path, contents } of [...client.outputFiles, ...alone.outputFiles]) {
+    await mkdir(dirname(path), { recursive: true });
+    await writeFile(path, contents);
   }
-  const built = pages.map((file) => `${publishedFolder(file)}/${basename(file, '.html')}`);
-  for (const tab of TABS.filter((name) => !built.includes(name))) {
-    await cp(join(root, 'pages/unbuilt/unbuilt.html'), join(outdir, `${tab}.html`));
-  }
+  for (const [name, { file }] of documents) await cp(join(root, file), join(outdir, name));
   for (const folder of ['img', 'theme', 'texts']) {
     await cp(join(root, 'resources', folder), join(outdir, folder), { recursive: true });
   }
 
-  // The browser starts on main's parts at once instead of finding them one after another.
-  const main = Object.entries(result.metafile.outputs).find(([name]) => name.endsWith('/main.js'))[1];
-  const preloads = main.imports
-    .filter((part) => part.kind === 'import-statement')
-    .map((part) => `<link rel="modulepreload" href="${relative(outdir, join(root, part.path))}" />`);
+  const { outputs } = client.metafile;
+  const address = (file) => relative(outdir, join(root, file));
+  const outputOf = (source) => Object.keys(outputs).find((file) => source in outputs[file].inputs);
+  const main = outputOf('main.ts');
+  const table = JSON.stringify(pageTable(pages, outputs, main, address));
   const index = await readFile(join(root, 'index.html'), 'utf8');
   await writeFile(
     join(outdir, 'index.html'),
     index
-      .replace('<script type="module"', `${preloads.join('\n    ')}\n    ${production ? '' : HOSTS}\n    $&`)
+      .replace('main.css', address(outputOf('resources/styles/main.css')))
+      .replace('main.js', address(main))
+      .replace(/(id="pages">)\{\}/, (_, tag) => tag + table)
+      .replace('<script type="module"', `${production ? '' : HOSTS}\n    $&`)
       .replace('<body>', `$&\n    ${await sprite()}`),
   );
-  return result.metafile;
+  return client.metafile;
 }
 
 export async function buildServer() {

@@ -1,7 +1,7 @@
 import { outsideAddress } from '../../../app/device';
 import { checkTourist } from '../../../app/login/otherLogins';
 import { option } from '../../../app/options';
-import { preparePage, publish } from '../../../app/pageLoader';
+import { loadPageFiles, publish } from '../../../app/pageLoader';
 import { Screen } from '../../../app/Screen';
 import { pricesHidden } from '../../../app/session';
 import { firstTab, showTab } from '../../../app/shell/tabs';
@@ -94,7 +94,7 @@ export class ProductDetailController extends Screen {
     const [promotions, parts] = await Promise.all([
       fetchPromotions({ productId, bizId, bizProductId }),
       fetchPackage(product),
-      preparePage('pages/product.html'),
+      loadPageFiles('pages/product.html'),
     ]);
     this.promotions = promotions ?? {};
     this.package = parts;

@@ -1,4 +1,4 @@
-import { preparePage } from '../../../app/pageLoader';
+import { loadPageFiles } from '../../../app/pageLoader';
 import { currentPage } from '../../../app/views';
 import type { QuantityPair } from '../../../records/quantityPair';
 import { busy, dialog, texts } from '../../ui';
@@ -30,7 +30,7 @@ export async function openSkuChooser(product: ProductToOrder, cartLine?: CartLin
   }
   const page = currentPage();
   const [info, { ProductPageController }] = await busy(
-    Promise.all([fetchSkuInfo(product), import('./ProductPageController'), preparePage('pages/product.html')]),
+    Promise.all([fetchSkuInfo(product), import('./ProductPageController'), loadPageFiles('pages/product.html')]),
   );
   // The back key has led away meanwhile.
   if (page !== currentPage()) return;
