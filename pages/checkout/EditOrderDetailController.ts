@@ -28,9 +28,9 @@ import { countGoods, totals } from './totals';
 
 const t = texts('pages', 'editOrderDetail');
 
-/** What the server had when the writing began: tells one order from another. */
-const sourceOf = ({ oOrderDetails }: Order): string =>
-  JSON.stringify([session.userId, oOrderDetails.map(({ idKey, iSKUId, iQuantity }) => [idKey, iSKUId, iQuantity])]);
+/** What the server had when the writing began: tells one order from another. A copy gets new keys every time. */
+const sourceOf = ({ oOrderDetails }: Order, isCopy: boolean): string =>
+  JSON.stringify(oOrderDetails.map(({ idKey, iSKUId, iQuantity }) => [isCopy || idKey, iSKUId, iQuantity]));
 
 /** A business of the supplier's; some send notices about their orders. */
 interface BusinessUnit {
@@ -66,9 +66,7 @@ export class EditOrderDetailController extends Screen {
   constructor() {
     super();
     // The login may end while an order is being written: its writer goes on with it after the next one.
-    onLogin.push(() => {
-      return this.writer !== undefined && this.writer === session.userId ? () => void open(this.page.url) : undefined;
-    });
+    onLogin.push(() => (this.writer === session.userId ? () => void open(this.page.url) : undefined));
   }
 
   /** The notice that some businesses put over their orders. */
@@ -120,7 +118,7 @@ export class EditOrderDetailController extends Screen {
 
   /** Goes on with an order that was never left by its way back, unless this is another one. */
   private begin(loaded: Order) {
-    const source = sourceOf(loaded);
+    const source = sourceOf(loaded, this.page.query.type === 'add');
     const before = this.source === source && this.writer === session.userId ? this.checkout : undefined;
     const checkout: Checkout = new Checkout(
       before?.order ?? openOrder(loaded),

@@ -1,7 +1,7 @@
 import { router } from '../../app/router';
 import type { Order } from '../../records/order';
 import { type Call, type Endpoint, get } from '../endpoints';
-import { findDocument } from '../people/customers';
+import { customersOf, findDocument } from '../people/customers';
 import { seedOrders } from './orderSeed';
 
 /** Every order that has been saved, the latest last. */
@@ -18,4 +18,12 @@ export const toReply = ({ asker }: Pick<Call, 'asker'>, order: Order): Order => 
 
 export const endpoints: Endpoint[] = [
   get(router.HTTP_ORDER_GETDETAILFLOW, (call) => toReply(call, findOrder(call, call.query.cOrderNo))),
+
+  get(router.HTTP_ORDER_GETORDERS, (call) => {
+    const { pageIndex = 1, pageSize = 20 } = call.query;
+    const agentIds = customersOf(call).map(({ agentId }) => agentId);
+    const latest = call.world.orders.filter(({ iAgentId }) => agentIds.includes(iAgentId)).reverse();
+    const start = (Number(pageIndex) - 1) * Number(pageSize);
+    return { orders: latest.slice(start, start + Number(pageSize)), count: latest.length };
+  }),
 ];

@@ -1,0 +1,254 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { router } from '../app/router';
+import type { Article } from '../server/goods/articles';
+import { sample } from '../server/goods/catalogueSeed';
+import { putInCart } from '../server/orders/cart';
+import type { World } from '../server/world';
+import { type Client, current, inClient, logIn, openClient, toast } from './client';
+
+const customers = { dealer: 2001, hidden: 2002, chain: 2003 };
+
+interface Start {
+  user?: keyof typeof customers;
+  goods?: [Article, number][];
+  prepare?: (world: World) => void;
+}
+
+/** What each client's server holds from the start. */
+const earlier = new WeakMap<World, number>();
+const newOrders = ({ world }: Client) => world.orders.slice(earlier.get(world));
+
+/** Settles a cart with these goods in it. */
+async function openCheckout({ user = 'dealer', goods = [[sample.plain, 3]], prepare }: Start = {}): Promise<Client> {
+  const client = await openClient({
+    user,
+    prepare: (world) => {
+      earlier.set(world, world.orders.length);
+      world.cart.lines = [];
+      for (const [article, quantity] of goods) putInCart(world.cart, customers[user], article, quantity);
+      prepare?.(world);
+    },
+  });
+  await client.page.click('[data-view=view-4]');
+  await settleCart(client);
+  return client;
+}
+
+async function settleCart({ page }: Client) {
+  await press(page, '立即结算');
+  await checkout(page).getByText('货品清单').waitFor();
+}
+
+const checkout = (page: Page) => page.locator('[data-page=EditOrderDetail].page-current');
+const press = (page: Page, text: string) => current(page).getByRole('button', { name: text, exact: true }).click();
+const dialog = (page: Page) => page.locator('.layer-dialog.open');
+const answer = (page: Page, text: string) => dialog(page).getByRole('button', { name: text, exact: true }).click();
+const row = (page: Page, { cName }: Article) => checkout(page).locator('.line-entry', { hasText: cName });
+const oneMore = (page: Page, article: Article) => row(page, article).getByLabel('增加').click();
+const quantity = (page: Page, article: Article) => row(page, article).locator('.stepper-value, input').first();
+/** What is to be paid, once it is the price of what stands on the screen. */
+const amount = async (page: Page) => {
+  await checkout(page).locator('.unpriced').first().waitFor({ state: 'detached' });
+  return checkout(page).locator('.bottom-bar .price').innerText();
+};
+
+test('a cart becomes one order, as it stood on the screen', async () => {
+  const client = await openCheckout({
+    goods: [
+      [sample.plain, 3],
+      [sample.tiers, 12],
+    ],
+  });
+  const { page, world } = client;
+  await oneMore(page, sample.plain);
+  await oneMore(page, sample.plain);
+  await checkout(page).getByPlaceholder('给商家留言').fill('送货前请先致电');
+  const paid = await amount(page);
+  // A double tap orders once.
+  await checkout(page).getByRole('button', { name: '提交订单' }).dblclick();
+  await dialog(page).getByText('保存成功！').waitFor();
+  const [order, ...others] = newOrders(client);
+  expect(others).toEqual([]);
+  expect(order).toMatchObject({
+    cStatusCode: 'SUBMITORDER',
+    cReceiver: '周雨桐',
+    oOrderMemos: [{ cRemark: '送货前请先致电' }],
+    oOrderDetails: [{ iQuantity: 5 }, { iQuantity: 12 }],
+  });
+  expect(paid.replace(/[^\d.]/g, '')).toBe(Number(order!.fPayMoney).toFixed(2));
+  const told = await dialog(page).innerText();
+  expect([told.includes(order!.cOrderNo!), told.includes(paid)]).toEqual([true, true]);
+  expect(world.cart.lines).toEqual([]);
+  await answer(page, '继续订货');
+  await current(page).locator('.navbar-link.back').click();
+  await current(page).getByText('购物车里空空如也').waitFor();
+});
+
+test('goods of two suppliers make one order', async () => {
+  const client = await openCheckout({
+    user: 'chain',
+    goods: [
+      [sample.shared, 8],
+      [sample.sharedElsewhere, 12],
+    ],
+    prepare: (world) => {
+      world.tenant.options.ORDERSHOWWAY = true;
+    },
+  });
+  const { page } = client;
+  await checkout(page).getByText('沅禾酒水食品').waitFor();
+  await checkout(page).getByText('临浦粮油调味').waitFor();
+  await press(page, '提交订单');
+  await dialog(page).getByText('保存成功！').waitFor();
+  expect(newOrders(client)).toMatchObject([{ bBizs: true, oOrderDetails: [{ iQuantity: 8 }, { iQuantity: 12 }] }]);
+});
+
+test('whoever may not see prices orders at the true ones', async () => {
+  const client = await openCheckout({ user: 'hidden' });
+  const { page } = client;
+  await oneMore(page, sample.plain);
+  expect(await amount(page)).toBe('***');
+  expect(await checkout(page).innerText()).not.toContain('32.80');
+  await press(page, '提交订单');
+  await dialog(page).getByText('***').waitFor();
+  expect(newOrders(client)).toMatchObject([{ fPayMoney: 131.2, oOrderDetails: [{ fSalePrice: 32.8 }] }]);
+});
+
+test('a manager orders on behalf of a customer', async () => {
+  const client = await openClient({
+    user: 'manager',
+    prepare: (world) => {
+      earlier.set(world, world.orders.length);
+      world.cart.lines = [];
+      putInCart(world.cart, customers.dealer, sample.plain, 3);
+    },
+  });
+  const { page, world } = client;
+  const { code, name } = world.company.customers.find(({ agentId }) => agentId === customers.dealer)!;
+  await page.click('[data-view=view-3]');
+  await current(page).getByPlaceholder('客户名称').fill(code);
+  await page.keyboard.press('Enter');
+  await current(page).locator('.customer', { hasText: name }).getByText('代下单').click();
+  await page.locator('[data-view=view-4]', { hasText: '购物车' }).click();
+  await settleCart(client);
+  await press(page, '提交订单');
+  await dialog(page).getByText('保存成功！').waitFor();
+  expect(newOrders(client)).toMatchObject([{ iAgentId: customers.dealer, isAgentSubmit: false }]);
+});
+
+test('a saved order is changed and submitted, and stays one', async () => {
+  const client = await openClient({ user: 'dealer' });
+  const { page, world } = client;
+  const saved = world.orders.find(({ cStatusCode }) => cStatusCode === 'SAVEORDER')!;
+  const count = world.orders.length;
+  const url = `pages/editOrderDetail.html?cOrderNo=${saved.cOrderNo}`;
+  await inClient(page, ({ myApp }, address) => myApp.open(address), url);
+  await checkout(page).getByText('订单修改').waitFor();
+  await oneMore(page, sample.discounted);
+  await press(page, '提交订单');
+  await dialog(page).getByText('修改成功！').waitFor();
+  await checkout(page).waitFor({ state: 'detached' });
+  expect(world.orders.length).toBe(count);
+  const changed = world.orders.find(({ cOrderNo }) => cOrderNo === saved.cOrderNo);
+  expect(changed).toMatchObject({ cStatusCode: 'SUBMITORDER', oOrderDetails: [{ iQuantity: 49 }] });
+});
+
+test('refusals are told, and nothing of the order is lost', async () => {
+  const client = await openCheckout({
+    prepare: (world) => {
+      world.credit.lines[customers.dealer] = 10;
+    },
+  });
+  const { page, world } = client;
+  await checkout(page).getByPlaceholder('给商家留言').fill('尽快');
+  const refused = async (button: string, text: string) => {
+    await press(page, '提交订单');
+    await dialog(page).getByText(text).waitFor();
+    await answer(page, button);
+    await dialog(page).waitFor({ state: 'detached' });
+  };
+
+  const message = '松林记手剥山核桃的起订量为6袋';
+  world.faults.set(router.HTTP_ORDER_GETCHECKMINQUANTITY, {
+    answer: { code: 200, data: { isQuanExceed: true, message } },
+  });
+  await refused('我再改改', message);
+  world.faults.clear();
+
+  await refused('我知道了', '该订单提交会超出信用余额，不能提交该订单!');
+  delete world.credit.lines[customers.dealer];
+
+  const places = { answer: { code: 999, message: '仓库盘点中，详见<a href="https://example.com/a">公告</a>' } };
+  world.faults.set(router.HTTP_ORDER_SUBMIT, places);
+  await refused('修改订单', '仓库盘点中，详见公告');
+  world.faults.clear();
+
+  expect(newOrders(client)).toEqual([]);
+  await quantity(page, sample.plain).click();
+  await quantity(page, sample.plain).fill('100000');
+  await quantity(page, sample.plain).blur();
+  await press(page, '提交订单');
+  await toast(page).getByText('库存不足').waitFor();
+  expect(await quantity(page, sample.plain).inputValue()).toBe('100000');
+  expect(await checkout(page).getByPlaceholder('给商家留言').inputValue()).toBe('尽快');
+});
+
+test('what could not be priced stands on the screen, and is what is sent', async () => {
+  const client = await openCheckout();
+  const { page, world } = client;
+  world.faults.set(router.HTTP_ORDER_COMPUTEPROMOTION, { delay: 600 });
+  await oneMore(page, sample.plain);
+  await page.waitForTimeout(400);
+  world.faults.set(router.HTTP_ORDER_COMPUTEPROMOTION, { answer: { code: 999, message: '促销服务繁忙' } });
+  await oneMore(page, sample.plain);
+  await toast(page).getByText('促销服务繁忙').waitFor();
+  expect(await quantity(page, sample.plain).innerText()).toBe('5');
+  await press(page, '提交订单');
+  await toast(page).getByText('促销服务繁忙').waitFor();
+  expect(newOrders(client)).toEqual([]);
+  world.faults.clear();
+  await press(page, '提交订单');
+  await dialog(page).getByText('保存成功！').waitFor();
+  expect(newOrders(client)).toMatchObject([{ fPayMoney: 164, oOrderDetails: [{ iQuantity: 5 }] }]);
+});
+
+test('a connection lost while submitting makes one order, not two, and loses none', async () => {
+  const client = await openCheckout();
+  const { page, world } = client;
+  world.faults.set(router.HTTP_ORDER_SUBMIT, { silent: true });
+  await press(page, '提交订单');
+  await dialog(page).getByText('订单没有提交成功').waitFor();
+  await answer(page, '知道了');
+  world.faults.clear();
+  expect(newOrders(client)).toEqual([]);
+
+  // The server takes the order, but its answer never arrives.
+  await page.route('**/submitOrder*', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  world.faults.set(router.HTTP_ORDER_GETORDERS, { silent: true });
+  await press(page, '提交订单');
+  await dialog(page).getByText('暂时无法确认订单是否已提交').waitFor();
+  await answer(page, '知道了');
+  world.faults.clear();
+  await press(page, '提交订单');
+  await dialog(page).getByText('保存成功！').waitFor();
+  expect(newOrders(client)).toHaveLength(1);
+});
+
+test('a login that ends in the middle leads back to the order', async () => {
+  const client = await openCheckout();
+  const { page, world } = client;
+  await checkout(page).getByPlaceholder('给商家留言').fill('尽快');
+  world.session.logins.clear();
+  await oneMore(page, sample.plain);
+  await page.locator('#mylogin').waitFor();
+  await logIn(client, 'dealer');
+  await checkout(page).getByText('货品清单').waitFor();
+  expect(await quantity(page, sample.plain).innerText()).toBe('4');
+  await press(page, '提交订单');
+  await dialog(page).getByText('保存成功！').waitFor();
+  expect(newOrders(client)).toMatchObject([{ oOrderDetails: [{ iQuantity: 4 }], oOrderMemos: [{ cRemark: '尽快' }] }]);
+});
