@@ -18,6 +18,7 @@ import * as stock from './orders/stock';
 import * as ways from './orders/ways';
 import * as payments from './payments/payments';
 import * as accounts from './people/accounts';
+import * as addresses from './people/addresses';
 import * as codes from './people/codes';
 import * as company from './people/company';
 import * as contacts from './people/contacts';
@@ -42,6 +43,7 @@ const families = {
   relations,
   customers,
   contacts,
+  addresses,
   masterData,
   accounts,
   session,

@@ -56,7 +56,12 @@ const oneOf = (iGiveawayNum: number, ...gifts: Article[]): GiveawayGroup => ({
   lsGiveaways: gifts.map(gift),
 });
 const theSame = (iGiveawayNum: number): GiveawayGroup => ({ iGiveawayType: 2, iGiveawayNum });
-const anyFor = (iGiveawayMoney: number): GiveawayGroup => ({ iGiveawayType: 3, iGiveawayMoney });
+/** Any product for this amount: `gifts` are proposed. */
+const anyFor = (iGiveawayMoney: number, ...gifts: Article[]): GiveawayGroup => ({
+  iGiveawayType: 3,
+  iGiveawayMoney,
+  lsGiveaways: gifts.map(gift),
+});
 
 const discount = 1;
 const cut = 2;
@@ -147,7 +152,7 @@ export const promotions: Promotion[] = [
   ]),
   onOrders(607, '葡萄酒整单满减', cut, '酒水饮料/葡萄酒', [{ consumerSpending: 2000, fireNum: 100, isCapping: true }]),
   onOrders(608, '礼盒满额随心选', gifts, '礼盒团购/节庆礼盒', [
-    { consumerSpending: 3000, lsGiveawayGroups: [anyFor(150)] },
+    { consumerSpending: 3000, lsGiveawayGroups: [anyFor(150, plain)] },
   ]),
 
   onClass(609, '膨化零食节', discount, '休闲食品/膨化肉脯', inPieces, [{ consumerSpending: 30, iDisrate: 0.92 }]),

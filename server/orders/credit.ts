@@ -37,6 +37,16 @@ export function creditOf(world: World, agentId: number, bizId?: number, orderNo?
   };
 }
 
+/** The customer as his order names him, with what he may still order. */
+export function agentOf(
+  world: World,
+  { agentId, name }: Pick<Customer, 'agentId' | 'name'>,
+  order: Order,
+): Order['oAgent'] {
+  const credit = creditOf(world, agentId, order.bizId, order.cOrderNo);
+  return { id: agentId, cName: name, bizId: order.bizId, iCusCreLine: credit?.line, iCreditValue: credit?.balance };
+}
+
 /** Refuses an order that its customer's credit doesn't cover. */
 export function checkCredit(world: World, { agentId }: Customer, order: Order): void {
   if (!['ALLCONTROL', 'ORDERCONTROL'].includes(world.credit.control)) return;

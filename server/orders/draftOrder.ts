@@ -3,6 +3,7 @@ import type { Order } from '../../records/order';
 import type { SkuLineItem } from '../../records/product';
 import { type Call, type Endpoint, get, post, refuse } from '../endpoints';
 import { presales } from '../goods/promotionSeed';
+import { defaultAddress } from '../people/addresses';
 import { buyer, checkLines, readItem } from './cart';
 import { newOrder } from './orderHeader';
 import { price } from './terms';
@@ -30,7 +31,9 @@ function toOrder(call: ItemsCall): Order {
   const presaleId = Number(items[0]!.presaleId) || undefined;
   if (presaleId && !presales.some(({ id }) => id === presaleId)) throw refuse('预售活动不存在');
   const details = lines.map(({ agentId, iGroupQuantity, ...line }) => line);
-  return price(call, customer, { ...newOrder(customer, details, call.world.ways[customer.agentId]), presaleId });
+  const { world } = call;
+  const order = newOrder(customer, details, defaultAddress(world, customer), world.ways[customer.agentId]);
+  return price(call, customer, { ...order, presaleId });
 }
 
 function keepDraft(call: ItemsCall, cartIds: number[] = []): void {

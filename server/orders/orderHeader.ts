@@ -1,17 +1,19 @@
 import { randomUUID } from 'node:crypto';
 import type { Order, OrderDetail } from '../../records/order';
+import type { ShipToAddress } from '../../records/shipToAddress';
 import { now } from '../dates';
+import { shopOf } from '../people/addresses';
 import type { Customer } from '../people/company';
 import { entryOf, idOf, payWays } from '../tenant/masterData';
 
-/** How a customer settles and gets his orders, unless he says otherwise. */
+/** How an order is settled, shipped and paid. */
 export interface Ways {
   iSettlementWayId?: number;
   iShippingChoiceId?: number;
   cPaywayCode?: string;
 }
 
-const usualWays: Ways = {
+export const usualWays: Ways = {
   iSettlementWayId: idOf('settlementWays', '月结'),
   iShippingChoiceId: idOf('shippingChoices', '送货上门'),
   cPaywayCode: 'CREDIT',
@@ -36,19 +38,27 @@ export function waysOf({ iSettlementWayId, iShippingChoiceId, cPaywayCode }: Way
   };
 }
 
-/** A new order of a customer, before it is priced. */
-export function newOrder(customer: Customer, lines: Partial<OrderDetail>[], ways?: Ways): Order {
-  const { agentId, name, address, contact, mobile } = customer;
+/** A new order of a customer, before it is priced. He gets it at his shop and in the usual ways unless told. */
+export function newOrder(
+  customer: Customer,
+  lines: Partial<OrderDetail>[],
+  address: ShipToAddress = shopOf(customer),
+  ways?: Ways,
+): Order {
+  const { agentId, name, contact, mobile } = customer;
+  const region = [address.country, address.province, address.city, address.area].filter(Boolean).join(' ');
   return {
     cDraftNo: randomUUID(),
     iAgentId: agentId,
     agentName: name,
     oAgent: { id: agentId, cName: name },
     ...waysOf({ ...usualWays, ...ways }),
-    iReceiveId: agentId,
-    cReceiver: contact,
-    cReceiveMobile: mobile,
-    cReceiveAddress: `${address.province}${address.city}${address.area}${address.address}`,
+    iReceiveId: address.id,
+    cReceiver: address.receiver,
+    cReceiveMobile: address.mobile,
+    cReceiveAddress: region + address.address,
+    cReceiveZipCode: address.zipCode,
+    receiveCountryCode: address.countryCode,
     cReceiveContacter: contact,
     cReceiveContacterPhone: `86 ${mobile}`,
     cInvoiceType: 'PLAIN',

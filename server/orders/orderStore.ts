@@ -2,6 +2,7 @@ import { router } from '../../app/router';
 import type { Order } from '../../records/order';
 import { type Call, type Endpoint, get } from '../endpoints';
 import { customersOf, findDocument } from '../people/customers';
+import { agentOf } from './credit';
 import { seedOrders } from './orderSeed';
 
 /** Every order that has been saved, the latest last. */
@@ -10,9 +11,11 @@ export const seed = (): Order[] => seedOrders();
 export const findOrder = (call: Pick<Call, 'world' | 'asker'>, orderNo: unknown): Order =>
   findDocument(call, call.world.orders, ({ cOrderNo }) => cOrderNo === orderNo);
 
-/** An order as somebody sees it: he may revise his own memos. */
-export const toReply = ({ asker }: Pick<Call, 'asker'>, order: Order): Order => ({
+/** An order as somebody sees it now: with the credit and the files that are there, and his own memos to revise. */
+export const toReply = ({ world, asker }: Pick<Call, 'world' | 'asker'>, order: Order): Order => ({
   ...order,
+  oAgent: agentOf(world, { agentId: order.iAgentId, name: order.oAgent.cName }, order),
+  oAttachments: order.oAttachments?.filter(({ id }) => world.files.attachments.some((file) => file.id === id)),
   oOrderMemos: order.oOrderMemos?.map((memo) => ({ ...memo, isEdit: memo.iUserId === asker.account.user.userId })),
 });
 

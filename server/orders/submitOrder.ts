@@ -10,7 +10,7 @@ import type { World } from '../world';
 import { buyer, checkLines, settleLines } from './cart';
 import { checkCredit } from './credit';
 import { addMemo } from './memos';
-import { waysOf } from './orderHeader';
+import { usualWays, waysOf } from './orderHeader';
 import { reach, type Step } from './orderSteps';
 import { findOrder } from './orderStore';
 import { stockProblem } from './stock';
@@ -64,10 +64,12 @@ function checkRights(call: Sent, step: Step | undefined, saved?: Order): void {
 /** Prices what was sent. Asks when that isn't what the user has seen. */
 function priceAgain(call: Sent, customer: Customer, saved?: Order): Order {
   const { neworder } = call.body;
+  const { cPaywayCode } = { ...usualWays, ...call.world.ways[customer.agentId] };
   const ways = waysOf({
     iSettlementWayId: neworder.iSettlementId,
     iShippingChoiceId: neworder.shippingChoiceId,
-    cPaywayCode: isManaging(call) ? neworder.cOrderPayType : undefined,
+    // Only a manager chooses how an order is paid.
+    cPaywayCode: isManaging(call) ? neworder.cOrderPayType : (saved?.cOrderPayType ?? cPaywayCode),
   });
   const order = price(call, customer, { ...neworder, ...ways, cOrderNo: saved?.cOrderNo });
   const seen = neworder.fPayMoney ?? order.fPayMoney;

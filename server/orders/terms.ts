@@ -3,7 +3,7 @@ import type { Call } from '../endpoints';
 import type { Customer } from '../people/company';
 import type { World } from '../world';
 import { couponsOf, pointsOf } from './coupons';
-import { creditOf } from './credit';
+import { agentOf } from './credit';
 import { withFormulas } from './formulas';
 import { priceOrder, type Terms } from './pricing/priceOrder';
 import { rebatesOf } from './rebates';
@@ -44,19 +44,13 @@ function termsFor(call: Asking, customer: Customer, order: Order): Terms {
 /** The order as it is worth now, for the one who asks. */
 export function price(call: Asking, customer: Customer, order: Order): Order {
   const priced = priceOrder(order, termsFor(call, customer, order));
-  const credit = creditOf(call.world, customer.agentId, priced.bizId, priced.cOrderNo);
   const relation = customer.relations.find(({ saleOrgId }) => saleOrgId === priced.salesOrgId);
   return {
     ...withFormulas(priced),
+    isShowHopeReceiveDate: !!call.world.tenant.options.SHOWHOPERERECEIVEDATE,
     iAgentId: customer.agentId,
     agentName: customer.name,
     agentRelationId: relation?.id,
-    oAgent: {
-      id: customer.agentId,
-      cName: customer.name,
-      bizId: priced.bizId,
-      iCusCreLine: credit?.line,
-      iCreditValue: credit?.balance,
-    },
+    oAgent: agentOf(call.world, customer, priced),
   };
 }
