@@ -1,7 +1,8 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
-import { sample } from '../server/goods/catalogueSeed';
+import type { Article } from '../server/goods/articles';
+import { articles, sample } from '../server/goods/catalogueSeed';
 import { current, openClient, toast } from './client';
 
 const rows = (page: Page) => current(page).locator('.product-row');
@@ -162,6 +163,27 @@ test('one tap puts a product without a choice into the cart, at its minimum; pre
   await page.locator('.menu-item').last().click();
   await page.locator('.sheet').getByText('立即订购').waitFor();
   expect(await page.locator('.sheet').getByText('加入购物车').count()).toBe(0);
+});
+
+test('taps through a list are all taken, one after the other; a double tap counts once', async () => {
+  const { page, world } = await openClient({
+    user: 'dealer',
+    prepare: ({ tenant, cart, faults }) => {
+      tenant.options.QUICKADDCARTWITHSIGNSKU = true;
+      cart.lines = [];
+      faults.set(router.HTTP_SHOPPINGCART_ADD, { delay: 300 });
+    },
+  });
+  await page.click('[data-view=view-2]');
+  await current(page).getByText('全部商品').click();
+  const single = articles[11]!.filter(({ lsProductSkus }) => lsProductSkus.length === 1).slice(0, 3);
+  const add = ({ cName }: Article) => rows(page).filter({ hasText: cName }).getByLabel('加入购物车');
+  await add(single[0]!).dblclick();
+  await add(single[1]!).click();
+  await add(single[2]!).click();
+  const wanted = single.map(({ bizProductId }) => bizProductId);
+  await expect.poll(() => world.cart.lines.map(({ bizProductId }) => bizProductId)).toEqual(wanted);
+  expect(world.cart.lines[0]!.iQuantity).toBe(1);
 });
 
 test('a tourist who wants to buy is asked to log in', async () => {

@@ -170,9 +170,11 @@ test('who goes back while something loads finds every page as he left it', async
   await holdBack('**/getProductSpeciSkuInfo?*');
   await current(page).getByText('订购商品').click();
   await expect.poll(() => late.length).toBe(1);
-  await back();
+  // It shows what is known, and can be left.
+  await chooser(page).getByText(sample.plain.cCode!).waitFor();
+  await chooser(page).getByLabel('关闭').click();
   await answer();
-  await page.locator('.busy').waitFor({ state: 'detached' });
+  await page.waitForTimeout(300);
   expect(await chooser(page).count()).toBe(0);
 });
 

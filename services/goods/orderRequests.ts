@@ -12,23 +12,28 @@ const t = texts('pages', 'orderRequests');
 /** Whether the dealer's rights let him order. */
 export const mayBuy = (): boolean => typeof session.autData === 'object' && !!session.autData?.agentBuyProduct;
 
-async function send(url: string, params: unknown): Promise<boolean> {
-  return !!(await rest.postData({ url, params, error: showError, showPreloader: true }));
+interface Told {
+  /** What the screen says the lines cost. */
+  priceAount?: Numeric;
+  /** Tells the user that they are in the cart. */
+  done?: string;
+  /** The screen stays in use meanwhile. */
+  isQuiet?: boolean;
 }
 
-async function changeCart(url: string, params: unknown, done = t('加入购物车成功！')): Promise<boolean> {
-  if (!(await send(url, params))) return false;
-  toast(done, 'success');
+const send = async (url: string, params: unknown, showPreloader = true): Promise<boolean> =>
+  !!(await rest.postData({ url, params, error: showError, showPreloader }));
+
+async function changeCart(url: string, params: unknown, { done, isQuiet }: Told = {}): Promise<boolean> {
+  if (!(await send(url, params, !isQuiet))) return false;
+  toast(done ?? t('加入购物车成功！'), 'success');
   void reloadShoppingCartCount();
   return true;
 }
 
-/**
- * Puts lines into the cart. `priceAount` is what the screen says they cost, `done` tells the user that they are there.
- * Answers whether the server has taken them.
- */
-export const addToCart = (items: SkuLineItem[], priceAount?: Numeric, done?: string): Promise<boolean> =>
-  changeCart(router.HTTP_SHOPPINGCART_ADD, { items, priceAount }, done);
+/** Puts lines into the cart. Answers whether the server has taken them. */
+export const addToCart = (items: SkuLineItem[], told: Told = {}): Promise<boolean> =>
+  changeCart(router.HTTP_SHOPPINGCART_ADD, { items, priceAount: told.priceAount }, told);
 
 /** Gives one line of the cart another SKU and quantity. */
 export const changeCartLine = (id: number, newcart: SkuLineItem): Promise<boolean> =>

@@ -17,6 +17,9 @@ interface LayerOptions {
   fixed?: boolean;
 }
 
+/** In milliseconds. */
+const DOUBLE_TAP = 300;
+
 const open: { layer: Layer; element: HTMLElement }[] = [];
 
 /** Only what lies on top can be reached: by finger, keyboard or screen reader. */
@@ -35,11 +38,13 @@ export function openLayer(kind: Layer['kind'], view: () => TemplateResult, optio
   element.tabIndex = -1;
   document.getElementById('app')!.append(element);
   const focused = document.activeElement as HTMLElement | null;
+  const opened = performance.now();
 
   const layer: Layer = {
     kind,
     update() {
-      const beside = () => options.fixed || layer.close();
+      // The second tap of a quick hand was meant for what opened it.
+      const beside = () => options.fixed || performance.now() - opened < DOUBLE_TAP || layer.close();
       render(
         html`${kind === 'popup' ? '' : html`<div class="layer-backdrop" @click=${beside}></div>`}${view()}`,
         element,

@@ -109,9 +109,8 @@ export class ProductDetailController extends Screen {
   }
 
   private async choose(presaleId = this.presaleId) {
-    const { id, bizProductId } = this.product!;
     this.presaleId = presaleId;
-    await openSkuChooser({ id, bizProductId, currentPreSaleId: presaleId });
+    await openSkuChooser({ ...this.product!, currentPreSaleId: presaleId });
   }
 
   private async order() {

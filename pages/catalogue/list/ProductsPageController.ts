@@ -7,6 +7,7 @@ import { open } from '../../../app/views';
 import { withoutNulls } from '../../../records/absent';
 import type { Product } from '../../../records/product';
 import { buy } from '../../../services/goods/buying';
+import { prepareSkuChooser } from '../../../services/goods/chooser/openSkuChooser';
 import { productGrid, productRows } from '../../../services/goods/productCard';
 import { SearchBox, searchChip } from '../../../services/goods/SearchBox';
 import {
@@ -16,7 +17,6 @@ import {
   menuAt,
   navbar,
   nothing,
-  once,
   PagedList,
   pagedContent,
   type TemplateResult,
@@ -61,7 +61,6 @@ export class ProductsPageController extends Screen {
   private searchBox = new SearchBox(() => this.update());
   private inColumns = false;
   private kindIsChosen = false;
-  private add = once(buy);
 
   pageInit({ query }: Page) {
     const { id, cName, keyword = '', dataType, classid, brandid } = query;
@@ -81,6 +80,7 @@ export class ProductsPageController extends Screen {
     );
     void this.list.refresh();
     void reloadShoppingCartCount();
+    void prepareSkuChooser();
     if (query.from === 'search') setTimeout(() => this.focusSearch(), 300);
   }
 
@@ -106,7 +106,7 @@ export class ProductsPageController extends Screen {
       </div>
       ${pagedContent({
         list: this.list,
-        rows: (products) => (this.inColumns ? productGrid(products) : productRows(products, this.add)),
+        rows: (products) => (this.inColumns ? productGrid(products) : productRows(products, buy)),
         empty: this.emptyNote(),
         loading: waiting(),
       })}`;

@@ -206,7 +206,7 @@ export class OrderLines implements GoodsPart, LineActions {
         ...{ iSKUId, iQuantity, iAuxUnitQuantity, bizId, bizProductId, iProductId, salesOrgId },
         saleOrgId: salesOrgId,
       }));
-    await addToCart(items, undefined, t('移入购物车成功'));
+    await addToCart(items, { done: t('移入购物车成功') });
   });
 
   private remove(idKeys: ReadonlySet<string>): OrderDetail[] {

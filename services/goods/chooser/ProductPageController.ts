@@ -43,11 +43,11 @@ import {
 } from '../../ui';
 import { goodsLine } from '../goodsLine';
 import { addToCart, changeCartLine, orderAtOnce } from '../orderRequests';
-import { currencySign, pictureSize, price, stockMark } from '../productView';
+import { currencySign, pictureSize, price, shownPrice, stockMark } from '../productView';
 import { orderRules, quantityFields } from '../quantityField';
 import { flyToCart } from './flyToCart';
 import type { CartLineToChange } from './openSkuChooser';
-import type { SkuInfo } from './skuInfo';
+import type { ProductToOrder, SkuInfo } from './skuInfo';
 import { lineAmount, priceSteps, productPrice, unitPrice } from './skuPrices';
 
 const t = texts('pages', 'product');
@@ -62,6 +62,7 @@ interface Chosen {
 /** Lets the user choose one SKU of a product. Each opening has a controller of its own. */
 export class ProductPageController {
   private product!: SkuInfo;
+  private isLoading = true;
   private cartLine?: CartLineToChange;
   private groups: SpecGroup[] = [];
   private choice: SpecChoice = {};
@@ -78,14 +79,28 @@ export class ProductPageController {
   private readonly add = once(() => this.send((items) => this.addItems(items)));
   private readonly change = once(() => this.send((items) => this.changeLine(items[0]!)));
 
-  open(product: SkuInfo, cartLine?: CartLineToChange): void {
-    this.product = product;
+  /** Opens at once with what is known of the product; its SKUs follow. */
+  async open(known: ProductToOrder, loading: Promise<SkuInfo | undefined>, cartLine?: CartLineToChange): Promise<void> {
+    this.product = { cName: '', bizId: 0, ...known, lsProductSkus: [] };
     this.cartLine = cartLine;
+    this.entered = cartLine?.quantity;
+    let isOpen = true;
+    const closed = () => {
+      isOpen = false;
+      release();
+    };
+    this.layer = openLayer('sheet', () => this.view(), { closed });
+    const release = stayAboveKeyboard(this.sheet.value!.parentElement!);
+    const product = await loading;
+    if (!isOpen) return;
+    if (!product) {
+      this.layer.close();
+      return;
+    }
+    this.isLoading = false;
+    this.product = product;
     this.groups = product.hasSpecs ? (product.lsSpecs ?? []) : [];
     this.choice = firstChoice(this.groups, cartLine?.speciIds);
-    this.entered = cartLine?.quantity;
-    this.layer = openLayer('sheet', () => this.view(), { closed: () => release() });
-    const release = stayAboveKeyboard(this.sheet.value!.parentElement!);
     this.findSku();
   }
 
@@ -162,7 +177,8 @@ export class ProductPageController {
   /** Where there are other SKUs, the next one can be chosen at once. */
   private async addItems(items: SkuLineItem[]) {
     const { sku, quantity } = this.chosen!;
-    if (!(await addToCart(items, pricesHidden() ? undefined : lineAmount(sku, quantity.main)))) return;
+    const priceAount = pricesHidden() ? undefined : lineAmount(sku, quantity.main);
+    if (!(await addToCart(items, { priceAount }))) return;
     const sheet = this.sheet.value!;
     sheet.querySelector<HTMLElement>('input:focus')?.blur();
     this.entered = undefined;
@@ -185,10 +201,27 @@ export class ProductPageController {
       ${this.quantities()}${this.buttons()}`;
     const nothingLeft = () => html`
       <div class="chooser-quantity hint">${stockMark(productTip) || t('暂无规格参数！')}</div>`;
+    const rest = () => (lsProductSkus.length > 0 ? choices() : nothingLeft());
     return html`
       <section class="sheet chooser" ${ref(this.sheet)}>
-        ${this.head()} ${lsProductSkus.length > 0 ? choices() : nothingLeft()}
+        ${this.head()} ${this.isLoading ? this.waiting() : rest()}
       </section>`;
+  }
+
+  /** Holds the room of the quantity and the buttons. */
+  private waiting() {
+    return html`
+      <div class="chooser-quantity" aria-busy="true">
+        <div class="skeleton" style="width:30%;height:16px"></div>
+        <div class="skeleton" style="width:45%;height:38px;margin-top:12px"></div>
+      </div>
+      ${session.isTourist ? nothing : html`<footer class="bottom-bar"><div class="skeleton" style="flex:1;height:44px"></div></footer>`}`;
+  }
+
+  /** What is known of the cost before the SKUs are there. */
+  private knownCost() {
+    const { fSalePrice, iMinPrice } = this.product;
+    return when(fSalePrice ?? iMinPrice, () => price(shownPrice(this.product)));
   }
 
   private head() {
@@ -199,11 +232,9 @@ export class ProductPageController {
     const minimum = (chosen?.sku ?? product).iMinOrderQuantity || t('大于0');
     const limit = () => html`
       <span>${t('限购：')}${iProductLimitQuantity}/${iProductLimitTotalQuantity}${oUnit?.cName}</span>`;
-    const cost = html`
-      <div class="chooser-price">
+    const cost = () => html`
         ${price(chosen ? unitPrice(chosen.sku, chosen.quantity.main) : productPrice(product))}
-        <span class="chooser-note">${t('{0}{1} 起订', minimum, oUnit?.cName ?? '')}</span>
-      </div>`;
+        <span class="chooser-note">${t('{0}{1} 起订', minimum, oUnit?.cName ?? '')}</span>`;
     return html`
       <header class="chooser-head">
         ${goodsLine({
@@ -213,7 +244,7 @@ export class ProductPageController {
           mark,
           note: when(iProductLimitQuantity !== undefined, limit),
           openPicture: () => picture && showPictures([pictureSize(picture, 'PL')]),
-          more: cost,
+          more: html`<div class="chooser-price">${this.isLoading ? this.knownCost() : cost()}</div>`,
         })}
         <button class="sheet-button" aria-label=${t('关闭')} @click=${() => this.layer.close()}>${icon('x')}</button>
       </header>`;

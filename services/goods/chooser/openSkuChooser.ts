@@ -16,6 +16,12 @@ export interface CartLineToChange {
   changed: () => void;
 }
 
+/** Fetches the chooser, so that it can open with a tap. */
+export async function prepareSkuChooser() {
+  const [chooser] = await Promise.all([import('./ProductPageController'), loadPageFiles('pages/product.html')]);
+  return chooser;
+}
+
 /** Lets the user choose a SKU and a quantity, and order them; with `cartLine`, change that line. */
 export async function openSkuChooser(product: ProductToOrder, cartLine?: CartLineToChange): Promise<void> {
   if (!product.id) {
@@ -29,10 +35,8 @@ export async function openSkuChooser(product: ProductToOrder, cartLine?: CartLin
     return;
   }
   const page = currentPage();
-  const [info, { ProductPageController }] = await busy(
-    Promise.all([fetchSkuInfo(product), import('./ProductPageController'), loadPageFiles('pages/product.html')]),
-  );
+  const info = fetchSkuInfo(product);
+  const { ProductPageController } = await busy(prepareSkuChooser());
   // The back key has led away meanwhile.
-  if (page !== currentPage()) return;
-  if (info) new ProductPageController().open(info, cartLine);
+  if (page === currentPage()) await new ProductPageController().open(product, info, cartLine);
 }

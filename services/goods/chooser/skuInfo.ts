@@ -7,10 +7,11 @@ import { texts, toast } from '../../ui';
 
 const t = texts('pages', 'skuInfo');
 
-/** A product whose SKU is to be chosen, in a presale or not. */
-export interface ProductToOrder extends Pick<Product, 'id' | 'bizProductId'> {
-  currentPreSaleId?: number | null;
-}
+/** A product whose SKU is to be chosen, in a presale or not. What else is known of it shows while the rest loads. */
+export type ProductToOrder = Partial<Product> &
+  Pick<Product, 'id' | 'bizProductId'> & {
+    currentPreSaleId?: number | null;
+  };
 
 export type SkuInfo = ProductSpeciSkuInfo & { lsProductSkus: ProductSku[] };
 
