@@ -27,7 +27,7 @@ import { router } from './router';
 import type { PageQuery } from './Screen';
 import { clearSession, restoreContext, session, takeToken } from './session';
 import { settings } from './settings';
-import { pressBack } from './shell/backKey';
+import { catchHistoryBack, pressBack } from './shell/backKey';
 import { initApp } from './shell/tabs';
 import { changeTheme } from './shell/themes';
 import { store } from './store';
@@ -147,16 +147,6 @@ async function openRedirect(target: string): Promise<boolean> {
   if (target === 'join') return openEntryPage(`${joinPage()}?${passOnEntry()}`);
   if (target === 'wxScan') return openEntryPage('pages/wxScan.html');
   return target === 'forgetPwd' && forgetPwdFunc();
-}
-
-/** The phone's back key arrives as a step back in the browser's history. */
-function catchHistoryBack(): void {
-  const hold = () => history.pushState({ page: `home${Math.random()}` }, '');
-  hold();
-  addEventListener('popstate', () => {
-    document.dispatchEvent(new Event('backEvent'));
-    hold();
-  });
 }
 
 /** Chooses between the entry cases of the address, the stored login, the welcome slides and the login popup. */

@@ -127,7 +127,8 @@ export function createShell(phone: Phone): NativeShell {
     pressBack: () => {
       if (!closeUppermost()) tell('back', undefined);
     },
-    push: (message: PushMessage) => tell('push', message),
+    push: (message: PushMessage) =>
+      tell('push', phone.os === 'iOS' ? { ...message, payload: JSON.parse(message.content) } : message),
     tapPush: (message: PushMessage) => tell('pushTapped', message),
     /** The message waits for the app, which starts now. */
     startWith(message: PushMessage) {

@@ -1,3 +1,4 @@
+import { html } from 'lit-html';
 import type { WechatSdk } from '../records/chatApps';
 import type { Phone } from './phone';
 
@@ -25,6 +26,7 @@ export function createWechat(phone: Phone): WechatSdk {
   return {
     config: ({ appId }) => console.log(`WeChat serves ${appId}`),
     error: () => {},
+    closeWindow: () => void phone.screen.show(html`<div class="cover full">The window is closed</div>`),
     scanQRCode: (options) => settle(scan(), options),
     getLocation: (options) => settle(phone.position(), options),
     chooseImage: (options) =>

@@ -15,6 +15,7 @@ export interface WechatSdk {
     jsApiList: string[];
   }): void;
   error(handler: (failure: unknown) => void): void;
+  closeWindow(): void;
   scanQRCode(options: Handlers<{ resultStr: string }> & { needResult: 1; scanType: ('qrCode' | 'barCode')[] }): void;
   getLocation(options: Handlers<{ latitude: number; longitude: number }> & { type: 'wgs84' }): void;
   chooseImage(

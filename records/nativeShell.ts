@@ -121,7 +121,8 @@ export interface ChildView {
 /** The message itself is JSON text: in `content` on an iPhone, in `payload` elsewhere. */
 export interface PushMessage {
   content: string;
-  payload: string;
+  /** An iPhone may have made a record of it. */
+  payload: string | object;
 }
 
 export interface ShareService {

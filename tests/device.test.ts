@@ -8,10 +8,11 @@ import type { Attachment } from '../records/attachment';
 import type { NativeShell } from '../records/nativeShell';
 // @ts-expect-error a plain script
 import { build } from '../tools/build.mjs';
-import { openClient, opens, toast } from './client';
+import { current, openClient, opens, toast } from './client';
 
 interface Client {
   nativeShell: NativeShell;
+  myApp: { open(url: string, query: object): Promise<boolean> };
   vn: {
     rest: { backStatus: boolean; initWxJSSDK: boolean };
     native: {
@@ -186,4 +187,29 @@ test('nothing of the imitated phones is in a production build', async () => {
   expect(Object.keys(inputs).filter((file) => file.startsWith('hosts/'))).toEqual([]);
   expect(await readdir(outdir)).not.toContain('hosts.js');
   expect(await readFile(join(outdir, 'index.html'), 'utf8')).not.toContain('host');
+});
+
+test('Android’s keyboard moves the lower buttons away, turning the phone does not', async () => {
+  const { page } = await openClient({ path: '/?host=app', user: 'dealer' });
+  const tabs = page.locator('.tabbar');
+  await page.setViewportSize({ width: 844, height: 390 });
+  await tabs.getByText('分类').click();
+  await page.setViewportSize({ width: 390, height: 844 });
+  await page.evaluate(() =>
+    window.myApp.open('pages/smartSelect.html', { serverUrl: 'm/archives/system/mobilecountry' }),
+  );
+  await current(page).getByPlaceholder('搜索').focus();
+  await page.setViewportSize({ width: 390, height: 500 });
+  await page.waitForSelector('.keyboard-open', { state: 'attached' });
+});
+
+test('in WeChat on Android the back key closes a window that shows nothing but the client', async () => {
+  const { page, url } = await openClient({ path: '/?host=weixin', user: 'dealer' });
+  const opened = page.waitForEvent('popup');
+  await page.evaluate((address) => void open(address), `${url}/?host=weixin`);
+  const client = await opened;
+  await current(client).getByText('查看全部商品').waitFor();
+  await client.evaluate(() => history.back());
+  await client.evaluate(() => history.back());
+  await client.getByText('The window is closed').waitFor();
 });

@@ -12,6 +12,7 @@ const t = texts('app', 'backKey');
 export const backStatus = { free: true };
 
 let presses = 0;
+let isLeaving = false;
 
 /** The second press within a second leaves the client. */
 function leave(): void {
@@ -24,7 +25,24 @@ function leave(): void {
   presses += 1;
   if (presses < 2) return;
   if (shell()) shell()!.runtime.quit();
-  else history.back();
+  else {
+    isLeaving = true;
+    history.back();
+  }
+}
+
+/** Where nothing lies before the client, a step back leads nowhere by then. */
+const STEP = 500;
+
+/** Inside WeChat on Android the phone's back key arrives as a step back in the browser's history. */
+export function catchHistoryBack(): void {
+  const hold = () => history.pushState({ page: `home${Math.random()}` }, '');
+  hold();
+  addEventListener('popstate', () => {
+    document.dispatchEvent(new Event('backEvent'));
+    if (isLeaving) setTimeout(() => window.wx?.closeWindow(), STEP);
+    else hold();
+  });
 }
 
 export function pressBack(): void {

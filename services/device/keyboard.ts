@@ -6,11 +6,14 @@ const WITH_KEYBOARD = 0.75;
 /** Android's keyboard makes the page smaller: bars then leave what remains to the field that is typed into. */
 export function watchKeyboard(): void {
   if (!isAndroid()) return;
-  const fullHeight = innerHeight;
+  let fullHeight = innerHeight;
   addEventListener('resize', () => {
+    const field = document.activeElement?.matches('input, textarea') ? document.activeElement : undefined;
+    // Without a field to type into the phone has been turned.
+    if (!field) fullHeight = innerHeight;
     const isOpen = innerHeight <= fullHeight * WITH_KEYBOARD;
     document.body.classList.toggle('keyboard-open', isOpen);
-    if (isOpen) document.activeElement?.scrollIntoView({ block: 'nearest' });
+    if (isOpen) field?.scrollIntoView({ block: 'nearest' });
   });
 }
 

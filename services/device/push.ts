@@ -36,8 +36,11 @@ function whenReady(step: () => unknown): void {
   opening = opening.then(mainViewReady).then(step).catch(console.error);
 }
 
-function openMessage(text: string): void {
-  const message = parseJson(text) as Message | undefined;
+const read = (message: string | object) =>
+  (typeof message === 'string' ? parseJson(message) : message) as Message | undefined;
+
+function openMessage(text: string | object): void {
+  const message = read(text);
   if (!message?.type) return;
   shell()?.ui.toast(t('跳转中...'));
   const page = messagePage(message.type, message.no);
@@ -51,7 +54,7 @@ export const checkMainViewPushMsg = (): void => whenReady(() => open('pages/mess
 let notices = 0;
 
 function notify({ content, payload }: PushMessage, native: NativeShell): void {
-  const message = parseJson(payload) as Message | undefined;
+  const message = read(payload);
   if (!message) return;
   if (notices >= 2) {
     notices = 0;
