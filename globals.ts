@@ -5,6 +5,7 @@ import { getDeviceInfo, getUDID } from './app/deviceId';
 import * as forScripts from './app/forScripts';
 import * as host from './app/host';
 import { loadMobileCountry, validMobile } from './app/login/countries';
+import { DemoPicker } from './app/login/demoAccounts';
 import { loginPopup } from './app/login/gate';
 import { dualAuthentication, execLogin } from './app/login/login';
 import * as logins from './app/login/otherLogins';
@@ -21,9 +22,20 @@ import { backStatus } from './app/shell/backKey';
 import { initApp, showTab } from './app/shell/tabs';
 import { execCheckedLogined, welcomeScreenFunc } from './app/start';
 import { store } from './app/store';
-import * as tenant from './app/tenant';
+import { loadBizsFunctionOptions, loadFunctionOptions } from './app/tenant';
 import { clearUrlCache, urlCache } from './app/urlCache';
-import * as utils from './app/utils';
+import {
+  extend,
+  getGUID,
+  getUrlParam,
+  isArray,
+  isJson,
+  isPlainObject,
+  jsLoaded,
+  removeLinkNode,
+  removeScriptNode,
+  styleOnload,
+} from './app/utils';
 import { back, open } from './app/views';
 import { qzFormatDate } from './records/date';
 import { FloatCalc } from './records/decimal';
@@ -63,7 +75,16 @@ const vn = {
   confirm: forScripts.askFirst,
   dataLoop: <T>(value: T) => maskPrices(value, session.hidePrice),
   utils: {
-    ...utils,
+    getUrlParam,
+    getGUID,
+    extend,
+    isArray,
+    isPlainObject,
+    isJson,
+    jsLoaded,
+    styleOnload,
+    removeLinkNode,
+    removeScriptNode,
     FloatCalc,
     qzFormatDate,
     validMobile,
@@ -73,7 +94,13 @@ const vn = {
     FormatHidePrice: <T>(value: T) => maskPrices(value, session.hidePrice, false),
   },
   native: {
-    ...host,
+    isApp: host.isApp,
+    isAndroid: host.isAndroid,
+    isIphoneX: host.isIphoneX,
+    isWeiXin: host.isWeiXin,
+    isWxMiniProgram: host.isWxMiniProgram,
+    isAlipayMiniProgram: host.isAlipayMiniProgram,
+    isQelApp: host.isQelApp,
     ...bridge,
     localStorage: store,
     getDeviceInfo,
@@ -96,24 +123,43 @@ const vn = {
     return messageTimer();
   },
   mult: {
-    ...mult,
     isOpenMultilingual: mult.isMultilingual(),
     loadMultResource: mult.loadTexts,
+    getLangCode: mult.getLangCode,
+    getLocaleResource: mult.getLocaleResource,
+    getLocaleMessage: mult.getLocaleMessage,
+    changeLanguage: mult.changeLanguage,
     runMessage: forScripts.runMessage,
+    get AllLocaleResource() {
+      return mult.allTexts();
+    },
   },
   rest: {
-    ...tenant,
-    ...logins,
-    ...forScripts,
     getJSON,
     postData,
     getUrl,
     setHttpHeader,
+    resultFactory: forScripts.resultFactory,
+    isType: forScripts.isType,
     urlCache,
     clearUrlCache,
     status,
     execLogin,
     dualAuthentication,
+    touristLogin: forScripts.touristLogin,
+    demoLogin: logins.demoLogin,
+    memberLogin: logins.memberLogin,
+    checkWXLogin: logins.checkWXLogin,
+    switchAccent: forScripts.switchAccent,
+    outLogin: logins.outLogin,
+    checkTourist: logins.checkTourist,
+    forgetPwdFunc: logins.forgetPwdFunc,
+    initToolbars: forScripts.initToolbars,
+    loadFunctionOptions,
+    loadBizsFunctionOptions,
+    loadAuths: forScripts.loadAuths,
+    loadDefineMenus: forScripts.loadDefineMenus,
+    reloadShoppingCartCount: forScripts.reloadShoppingCartCount,
     yiguanAnalysis: reportLogin,
     loadMobileCountry,
     uploadPaper,
@@ -178,6 +224,7 @@ const myApp = {
     show: (shown: boolean) => (shown ? toast(text, kind) : hideToast()),
   }),
   monthSelect,
+  demoShow: (options: ConstructorParameters<typeof DemoPicker>[0]) => new DemoPicker(options),
   open,
   back,
 };

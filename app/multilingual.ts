@@ -26,6 +26,9 @@ export function getLangCode(): string {
   return (session.lang || store.get('langCode') || 'zh-cn').toLowerCase();
 }
 
+/** The whole package, absent until it has been loaded. */
+export const allTexts = () => resources;
+
 export const getLocaleResource = (): ResourceTable | undefined => resources?.[getLangCode()];
 
 /** The text of a resource key in the current language; a key without a text shows as itself. */

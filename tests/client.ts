@@ -94,6 +94,7 @@ export interface ClientWindow extends Window {
   myApp: {
     open(url: string, query?: object, options?: object): Promise<boolean>;
     back(result?: object): Promise<void>;
+    demoShow(options: object): { open(): { showClientEx(): void } };
   };
   DovrikApp: { pages: Record<string, { prototype: object } | undefined> };
 }

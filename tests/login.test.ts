@@ -230,6 +230,24 @@ test('visitors try a demo of either side', async () => {
   await page.waitForSelector('#mylogin');
 });
 
+test('a tenant’s script may offer demo accounts of its own', async () => {
+  const { page } = await openClient();
+  const chosen = inClient(
+    page,
+    ({ myApp }) =>
+      new Promise((resolve) => {
+        const accounts = [{ name: '茶叶', icon: 'leaf', key: '00099' }];
+        myApp
+          .demoShow({ accounts, onSelect: (_: unknown, key: string) => resolve(key) })
+          .open()
+          .showClientEx();
+      }),
+  );
+  await page.getByText('茶叶').click();
+  expect(await chosen).toBe('00099');
+  await page.locator('.demo-accounts').waitFor({ state: 'detached' });
+});
+
 test('a company’s own address lets tourists look around', async () => {
   const client = await openClient({ path: '/?comKey=yuanhe' });
   const { page } = client;
@@ -261,6 +279,18 @@ test('what speaks for a visitor inside WeChat is no login', async () => {
   await page.waitForFunction('vn.rest.appContext.token');
   await page.getByText('跳过').click();
   await page.waitForSelector('#mylogin');
+});
+
+test('a link scanned at the login screen is told who comes, where the build asks for it', async () => {
+  const { page } = await openClient({
+    path: '/?host=weixin&comKey=norvale',
+    settings: { runtime: { addLinkParams: true } },
+  });
+  await page.waitForFunction('vn.rest.initWxJSSDK');
+  await page.getByText('申请加盟').click();
+  await page.getByText('有商家邀请码').click();
+  await page.getByRole('button', { name: 'An advertisement' }).click();
+  await page.waitForSelector('iframe[src*="page=advertisement&userId="]');
 });
 
 test('a usage-analytics client on the page learns who logged in', async () => {

@@ -2,7 +2,14 @@ import { testCorpAut as testRight } from '../../app/corpRights';
 import { option } from '../../app/options';
 import { session } from '../../app/session';
 import { regs } from '../../records/patterns';
-import * as units from '../../records/unit';
+import {
+  addByMaxPrecise,
+  checkPrecise,
+  checkUnitPrecise,
+  unitConvert,
+  unitPrecise,
+  unitPreciseCalc,
+} from '../../records/unit';
 import * as lists from './lists';
 import * as screenHelpers from './screenHelpers';
 import { createScriptThunks } from './scriptThunks';
@@ -18,4 +25,16 @@ export const thunks = createScriptThunks(() => ({
 export const testCorpAut = (name: string) => testRight(name, session.corpAutData);
 
 /** The business helpers under the name by which tenant scripts know them. */
-export const qzcommon = { ...units, ...lists, ...screenHelpers, regs, thunks, testCorpAut };
+export const qzcommon = {
+  addByMaxPrecise,
+  checkPrecise,
+  checkUnitPrecise,
+  unitConvert,
+  unitPrecise,
+  unitPreciseCalc,
+  ...lists,
+  ...screenHelpers,
+  regs,
+  thunks,
+  testCorpAut,
+};
