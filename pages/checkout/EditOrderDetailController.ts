@@ -116,19 +116,24 @@ export class EditOrderDetailController extends Screen {
     return this.defines.load();
   }
 
-  /** Goes on with an order that was never left by its way back, unless this is another one. */
-  private begin(loaded: Order) {
-    const source = sourceOf(loaded, this.page.query.type === 'add');
-    const before = this.source === source && this.writer === session.userId ? this.checkout : undefined;
+  private newCheckout(loaded: Order): Checkout {
     const checkout: Checkout = new Checkout(
-      before?.order ?? openOrder(loaded),
-      async (sent, changes) => {
-        const priced = await priceOrder(sent, changes);
-        if (priced) this.defines.fill(priced, sent);
+      openOrder(loaded),
+      async (order, changes) => {
+        const priced = await priceOrder(order, changes);
+        if (priced) this.defines.fill(priced, order);
         return priced;
       },
       () => this.changed(checkout),
     );
+    return checkout;
+  }
+
+  /** Goes on with an order that was never left by its way back, unless this is another one. */
+  private begin(loaded: Order) {
+    const source = sourceOf(loaded, this.page.query.type === 'add');
+    const isSame = this.source === source && this.writer === session.userId;
+    const checkout = isSame && this.checkout ? this.checkout : this.newCheckout(loaded);
     this.checkout = checkout;
     this.source = source;
     this.writer = session.userId;
@@ -142,8 +147,8 @@ export class EditOrderDetailController extends Screen {
       () => this.leave(),
     );
     void this.allowances.loadPoints(checkout.order);
-    if (before) checkout.change('promotions');
-    else this.changed(checkout);
+    this.changed(checkout);
+    void checkout.settled();
   }
 
   private changed(checkout: Checkout) {
@@ -212,8 +217,9 @@ export class EditOrderDetailController extends Screen {
     return isManager() ? this.notice?.corpTips : this.notice?.agentTips;
   }
 
-  private bar({ order, isPriced }: Checkout) {
+  private bar({ order, isPriced, hasFailed }: Checkout) {
     const { kinds, pieces, inAuxUnits } = countGoods(order);
+    const count = t('{0}种{1}件', kinds, pieces) + (option('OPENAUXUNIT') ? t('(销售数量:{0})', inAuxUnits) : '');
     const save = { text: t('保存'), tapped: () => this.send('save') };
     const submit = { text: t('提交订单'), tapped: () => this.send('submit') };
     const maySubmit = hasRight('agentOrderSubmit') && hasRight('agentBuyProduct');
@@ -223,7 +229,7 @@ export class EditOrderDetailController extends Screen {
       label: t('实付款: '),
       amount: amountOf(order, 'fPayMoney'),
       isOld: !isPriced,
-      note: t('{0}种{1}件', kinds, pieces) + (option('OPENAUXUNIT') ? t('(销售数量:{0})', inAuxUnits) : ''),
+      note: hasFailed ? t('金额待更新') : count,
       button,
       other,
     });

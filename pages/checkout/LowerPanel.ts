@@ -167,7 +167,10 @@ export class LowerPanel {
     };
     return html`
       <label class="cell">
-        <span class="cell-text">${t('可用积分')} ${points}</span>
+        <span class="cell-text">
+          ${t('可用积分')} ${points}
+          <span class="cell-note checkout-note">${t('抵扣')} ${currencySign()}${money(order.fPointsMoney ?? 0)}</span>
+        </span>
         ${t('使用')}
         <input
           class="checkout-points"
@@ -178,7 +181,6 @@ export class LowerPanel {
           @input=${typed}
           @change=${({ target }: Event) => this.usePoints((target as HTMLInputElement).value)}
         />
-        ${t('抵扣')} ${currencySign()}${money(order.fPointsMoney ?? 0)}
       </label>`;
   }
 
@@ -255,11 +257,13 @@ export class LowerPanel {
           maxLength: REMARK_LENGTH,
           changed,
         })}
-        <p class="cell-note">${t('您还能输入{0}个字符', REMARK_LENGTH - cRemark.length)}</p>
-        ${when(
-          cOrderNo,
-          () => html`<button class="button soft small" @click=${() => this.sendMemo()}>${t('确定')}</button>`,
-        )}
+        <div class="checkout-remark-foot">
+          <span class="cell-note">${t('您还能输入{0}个字符', REMARK_LENGTH - cRemark.length)}</span>
+          ${when(
+            cOrderNo,
+            () => html`<button class="button soft small" @click=${() => this.sendMemo()}>${t('确定')}</button>`,
+          )}
+        </div>
       </div>`;
   }
 

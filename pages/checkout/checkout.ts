@@ -32,6 +32,8 @@ export class Checkout {
   private changedAt = 0;
   private readonly unpriced = new Set<Change>();
   private pricing?: Promise<boolean>;
+  /** The last try to price the order has failed. The next one is made at the next change, or before it is sent. */
+  hasFailed = false;
 
   constructor(
     /** Replaced as a whole by each reply: don't hold on to it or to its lines, but to a line's `idKey`. */
@@ -84,6 +86,7 @@ export class Checkout {
         continue;
       }
       const { changes } = this;
+      this.hasFailed = false;
       const priced = await this.price(this.order, new Set(this.unpriced));
       // The user has gone on meanwhile.
       if (changes !== this.changes) continue;
@@ -91,6 +94,7 @@ export class Checkout {
         this.order = priced;
         this.unpriced.clear();
       }
+      this.hasFailed = !priced;
       this.update();
       if (!priced) return false;
     }

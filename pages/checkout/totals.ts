@@ -37,7 +37,6 @@ export function totals(order: Order, defined: TemplateResult | undefined): Templ
   return html`
     <dl class="card checkout-totals">
       ${when(promotionsShown, () => [
-        row(t('商品金额'), '', amountOf(order, 'fTotalMoney')),
         when(Number(special) !== 0, () => row(t('特殊优惠'), '-', special)),
         row(t('优惠'), '-', pricesHidden() ? '***' : (order.fPromotionMoney ?? 0)),
         when(isSale && settings.runtime.env !== 'q9x', () => row(t('返利'), '-', rebate)),
@@ -45,6 +44,7 @@ export function totals(order: Order, defined: TemplateResult | undefined): Templ
       ${when(isSale && coupon, () => row(coupon, '-', order.fCouponsMoney ?? 0))}
       ${when(isSale && Number(order.fRebateCashMoney), () => row(t('已付'), '-', paid))}
       ${when(isSale && option('AGENTSYNCWMB'), () => row(t('积分抵扣'), '-', order.fPointsMoney ?? 0))}
+      ${when(promotionsShown, () => row(t('商品金额'), '', amountOf(order, 'fTotalMoney')))}
       ${when(hasFreight(order), () => row(t('运费'), '+', order.fReight ?? 0))}
       ${defined}
     </dl>`;

@@ -117,14 +117,14 @@ export class OrderDefines implements DefinesPart {
       <button class="cell" @click=${this.editHeader}>
         <span class="cell-text">
           ${t('其他')}
-          ${rows.map(({ caption, value }) => html`<span class="cell-note checkout-note">${caption}：${value}</span>`)}
+          ${rows.filter(({ value }) => value).map(({ caption, value }) => html`<span class="cell-note checkout-note">${caption}：${value}</span>`)}
         </span>
         ${icon('chevron-right')}
       </button>`;
   }
 
   totals(): TemplateResult {
-    const rows = shownDefines(this.checkout().order, this.rules).filter(({ isFoot }) => isFoot);
+    const rows = shownDefines(this.checkout().order, this.rules).filter(({ isFoot, value }) => isFoot && value);
     return html`${rows.map(({ caption, value }) => html`<div class="checkout-total"><dt>${caption}</dt><dd>${value}</dd></div>`)}`;
   }
 
