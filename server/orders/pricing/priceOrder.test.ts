@@ -165,6 +165,20 @@ describe('an order costs', () => {
     expect(() => price([rupiah, line(sample.plain, 1)], {}, { customer: chain })).toThrow('不同币种');
   });
 
+  it('what was typed, to the cent, also with a coupon and points', () => {
+    const order = price([line(sample.plain, 20), line(sample.discounted, 24)], { ...coupon('YHQ-0001'), iPoints: 777 });
+    const [first] = order.oOrderDetails;
+    const typed = 600.07;
+    const less = special(Number(FloatCalc.sub(first!.fSalePayMoney!, typed)));
+    const next = again(order, { oOrderDetails: [{ ...first!, ...less }, ...order.oOrderDetails.slice(1)] });
+    expect(next.oOrderDetails).toMatchObject([
+      { fSalePayMoney: typed },
+      { fSalePayMoney: order.oOrderDetails[1]!.fSalePayMoney },
+      { cOrderProductType: 'GIFT', fSalePayMoney: 0 },
+    ]);
+    expectToAddUp(next);
+  });
+
   it('whatever is combined: the amounts add up', () => {
     let state = 1;
     const roll = (most: number) => {
