@@ -200,3 +200,26 @@ describe('an order costs', () => {
     }
   });
 });
+
+const { withGift, fixedPrice, plain, discounted, threeSpecs } = sample;
+
+it.each<[string, Partial<OrderDetail>[], [Article, number][]]>([
+  ['too little', [line(withGift, 47), line(fixedPrice, 1)], []],
+  ['a product without the one it asks for', [line(withGift, 48)], []],
+  [
+    'products, each as often as they were bought, and a set',
+    [line(withGift, 100), line(fixedPrice, 2)],
+    [
+      [plain, 2],
+      [withGift, 4],
+      [plain, 1],
+    ],
+  ],
+  ['a class', [line(plain, 45)], [[discounted, 1]]],
+  ['an amount, for which any product may be chosen', [line(threeSpecs, 18)], [[plain, 4]]],
+])('gifts for %s', (_, lines, gifts) => {
+  const given = price(lines).oOrderDetails.filter(({ cOrderProductType }) => cOrderProductType === 'GIFT');
+  expect(given.map(({ iProductId, iQuantity }) => [iProductId, iQuantity])).toEqual(
+    gifts.map(([{ id }, quantity]) => [id, quantity]),
+  );
+});
