@@ -35,7 +35,7 @@ export const resultFactory = <T>(
   options: { url: string },
 ) => deal(reply, { ...options, success, error });
 
-export const loadDefineMenus = (loaded?: Handler) => tenant.loadDefineMenus().then(loaded);
+export const loadDefineMenus = (loaded?: Handler) => tenant.loadDefineMenus().then(() => loaded?.());
 
 export const loadAuths = async (loaded?: Handler<Envelope>, params?: { iAgentId?: number }) => {
   const reply = await tenant.loadAuths(params);

@@ -70,9 +70,10 @@ export async function loadAuths(params?: { iAgentId?: number }): Promise<Envelop
   return reply;
 }
 
-export async function loadDefineMenus(): Promise<void> {
+/** Answers whether they have arrived. */
+export async function loadDefineMenus(): Promise<boolean> {
   const { context } = session;
-  if (!context) return;
+  if (!context) return false;
   context.defineMenus = [];
   const reply = await rest.getJSON<DefinedMenu[]>({
     url: router.HTTP_DEFINES_GETMENUS,
@@ -80,6 +81,7 @@ export async function loadDefineMenus(): Promise<void> {
     error: () => {},
   });
   context.defineMenus = reply?.data ?? [];
+  return reply !== undefined;
 }
 
 export async function loadPricePrecision(): Promise<boolean> {

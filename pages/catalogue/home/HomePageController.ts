@@ -328,7 +328,7 @@ const picture = (banner: Banner, tapped: () => void): TemplateResult => html`
     <img src=${banner.imageUrl} alt="" decoding="async" />
   </button>`;
 
-async function fetchMenus(): Promise<DefinedMenu[]> {
-  await loadDefineMenus();
+async function fetchMenus(): Promise<DefinedMenu[] | undefined> {
+  if (!(await loadDefineMenus())) return undefined;
   return session.context?.defineMenus?.find((menu) => menu.code === 'mobileNavigation')?.children ?? [];
 }
