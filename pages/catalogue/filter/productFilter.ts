@@ -5,12 +5,7 @@ export interface ProductFilter {
   /** The chosen parameter values, by the name of their parameter. */
   paramValues: Choices<string>;
   brandIds: number[];
-  category?: {
-    id: number | string;
-    name?: string;
-    /** A brand was opened in it; the server wants to know. */
-    ofBrand?: boolean;
-  };
+  category?: { id: number | string; name?: string };
 }
 
 export type Choices<Value> = Record<string, Value[]>;

@@ -138,7 +138,7 @@ export function lineRows(
     when(
       state.hasDefines,
       () => html`
-        <button class="line-defines" @click=${() => actions.editDefines(line)}>
+        <button class="line-defines reach" @click=${() => actions.editDefines(line)}>
           ${when(line.detailDefine, () => html`<span>${line.detailDefine}</span>`)}${t('更多')}${icon('chevron-right')}
         </button>`,
     );

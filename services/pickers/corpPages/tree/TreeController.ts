@@ -43,8 +43,7 @@ export class TreeController extends Screen {
   private isDone = false;
 
   pageInit(page: Page) {
-    const { finalSelection = true, singleSelection = true, showNone = true } = page.query;
-    this.query = { ...page.query, finalSelection, singleSelection, showNone };
+    this.query = { finalSelection: true, singleSelection: true, showNone: true, ...page.query };
     this.nodes = undefined;
     this.ticks = readSelected(this.query.selected);
     this.opened = new Set();
