@@ -91,7 +91,6 @@ export interface OrderGiveaway {
   iProductId: number;
   iSkuId: number;
   bizProductId?: number;
-  saleOrgId?: number;
   /** In the gift's main unit; absent: none. */
   iQuantity?: Numeric;
   fSalePrice?: Numeric;

@@ -1,12 +1,38 @@
-import { type Browser, type BrowserContextOptions, chromium, type Page, type Route } from 'playwright-core';
+import {
+  type Browser,
+  type BrowserContext,
+  type BrowserContextOptions,
+  chromium,
+  type Page,
+  type Route,
+} from 'playwright-core';
 import { afterAll, expect, inject, onTestFinished } from 'vitest';
 import type { RuntimeSettings, Settings } from '../app/settings';
 import { startServer } from '../server/startServer';
 import type { World } from '../server/world';
 
-let browser: Browser | undefined;
+let browser: Promise<Browser> | undefined;
 
-afterAll(() => browser?.close());
+afterAll(async () => (await browser)?.close());
+
+/** A phone of its own, with nothing stored. */
+export async function newPhone(options: BrowserContextOptions = {}): Promise<BrowserContext> {
+  browser ??= chromium.launch({
+    executablePath: inject('chromium'),
+    args: ['--no-sandbox', '--disable-gpu', '--disable-quic', '--disable-background-networking', '--disable-sync'],
+  });
+  return (await browser).newContext({
+    viewport: { width: 390, height: 844 },
+    hasTouch: true,
+    isMobile: true,
+    locale: 'zh-CN',
+    reducedMotion: 'reduce',
+    ...options,
+  });
+}
+
+/** The welcome slides have been seen on it. */
+export const isUsed = () => localStorage.setItem('systemUsed', 'true');
 
 interface ClientOptions {
   /** What follows the server's address. */
@@ -36,21 +62,10 @@ export interface Client {
 
 /** Starts a server with fresh data and opens the client on it, on a phone's screen. */
 export async function openClient(options: ClientOptions = {}): Promise<Client> {
-  browser ??= await chromium.launch({
-    executablePath: inject('chromium'),
-    args: ['--no-sandbox', '--disable-gpu', '--disable-quic', '--disable-background-networking', '--disable-sync'],
-  });
   const server = await startServer({ root: inject('client'), settings: options.settings as Partial<Settings> });
   if (!options.notices) for (const notice of server.world.notices.notices) notice.isPopup = false;
   options.prepare?.(server.world);
-  const context = await browser.newContext({
-    viewport: { width: 390, height: 844 },
-    hasTouch: true,
-    isMobile: true,
-    locale: 'zh-CN',
-    reducedMotion: 'reduce',
-    ...options.context,
-  });
+  const context = await newPhone(options.context);
   const page = await context.newPage();
   page.setDefaultTimeout(8000);
   const errors: string[] = [];
@@ -60,9 +75,7 @@ export async function openClient(options: ClientOptions = {}): Promise<Client> {
     await server.close();
     expect(errors).toEqual([]);
   });
-  if (!options.newDevice) {
-    await context.addInitScript(() => localStorage.setItem('systemUsed', 'true'));
-  }
+  if (!options.newDevice) await context.addInitScript(isUsed);
   if (options.route) await page.route('**/extension.js', options.route);
   if (options.clock) await page.clock.install();
   await page.goto(server.url + (options.path ?? '/'));
@@ -71,7 +84,7 @@ export async function openClient(options: ClientOptions = {}): Promise<Client> {
   return client;
 }
 
-export async function logIn({ page }: Client, name: string, password = '123456'): Promise<void> {
+export async function logIn({ page }: Pick<Client, 'page'>, name: string, password = '123456'): Promise<void> {
   await page.fill('[name=key]', name);
   await page.fill('[name=password]', password);
   await page.click('.login-button');

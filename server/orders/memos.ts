@@ -2,7 +2,6 @@ import { router } from '../../app/router';
 import type { Order, OrderMemo } from '../../records/order';
 import { now } from '../dates';
 import { type Call, type Endpoint, get, post, refuse } from '../endpoints';
-import { nextId } from '../ids';
 import { findOrder, toReply } from './orderStore';
 
 export const seed = () => ({});
@@ -14,7 +13,7 @@ export function addMemo({ asker }: Pick<Call, 'asker'>, order: Order, cRemark: s
   const { userId, fullName } = asker.account.user;
   const memos = order.oOrderMemos ?? [];
   const memo: OrderMemo = {
-    id: nextId(memos),
+    id: Math.max(0, ...memos.map(({ id }) => id)) + 1,
     cVoucherNo: order.cOrderNo,
     iUserId: userId,
     cRemark,

@@ -42,7 +42,6 @@ function toGiveaway(main: Offer, productId?: number, skuId?: number): OrderGivea
       iProductId: id,
       iSkuId: sku.id,
       bizProductId,
-      saleOrgId: main.shop.saleOrgId,
       iQuantity: 0,
       fSalePrice: priceIn(main.shop, sku.fSalePrice),
       hasSpecs,

@@ -1,0 +1,185 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { basename, join } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
+import type { BrowserContext, Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, inject, test } from 'vitest';
+import { project } from '../server/project';
+import { type RunningServer, startServer } from '../server/startServer';
+import { testClient } from '../server/testClient';
+import { inClient, isUsed, logIn, newPhone } from './client';
+import { lookOver } from './lookOver';
+import { openedByOthers, pages, type Visit } from './pages';
+
+/** How long a page may take until it has what it shows. */
+const PATIENCE = 8000;
+
+let server: RunningServer;
+
+beforeAll(async () => {
+  server = await startServer({ root: inject('client') });
+  for (const notice of server.world.notices.notices) notice.isPopup = false;
+});
+
+afterAll(() => server.close());
+
+/** The pages that the sources hold, by address, each with its name on screen. */
+function builtPages(): Map<string, string> {
+  const built = new Map<string, string>();
+  for (const folder of ['pages', 'corpPages', 'services']) {
+    for (const file of readdirSync(new URL(folder, project), { recursive: true }) as string[]) {
+      const path = join(folder, file);
+      const name =
+        file.endsWith('.html') && /data-page="(.+?)"/.exec(readFileSync(new URL(path, project), 'utf8'))?.[1];
+      const home = path.split('/').includes('corpPages') ? 'corpPages' : 'pages';
+      if (name && name !== 'unbuilt') built.set(`${home}/${basename(file, '.html')}`, name);
+    }
+  }
+  return built;
+}
+
+const built = builtPages();
+
+test('every page has its line', () => {
+  const missing = [...built.keys()].filter((address) => !(address in pages) && !openedByOthers.includes(address));
+  const lines = missing.map((address) => `  '${address}': { user: 'dealer' },`);
+  expect(missing, `Add to tests/pages.ts, with a query where the page needs a record:\n${lines.join('\n')}\n`).toEqual(
+    [],
+  );
+  const gone = [...Object.keys(pages), ...openedByOthers].filter((address) => !built.has(address));
+  expect(gone, 'Take out of tests/pages.ts what no longer exists').toEqual([]);
+});
+
+/** Each user's phone, and its tabs that are free for the next page. */
+const phones = new Map<string, Promise<BrowserContext>>();
+const freeTabs = new Map<string, Page[]>();
+
+async function logInOnPhone(user: string): Promise<BrowserContext> {
+  const phone = await newPhone({ viewport: { width: 360, height: 640 } });
+  await phone.addInitScript(isUsed);
+  const page = await phone.newPage();
+  await page.goto(server.url);
+  await logIn({ page }, user);
+  return phone;
+}
+
+async function takeTab(user: string): Promise<Page> {
+  const free = freeTabs.get(user)?.pop();
+  if (free) return free;
+  if (!phones.has(user)) phones.set(user, logInOnPhone(user));
+  const page = await (await phones.get(user)!).newPage();
+  page.setDefaultTimeout(5000);
+  await page.goto(server.url);
+  await page.waitForSelector('.tab-active > .page-current', { state: 'attached' });
+  return page;
+}
+
+const SCREEN = '.view.tab-active > .page-current';
+const screenOf = (page: Page) => page.locator(SCREEN);
+
+const nameOf = (page: Page) => screenOf(page).getAttribute('data-page');
+const textOf = async (page: Page) => (await screenOf(page).textContent())!.replace(/\s+/g, ' ');
+
+/** Opens or leaves a page. Answers whether another one shows now. */
+async function turn(page: Page, move: () => Promise<unknown>): Promise<boolean> {
+  const before = await screenOf(page).elementHandle();
+  if ((await move()) === false) return false;
+  const other = page.waitForFunction(
+    ([selector, left]) => {
+      const shown = document.querySelector(selector);
+      return shown && shown !== left;
+    },
+    [SCREEN, before] as const,
+    { timeout: 3000 },
+  );
+  return other.then(
+    () => true,
+    () => false,
+  );
+}
+
+/** Waits until the screen has what it shows. Answers false when it goes on waiting. */
+async function atRest(page: Page): Promise<boolean> {
+  let before: string | undefined;
+  for (const start = Date.now(); Date.now() - start < PATIENCE; await wait(120)) {
+    const shown = await textOf(page);
+    const isWaiting = (await page.locator(`${SCREEN} .skeleton, .busy`).count()) > 0;
+    if (shown === before && !isWaiting) return true;
+    before = isWaiting ? undefined : shown;
+  }
+  return false;
+}
+
+const told = async (page: Page) => (await page.locator('.toast.error, .dialog').allInnerTexts()).join(' ').trim();
+
+const closeDialogs = (page: Page) =>
+  page.evaluate(async () => {
+    const button = () => document.querySelector<HTMLElement>('.layer.open .dialog-button:last-child');
+    for (let last = button(); last; last = button()) {
+      last.click();
+      await new Promise((resolve) => setTimeout(resolve, 50));
+    }
+  });
+
+/** Visits a page as its users do. Answers what is wrong with it. */
+async function visit(page: Page, address: string, { query, needsNoAnswer }: Visit): Promise<string[]> {
+  const record = typeof query === 'function' ? query(server.world) : query;
+  const [url, handedOver] =
+    typeof record === 'object' ? [`${address}.html`, record] : [`${address}.html${record ? `?${record}` : ''}`, {}];
+  const open = () =>
+    turn(page, () => inClient(page, ({ myApp }, [to, what]) => myApp.open(to, what), [url, handedOver] as const));
+  const leave = () => turn(page, () => inClient(page, ({ myApp }) => myApp.back()));
+
+  if (!(await open())) return [`does not open: ${(await told(page)) || 'without a word'}`];
+  const name = await nameOf(page);
+  if (name !== built.get(address)) return [`leads to "${name}": it needs another user or a record (query)`];
+  if (!(await atRest(page))) return ['is still loading after 8 seconds: does server/ answer all that it asks?'];
+  const refusal = await told(page);
+  if (refusal) return [`is refused: "${refusal}". It needs a record (query), or server/ an endpoint`];
+  const faults = await lookOver(page);
+  const first = await textOf(page);
+  await leave();
+
+  let unanswered = 0;
+  const isBusiness = ({ pathname }: URL) => pathname.startsWith('/m/');
+  await page.route(isBusiness, (route) => {
+    unanswered += 1;
+    return route.abort();
+  });
+  const opened = await open();
+  const rests = await atRest(page);
+  const says = await told(page);
+  await closeDialogs(page);
+  await page.unroute(isBusiness);
+  const again = screenOf(page).getByText(/^(重新加载|点击重试)$/);
+  if (!opened || (await nameOf(page)) !== name) {
+    if (!says) faults.push('does not open without an answer from the server, and does not say why');
+    await open();
+  } else if (await again.count()) await again.first().click();
+  else if (!rests) faults.push('waits for ever when the server does not answer: draw loadFailed(() => this.load())');
+  else if (unanswered > 0 && !needsNoAnswer) {
+    faults.push('does not offer to load again when the server did not answer: draw loadFailed(() => this.load())');
+  }
+  if (faults.length > 0) return faults;
+  await atRest(page);
+  const second = await textOf(page);
+  if (second.length < first.length / 2) faults.push(`shows less at the second visit:\n${second}\ninstead of\n${first}`);
+  await leave();
+  return faults;
+}
+
+test.concurrent.each(Object.entries(pages))('%s', { timeout: 60_000 }, async (address, row) => {
+  const page = await takeTab(row.user);
+  if (row.before) {
+    const client = testClient(server.url);
+    await client.login(row.user);
+    await row.before(client);
+  }
+  const errors: string[] = [];
+  const keep = (error: Error) => errors.push(String(error.stack));
+  page.on('pageerror', keep);
+  const faults = [...(await visit(page, address, row)), ...errors];
+  page.off('pageerror', keep);
+  if (faults.length > 0)
+    throw new Error(`${address}.html, for "${row.user}", 360 px wide:\n- ${faults.join('\n- ')}\n`);
+  freeTabs.set(row.user, [...(freeTabs.get(row.user) ?? []), page]);
+});

@@ -1,0 +1,61 @@
+import { router } from '../app/router';
+import { sample } from '../server/goods/catalogueSeed';
+import type { testClient } from '../server/testClient';
+import type { World } from '../server/world';
+
+type TestClient = ReturnType<typeof testClient>;
+
+export interface Visit {
+  /** Who opens the page: a login of the stand-in server, such as "dealer" or "manager". */
+  user: string;
+  /** The record to open it with: what follows "?" in its address, or an object to hand over. */
+  query?: string | object | ((world: World) => string | object);
+  /** What must have happened before, asked of the server in his name. */
+  before?: (client: TestClient) => Promise<unknown>;
+  /** All that matters shows without an answer from the server, so there is nothing to load again. */
+  needsNoAnswer?: boolean;
+}
+
+const line = { cProductName: '九垣典藏大师级酱香型白酒三十年陈酿', iSKUId: 1, idKey: 'a', cMemo: '外箱请贴门店编号' };
+const paper = {
+  cOriginalName: '2026年度经销合作协议及补充条款（双方盖章版）.pdf',
+  cFileSize: 2048,
+  cUrl: '/file/1.pdf',
+};
+
+const order = (client: TestClient) => {
+  const { lsProductSkus, bizId, bizProductId, saleOrgId } = sample.plain;
+  const items = [{ iSKUId: lsProductSkus[0]!.id, iQuantity: 12345, bizId, bizProductId, saleOrgId }];
+  return client.post(router.HTTP_ORDER_GENERATEORDER, { items });
+};
+
+/** Every page of the client, with who opens it and with which record. tests/everyPage.test.ts visits them all. */
+export const pages: Record<string, Visit> = {
+  'corpPages/customer': { user: 'manager' },
+  'corpPages/newAgentOptions': { user: 'manager', query: 'type=agentLevel' },
+  'corpPages/searchWarehouse': { user: 'manager' },
+  'corpPages/selectAddress': { user: 'manager' },
+  'corpPages/selectClients': { user: 'manager' },
+  'corpPages/selectSalesman': { user: 'manager' },
+  'corpPages/tree': { user: 'manager', query: 'type=agentType' },
+  'pages/addRemarks': { user: 'dealer', query: { orderInfo: { oOrderDetails: [line] } } },
+  'pages/addressEdit': { user: 'dealer', query: { address: { cReceiver: '陈美玲' }, countryCode: 1 } },
+  'pages/attachmentManage': { user: 'dealer', query: { papers: [paper], orderType: 'order' } },
+  'pages/category': { user: 'dealer' },
+  'pages/chooseClient': { user: 'manager', query: 'click=true' },
+  'pages/editOrderDetail': { user: 'dealer', before: order },
+  'pages/enclosureList': { user: 'dealer', query: { papers: [paper] } },
+  // What it showed stays until its successor has arrived.
+  'pages/home': { user: 'dealer', needsNoAnswer: true },
+  'pages/productDetail': { user: 'dealer', query: `pid=${sample.plain.id}&bizProductId=${sample.plain.bizProductId}` },
+  'pages/products': { user: 'dealer', query: 'dataType=allProduct' },
+  'pages/scart': { user: 'dealer' },
+  'pages/selectContacts': { user: 'dealer' },
+  'pages/selectStock': { user: 'manager', query: 'iSkuId=10101&iAgentId=2003' },
+  'pages/smartSelect': { user: 'dealer', query: { serverUrl: router.HTTP_BASE_GETSHIPPINGCHOICESLIST } },
+  'pages/useDefines': { user: 'dealer', query: 'archiveType=1&orderType=order' },
+  'pages/viewRemarks': { user: 'dealer', query: 'cDeliveryNo=FHDD-2001-0001' },
+};
+
+/** Never opened by themselves: another screen hands them live values that can't be written down here. */
+export const openedByOthers: string[] = ['pages/product'];
