@@ -91,6 +91,7 @@ export interface OrderGiveaway {
   iProductId: number;
   iSkuId: number;
   bizProductId?: number;
+  saleOrgId?: number;
   /** In the gift's main unit; absent: none. */
   iQuantity?: Numeric;
   fSalePrice?: Numeric;

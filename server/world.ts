@@ -13,6 +13,7 @@ import * as documents from './orders/documents';
 import * as draftOrder from './orders/draftOrder';
 import * as memos from './orders/memos';
 import * as orders from './orders/orderStore';
+import * as quantities from './orders/quantities';
 import * as rebates from './orders/rebates';
 import * as stock from './orders/stock';
 import * as ways from './orders/ways';
@@ -60,6 +61,7 @@ const families = {
   orders,
   checkout,
   memos,
+  quantities,
   rebates,
   coupons,
   credit,

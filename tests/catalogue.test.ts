@@ -127,6 +127,14 @@ test('brands lead to their products, within a class or without', async () => {
   const inClass = await asked(page, () => brand.click());
   expect(inClass).toMatchObject({ brandId: String(sample.oneSpec.brandId), cid: '1' });
   await rows(page).first().waitFor();
+
+  // What limits the list can be seen, and goes when the filter is cleared.
+  const chip = current(page).locator('.search-chip');
+  expect(await chip.innerText()).toBe('茶见 · 酒水饮料');
+  await sortBy(page, '筛选');
+  await page.locator('.side-panel').getByText('清空').click();
+  const cleared = await asked(page, () => page.locator('.side-panel').getByText('完成').click());
+  expect([cleared.brandId, cleared.cid, await chip.count()]).toEqual([undefined, undefined, 0]);
   await current(page).locator('.back').click();
 
   await current(page).getByText('品牌分类').click();

@@ -1,9 +1,11 @@
 import { router } from '../../app/router';
 import type { Numeric } from '../../records/decimal';
+import type { Order } from '../../records/order';
 import { type Brand, type ProductClass, tierPrice } from '../../records/product';
-import { daysAgo } from '../dates';
+import { daysAgo, now } from '../dates';
 import { type Call, type Endpoint, get, post, refuse } from '../endpoints';
 import type { Customer } from '../people/company';
+import type { World } from '../world';
 import { type Article, brands, classes, classTree } from './articles';
 import { articles, sample } from './catalogueSeed';
 import { type Asked, findOffer, type Offer, offersOf, onShelf, toProduct } from './offers';
@@ -44,6 +46,12 @@ export function addFavourite(asked: Asked, bizProductId: number): void {
   const { favourites } = asked.world.catalogue;
   const added = { agentId: customerOf(asked).agentId, bizProductId };
   if (!favourites.some(isSame(added))) favourites.unshift(added);
+}
+
+export function notePurchases({ catalogue }: World, { iAgentId, oOrderDetails }: Order): void {
+  const goods = oOrderDetails.filter(({ cOrderProductType }) => cOrderProductType === 'SALE');
+  const bought = goods.map(({ bizProductId = 0 }) => ({ agentId: iAgentId, bizProductId, date: now() }));
+  catalogue.purchases = [...bought, ...catalogue.purchases];
 }
 
 /** The products of a customer's own list, in its order. */

@@ -36,6 +36,9 @@ interface Carts {
 
 type NewLine = Omit<StoredLine, 'id'>;
 
+/** What of a line decides whether it can be ordered. */
+export type Wanted = Pick<NewLine, 'bizProductId' | 'iSKUId' | 'iQuantity' | 'iComPreGroupId' | 'iGroupQuantity'>;
+
 const isSame = (one: NewLine, other: NewLine): boolean =>
   one.agentId === other.agentId &&
   one.iSKUId === other.iSKUId &&
@@ -44,11 +47,11 @@ const isSame = (one: NewLine, other: NewLine): boolean =>
   one.iComPreGroupId === other.iComPreGroupId;
 
 /** The packages to which some of the lines belong. */
-export const packageIdsOf = (lines: NewLine[]): number[] => [
+const packageIdsOf = (lines: Wanted[]): number[] => [
   ...new Set(lines.flatMap(({ iComPreGroupId }) => iComPreGroupId ?? [])),
 ];
 
-const isOfPackage = (id: number) => (line: NewLine) => line.iComPreGroupId === id;
+const isOfPackage = (id: number) => (line: Wanted) => line.iComPreGroupId === id;
 
 const sum = (one?: number, other?: number) => (one || other ? FloatCalc.add(one ?? 0, other ?? 0) : undefined);
 
@@ -160,7 +163,7 @@ export function readItem(asked: Asked, item: SkuLineItem): NewLine {
 }
 
 /** Refuses lines that can't be ordered as they are. A package is judged by all its lines. */
-export function checkLines(asked: Asked, lines: NewLine[]): void {
+export function checkLines(asked: Asked, lines: Wanted[]): void {
   for (const { bizProductId, iSKUId, iQuantity, iComPreGroupId } of lines) {
     const { article } = findOffer(asked, bizProductId);
     checkNumber(article, iQuantity);

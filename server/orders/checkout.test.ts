@@ -195,6 +195,26 @@ describe('rights and sides', () => {
     expect(await submit(order)).toMatchObject({ code: 999, message: '订单已处理，不能再修改' });
   });
 
+  it('a manager adds gifts and sets the freight, a dealer does neither', async () => {
+    const { data: saved } = await submit(await draft(item(sample.plain, 20)));
+    const gift = { ...item(sample.oneSpec, 6), cOrderProductType: 'GIFT', bUserAddGiveaway: true } as unknown;
+    const wish = { ...saved, fReight: 30, oOrderDetails: [...saved.oOrderDetails, gift as OrderDetail] };
+    const refused = await client.post(router.HTTP_ORDER_COMPUTEPROMOTION, { order: wish });
+    expect(refused).toMatchObject({ code: 999, message: '您没有添加赠品的权限' });
+    expect(await recompute({ ...saved, fReight: 30 })).toMatchObject({ fReight: 0 });
+
+    await client.login('manager');
+    const { data: order } = await submit(await recompute(wish), router.HTTP_ORDER_MODIFY);
+    expect(order).toMatchObject({ fReight: 30, fPayMoney: 686 });
+    expect(kinds(order).at(-1)).toEqual(['GIFT', sample.oneSpec.id, 6]);
+
+    await client.login('dealer');
+    const more = order.oOrderDetails.map((line, index) => (index === 0 ? { ...line, iQuantity: 21 } : line));
+    const changed = await recompute({ ...order, fReight: 0, oOrderDetails: more, bClearGiveaway: true });
+    expect(changed).toMatchObject({ fReight: 30, fPayMoney: 718.8 });
+    expect(kinds(changed).at(-1)).toEqual(['GIFT', sample.oneSpec.id, 6]);
+  });
+
   it('a manager orders for a customer; nobody sees the orders of others', async () => {
     await client.login('manager');
     const insteadAgent = { agentId: 2002, agentRelationId: 20020 };

@@ -5,7 +5,7 @@ import { now } from '../dates';
 import { type Call, type Endpoint, get, post } from '../endpoints';
 import { customerOf } from '../people/customers';
 import { findOrder, toReply } from './orderStore';
-import { keepOrder, quantityProblem } from './submitOrder';
+import { keepOrder } from './submitOrder';
 import { price } from './terms';
 
 export const seed = () => ({});
@@ -14,21 +14,15 @@ type OrderCall = Call<{ order: Order }>;
 
 /** The same goods as a new order: neither discounts nor papers of the old one come along. */
 function copyOf(order: Order): Order {
+  const { id, cOrderNo, cStatusCode, cNextStatus, cNextStatusName, cPayStatusCode, ...rest } = order;
+  const { oStatusRecord, dOrderCreateDate, isFreightSet, ...copied } = rest;
   const oOrderDetails = order.oOrderDetails
     .filter(({ cOrderProductType }) => cOrderProductType === 'SALE')
     .map(({ id, oOrderProductApportions, ...line }): OrderDetail => ({ ...line, idKey: randomUUID() }));
   return {
-    ...order,
-    id: undefined,
+    ...copied,
     cDraftNo: randomUUID(),
-    cOrderNo: undefined,
-    cStatusCode: undefined,
-    cNextStatus: undefined,
-    cNextStatusName: undefined,
-    cPayStatusCode: undefined,
-    oStatusRecord: undefined,
     dOrderDate: now(),
-    dOrderCreateDate: undefined,
     bClearGiveaway: true,
     oOrderDetails,
     oRebates: [],
@@ -61,11 +55,6 @@ export const endpoints: Endpoint[] = [
   recompute(router.HTTP_ORDER_GETORDERDEFINEFORMULAVALUE),
   // Rebates were chosen for other prices. An order that has been saved keeps them.
   recompute(router.HTTP_ORDER_ROLLBACKORDERREBATE, (order) => (order.cOrderNo ? order : { ...order, oRebates: [] })),
-
-  post(router.HTTP_ORDER_GETCHECKMINQUANTITY, (call: Call<{ ods: OrderDetail[] }>) => {
-    const message = quantityProblem(call, call.body.ods);
-    return { isQuanExceed: !!message, message };
-  }),
 
   post(router.HTTP_ORDER_SAVE, (call: Call<{ neworder: Order }>) => keepOrder(call, 'SAVEORDER')),
   post(router.HTTP_ORDER_SUBMIT, (call: Call<{ neworder: Order }>) => keepOrder(call, 'SUBMITORDER')),

@@ -2,6 +2,7 @@ import { router } from '../../app/router';
 import type { Order, OrderMemo } from '../../records/order';
 import { now } from '../dates';
 import { type Call, type Endpoint, get, post, refuse } from '../endpoints';
+import { nextId } from '../ids';
 import { findOrder, toReply } from './orderStore';
 
 export const seed = () => ({});
@@ -13,7 +14,7 @@ export function addMemo({ asker }: Pick<Call, 'asker'>, order: Order, cRemark: s
   const { userId, fullName } = asker.account.user;
   const memos = order.oOrderMemos ?? [];
   const memo: OrderMemo = {
-    id: Math.max(0, ...memos.map(({ id }) => id)) + 1,
+    id: nextId(memos),
     cVoucherNo: order.cOrderNo,
     iUserId: userId,
     cRemark,

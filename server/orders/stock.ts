@@ -29,7 +29,7 @@ export function stockProblem(world: World, rows: StockRow[], orderNo?: string): 
     const wanted = sum(own.map(({ iQuantity }) => iQuantity));
     return wanted > left ? [`${article.cName}库存不足，仅剩${left}${article.oUnit!.cName}`] : [];
   });
-  return problems.length > 0 ? problems.join('；') : undefined;
+  return problems.join('；') || undefined;
 }
 
 export const endpoints: Endpoint[] = [

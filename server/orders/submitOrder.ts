@@ -1,46 +1,24 @@
 import type { Attachment } from '../../records/attachment';
-import type { Order, OrderDetail } from '../../records/order';
+import type { Order } from '../../records/order';
 import { now } from '../dates';
-import { type Call, Refusal, refuse } from '../endpoints';
+import { type Call, refuse } from '../endpoints';
+import { notePurchases } from '../goods/catalogue';
 import { findArticle } from '../goods/offers';
-import { countPackages, findPackage } from '../goods/packages';
+import { nextId } from '../ids';
 import type { Customer } from '../people/company';
 import { customerOf } from '../people/customers';
 import type { World } from '../world';
-import { buyer, checkLines, settleLines } from './cart';
+import { buyer, settleLines } from './cart';
 import { checkCredit } from './credit';
 import { addMemo } from './memos';
 import { usualWays, waysOf } from './orderHeader';
 import { reach, type Step } from './orderSteps';
 import { findOrder } from './orderStore';
+import { quantityProblem } from './quantities';
 import { stockProblem } from './stock';
 import { isManaging, price } from './terms';
 
 type Sent = Call<{ neworder: Order }>;
-
-/** Says what is wrong with the quantities of an order, in the words of the cart. */
-export function quantityProblem(call: Call<unknown>, details: OrderDetail[]): string | undefined {
-  const sold = details.filter(({ cOrderProductType }) => cOrderProductType === 'SALE');
-  const setsOf = (id: number) =>
-    countPackages(
-      findPackage(id),
-      sold.filter(({ iComPreGroupId }) => iComPreGroupId === id),
-    );
-  const lines = sold.map(({ bizProductId, saleOrgId, iSKUId, iQuantity, iComPreGroupId }) => ({
-    agentId: 0,
-    bizProductId: bizProductId!,
-    saleOrgId: saleOrgId!,
-    iSKUId,
-    iQuantity: Number(iQuantity),
-    ...(iComPreGroupId && { iComPreGroupId, iGroupQuantity: setsOf(iComPreGroupId) }),
-  }));
-  try {
-    checkLines({ ...call, query: {} }, lines);
-  } catch (error) {
-    if (error instanceof Refusal) return error.message;
-    throw error;
-  }
-}
 
 /** The order that is sent again: by its number, or as the draft that it was when the reply got lost. */
 function savedBefore(call: Sent, customer: Customer): Order | undefined {
@@ -93,9 +71,9 @@ function checkOrder(call: Sent, customer: Customer, order: Order): void {
 function keepFiles({ files }: World, attachments: Attachment[] = []): Attachment[] {
   return attachments.map((file) => {
     if (file.id) return file;
-    const id = Math.max(0, ...files.attachments.map((one) => one.id)) + 1;
-    files.attachments.push({ ...file, id, document: 'order' });
-    return { ...file, id };
+    const kept = { ...file, id: nextId(files.attachments) };
+    files.attachments.push({ ...kept, document: 'order' });
+    return kept;
   });
 }
 
@@ -106,7 +84,9 @@ const nextNumber = (orders: Order[], agentId: number): string => {
 
 /** The order as a document: what it has become by itself, whatever was sent of that. */
 function toDocument({ world, asker }: Sent, order: Order, saved?: Order): Order {
-  const id = saved?.id ?? world.orders.length + 1;
+  const id = saved?.id ?? nextId(world.orders);
+  const isFree = ({ fPayMoney }: Order) => fPayMoney === 0;
+  const payStatus = saved && !isFree(saved) ? saved.cPayStatusCode : 'NOTPAYMENT';
   let lastLine = Math.max(id * 1000, ...order.oOrderDetails.map((line) => line.id ?? 0));
   return {
     ...order,
@@ -118,7 +98,7 @@ function toDocument({ world, asker }: Sent, order: Order, saved?: Order): Order 
     cNextStatus: saved?.cNextStatus,
     cNextStatusName: saved?.cNextStatusName,
     oStatusRecord: saved?.oStatusRecord,
-    cPayStatusCode: order.fPayMoney === 0 ? 'FINISHPAYMENT' : (saved?.cPayStatusCode ?? 'NOTPAYMENT'),
+    cPayStatusCode: isFree(order) ? 'FINISHPAYMENT' : payStatus,
     cRemark: undefined,
     oOrderMemos: saved?.oOrderMemos ?? [],
     oAttachments: keepFiles(world, order.oAttachments),
@@ -141,6 +121,7 @@ export function keepOrder(call: Sent, step?: Step): Order {
   if (step && order.cStatusCode !== 'SUBMITORDER') reach(order, step, asker.account.user.fullName);
   if (saved) world.orders[world.orders.indexOf(saved)] = order;
   else world.orders.push(order);
+  if (step === 'SUBMITORDER') notePurchases(world, order);
 
   const draft = world.draftOrder.drafts.find((one) => one.order.cDraftNo === order.cDraftNo);
   if (draft) {

@@ -1,6 +1,7 @@
 import { router } from '../../app/router';
 import type { ShipToAddress } from '../../records/shipToAddress';
 import { del, type Endpoint, post, refuse } from '../endpoints';
+import { nextId } from '../ids';
 import type { World } from '../world';
 import { type Customer, seed as seedCompany } from './company';
 import { customerOf } from './customers';
@@ -53,7 +54,7 @@ export const endpoints: Endpoint[] = [
     if (!body.receiver || !body.mobile || !body.address) throw refuse('请填写完整的收货地址');
     const before = world.addresses.find((one) => one.id === Number(body.id) && one.agentId === agentId);
     if (body.id && !before) throw refuse('收货地址不存在');
-    const id = before?.id ?? Math.max(...world.addresses.map((one) => one.id)) + 1;
+    const id = before?.id ?? nextId(world.addresses);
     const saved = { ...before, ...body, id, agentId } as ShipToAddress;
     // There is one default.
     const isOther = (one: ShipToAddress) => saved.isDefault && one.agentId === agentId;

@@ -197,8 +197,9 @@ export class CategoryPageController extends Screen {
 
   private brandBlock() {
     if (this.brands.length === 0) return nothing;
+    const { id: classid = '', cName: className } = this.current ?? {};
     const openBrand = ({ id, name }: Brand) =>
-      open('pages/products.html', { type: 'brand', classid: this.current?.id ?? '', brandid: id, name });
+      open('pages/products.html', { type: 'brand', classid, className, brandid: id, name });
     return html`
       <h2 class="class-heading">${t('品牌')}</h2>
       <div class="class-tiles">

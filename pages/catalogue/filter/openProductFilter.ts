@@ -41,6 +41,9 @@ interface ProductFilterOptions {
   done: () => void;
 }
 
+/** Of a row with more choices than this, the first ones show until it is unfolded. */
+const MANY_CHOICES = 9;
+
 /** More brands than this stand on a screen of their own. */
 const FEW_BRANDS = 6;
 
@@ -63,14 +66,28 @@ export function openProductFilter({ filter, classId, change, done }: ProductFilt
   /** What has been chosen since the panel opened. */
   let chosen: ProductFilter = { ...emptyFilter(), category: filter.category, brandIds: filter.brandIds };
 
+  const unfolded = new Set<string>();
+
   const toggle = <Value>(values: Value[] = [], value: Value) =>
     values.includes(value) ? values.filter((one) => one !== value) : [...values, value];
 
-  const row = (title: string, kept: string[], content: TemplateResult) => html`
+  const row = (title: string, kept: string[], content: TemplateResult, more: unknown = nothing) => html`
     <section class="filter-row">
-      <h3>${title}${when(kept.length, () => html`<span>${t('已选')} ${kept.join('、')}</span>`)}</h3>
+      <h3>${title}${when(kept.length, () => html`<span>${t('已选')} ${kept.join('、')}</span>`)}${more}</h3>
       ${content}
     </section>`;
+
+  function foldButton(name: string, count: number) {
+    const isOpen = unfolded.has(name);
+    const turn = () => {
+      if (!unfolded.delete(name)) unfolded.add(name);
+      panel.update();
+    };
+    return html`
+      <button class="link soft" aria-expanded=${isOpen ? 'true' : 'false'} @click=${turn}>
+        ${isOpen ? t('收起') : t('全部{0}项', count)}${icon(isOpen ? 'chevron-up' : 'chevron-down')}
+      </button>`;
+  }
 
   /** Earlier choices are named beside the title: they hold until all are cleared. */
   function choiceRow<Value extends number | string>(
@@ -84,10 +101,14 @@ export function openProductFilter({ filter, classId, change, done }: ProductFilt
       chosen = { ...chosen, [key]: { ...chosen[key], [name]: toggle(marked, value) } };
       panel.update();
     };
+    const isLong = items.length > MANY_CHOICES;
+    const isShown = ({ value }: { value: Value }, index: number) =>
+      !isLong || unfolded.has(name) || index < MANY_CHOICES || marked.includes(value);
     return row(
       name,
       items.filter(({ value }) => kept.includes(value)).map(({ text }) => text),
-      chips({ items, isOn: (value) => marked.includes(value), tapped }),
+      chips({ items: items.filter(isShown), isOn: (value) => marked.includes(value), tapped }),
+      when(isLong, () => foldButton(name, items.length)),
     );
   }
 

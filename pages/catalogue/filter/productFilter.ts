@@ -5,7 +5,12 @@ export interface ProductFilter {
   /** The chosen parameter values, by the name of their parameter. */
   paramValues: Choices<string>;
   brandIds: number[];
-  category?: { id: number | string; name?: string };
+  category?: {
+    id: number | string;
+    name?: string;
+    /** A brand was opened in it; the server wants to know. */
+    ofBrand?: boolean;
+  };
 }
 
 export type Choices<Value> = Record<string, Value[]>;

@@ -63,13 +63,17 @@ export class ProductsPageController extends Screen {
   private kindIsChosen = false;
 
   pageInit({ query }: Page) {
-    const { id, cName, keyword = '', dataType, classid, brandid } = query;
-    const filter = { ...emptyFilter(), brandIds: brandid ? [Number(brandid)] : [] };
+    const { id, cName, keyword = '', dataType, classid, brandid, className } = query;
+    const ofClass = id && { id, name: cName || t('已选分类') };
+    const ofBrand = classid && { id: classid, name: className || t('已选分类'), ofBrand: true };
     this.state = {
       kind: id ? undefined : dataType,
       keyword,
-      filter: id ? { ...filter, category: { id, name: cName || t('已选分类') } } : filter,
-      cid: classid || undefined,
+      filter: {
+        ...emptyFilter(),
+        brandIds: brandid ? [Number(brandid)] : [],
+        category: ofClass || ofBrand || undefined,
+      },
     };
     this.searchBox = new SearchBox(() => this.update());
     this.inColumns = false;
@@ -98,7 +102,7 @@ export class ProductsPageController extends Screen {
   view() {
     return html`
       ${this.head()}
-      <div class="floating left">
+      <div class="floating ${this.inColumns ? '' : 'left'}">
         <to-top></to-top>
         <button class="float-button" aria-label=${t('购物车')} @click=${() => open('pages/scart.html')}>
           ${icon('shopping-cart')}<count-badge of="cart"></count-badge>
@@ -199,7 +203,7 @@ export class ProductsPageController extends Screen {
   private clearSearch() {
     const filter = { ...this.state.filter, category: undefined };
     this.state = this.brandName()
-      ? { ...this.state, keyword: '', filter: { ...filter, brandIds: [] }, cid: undefined }
+      ? { ...this.state, keyword: '', filter: { ...filter, brandIds: [] } }
       : { ...this.state, keyword: '', filter };
     void this.list.restart();
   }
@@ -224,11 +228,11 @@ export class ProductsPageController extends Screen {
   };
 
   private openFilter = () => {
-    const { filter, cid } = this.state;
+    const { filter } = this.state;
     const change = (changed: ProductFilter) => {
       this.state.filter = changed;
     };
-    openProductFilter({ filter, classId: filter.category?.id ?? cid, change, done: () => this.list.restart() });
+    openProductFilter({ filter, classId: filter.category?.id, change, done: () => this.list.restart() });
   };
 }
 publish({ ProductsPageController });

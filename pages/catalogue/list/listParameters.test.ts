@@ -53,9 +53,14 @@ describe('the query of a list', () => {
       { specItemIds: '3,5|7', paramValues: '常温', brandId: '12,4' },
     ],
     [
-      'names the class, and the class of a brand apart',
-      { keyword: '茶 & 水', filter: { ...filter, category: { id: 9, name: '饮料' } }, cid: 2 },
-      { keyword: '茶 & 水', classid: '9', cid: '2' },
+      'names the class',
+      { keyword: '茶 & 水', filter: { ...filter, category: { id: 9, name: '饮料' } } },
+      { keyword: '茶 & 水', classid: '9' },
+    ],
+    [
+      'names the class in which a brand was opened apart',
+      { filter: { ...filter, brandIds: [4], category: { id: 2, ofBrand: true } } },
+      { brandId: '4', cid: '2' },
     ],
     ['sorts', { sort: { order: 'salePrice', orderDirection: 'ASC' } }, { order: 'salePrice', orderDirection: 'ASC' }],
   ])('%s', (_, state, query) => {

@@ -22,8 +22,6 @@ export interface ListState {
   kind?: string;
   keyword: string;
   filter: ProductFilter;
-  /** The class of the brand from which the list was opened. */
-  cid?: number | string;
   sort?: Sort;
 }
 
@@ -48,13 +46,14 @@ function recently(today: Date) {
 }
 
 /** The query of a list request, but for the page. */
-export function listParameters({ kind, keyword, filter, cid, sort }: ListState, today = new Date()) {
+export function listParameters({ kind, keyword, filter, sort }: ListState, today = new Date()) {
+  const { id, ofBrand } = filter.category ?? {};
   return {
     pageSize: PAGE_SIZE,
     keyword,
-    classid: filter.category?.id,
+    classid: ofBrand ? undefined : id,
+    cid: ofBrand ? id : undefined,
     brandId: filter.brandIds.join(','),
-    cid,
     needPrice: true,
     ...sort,
     specItemIds: joinChoices(filter.specItems),

@@ -64,7 +64,7 @@ export class Bill {
 
   add(line: OrderDetail): Account {
     const offer = offerOf(this.customer, line);
-    const complete = completeLine(line, offer, this.presale);
+    const complete = completeLine(line, offer, this.presale?.holdsFor(offer.article) ? this.presale : undefined);
     const sku = offer.article.lsProductSkus.find(({ id }) => id === complete.iSKUId)!;
     const goods = { ...offer, sku, quantity: Number(complete.iQuantity), price: Number(complete.fSalePrice) };
     const worth = this.money(FloatCalc.mult(goods.price, goods.quantity));

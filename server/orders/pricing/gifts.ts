@@ -42,6 +42,7 @@ function toGiveaway(main: Offer, productId?: number, skuId?: number): OrderGivea
       iProductId: id,
       iSkuId: sku.id,
       bizProductId,
+      saleOrgId: main.shop.saleOrgId,
       iQuantity: 0,
       fSalePrice: priceIn(main.shop, sku.fSalePrice),
       hasSpecs,

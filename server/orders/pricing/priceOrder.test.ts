@@ -165,6 +165,20 @@ describe('an order costs', () => {
     expect(() => price([rupiah, line(sample.plain, 1)], {}, { customer: chain })).toThrow('不同币种');
   });
 
+  it('what was typed, to the cent, also with a coupon and points', () => {
+    const order = price([line(sample.plain, 20), line(sample.discounted, 24)], { ...coupon('YHQ-0001'), iPoints: 777 });
+    const [first] = order.oOrderDetails;
+    const typed = 600.07;
+    const less = special(Number(FloatCalc.sub(first!.fSalePayMoney!, typed)));
+    const next = again(order, { oOrderDetails: [{ ...first!, ...less }, ...order.oOrderDetails.slice(1)] });
+    expect(next.oOrderDetails).toMatchObject([
+      { fSalePayMoney: typed },
+      { fSalePayMoney: order.oOrderDetails[1]!.fSalePayMoney },
+      { cOrderProductType: 'GIFT', fSalePayMoney: 0 },
+    ]);
+    expectToAddUp(next);
+  });
+
   it('whatever is combined: the amounts add up', () => {
     let state = 1;
     const roll = (most: number) => {
@@ -185,4 +199,27 @@ describe('an order costs', () => {
       expectToAddUp(again(order, { bClearGiveaway: true }));
     }
   });
+});
+
+const { withGift, fixedPrice, plain, discounted, threeSpecs } = sample;
+
+it.each<[string, Partial<OrderDetail>[], [Article, number][]]>([
+  ['too little', [line(withGift, 47), line(fixedPrice, 1)], []],
+  ['a product without the one it asks for', [line(withGift, 48)], []],
+  [
+    'products, each as often as they were bought, and a set',
+    [line(withGift, 100), line(fixedPrice, 2)],
+    [
+      [plain, 2],
+      [withGift, 4],
+      [plain, 1],
+    ],
+  ],
+  ['a class', [line(plain, 45)], [[discounted, 1]]],
+  ['an amount, for which any product may be chosen', [line(threeSpecs, 18)], [[plain, 4]]],
+])('gifts for %s', (_, lines, gifts) => {
+  const given = price(lines).oOrderDetails.filter(({ cOrderProductType }) => cOrderProductType === 'GIFT');
+  expect(given.map(({ iProductId, iQuantity }) => [iProductId, iQuantity])).toEqual(
+    gifts.map(([{ id }, quantity]) => [id, quantity]),
+  );
 });

@@ -1,5 +1,5 @@
 import { FloatCalc, sum } from '../../../records/decimal';
-import type { Order, OrderBizGroup, OrderDetail, UsableRebate } from '../../../records/order';
+import type { Order, OrderBizGroup, OrderDetail, OrderDetailGroup, UsableRebate } from '../../../records/order';
 import { refuse } from '../../endpoints';
 import { presales } from '../../goods/promotionSeed';
 import type { Customer } from '../../people/company';
@@ -37,11 +37,10 @@ const TAX_PERCENT = 13;
 export function priceOrder(order: Order, terms: Terms): Order {
   const { customer } = terms;
   const lines = mergeLines(order);
-  const shops = new Map(lines.map((line) => offerOf(customer, line).shop).map((shop) => [shop.saleOrgId, shop]));
-  const [shop = customer.relations[0]!] = shops.values();
-  if ([...shops.values()].some(({ currency }) => currency.id !== shop.currency.id)) {
-    throw refuse('不同币种的商品不能一起下单');
-  }
+  const shops = lines.map((line) => offerOf(customer, line).shop);
+  const [shop = customer.relations[0]!] = shops;
+  if (shops.some(({ currency }) => currency.id !== shop.currency.id)) throw refuse('不同币种的商品不能一起下单');
+  const isOfSeveral = shops.some(({ bizId }) => bizId !== shop.bizId);
   const presale = presales.find(({ id }) => id === order.presaleId);
   const bill = new Bill(customer, shop, presale);
   const { rate } = bill;
@@ -55,33 +54,20 @@ export function priceOrder(order: Order, terms: Terms): Order {
   const purchase = { goods: promoted.map(({ goods }) => goods), rate };
   pricePromotions(bill, promoted, purchase);
   const { group, giftOffer } = priceWholeOrder(bill, promoted, purchase, order);
-  const groups = [group, ...packages];
 
   // When the purchase has changed, gifts are found anew; else what was chosen stays.
   const gifts = lines.filter((line) => kindOf(line) === 'GIFT');
-  for (const promotion of giftPromotions(purchase, giftOffer, order.bClearGiveaway ? [] : before)) {
-    const index = groups.length;
-    groups.push({ ...promotion, index });
-    for (const { iProductId, iSkuId, bizProductId, iQuantity = 0 } of chosenGifts(promotion)) {
-      const line = gifts.find(({ iGroupId, iSKUId }) => iGroupId === promotion.id && iSKUId === iSkuId);
-      const gift = { iProductId, iSKUId: iSkuId, bizProductId, iQuantity, iGroupId: promotion.id, iGroupIndex: index };
-      bill.addFree({ ...line, ...gift, cOrderProductType: 'GIFT' } as OrderDetail, 'promotion');
-    }
-  }
-  const addedGifts = gifts.filter(({ bUserAddGiveaway }) => bUserAddGiveaway);
-  if (addedGifts.length > 0) {
-    if (!terms.mayAddGifts && !addedGifts.every((line) => savedLine(terms, line))) throw refuse('您没有添加赠品的权限');
-    const index = groups.length;
-    groups.push({ index, bUserAddGiveawayGroup: true, cApportionName: '手工赠品' });
-    for (const line of addedGifts) bill.addFree({ ...line, iGroupIndex: index }, 'promotion');
-  }
+  const promotions = giftPromotions(purchase, giftOffer, order.bClearGiveaway ? [] : before);
+  const groups = [group, ...packages, ...promotions].map((one, index) => ({ ...one, index }));
+  for (const one of groups) addGifts(bill, one, gifts);
+  groups.push(...addGiftsByHand(bill, groups.length, gifts, terms));
 
   const coupon = presale ? undefined : useCoupon(bill, sold, order, terms);
   const iPoints = presale ? 0 : usePoints(bill, sold, order, terms);
   for (const account of sold) account.off.special = specialOf(account, terms);
 
   const limits = rebateLimits(sum(sold.map(leftOf)), rate, (amount) => bill.money(amount));
-  const isForRebates = limits.isCanUsedRebate && !presale && shops.size === 1;
+  const isForRebates = limits.isCanUsedRebate && !presale && !isOfSeveral;
   const oRebates = isForRebates ? allowedRebates(order.oRebates ?? [], terms.rebates, limits) : [];
   bill.takeOff(sold, 'rebate', rebateMoney(oRebates, 'TOPRODUCT'));
   const rebateGoods = lines
@@ -98,7 +84,6 @@ export function priceOrder(order: Order, terms: Terms): Order {
   const goodsMoney = Number(FloatCalc.sub(sum(bill.accounts.map(leftOf)), onWholeOrder));
   const fPayMoney = FloatCalc.add(goodsMoney, fReight);
   const taxPercent = order.cInvoiceType === 'NONE' ? 0 : TAX_PERCENT;
-  const isOfSeveral = oOrderBizGroups.length > 1;
   return {
     ...order,
     bClearGiveaway: false,
@@ -126,15 +111,32 @@ export function priceOrder(order: Order, terms: Terms): Order {
   };
 }
 
+/** Adds what has been chosen of a group's gifts, if it has any. Those that the order had already stay the same lines. */
+function addGifts(bill: Bill, group: OrderDetailGroup, before: OrderDetail[]): void {
+  for (const { iProductId, iSkuId, bizProductId, saleOrgId, iQuantity = 0 } of chosenGifts(group)) {
+    const line = before.find(({ iGroupId, iSKUId }) => iGroupId === group.id && iSKUId === iSkuId);
+    const gift = { iProductId, iSKUId: iSkuId, bizProductId, saleOrgId, salesOrgId: saleOrgId, iQuantity };
+    const place = { cOrderProductType: 'GIFT', iGroupId: group.id, iGroupIndex: group.index };
+    bill.addFree({ ...line, ...gift, ...place } as OrderDetail, 'promotion');
+  }
+}
+
+/** Adds the gifts that a manager has added, in a group of their own. */
+function addGiftsByHand(bill: Bill, index: number, gifts: OrderDetail[], terms: Terms): OrderDetailGroup[] {
+  const added = gifts.filter(({ bUserAddGiveaway }) => bUserAddGiveaway);
+  if (!terms.mayAddGifts && !added.every((line) => savedLine(terms, line))) throw refuse('您没有添加赠品的权限');
+  for (const line of added) bill.addFree({ ...line, iGroupIndex: index }, 'promotion');
+  return added.length > 0 ? [{ index, bUserAddGiveawayGroup: true, cApportionName: '手工赠品' }] : [];
+}
+
 const savedLine = ({ saved }: Terms, { idKey }: OrderDetail): OrderDetail | undefined =>
   saved?.oOrderDetails.find((line) => line.idKey === idKey);
 
 /** The special discount on a line. Who may not give one keeps what was given before. */
 function specialOf(account: Account, terms: Terms): number {
   const given = ({ oOrderProductApportions = [] }: OrderDetail) =>
-    Number(
-      oOrderProductApportions.find(({ cApportionType }) => cApportionType === 'PARTICULARLY')?.fApportionMoney ?? 0,
-    );
+    Number(oOrderProductApportions.find(({ cApportionType }) => cApportionType === 'PARTICULARLY')?.fApportionMoney) ||
+    0;
   const { line } = account;
   const before = savedLine(terms, line);
   const most = terms.mayEditPrices ? leftOf(account) : Math.min(leftOf(account), before ? given(before) : 0);
@@ -168,7 +170,9 @@ function freightOf(bill: Bill, order: Order, { saved, mayEditFreight, freight }:
   const isChanged =
     order.fReight !== undefined && Number(order.fReight) !== sum(order.oOrderBizGroups.map((group) => group.freight));
   const source = mayEditFreight ? { ...order, isFreightSet: order.isFreightSet || isChanged } : saved;
-  const shares = source?.isFreightSet ? apportion(Number(source.fReight), amounts, bill.currency) : undefined;
+  const shares = source?.isFreightSet
+    ? apportion(Math.max(0, Number(source.fReight) || 0), amounts, bill.currency)
+    : undefined;
   const oOrderBizGroups = [...bizs].map(([bizId, bizName], place): OrderBizGroup => {
     const usual = FloatCalc.mult(freight(bizId, FloatCalc.divide(amounts[place]!, bill.rate)), bill.rate);
     return { bizId, bizName, freight: shares?.[place] ?? bill.money(usual) };

@@ -51,14 +51,14 @@ const asText = (promotions: ProductPromotions, unitName?: string) => {
 };
 
 test.each<[string, ProductPromotions]>([
-  ['商品折 满2件打8.5折', onProduct(1, pieces, { discountNum: 85 })],
-  ['商品折 满2元打8.56折', onProduct(1, money, { discountNum: 85.55 })],
-  ['商品减 满2件单价减￥3', onProduct(2, pieces, { fireNum: 3, isCapping: true })],
+  ['商品折 满2件打8.5折；', onProduct(1, pieces, { discountNum: 85 })],
+  ['商品折 满2元打8.56折；', onProduct(1, money, { discountNum: 85.55 })],
+  ['商品减 满2件单价减￥3;', onProduct(2, pieces, { fireNum: 3, isCapping: true })],
   ['一口价 满2件一口价单价￥28.8', onProduct(4, pieces, { fixPrice: 28.8 })],
-  ['整单折 满100元打8.5折', onOrder(1, money, { discountNum: 8.5 })],
-  ['整单减 满100元减￥10上不封顶;', onOrder(2, money, { fireNum: 10, isCapping: true })],
-  ['分类折 满3件打5.7折', onClass(1, pieces, { iDisrate: 0.57 })],
-  ['分类减 满3元减￥1', onClass(2, money, { iFireMoney: 1 })],
+  ['整单折 满100元打8.5折；', onOrder(1, money, { discountNum: 8.5 })],
+  ['整单减 满100元减￥10;上不封顶;', onOrder(2, money, { fireNum: 10, isCapping: true })],
+  ['分类折 满3件打5.7折；', onClass(1, pieces, { iDisrate: 0.57 })],
+  ['分类减 满3元单价减￥1；', onClass(2, money, { iFireMoney: 1 })],
   ['整单赠 满￥100送(全场任选150元商品）', onOrder(3, money, { lsGiveawayGroups: [any] })],
   ['分类赠 满3元送(全场任选150元赠品）和(原品5元赠品）', onClass(3, money, { lsGiveawayGroups: [any, original] }, 1)],
   [
@@ -66,7 +66,7 @@ test.each<[string, ProductPromotions]>([
     onProduct(3, pieces, { lsGiveawayGroups: [listed, original], isCapping: true }),
   ],
   [
-    '商品折 满2件(且满足商品[A]满2件;商品分组[A]满3件)打9折',
+    '商品折 满2件(且满足商品[A]满2件;商品分组[A]满3件)打9折；',
     onProduct(1, pieces, { discountNum: 90, conditionSteps: [condition(1, 2), condition(9, 1), condition(3, 3)] }),
   ],
   [

@@ -116,7 +116,7 @@ function describe<OwnStep extends Step>(rules: Rules, wording: Wording<OwnStep>)
   const sentence = (step: OwnStep): Sentence => {
     const { consumerSpending, isCapping } = step;
     const { discount = 0, cut, fixedPrice = '' } = reward(step);
-    const worth = [t('打{0}折', unitPreciseCalc(discount, 2, 0)), cut, undefined, fixedPrice][type - 1];
+    const worth = [t('打{0}折；', unitPreciseCalc(discount, 2, 0)), cut, undefined, fixedPrice][type - 1];
     const isGift = worth === undefined;
     const money = isGift && kind === 'order' ? t('满￥{0}', consumerSpending) : t('满{0}元', consumerSpending);
     const threshold = inMoney ? money : t('满{0}{1}', consumerSpending, unit);
@@ -140,7 +140,7 @@ export function promotionTexts(promotions: ProductPromotions, unit = t('件')): 
         inMoney: rules.iCalculateRule !== 1,
         reward: ({ discountNum = 0, fireNum = '', fixPrice = '' }) => ({
           discount: FloatCalc.divide(discountNum, 10),
-          cut: t('单价减￥{0}', fireNum),
+          cut: t('单价减￥{0};', fireNum),
           fixedPrice: t('一口价单价￥{0}', fixPrice),
         }),
         unit,
@@ -152,7 +152,7 @@ export function promotionTexts(promotions: ProductPromotions, unit = t('件')): 
         badges: [t('整单折'), t('整单减'), t('整单赠')],
         steps: rules.pricePreferentialItem,
         inMoney: rules.iCalculateRule === 2,
-        reward: ({ discountNum, fireNum = '' }) => ({ discount: discountNum, cut: t('减￥{0}', fireNum) }),
+        reward: ({ discountNum, fireNum = '' }) => ({ discount: discountNum, cut: t('减￥{0};', fireNum) }),
         unit,
       }),
     ),
@@ -166,7 +166,7 @@ export function promotionTexts(promotions: ProductPromotions, unit = t('件')): 
           inMoney: rules.iCalculateRule === 2,
           reward: ({ iDisrate = 0, iFireMoney = '' }) => ({
             discount: FloatCalc.mult(iDisrate, 10),
-            cut: t('减￥{0}', iFireMoney),
+            cut: t('单价减￥{0}；', iFireMoney),
           }),
           unit,
         }),

@@ -43,7 +43,8 @@ export class TreeController extends Screen {
   private isDone = false;
 
   pageInit(page: Page) {
-    this.query = { finalSelection: true, singleSelection: true, showNone: true, ...page.query };
+    const { finalSelection = true, singleSelection = true, showNone = true } = page.query;
+    this.query = { ...page.query, finalSelection, singleSelection, showNone };
     this.nodes = undefined;
     this.ticks = readSelected(this.query.selected);
     this.opened = new Set();
