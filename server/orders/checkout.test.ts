@@ -242,7 +242,7 @@ describe('rights and sides', () => {
     await client.login('chain');
     const { shared, sharedElsewhere } = sample;
     server.world.tenant.unitOptions[12] = { OPENFREIGHT: true };
-    const order = await draft(item(shared, 4), item(sharedElsewhere, 4));
+    const order = await draft(item(shared, 400), item(sharedElsewhere, 4));
     expect(order).toMatchObject({
       bBizs: true,
       fReight: 15,
@@ -250,5 +250,7 @@ describe('rights and sides', () => {
     });
     expect(order).not.toHaveProperty('bizId');
     expect(await submit(order)).toMatchObject({ code: 200, data: { fPayMoney: order.fPayMoney } });
+    // Each has a stock of his own.
+    expect(await submit(await draft(item(shared, 100), item(sharedElsewhere, 400)))).toMatchObject({ code: 200 });
   });
 });

@@ -33,12 +33,12 @@ function coupon(
     reduceAmount: 0,
     scopeType: classPath ? 2 : 1,
     scopeName: classPath?.split('/').at(-1) ?? '全部商品',
-    classId: classPath && classes.get(classPath)!.id,
+    classId: classPath ? classes.get(classPath)!.id : undefined,
     effectDate: daysAgo(20, '00:00:00'),
     expDate: daysAgo(-40, '23:59:59'),
     uses: 1,
     ...fields,
-  } as HeldCoupon;
+  };
 }
 
 export const seed = () => ({

@@ -30,7 +30,7 @@ export function quantityProblem(call: Call<unknown>, details: OrderDetail[]): st
       throw error;
     }
   });
-  return problems.join('；') || undefined;
+  return [...new Set(problems)].join('；') || undefined;
 }
 
 export const endpoints: Endpoint[] = [

@@ -7,7 +7,6 @@ import type { Article } from '../goods/articles';
 import { sample } from '../goods/catalogueSeed';
 import { customerOf } from '../people/customers';
 import type { World } from '../world';
-
 import { countingOrders } from './countingOrders';
 import { allowedRebates, rebateMoney } from './pricing/rebateRules';
 

@@ -17,17 +17,22 @@ export interface StockRow {
   iQuantity: Numeric;
 }
 
-/** Says of which goods there is less than wanted. */
+/** Says of which goods there is less than wanted. Suppliers sell the same SKU, each from his own stock. */
 export function stockProblem(world: World, rows: StockRow[], orderNo?: string): string | undefined {
-  const problems = [...new Set(rows.map(({ iSKUId }) => iSKUId))].flatMap((skuId) => {
-    const own = rows.filter(({ iSKUId }) => iSKUId === skuId);
-    const article = articles[Number(own[0]!.bizId)]?.find(({ id }) => id === Number(own[0]!.iProductId));
-    const sku = article?.lsProductSkus.find(({ id }) => id === Number(skuId));
+  const wanted = new Map<string, StockRow[]>();
+  for (const row of rows) {
+    const key = `${row.bizId} ${row.iSKUId}`;
+    wanted.set(key, [...(wanted.get(key) ?? []), row]);
+  }
+  const problems = [...wanted.values()].flatMap((own) => {
+    const { bizId, iProductId, iSKUId } = own[0]!;
+    const article = articles[Number(bizId)]?.find(({ id }) => id === Number(iProductId));
+    const sku = article?.lsProductSkus.find(({ id }) => id === Number(iSKUId));
     if (!article || !sku) return [];
     const ordered = orderedOf(world, article.bizProductId, orderNo).get(sku.id) ?? 0;
     const left = Math.max(0, Number(FloatCalc.sub(sku.lInventoryCount ?? 0, ordered)));
-    const wanted = sum(own.map(({ iQuantity }) => iQuantity));
-    return wanted > left ? [`${article.cName}库存不足，仅剩${left}${article.oUnit!.cName}`] : [];
+    const isEnough = sum(own.map(({ iQuantity }) => iQuantity)) <= left;
+    return isEnough ? [] : [`${article.cName}库存不足，仅剩${left}${article.oUnit!.cName}`];
   });
   return problems.join('；') || undefined;
 }
