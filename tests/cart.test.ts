@@ -40,6 +40,11 @@ async function enter(place: Locator, quantity: string) {
   await place.locator('input').blur();
 }
 
+async function leaveCheckout(page: Page) {
+  await page.locator('.page-current[data-page=EditOrderDetail]').waitFor();
+  await inClient(page, ({ myApp }) => myApp.back());
+}
+
 const draftOf = ({ world }: Client) => {
   const [draft] = world.draftOrder.drafts;
   return draft && { cartIds: draft.cartIds, quantities: draft.order.oOrderDetails.map(({ iQuantity }) => iQuantity) };
@@ -67,6 +72,7 @@ test('two suppliers sell the same rice: every tap touches one of them only', asy
   await press(page, '立即结算');
   await expect.poll(() => draftOf(client)?.quantities).toEqual([8, 3]);
   expect(quantities(client)).toEqual([8, 14, 3]);
+  await leaveCheckout(page);
 
   await press(page, '编辑');
   await tick(drinks);
@@ -189,6 +195,7 @@ test('the lines of a package follow its count, from its minimum on', async () =>
   await plus(breakfast);
   await press(page, '立即结算');
   await expect.poll(() => draftOf(client)?.quantities).toEqual([72, 6]);
+  await leaveCheckout(page);
 
   // The one that is over can only be deleted.
   const over = current(page).locator('.card', { hasText: packages.over.cName });

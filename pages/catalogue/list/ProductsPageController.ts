@@ -2,6 +2,7 @@ import { option } from '../../../app/options';
 import { publish } from '../../../app/pageLoader';
 import { fetchPage } from '../../../app/query';
 import { type Page, Screen } from '../../../app/Screen';
+import { session } from '../../../app/session';
 import { reloadShoppingCartCount } from '../../../app/tenant';
 import { open } from '../../../app/views';
 import { withoutNulls } from '../../../records/absent';
@@ -100,9 +101,11 @@ export class ProductsPageController extends Screen {
   }
 
   view() {
+    // Where it covers neither a price nor a button.
+    const cartPlace = this.inColumns ? '' : session.showImage ? 'left' : 'left in-middle';
     return html`
       ${this.head()}
-      <div class="floating ${this.inColumns ? '' : 'left'}">
+      <div class="floating ${cartPlace}">
         <to-top></to-top>
         <button class="float-button" aria-label=${t('购物车')} @click=${() => open('pages/scart.html')}>
           ${icon('shopping-cart')}<count-badge of="cart"></count-badge>
