@@ -128,7 +128,7 @@ export function cartRows({ cart, count, opened, actions }: CartView): TemplateRe
     const { lsPromotionFlags: flags = [] } = skus[0]!.record;
     const several = skus.length > 1;
     const promotions = () => html`
-      <button class="cart-promotions" @click=${() => actions.showPromotions(product)}>
+      <button class="cart-promotions reach" @click=${() => actions.showPromotions(product)}>
         ${flags.map((flag) => promotionTag(promotionName(flag)))}${t('优惠说明')}${icon('chevron-down')}
       </button>`;
     return html`
@@ -163,7 +163,7 @@ export function cartRows({ cart, count, opened, actions }: CartView): TemplateRe
           ${promotionTag(promotionName(record.iPromotionType))}
           <b>${record.cPreName}</b>
           ${when(invalid, () => html`<span class="tag grey">${t('已失效')}</span>`)}
-          ${when(editing && !invalid, () => html`<button class="link" @click=${edit}>${t('编辑')}</button>`)}
+          ${when(editing && !invalid, () => html`<button class="link reach" @click=${edit}>${t('编辑')}</button>`)}
         </header>
         ${group.products.map((product) => goodsLine({ ...head(product), more: product.skus.map(packagedLine) }))}
         <footer class="cart-count">

@@ -50,7 +50,7 @@ const markText = (mark?: string) => when(mark, () => html`<span class="tag grey"
 function specs({ specification, changeSpecification }: SkuLine) {
   const text = specText(specification);
   if (!text || !changeSpecification) return when(text, () => html`<div class="goods-note">${text}</div>`);
-  return html`<button class="goods-choice" @click=${changeSpecification}><span>${text}</span>${icon('chevron-down')}</button>`;
+  return html`<button class="goods-choice reach" @click=${changeSpecification}><span>${text}</span>${icon('chevron-down')}</button>`;
 }
 
 function details(line: SkuLine): TemplateResult {

@@ -29,7 +29,7 @@ export function productRow(product: Product, add?: (product: Product, button: HT
   const { cName, cCode, cBarCode, imgUrl, productTip } = product;
   const addButton = () => html`
     <button
-      class="product-add"
+      class="product-add reach"
       aria-label=${t('加入购物车')}
       @click=${(event: Event) => add?.(product, event.currentTarget as HTMLElement)}
     >

@@ -86,10 +86,11 @@ export function stepper({
     />`;
   return html`
     <div class="stepper" role="group" aria-label=${label ?? t('数量')}>
-      <button type="button" aria-label=${t('减少')} ?disabled=${isLowest} @click=${() => step(-1)}>${icon('minus')}</button>
-      ${open ? html`<button type="button" class="stepper-value" @click=${openField}>${value}</button>` : field()}
+      <button type="button" class="reach" aria-label=${t('减少')} ?disabled=${isLowest} @click=${() => step(-1)}>${icon('minus')}</button>
+      ${open ? html`<button type="button" class="stepper-value reach" @click=${openField}>${value}</button>` : field()}
       <button
         type="button"
+        class="reach"
         aria-label=${t('增加')}
         ?disabled=${max !== undefined && number >= max}
         @click=${() => step(1)}

@@ -84,7 +84,7 @@ export function openProductFilter({ filter, classId, change, done }: ProductFilt
       panel.update();
     };
     return html`
-      <button class="link soft" aria-expanded=${isOpen ? 'true' : 'false'} @click=${turn}>
+      <button class="link soft reach" aria-expanded=${isOpen ? 'true' : 'false'} @click=${turn}>
         ${isOpen ? t('收起') : t('全部{0}项', count)}${icon(isOpen ? 'chevron-up' : 'chevron-down')}
       </button>`;
   }

@@ -338,7 +338,7 @@ export class ProductPageController {
       void open('pages/scart.html');
     };
     return html`
-      <button class="chooser-cart" aria-label=${t('购物车')} @click=${show}>
+      <button class="chooser-cart reach" aria-label=${t('购物车')} @click=${show}>
         ${icon('shopping-cart')}<count-badge of="cart"></count-badge>
       </button>`;
   }
