@@ -57,7 +57,7 @@ describe('a manager', () => {
       { name: '浙江省 绍兴市 柯桥区 ', code: 330402, country: '中国' },
     ],
     chooseNodes: [
-      ['agentType', { key: 'kind' }],
+      ['agentType', { key: 'kind', singleSelection: undefined }],
       ['餐饮渠道', '火锅店'],
       { key: 'kind', name: '火锅店', code: '0302' },
     ],

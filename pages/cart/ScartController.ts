@@ -174,9 +174,10 @@ export class ScartController extends Screen implements CartActions {
     return !!(await rest.postData({ ...request, error: showError }));
   }
 
-  changeSku({ record }: CartProduct, sku: CartSku) {
+  changeSku({ record, bizProductId }: CartProduct, sku: CartSku) {
+    const { id, cName, cCode, imgUrl } = record;
     void openSkuChooser(
-      { id: record.id, bizProductId: sku.record.bizProductId },
+      { id, cName, cCode, imgUrl, bizProductId },
       {
         aid: sku.record.id,
         speciIds: sku.record.oSKU.speciIds ?? '',
