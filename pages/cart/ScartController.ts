@@ -11,7 +11,6 @@ import type { ShoppingCart } from '../../records/cart';
 import type { QuantityPair, QuantityProblem } from '../../records/quantityPair';
 import { openSkuChooser } from '../../services/goods/chooser/openSkuChooser';
 import { currencyInUse } from '../../services/goods/productView';
-import { showGiftInfo } from '../../services/goods/promotions/showGiftInfo';
 import { unitSettings } from '../../services/goods/quantityField';
 import { totalBar } from '../../services/goods/totalBar';
 import {
@@ -185,10 +184,6 @@ export class ScartController extends Screen implements CartActions {
         changed: () => void this.list.refresh(true),
       },
     );
-  }
-
-  showPromotions({ record, bizId, bizProductId }: CartProduct) {
-    void showGiftInfo({ productId: record.id, bizId, bizProductId });
   }
 
   private toggleEditing() {

@@ -4,7 +4,7 @@ import type { QuantityPair, QuantityProblem } from '../../records/quantityPair';
 import type { Unit } from '../../records/unit';
 import { goodsLine, type SkuLine, skuLine, specText } from '../../services/goods/goodsLine';
 import { detailAddress, masked, orWording, pictureSize, stockMark } from '../../services/goods/productView';
-import { promotionName } from '../../services/goods/promotions/promotionName';
+import { promotionsLink, promotionTag } from '../../services/goods/promotions/promotionsLink';
 import { quantityField } from '../../services/goods/quantityField';
 import { guard, html, icon, repeat, rowTick, showPictures, type TemplateResult, texts, when } from '../../services/ui';
 import {
@@ -31,14 +31,11 @@ export interface CartActions {
   leave(entry: CountedEntry, problem?: QuantityProblem): void;
   refuse(text: string): void;
   changeSku(product: CartProduct, sku: CartSku): void;
-  showPromotions(product: CartProduct): void;
 }
 
 const keyOf = ({ key }: { key: string }) => key;
 
 const measured = (quantity: string | number | undefined, unit?: Unit) => `${quantity ?? ''}${unit?.cName ?? ''}`;
-
-const promotionTag = (name: string | undefined) => when(name, () => html`<span class="tag red">${name}</span>`);
 
 /** What one piece costs, and all of them. */
 const money = ({ record, rules, total }: CartSku): SkuLine => ({
@@ -124,20 +121,15 @@ export function cartRows({ cart, count, opened, actions }: CartView): TemplateRe
   };
 
   function productRow(product: CartProduct) {
-    const { key, skus, record } = product;
-    const { lsPromotionFlags: flags = [] } = skus[0]!.record;
+    const { key, skus, record, bizId, bizProductId } = product;
     const several = skus.length > 1;
-    const promotions = () => html`
-      <button class="cart-promotions reach" @click=${() => actions.showPromotions(product)}>
-        ${flags.map((flag) => promotionTag(promotionName(flag)))}${t('优惠说明')}${icon('chevron-down')}
-      </button>`;
     return html`
       <article class="cart-product" data-product=${key}>
         ${goodsLine({
           ...head(product),
           ...(several ? total(product) : line(product, skus[0]!)),
           before: tick(product, record.cName),
-          note: when(flags.length > 0, promotions),
+          note: promotionsLink(skus[0]!.record.lsPromotionFlags, { productId: record.id, bizId, bizProductId }),
         })}
         ${when(several, () => repeat(skus, keyOf, (sku) => ownLine(product, sku)))}
       </article>`;
@@ -160,7 +152,7 @@ export function cartRows({ cart, count, opened, actions }: CartView): TemplateRe
       <section class="card cart-package ${invalid ? 'invalid' : ''}">
         <header class="cart-title">
           <span class=${invalid && !editing ? 'cart-no-tick' : ''}>${tick(group, record.cPreName)}</span>
-          ${promotionTag(promotionName(record.iPromotionType))}
+          ${promotionTag(record.iPromotionType)}
           <b>${record.cPreName}</b>
           ${when(invalid, () => html`<span class="tag grey">${t('已失效')}</span>`)}
           ${when(editing && !invalid, () => html`<button class="link reach" @click=${edit}>${t('编辑')}</button>`)}
