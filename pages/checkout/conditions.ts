@@ -1,5 +1,5 @@
 import { option, unitOption } from '../../app/options';
-import { session } from '../../app/session';
+import { pricesHidden, session } from '../../app/session';
 import type { Order } from '../../records/order';
 
 /** A manager who works for his company, not on behalf of a customer. */
@@ -10,7 +10,7 @@ export const isFixed = ({ cSeparatePromotionType }: Order): boolean => cSeparate
 
 /** Whether the user may type the prices of lines. */
 export function editsPrices(order: Order): boolean {
-  if (isFixed(order)) return false;
+  if (isFixed(order) || pricesHidden()) return false;
   if (!isManager()) return option('ORDERAGENTMODIFYPRICE') === true;
   return !unitOption(session.context?.bizId, 'FORBIDCORPMODIFYORDERPRICE');
 }

@@ -2,7 +2,6 @@ import { option } from '../../../app/options';
 import type { Order, OrderDetail } from '../../../records/order';
 import { type QuantityPair, type QuantityProblem, rangeOf, startPair } from '../../../records/quantityPair';
 import { addToCart } from '../../../services/goods/orderRequests';
-import { showGiftInfo } from '../../../services/goods/promotions/showGiftInfo';
 import { writeRemarks } from '../../../services/pickers/remarks/writeRemarks';
 import {
   busy,
@@ -31,7 +30,7 @@ import { setAmount } from './priceEdits';
 const t = texts('pages', 'orderLines');
 
 /** How many entries are drawn at once: what a phone shows, and a little more. */
-const PART = 8;
+const PART = 6;
 
 /** The goods of the order being written. */
 export class OrderLines implements GoodsPart, LineActions {
@@ -125,10 +124,6 @@ export class OrderLines implements GoodsPart, LineActions {
 
   editDefines(line: OrderDetail) {
     void this.defines.editLine(line);
-  }
-
-  showPromotions({ iProductId, bizId, bizProductId }: OrderDetail) {
-    void showGiftInfo({ productId: iProductId, bizId, bizProductId });
   }
 
   readonly editPackage = once(async ({ group, entries }: PackageView) => {

@@ -1,11 +1,12 @@
 import { option } from '../../../app/options';
 import { pricesHidden, session } from '../../../app/session';
+import type { Numeric } from '../../../records/decimal';
 import type { OrderDetail } from '../../../records/order';
 import type { QuantityPair, QuantityProblem, QuantityRules } from '../../../records/quantityPair';
 import type { Unit } from '../../../records/unit';
 import { goodsLine, type SkuLine, skuLine } from '../../../services/goods/goodsLine';
-import { pictureSize, price } from '../../../services/goods/productView';
-import { promotionName } from '../../../services/goods/promotions/promotionName';
+import { masked, pictureSize, price } from '../../../services/goods/productView';
+import { promotionsLink, promotionTag } from '../../../services/goods/promotions/promotionsLink';
 import { quantityField, unitSettings } from '../../../services/goods/quantityField';
 import {
   guard,
@@ -20,7 +21,6 @@ import {
   texts,
   when,
 } from '../../../services/ui';
-import { amountOf } from '../amounts';
 import { isManager } from '../conditions';
 import { lineRules, pairOfLine } from './lineQuantities';
 import type { BusinessView, LineEntry, PackageView } from './lineView';
@@ -40,7 +40,6 @@ export interface LineActions {
   editPrice(line: OrderDetail): void;
   editDefines(line: OrderDetail): void;
   editPackage(view: PackageView): void;
-  showPromotions(line: OrderDetail): void;
 }
 
 /** How the list stands at the moment. */
@@ -69,6 +68,9 @@ export const rulesOf = (line: OrderDetail): QuantityRules => lineRules(line, uni
 
 const keyOf = ({ key }: LineEntry) => key;
 
+/** The order holds true amounts, also for those who may not see them. */
+const amountText = (amount: Numeric) => price(masked(amount));
+
 const showsPrices = () => !option('HIDEPORDERROMOTION');
 
 const inWords = ({ iQuantity, iAuxUnitQuantity, cProductUnitName, cProductAuxUnitName, oSKU }: OrderDetail) => {
@@ -82,7 +84,7 @@ function discounts(line: OrderDetail, kind: LineEntry['kind'], packed: boolean) 
   if (!showsPrices()) return nothing;
   const marks = [
     [t('特殊优惠'), specialDiscount(line)],
-    [kind === 'sale' && !packed ? t('促销优惠') : t('已优惠'), amountOf(line, 'fPromotionMoney')],
+    [kind === 'sale' && !packed ? t('促销优惠') : t('已优惠'), line.fPromotionMoney ?? 0],
     [t('返利优惠'), apportioned(line, 'REBATE')],
     [t('积分抵扣'), option('AGENTSYNCWMB') ? (line.fPointsMoney ?? 0) : 0],
   ] as const;
@@ -90,7 +92,7 @@ function discounts(line: OrderDetail, kind: LineEntry['kind'], packed: boolean) 
   return when(
     shown.length > 0,
     () =>
-      html`<div class="line-discounts">${shown.map(([name, amount]) => html`<span>${name}${price(amount)}</span>`)}</div>`,
+      html`<div class="line-discounts">${shown.map(([name, amount]) => html`<span>${name}${amountText(amount)}</span>`)}</div>`,
   );
 }
 
@@ -123,12 +125,11 @@ export function lineRows(
 
   /** What was agreed upon, beside the list price where that is another. */
   function unitPrice(line: OrderDetail, kind: LineEntry['kind'], packed: boolean) {
-    const agreed = amountOf(line, 'fTransactionPrice');
-    const listed = amountOf(line, 'fSalePrice');
-    const isOther = state.isNew && showsPrices() && Number(listed) !== Number(agreed) && !pricesHidden();
+    const { fTransactionPrice = 0, fSalePrice = 0 } = line;
+    const isOther = state.isNew && showsPrices() && Number(fSalePrice) !== Number(fTransactionPrice) && !pricesHidden();
     const text = html`
-      ${t('成交价:')}${price(agreed)}/${line.cProductUnitName}
-      ${when(isOther, () => html`<s>${price(listed)}</s>`)}`;
+      ${t('成交价:')}${amountText(fTransactionPrice)}/${line.cProductUnitName}
+      ${when(isOther, () => html`<s>${price(fSalePrice)}</s>`)}`;
     return state.priced && kind === 'sale' && !packed
       ? html`<button class="line-price" @click=${() => actions.editPrice(line)}><span>${text}</span>${icon('pencil')}</button>`
       : html`<span class="goods-unit-price">${text}</span>`;
@@ -148,42 +149,39 @@ export function lineRows(
     quantity: html`
       <div class="goods-money">
         ${unitPrice(line, kind, packed)}
-        ${when(showsPrices(), () => html`<span class="goods-amount">${price(amountOf(line, 'fSalePayMoney'))}</span>`)}
+        ${when(showsPrices(), () => html`<span class="goods-amount">${amountText(line.fSalePayMoney ?? '')}</span>`)}
       </div>
       ${discounts(line, kind, packed)}
       <div class="line-quantity">${quantity(line, kind, packed)} ${defines(line)}</div>`,
   });
 
-  const promotionStrip = (line: OrderDetail) => html`
-    <button class="line-promotions" @click=${() => actions.showPromotions(line)}>
-      ${line.lsPromotionFlags!.map((flag) => when(promotionName(flag), () => html`<span class="tag red">${promotionName(flag)}</span>`))}
-      ${t('优惠说明')}${icon('chevron-down')}
-    </button>`;
-
   function row({ kind, lines }: LineEntry, packed: boolean) {
     const [first] = lines as [OrderDetail];
-    const isTicked = kind !== 'gift' && !packed;
-    const marks = { sale: '', rebate: t('返利'), handGift: t('赠品'), gift: t('赠品') };
+    const { iProductId, bizId, bizProductId, lsPromotionFlags } = first;
+    const isGift = kind === 'gift' || kind === 'handGift';
+    const mark = isGift ? t('赠品') : kind === 'rebate' ? t('返利') : '';
+    const promotions = () => promotionsLink(lsPromotionFlags, { productId: iProductId, bizId, bizProductId });
+    // What can't be ticked stands in the same column.
+    const before = (ticks: OrderDetail[], label: string) =>
+      kind === 'gift' || packed ? when(ticked, () => html`<span class="row-tick"></span>`) : tickOf(ticks, label);
     const head = {
       name: first.cProductName,
       code: first.cProductCode,
       picture: first.oSKU.oProduct.imgUrl ?? first.cProductImgUrl,
-      note: when(marks[kind], () => html`<span class="tag red">${marks[kind]}</span>`),
-      before: isTicked ? tickOf(lines, first.cProductName) : nothing,
+      note: mark ? html`<span class="tag red">${mark}</span>` : when(!packed && !isManager(), promotions),
+      before: before(lines, first.cProductName),
     };
     const ownLine = (line: OrderDetail) => {
       const { imgUrl } = line.oSKU;
       return skuLine({
         ...details(line, kind, packed),
-        before: isTicked ? tickOf([line], line.cSpecDescription ?? '') : nothing,
+        before: before([line], line.cSpecDescription ?? ''),
         picture: option('SHOWPRODUCTSKUIMAGE') && session.showImage ? imgUrl : undefined,
         openPicture: () => showPictures([pictureSize(imgUrl!, 'PL')]),
       });
     };
-    const hasPromotions = kind === 'sale' && !packed && !isManager() && !!first.lsPromotionFlags?.length;
     return html`
       <article class="line-entry">
-        ${when(hasPromotions, () => promotionStrip(first))}
         ${lines.length > 1 ? html`${goodsLine(head)}${lines.map(ownLine)}` : goodsLine({ ...head, ...details(first, kind, packed) })}
       </article>`;
   }
@@ -218,7 +216,7 @@ export function lineRows(
       <section class="line-package">
         <header class="line-title">
           ${tickOf(lines, name)}
-          ${when(promotionName(group.iPreType!), () => html`<span class="tag red">${promotionName(group.iPreType!)}</span>`)}
+          ${promotionTag(group.iPreType)}
           <b>${name}</b>
         </header>
         ${repeat(view.entries, keyOf, (entry) => drawn(entry, true))}
