@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { router } from '../app/router';
 import type { Article } from '../server/goods/articles';
 import { sample } from '../server/goods/catalogueSeed';
 import { packages } from '../server/goods/packages';
@@ -57,19 +58,23 @@ test('quantities are typed in the unit in which a product is ordered, and priced
     put(world, sample.plain, 10);
     put(world, sample.cartonsOnly, 24);
     put(world, sample.twoSpecs, 30);
+    // Prices arrive while the next quantity is being typed.
+    world.faults.set(router.HTTP_ORDER_COMPUTEPROMOTION, { delay: 300 });
   });
   const { page } = client;
   await enter(row(page, sample.cartonsOnly), '3');
   await row(page, sample.cartonsOnly).getByText('(36瓶)').waitFor();
   await row(page, sample.cartonsOnly).getByText('1,386.00').waitFor();
-  await row(page, sample.twoSpecs).getByLabel('增加').click();
-  await row(page, sample.twoSpecs).getByLabel('增加').click();
+  await row(page, sample.twoSpecs).getByLabel('增加').dblclick();
+  await row(page, sample.plain).locator('.stepper-value').click();
+  await page.keyboard.type('4');
+  await page.waitForResponse((response) => response.url().includes('packageSubmitOrderData'));
+  await page.waitForTimeout(100);
+  await page.keyboard.type('5');
+  expect(await row(page, sample.plain).locator('input').inputValue()).toBe('45');
   // A field that was only emptied changes nothing; nothing at all takes the line away.
   await enter(row(page, sample.twoSpecs), '');
-  await row(page, sample.twoSpecs)
-    .getByText('32', { exact: true })
-    .or(row(page, sample.twoSpecs).locator('input'))
-    .waitFor();
+  await expect.poll(() => row(page, sample.twoSpecs).locator('input').inputValue()).toBe('32');
   await enter(row(page, sample.plain), '0');
   await row(page, sample.plain).waitFor({ state: 'detached' });
 

@@ -2,8 +2,10 @@ import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import type { Envelope } from '../../records/envelope';
 import type { Order } from '../../records/order';
+import { unitSettings } from '../../services/goods/quantityField';
 import { busy, confirm, dialog, texts, toast } from '../../services/ui';
 import { isManager } from './conditions';
+import { checkDetails } from './lines/lineQuantities';
 import { messageView } from './messageView';
 import { mayBeSent } from './orderChecks';
 import { remarkProblem, type Sending, toSend } from './submitRules';
@@ -37,7 +39,8 @@ export class Submission {
       return undefined;
     }
     if (!(await mayBeSent(order, sending)) || !this.isComplete(order)) return undefined;
-    return this.post(toSend(order), sending);
+    const oOrderDetails = checkDetails(order.oOrderDetails, unitSettings());
+    return this.post(toSend({ ...order, oOrderDetails }), sending);
   }
 
   private isComplete({ cRemark, isRequiredHopeReceiveDate, dHopeReceiveDate }: Order): boolean {

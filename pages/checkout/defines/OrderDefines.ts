@@ -12,7 +12,7 @@ import {
 import type { Order, OrderDetail } from '../../../records/order';
 import { editDefines } from '../../../services/pickers/useDefines/editDefines';
 import type { DefineValues } from '../../../services/pickers/useDefines/fields';
-import { html, icon, nothing, once, type TemplateResult, texts, toast } from '../../../services/ui';
+import { busy, html, icon, nothing, once, type TemplateResult, texts, toast } from '../../../services/ui';
 import type { Checkout, DefinesPart } from '../checkout';
 import { isManager } from '../conditions';
 import {
@@ -75,6 +75,8 @@ export class OrderDefines implements DefinesPart {
     wanted: Pick<Parameters<typeof editDefines>[0], 'archiveType' | 'bizId' | 'iSKUId' | 'useDefines'>,
     take: (order: Order, entered: DefineValues) => void,
   ): Promise<void> {
+    // A page outside may answer with the whole order: no price may be on its way meanwhile.
+    await busy(this.checkout().settled());
     const { order } = this.checkout();
     const answer = await editDefines({ ...wanted, order, orderType: 'order', type: 'order' });
     if (!answer) return;

@@ -114,9 +114,14 @@ export class OrderLines implements GoodsPart, LineActions {
     this.checkout.change('lines', (order) => setPackageCount(order, group.index, Math.max(count, minimum)));
   }
 
-  readonly editPrice = once(async ({ idKey }: OrderDetail) => {
+  /** Waits for the prices that are on their way: what is chosen or typed now goes by them. */
+  private isSettled(): Promise<boolean> {
     this.endTyping();
-    if (!(await busy(this.checkout.settled()))) return;
+    return busy(this.checkout.settled());
+  }
+
+  readonly editPrice = once(async ({ idKey }: OrderDetail) => {
+    if (!(await this.isSettled())) return;
     const line = this.order.oOrderDetails.find((one) => one.idKey === idKey);
     const amount = line && (await editAmount(line));
     if (amount) this.checkout.change('prices', (order) => setAmount(order, idKey, amount));
@@ -151,7 +156,7 @@ export class OrderLines implements GoodsPart, LineActions {
   });
 
   private readonly chooseGifts = once(async () => {
-    const chosen = await chooseGifts(this.order);
+    const chosen = (await this.isSettled()) && (await chooseGifts(this.order));
     if (chosen) this.checkout.change('promotions', (order) => Object.assign(order, chosen));
   });
 

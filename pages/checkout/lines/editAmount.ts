@@ -8,27 +8,31 @@ import { amountAt, specialDiscount } from './priceEdits';
 
 const t = texts('pages', 'editAmount');
 
-const rounded = (amount: Numeric, decimals: number) => unitPreciseCalc(amount, decimals, 0);
+const decimals = () => session.pricePrecision ?? { pricePrecision: 2, unitPricePrecision: 2 };
+
+/** A unit price as it is shown: it may follow from a typed amount and have no end. */
+export const unitPriceText = (unitPrice: Numeric): string =>
+  unitPreciseCalc(unitPrice, decimals().unitPricePrecision, 0);
 
 /** Lets the user type what a line costs, by the piece or as a whole. Answers with the new amount. */
 export async function editAmount(line: OrderDetail): Promise<string | undefined> {
-  const { pricePrecision = 2, unitPricePrecision = 2 } = session.pricePrecision ?? {};
+  const { pricePrecision, unitPricePrecision } = decimals();
   const before = String(line.fSalePayMoney ?? 0);
   let amount = before;
-  let unitPrice = rounded(line.fTransactionPrice ?? 0, unitPricePrecision);
+  let unitPrice = unitPriceText(line.fTransactionPrice ?? 0);
 
   const isChanged = await dialog({
     title: line.cProductName,
     content: (layer) => {
-      const special = FloatCalc.add(FloatCalc.sub(before, amount), specialDiscount(line));
+      const special = amount && FloatCalc.add(FloatCalc.sub(before, amount), specialDiscount(line));
       const typeUnitPrice = (text: string) => {
         unitPrice = text;
-        amount = amountAt(line, text, pricePrecision);
+        amount = text && amountAt(line, text, pricePrecision);
         layer().update();
       };
       const typeAmount = (text: string) => {
         amount = text;
-        unitPrice = rounded(FloatCalc.divide(text, line.iQuantity), unitPricePrecision);
+        unitPrice = text && unitPriceText(FloatCalc.divide(text, line.iQuantity));
         layer().update();
       };
       return html`
@@ -47,7 +51,7 @@ export async function editAmount(line: OrderDetail): Promise<string | undefined>
             decimals: pricePrecision,
             changed: typeAmount,
           })}
-          ${when(special !== 0, () => html`<p class="line-special">${t('特殊优惠')}${price(special)}</p>`)}
+          ${when(special, () => html`<p class="line-special">${t('特殊优惠')}${price(special)}</p>`)}
         </div>`;
     },
     buttons: [

@@ -22,6 +22,7 @@ import {
   when,
 } from '../../../services/ui';
 import { isManager } from '../conditions';
+import { unitPriceText } from './editAmount';
 import { lineRules, pairOfLine } from './lineQuantities';
 import type { BusinessView, LineEntry, PackageView } from './lineView';
 import { apportioned, specialDiscount } from './priceEdits';
@@ -128,7 +129,7 @@ export function lineRows(
     const { fTransactionPrice = 0, fSalePrice = 0 } = line;
     const isOther = state.isNew && showsPrices() && Number(fSalePrice) !== Number(fTransactionPrice) && !pricesHidden();
     const text = html`
-      ${t('成交价:')}${amountText(fTransactionPrice)}/${line.cProductUnitName}
+      ${t('成交价:')}${amountText(unitPriceText(fTransactionPrice))}/${line.cProductUnitName}
       ${when(isOther, () => html`<s>${price(fSalePrice)}</s>`)}`;
     return state.priced && kind === 'sale' && !packed
       ? html`<button class="line-price" @click=${() => actions.editPrice(line)}><span>${text}</span>${icon('pencil')}</button>`
