@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
+import { archive, fieldType } from '../records/defines';
 import type { Article } from '../server/goods/articles';
 import { sample } from '../server/goods/catalogueSeed';
 import { packages } from '../server/goods/packages';
@@ -136,11 +137,21 @@ test('a manager gives a special discount on a line of an order', async () => {
 test('an order is sent once the tenant’s own fields are filled in, its lines’ too', async () => {
   const client = await openCheckout((world) => {
     put(world, sample.plain, 10);
-    for (const field of Object.values(world.documents.definitions).flat()) {
+    const { definitions } = world.documents;
+    for (const field of Object.values(definitions).flat()) {
       if (['define1', 'define21'].includes(field.name)) field.requiredType = 1;
     }
+    const button = { name: 'define40', fieldName: 'define40', fieldType: fieldType.button };
+    definitions[archive.orderHeader]!.push({
+      ...button,
+      id: 40,
+      showCaption: '通知仓库',
+      outerDataUrl: 'outside/notify',
+    });
   });
   const { page } = client;
+  await press(page, '通知仓库');
+  await toast(page).getByText('通知仓库：已受理').waitFor();
   const fill = async (label: string, text: string) => {
     await current(page).locator('.field', { hasText: label }).locator('textarea').fill(text);
     await press(page, '确定');

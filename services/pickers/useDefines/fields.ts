@@ -53,7 +53,7 @@ const actsForCorp = ({ corpUser, isAgentOrder }: Filler) => corpUser && !isAgent
 
 export const fieldsFor = (definitions: FieldDefinition[], filler: Filler): Field[] =>
   definitions
-    .filter((definition) => isFieldShown(definition, actsForCorp(filler)))
+    .filter((definition) => definition.fieldType !== fieldType.button && isFieldShown(definition, actsForCorp(filler)))
     .map((definition) => ({
       ...definition,
       isRequired: isFieldRequired(definition, actsForCorp(filler)),
