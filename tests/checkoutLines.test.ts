@@ -168,12 +168,15 @@ test('an order is sent once the tenant’s own fields are filled in, its lines�
   await row(page, sample.plain).getByText('更多').click();
   await fill('瓶身刻字', '福');
   await row(page, sample.plain).getByText('福').waitFor();
-  // Prices that come anew leave them as they are.
+  await press(page, '添加商品备注');
+  await current(page).locator('textarea').fill('轻放');
+  await press(page, '保存备注');
+  // Prices that come anew leave all of this as it is.
   await row(page, sample.plain).getByLabel('增加').click();
 
   const { oOrderDefine, oOrderDetails } = await submit(client);
   expect([oOrderDefine, oOrderDetails[0]]).toMatchObject([
     { define1: 'CG-1' },
-    { iQuantity: 11, oOrderDetailDefine: { define21: '福' } },
+    { iQuantity: 11, cMemo: '轻放', oOrderDetailDefine: { define21: '福' } },
   ]);
 });

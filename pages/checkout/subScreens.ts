@@ -3,7 +3,6 @@ import type { Attachment } from '../../records/attachment';
 import type { Numeric } from '../../records/decimal';
 import type { Order, OrderCoupon, OrderCoupons, OrderRebate, UsableCoupon } from '../../records/order';
 import type { Product, ProductSku } from '../../records/product';
-import type { Remark } from '../../services/pickers/remarks/remarkLines';
 
 /**
  * The screens on which a part of the order is chosen or written. Each takes what it shows at first and
@@ -89,10 +88,6 @@ export interface PaymentTerms {
 
 export const choosePaymentTerms = async (terms: PaymentTerms & { bizId?: number }): Promise<PaymentTerms | undefined> =>
   (await ask<{ paymentData?: PaymentTerms }>('pages/payment.html', terms))?.paymentData;
-
-/** Remarks on the single lines. */
-export const writeRemarks = async (orderInfo: Order): Promise<Remark[] | undefined> =>
-  (await ask<{ remark?: Remark[] }>('pages/addRemarks.html', { orderInfo }))?.remark;
 
 /** Answers whether a memo has been added. */
 export const addMemo = async (cOrderNo: string): Promise<boolean> =>
