@@ -1,6 +1,7 @@
 import { busy, dialog, texts, toast } from '../services/ui';
 import { reportLogin } from './analytics';
 import { entryParam } from './entry';
+import { endHeadStart } from './headStart';
 import { loginPopup, toLogin } from './login/gate';
 import { loadTexts } from './multilingual';
 import { options } from './options';
@@ -21,7 +22,7 @@ import {
   loadPricePrecision,
   reloadShoppingCartCount,
 } from './tenant';
-import { open } from './views';
+import { currentPage, open } from './views';
 
 const t = texts('app', 'afterLogin');
 
@@ -82,7 +83,10 @@ export async function doLogin(): Promise<void> {
   loginPopup.close();
   await busy(target ? followRedirect(target) : showTab(firstTab()));
   for (const step of afterwards) step?.();
-  if (!isManager) void reloadShoppingCartCount();
+  const page = currentPage();
+  // The home screen asks for the count itself.
+  if (!isManager && page?.name !== 'home') void reloadShoppingCartCount();
+  endHeadStart(session.isAutoRedirect ? undefined : page?.url);
   setTimeout(prepareNextPages, 1000);
 }
 

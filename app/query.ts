@@ -91,7 +91,7 @@ export async function fetchPage<Row>(request: ListRequest): Promise<ListPage<Row
   const query = conditions ? { conditions, pager } : { ...pager, ...body };
   const reply =
     conditions || body
-      ? await rest.postData({ url, params: within ? { [within]: query } : query, quiet })
+      ? await rest.postData({ url, params: within ? { [within]: query } : query, quiet, isRead: true })
       : await rest.getJSON({ url, params: { ...pager, ...params }, isAwaited: !quiet });
   return reply && toPage<Row>(reply.data, page, pageSize);
 }

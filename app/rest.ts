@@ -1,5 +1,6 @@
 import type { Envelope } from '../records/envelope';
 import { busy, confirm, dialog, texts, toast } from '../services/ui';
+import { read } from './headStart';
 import { isApp, isWeiXin } from './host';
 import { option, options } from './options';
 import { actionFor, maskReply } from './reply';
@@ -34,6 +35,8 @@ interface PostOptions<T> extends RequestOptions<T> {
   netError?: (address: string) => void;
   /** Covers the screen while the request runs. */
   showPreloader?: boolean;
+  /** It changes nothing on the server. */
+  isRead?: boolean;
   /** The user didn't ask for it: he isn't told when there is no answer. */
   quiet?: boolean;
 }
@@ -141,11 +144,12 @@ let running = 0;
 
 export const isLoading = (): boolean => running > 0;
 
-async function fetchReply<T>(address: string, init: RequestInit): Promise<Envelope<T>> {
+async function fetchReply<T>(address: string, init: RequestInit, isRead: boolean): Promise<Envelope<T>> {
   running += 1;
   try {
+    const send = isRead ? read : fetch;
     // Through the browser's cache, a request that hangs would hold up the next one to the same address.
-    const response = await fetch(address, { ...init, cache: 'no-store' });
+    const response = await send(address, { ...init, cache: 'no-store' });
     if (!response.ok) throw new Error(`HTTP ${response.status}`);
     const reply: unknown = await response.json();
     if (!isPlainObject(reply)) throw new Error('The reply is no record');
@@ -183,7 +187,7 @@ export async function getJSON<T>(request: GetOptions<T>): Promise<Envelope<T> | 
     const { _method, ...query } = params;
     const headers = { ...setHttpHeader(), ...(_method ? { _method: String(_method) } : {}) };
     try {
-      reply = await fetchReply<T>(getUrl(url, query), { headers });
+      reply = await fetchReply<T>(getUrl(url, query), { headers }, !_method);
     } catch (failure) {
       console.warn(`${url} failed`, failure);
       if (!isOurs()) return undefined;
@@ -205,11 +209,9 @@ export async function postData<T>(request: PostOptions<T>): Promise<Envelope<T> 
   const { token } = session;
   const isOurs = rememberLogin();
   const address = getUrl(request.url);
-  const sent = fetchReply<T>(address, {
-    method: 'POST',
-    headers: { ...setHttpHeader(), 'content-type': 'application/json' },
-    body: requestBody(request.params),
-  });
+  const headers = { ...setHttpHeader(), 'content-type': 'application/json' };
+  const init = { method: 'POST', headers, body: requestBody(request.params) };
+  const sent = fetchReply<T>(address, init, request.isRead === true);
   let reply: Envelope<T>;
   try {
     reply = await (request.showPreloader ? busy(sent) : sent);

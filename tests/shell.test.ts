@@ -71,6 +71,29 @@ test('a tab waits as it was left, the cart and those of another login begin anew
   expect(await position()).toBe(0);
 });
 
+test('who comes back finds his first page asked for ahead, once; nothing of it outlasts the login', async () => {
+  const client = await openClient({ user: 'dealer' });
+  const { page } = client;
+  const asked: string[] = [];
+  page.on('request', (request) => {
+    if (request.url().includes('/m/')) asked.push(request.url() + request.postData());
+  });
+  await current(page).locator('.product-card').first().waitFor();
+  await page.reload();
+  await current(page).locator('.product-card').first().waitFor();
+  const ahead = JSON.parse(await page.evaluate(() => localStorage.headStart)) as { reads: string[] };
+  expect(ahead.reads.length).toBeGreaterThan(10);
+  await page.waitForLoadState('networkidle');
+  asked.length = 0;
+  await page.reload();
+  await current(page).locator('.product-card').first().waitFor();
+  expect(asked.filter((one, index) => asked.indexOf(one) !== index)).toEqual([]);
+
+  await inClient(page, ({ vn }) => vn.rest.outLogin());
+  await page.waitForSelector('#mylogin');
+  expect(await page.evaluate(() => localStorage.headStart)).toBeUndefined();
+});
+
 test('a page that decides not to open leaves the client free for the next one', async () => {
   const { page, world } = await openClient({ user: 'manager' });
   world.faults.set(router.HTTP_BASE_GETADDRESSFORMOBILEBYPARENT, { answer: { code: 999, message: '地区服务繁忙' } });

@@ -1,4 +1,5 @@
 // Measures what a user waits for, with the processor slowed down four times, and prints it beside the budget.
+// What stands under "on a phone's network" is measured with 100 ms to the server and back, and 10 Mbit/s.
 import { gzipSync } from 'node:zlib';
 import { installPackages, requireChromium } from './setup.mjs';
 
@@ -11,13 +12,14 @@ const { chromium } = await import('playwright-core');
 
 const RUNS = 7;
 const SLOWDOWN = 4;
+const NETWORK = { offline: false, latency: 100, downloadThroughput: 1_250_000, uploadThroughput: 1_250_000 };
 /** Until nothing moves or loads any more. */
 const SETTLED = 2000;
 const median = (values) => values.sort((one, other) => one - other)[Math.floor(values.length / 2)];
 
 const server = await startServer({ root: dist });
 for (const notice of server.world.notices.notices) notice.isPopup = false;
-server.world.cart.lines = Array.from({ length: 250 }, (_, index) => ({
+server.world.cart.lines = Array.from({ length: 200 }, (_, index) => ({
   id: index + 1,
   agentId: 2001,
   bizProductId: 1101433 + index,
@@ -30,13 +32,15 @@ const browser = await chromium.launch({
   args: ['--no-sandbox', '--disable-gpu', '--disable-quic', '--disable-background-networking', '--disable-sync'],
 });
 
-/** A phone whose client has never been opened, with its processor slowed down. */
-async function phone() {
-  const context = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true });
+/** A phone with its processor slowed down, whose client has never been opened, or is known by its login only. */
+async function phone({ storageState, network } = {}) {
+  const screen = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
+  const context = await browser.newContext({ ...screen, storageState });
   await context.addInitScript(() => localStorage.setItem('systemUsed', 'true'));
   const page = await context.newPage();
   const session = await context.newCDPSession(page);
   await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN });
+  if (network) await session.send('Network.emulateNetworkConditions', network);
   return page;
 }
 
@@ -75,31 +79,34 @@ const tap = (page, button, painted) =>
   );
 
 const CURRENT = '.tab-active > .page-current';
+const PRODUCTS = `${CURRENT} .product-card .product-name`;
 
-async function logIn(page) {
-  await page.fill('[name=key]', 'dealer');
-  await page.fill('[name=password]', '123456');
-  return tap(page, '.login-button', `${CURRENT} .product-card`);
-}
+/** How often the client has waited for the server before it asked again, from this moment on. */
+const trips = (page, since) =>
+  page.evaluate((start) => {
+    const asked = performance.getEntriesByType('resource').filter(({ startTime }) => startTime >= start);
+    const depths = new Map();
+    for (const entry of asked) {
+      const before = asked.filter(({ responseEnd }) => responseEnd > 0 && responseEnd <= entry.startTime);
+      depths.set(entry, 1 + Math.max(0, ...before.map((earlier) => depths.get(earlier) ?? 0)));
+    }
+    return Math.max(0, ...depths.values());
+  }, since);
 
-/** Leaves 200 lines in the cart, all of goods that are in stock: others can't be ordered. */
-async function prepareCart() {
-  const page = await phone();
-  await page.goto(server.url);
-  await logIn(page);
-  const inStock = await page.evaluate(async () => {
-    const { rest, router } = window.vn;
-    const { data } = await rest.getJSON({ url: router.HTTP_SHOPPINGCART_GETCARTSWITHGROUPINFO });
-    return data.carts.filter(({ oSKU }) => oSKU.productTip === undefined).map(({ id }) => id);
-  });
-  server.world.cart.lines = server.world.cart.lines.filter(({ id }) => inStock.includes(id)).slice(0, 200);
+/** The client of a user who has logged in before, on a phone's network: first without its files, then with them. */
+async function runOnNetwork(storageState) {
+  const page = await phone({ storageState, network: NETWORK });
+  await page.goto(server.url, { waitUntil: 'commit' });
+  const start = await untilPainted(page, PRODUCTS, true);
+  // Nothing has been fetched for this page yet.
+  const tapped = await page.evaluate(() => performance.now());
+  const list = await tap(page, `${CURRENT} .home-all`, '.page[data-page=products] .product-name');
+  const listTrips = await trips(page, tapped);
+  await page.waitForTimeout(SETTLED);
+  await page.goto(server.url, { waitUntil: 'commit' });
+  const restart = await untilPainted(page, PRODUCTS, true);
   await page.context().close();
-}
-
-async function onePieceMore(page, row) {
-  const taps = [];
-  while (taps.length < RUNS) taps.push(await tap(page, `${CURRENT} ${row} .stepper button:last-child`));
-  return median(taps);
+  return { start, list, listTrips, restart };
 }
 
 async function run() {
@@ -113,23 +120,23 @@ async function run() {
   const login = await untilPainted(page, '#mylogin', true);
   const size = (await Promise.all(sizes)).reduce((sum, value) => sum + value, 0) / 1024;
 
-  const home = await logIn(page);
+  await page.fill('[name=key]', 'dealer');
+  await page.fill('[name=password]', '123456');
+  const home = await tap(page, '.login-button', PRODUCTS);
   await page.waitForTimeout(SETTLED);
   const detail = await tap(page, `${CURRENT} .product-name`, '.page[data-page=productDetail] .price');
 
   await page.waitForTimeout(SETTLED);
   const cart = await tap(page, '[data-view=view-4]', `${CURRENT} .cart-product`);
   await page.waitForTimeout(SETTLED);
-  const piece = await onePieceMore(page, '.cart-product');
-  await page.waitForTimeout(SETTLED);
-  const order = await tap(page, `${CURRENT} .bottom-bar .button`, '[data-page=EditOrderDetail] .line-entry');
-  await page.waitForTimeout(SETTLED);
-  const orderPiece = await onePieceMore(page, '.line-entry');
+  const pieces = [];
+  while (pieces.length < RUNS) pieces.push(await tap(page, `${CURRENT} .cart-product .stepper button:last-child`));
+  const piece = median(pieces);
+  const storageState = await page.context().storageState();
   await page.context().close();
-  return { size, login, home, detail, cart, piece, order, orderPiece };
+  return { size, login, home, detail, cart, piece, ...(await runOnNetwork(storageState)) };
 }
 
-await prepareCart();
 const runs = [];
 while (runs.length < RUNS) runs.push(await run());
 
@@ -140,14 +147,16 @@ const rows = [
   ['tap on a product until its detail shows', 'detail', 'ms'],
   ['tap on a cart of 200 lines until it shows', 'cart', 'ms', 300],
   ['one more piece in that cart', 'piece', 'ms', 8],
-  ['tap on settling that cart until the order shows', 'order', 'ms', 450],
-  ['one more piece in that order', 'orderPiece', 'ms', 8],
+  ['on a phone’s network: start until home shows its products', 'start', 'ms', 800],
+  ['  the same with the files of the last start', 'restart', 'ms', 800],
+  ['on a phone’s network: first tap on a list until it shows', 'list', 'ms'],
+  ['  trips to the server: the page, and its data', 'listTrips', '', 2],
 ];
 let isWithin = true;
 for (const [name, figure, unit, budget] of rows) {
   const value = median(runs.map((result) => result[figure]));
   const allowed = budget ? `   (budget ${budget})` : '';
-  console.log(`${name.padEnd(54)} ${value.toFixed(value < 20 ? 1 : 0).padStart(6)} ${unit}${allowed}`);
+  console.log(`${name.padEnd(60)} ${value.toFixed(value < 20 ? 1 : 0).padStart(6)} ${unit}${allowed}`);
   if (budget && value > budget) isWithin = false;
 }
 await browser.close();

@@ -17,16 +17,17 @@ export class Allowances {
   coupons?: OrderCoupons;
   points?: number;
 
-  private askedFor?: Order;
+  private asked = 0;
 
   constructor(private readonly update: () => void) {}
 
-  /** Asks for what depends on the order's goods and amount: each pricing makes another record of them. */
+  /** Asks for what depends on the order's goods and amount. */
   async refresh(order: Order): Promise<void> {
-    if (order === this.askedFor) return;
-    this.askedFor = order;
+    this.asked += 1;
+    const { asked } = this;
     const [rebates, coupons] = await Promise.all([usableRebates(order), usableCoupons(order)]);
-    if (order !== this.askedFor) return;
+    // By now the order may be another one.
+    if (asked !== this.asked) return;
     this.rebates = rebates;
     this.coupons = coupons;
     this.update();

@@ -60,6 +60,8 @@ export class EditOrderDetailController extends Screen {
   private lines!: OrderLines;
   private panel!: LowerPanel;
   private submission!: Submission;
+  /** The order for which the server was asked what may be used on it. */
+  private allowedFor?: Order;
 
   constructor() {
     super();
@@ -93,13 +95,13 @@ export class EditOrderDetailController extends Screen {
     const { page } = this;
     this.state = 'loading';
     this.update();
-    const isOpen = await this.read();
+    const isOpen = await this.fetch();
     if (page !== this.page) return;
     this.state = isOpen ? 'open' : 'failed';
     this.update();
   }
 
-  private async read(): Promise<boolean> {
+  private async fetch(): Promise<boolean> {
     const { page } = this;
     const { cOrderNo, type } = page.query;
     const reply = await rest.getJSON<Order | null>({
@@ -152,7 +154,10 @@ export class EditOrderDetailController extends Screen {
   private changed(checkout: Checkout) {
     if (checkout !== this.checkout || this.writer !== session.userId) return;
     cache.set('order', checkout.order);
-    if (checkout.isPriced) void this.allowances.refresh(checkout.order);
+    if (checkout.isPriced && this.allowedFor !== checkout.order) {
+      this.allowedFor = checkout.order;
+      void this.allowances.refresh(checkout.order);
+    }
     this.update();
   }
 

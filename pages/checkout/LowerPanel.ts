@@ -10,7 +10,6 @@ import {
   html,
   icon,
   live,
-  once,
   openSheet,
   personBadge,
   pickCell,
@@ -101,7 +100,7 @@ export class LowerPanel {
     });
   }
 
-  private readonly sendMemo = once(async () => {
+  private async sendMemo() {
     const { cOrderNo, cRemark } = this.checkout.order;
     const reply = await rest.postData({
       url: router.HTTP_ORDER_ADDORDERMEMO,
@@ -110,7 +109,7 @@ export class LowerPanel {
       error: showError,
     });
     if (reply?.code === 200) await this.loadMemos();
-  });
+  }
 
   private async changeFiles() {
     const files = await editAttachments(this.checkout.order.oAttachments ?? []);
@@ -260,7 +259,10 @@ export class LowerPanel {
         })}
         <div class="checkout-remark-foot">
           <span class="cell-note">${t('您还能输入{0}个字符', REMARK_LENGTH - cRemark.length)}</span>
-          ${when(cOrderNo, () => html`<button class="button soft small" @click=${this.sendMemo}>${t('确定')}</button>`)}
+          ${when(
+            cOrderNo,
+            () => html`<button class="button soft small" @click=${() => this.sendMemo()}>${t('确定')}</button>`,
+          )}
         </div>
       </div>`;
   }

@@ -18,7 +18,6 @@ import type { Supplier, SupplierRow } from '../../../records/supplier';
 import { checkVersion } from '../../../services/device/version';
 import { tradeInUse } from '../../../services/goods/catalogueRequests';
 import { productGrid } from '../../../services/goods/productCard';
-import { loadPopNotices } from '../../../services/notices/popNotices';
 import {
   html,
   icon,
@@ -42,7 +41,6 @@ import {
   openPromotions,
 } from './homeRequests';
 import { linkTarget, shortTitle } from './links';
-import { acceptTerms } from './serviceTerms';
 
 const t = texts('pages', 'home');
 
@@ -83,15 +81,20 @@ export class HomePageController extends Screen {
     void reloadShoppingCartCount();
     document.dispatchEvent(new Event('messageChange'));
     void checkVersion();
-    void this.greet();
+    this.greet().catch((failure) => console.warn('No greeting', failure));
     this.followEntry();
   }
 
   /** First the terms, then what the supplier wants everybody to read; never over another screen. */
   private greet = once(async () => {
-    if (!(await acceptTerms())) return;
+    // They bring what rich text takes, which is much and can wait.
+    const [terms, notices] = await Promise.all([
+      import('./serviceTerms'),
+      import('../../../services/notices/popNotices'),
+    ]);
+    if (!(await terms.acceptTerms())) return;
     await new Promise((resolve) => setTimeout(resolve, NOTICES_AFTER));
-    if (session.token && currentPage()?.url === this.page.url) await loadPopNotices();
+    if (session.token && currentPage()?.url === this.page.url) await notices.loadPopNotices();
   });
 
   /** The parts are drawn together, so that nothing jumps. A slow one follows when it is there. */

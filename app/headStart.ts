@@ -1,0 +1,47 @@
+import { onLoginEnd } from './session';
+
+declare global {
+  interface Window {
+    /** The answers that the index page has asked for, by the JSON text of the request; nothing for one that failed. */
+    headStart?: Map<string, Promise<Response | undefined>>;
+  }
+}
+
+const KEY = 'headStart';
+
+/** What this start has read; absent once its first page stands. */
+let reads: Set<string> | undefined = new Set();
+
+/**
+ * Sends a request that changes nothing. What the last start read until its first page stood, the index page has asked
+ * for while the scripts were still on their way: who sends the very same request gets that answer.
+ */
+export async function read(address: string, init: RequestInit): Promise<Response> {
+  const request = JSON.stringify([address, init]);
+  reads?.add(request);
+  const early = window.headStart?.get(request);
+  window.headStart?.delete(request);
+  return (await early) ?? fetch(address, init);
+}
+
+/** The next start may ask ahead for the files of this first page, and for what has been read until it stood. */
+export function endHeadStart(page?: string): void {
+  delete window.headStart;
+  const seen = reads;
+  reads = undefined;
+  if (!seen || !page) return;
+  try {
+    localStorage.setItem(KEY, JSON.stringify({ page, reads: [...seen] }));
+  } catch {
+    // Without storage the next start takes a little longer.
+  }
+}
+
+onLoginEnd(() => {
+  delete window.headStart;
+  try {
+    localStorage.removeItem(KEY);
+  } catch {
+    // Nothing has been kept.
+  }
+});
