@@ -18,7 +18,10 @@ const t = texts('pages', 'submitResult');
 /** How long the user sees that his changes were taken. */
 const SHOWN = 2000;
 
-const replaceWith = (url: string, query?: object) => open(url, query, { replace: true });
+/** An order that has been sent doesn't stay on the screen, even when the next page can't be had. */
+async function replaceWith(url: string, query?: object): Promise<void> {
+  if (!(await open(url, query, { replace: true }))) await back();
+}
 
 function conditionsOf({ bizId }: Order, sending: Sending): ResultConditions {
   const biz = options.biz[bizId ?? ''];

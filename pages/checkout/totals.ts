@@ -15,7 +15,7 @@ const t = texts('pages', 'totals');
 const row = (name: string, sign: '' | '-' | '+', amount: Numeric): TemplateResult => html`
   <div class="checkout-total">
     <dt>${name}</dt>
-    <dd>${sign} ${currencySign()}${money(amount)}</dd>
+    <dd>${sign} ${when(!Number.isNaN(Number(amount)), currencySign)}${money(amount)}</dd>
   </div>`;
 
 /** How many kinds of goods an order has, how many pieces of them, and how many in auxiliary units. */
