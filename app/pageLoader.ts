@@ -110,6 +110,16 @@ async function extendPage(file: string, { controller }: PageEntry, loaded: Promi
   }
 }
 
+/** How long a user waits for a tenant's script, and for the page itself. */
+const PATIENCE = { script: 8000, page: 15_000 };
+
+/** Fails when the work takes too long. */
+const inTime = <T>(work: Promise<T>, patience: number): Promise<T> =>
+  Promise.race([
+    work,
+    new Promise<never>((_, reject) => setTimeout(() => reject(new Error('It takes too long')), patience)),
+  ]);
+
 /** The look-ups by login and page file. */
 const lookUps = new Map<string, Promise<boolean>>();
 
@@ -123,7 +133,7 @@ function lookUp(file: string, page: PageEntry, loaded: Promise<unknown>): Promis
   const key = `${session.token} ${file}`;
   const known = lookUps.get(key);
   if (known) return known;
-  const looking = extendPage(file, page, loaded);
+  const looking = inTime(extendPage(file, page, loaded), PATIENCE.script).catch(() => false);
   lookUps.set(key, looking);
   void looking.then((found) => found || lookUps.delete(key));
   return looking;
@@ -158,13 +168,13 @@ function showLoading(loading: Promise<unknown>): void {
 
 /** Tells why a page's files didn't come. Answers whether to try again. */
 async function explainFailure({ scripts }: PageEntry): Promise<boolean> {
-  const answer = await fetch(absolute(scripts[0]!)).catch(() => undefined);
+  const answer = await inTime(fetch(absolute(scripts[0]!)), PATIENCE.script).catch(() => undefined);
   if (!answer) {
     const buttons = [
       { text: t('取消'), value: false },
       { text: t('点击重试'), value: true, strong: true },
     ];
-    return (await dialog({ kind: 'error', title: t('网络不给力'), text: settings.runtime.netError, buttons })) === true;
+    return (await dialog({ kind: 'error', title: t('提示信息'), text: settings.runtime.netError, buttons })) === true;
   }
   if (answer.ok) toast(t('页面加载失败，请稍后再试'), 'error');
   // The files of an earlier version may be gone.
@@ -192,7 +202,7 @@ export async function loadPage(url: string): Promise<HTMLElement | undefined> {
   const loading = fetchPage(file, page);
   showLoading(loading);
   try {
-    await loading;
+    await inTime(loading, PATIENCE.page);
   } catch (failure) {
     console.warn(`${file} failed`, failure);
     return (await explainFailure(page)) ? loadPage(url) : undefined;

@@ -114,6 +114,15 @@ test('without a network a page that has not been loaded says so, and opens at th
   expect(await opened).toBe(true);
 });
 
+test('a page opens although nobody answers for the tenant’s script', async () => {
+  const { page } = await openClient({ user: 'dealer', clock: true });
+  await current(page).getByText('查看全部商品').waitFor();
+  await page.route(/extapiregister/, () => {});
+  const opened = inClient(page, ({ myApp }) => myApp.open('pages/smartSelect.html'));
+  await page.clock.runFor(10_000);
+  expect(await opened).toBe(true);
+});
+
 test('a tenant’s theme colours the client and leaves after its end', async () => {
   const minute = 60_000;
   const client = await openClient({
