@@ -154,6 +154,29 @@ test('a saved order is changed and submitted, and stays one', async () => {
   expect(changed).toMatchObject({ cStatusCode: 'SUBMITORDER', oOrderDetails: [{ iQuantity: 49 }] });
 });
 
+test('a branch keeps an order for later, and orders a copy of it', async () => {
+  const client = await openCheckout({
+    prepare: ({ accounts }) => {
+      accounts.find(({ user }) => user.cUserName === 'dealer')!.user.userType = 0;
+    },
+  });
+  const { page } = client;
+  await press(page, '保存');
+  await dialog(page).getByText('保存成功！').waitFor();
+  expect(await dialog(page).getByText('去付款').count()).toBe(0);
+  const [kept] = newOrders(client);
+  expect(kept).toMatchObject({ cStatusCode: 'SAVEORDER' });
+  await dialog(page).getByLabel('关闭').click();
+  await checkout(page).waitFor({ state: 'detached' });
+
+  const url = `pages/editOrderDetail.html?type=add&cOrderNo=${kept!.cOrderNo}`;
+  await inClient(page, ({ myApp }, address) => myApp.open(address), url);
+  await checkout(page).getByText('新增订单').waitFor();
+  await press(page, '提交订单');
+  await dialog(page).getByText('保存成功！').waitFor();
+  expect(newOrders(client)).toMatchObject([{ cStatusCode: 'SAVEORDER' }, { cStatusCode: 'SUBMITORDER' }]);
+});
+
 test('refusals are told, and nothing of the order is lost', async () => {
   const client = await openCheckout({
     prepare: (world) => {
@@ -213,6 +236,21 @@ test('what could not be priced stands on the screen, and is what is sent', async
   expect(newOrders(client)).toMatchObject([{ fPayMoney: 164, oOrderDetails: [{ iQuantity: 5 }] }]);
 });
 
+/** The server takes the order, but its answer never arrives. */
+const loseAnswer = (page: Page) =>
+  page.route('**/submitOrder*', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+
+test('an order whose answer is lost is found again', async () => {
+  const client = await openCheckout();
+  await loseAnswer(client.page);
+  await press(client.page, '提交订单');
+  await dialog(client.page).getByText('保存成功！').waitFor();
+  expect(await dialog(client.page).innerText()).toContain(newOrders(client)[0]!.cOrderNo);
+});
+
 test('a connection lost while submitting makes one order, not two, and loses none', async () => {
   const client = await openCheckout();
   const { page, world } = client;
@@ -223,19 +261,17 @@ test('a connection lost while submitting makes one order, not two, and loses non
   world.faults.clear();
   expect(newOrders(client)).toEqual([]);
 
-  // The server takes the order, but its answer never arrives.
-  await page.route('**/submitOrder*', async (route) => {
-    await route.fetch();
-    await route.abort();
-  });
+  await loseAnswer(page);
   world.faults.set(router.HTTP_ORDER_GETORDERS, { silent: true });
   await press(page, '提交订单');
   await dialog(page).getByText('暂时无法确认订单是否已提交').waitFor();
   await answer(page, '知道了');
   world.faults.clear();
+  await page.unroute('**/submitOrder*');
+  await oneMore(page, sample.plain);
   await press(page, '提交订单');
   await dialog(page).getByText('保存成功！').waitFor();
-  expect(newOrders(client)).toHaveLength(1);
+  expect(newOrders(client)).toMatchObject([{ oOrderDetails: [{ iQuantity: 4 }] }]);
 });
 
 test('a login that ends in the middle leads back to the order', async () => {

@@ -169,7 +169,7 @@ test('an order is sent once the tenant’s own fields are filled in, its lines�
   await fill('瓶身刻字', '福');
   await row(page, sample.plain).getByText('福').waitFor();
   await press(page, '添加商品备注');
-  await current(page).locator('textarea').fill('轻放');
+  await current(page).locator('.remark-line textarea').fill('轻放');
   await press(page, '保存备注');
   // Prices that come anew leave all of this as it is.
   await row(page, sample.plain).getByLabel('增加').click();

@@ -19,7 +19,7 @@ const median = (values) => values.sort((one, other) => one - other)[Math.floor(v
 
 const server = await startServer({ root: dist });
 for (const notice of server.world.notices.notices) notice.isPopup = false;
-server.world.cart.lines = Array.from({ length: 200 }, (_, index) => ({
+server.world.cart.lines = Array.from({ length: 250 }, (_, index) => ({
   id: index + 1,
   agentId: 2001,
   bizProductId: 1101433 + index,
@@ -109,6 +109,32 @@ async function runOnNetwork(storageState) {
   return { start, list, listTrips, restart };
 }
 
+async function logIn(page) {
+  await page.fill('[name=key]', 'dealer');
+  await page.fill('[name=password]', '123456');
+  return tap(page, '.login-button', PRODUCTS);
+}
+
+/** Leaves 200 lines in the cart, all of goods that are in stock: others can't be ordered. */
+async function prepareCart() {
+  const page = await phone();
+  await page.goto(server.url);
+  await logIn(page);
+  const inStock = await page.evaluate(async () => {
+    const { rest, router } = window.vn;
+    const { data } = await rest.getJSON({ url: router.HTTP_SHOPPINGCART_GETCARTSWITHGROUPINFO });
+    return data.carts.filter(({ oSKU }) => oSKU.productTip === undefined).map(({ id }) => id);
+  });
+  server.world.cart.lines = server.world.cart.lines.filter(({ id }) => inStock.includes(id)).slice(0, 200);
+  await page.context().close();
+}
+
+async function onePieceMore(page, row) {
+  const taps = [];
+  while (taps.length < RUNS) taps.push(await tap(page, `${CURRENT} ${row} .stepper button:last-child`));
+  return median(taps);
+}
+
 async function run() {
   const page = await phone();
   const sizes = [];
@@ -120,23 +146,24 @@ async function run() {
   const login = await untilPainted(page, '#mylogin', true);
   const size = (await Promise.all(sizes)).reduce((sum, value) => sum + value, 0) / 1024;
 
-  await page.fill('[name=key]', 'dealer');
-  await page.fill('[name=password]', '123456');
-  const home = await tap(page, '.login-button', PRODUCTS);
+  const home = await logIn(page);
   await page.waitForTimeout(SETTLED);
   const detail = await tap(page, `${CURRENT} .product-name`, '.page[data-page=productDetail] .price');
 
   await page.waitForTimeout(SETTLED);
   const cart = await tap(page, '[data-view=view-4]', `${CURRENT} .cart-product`);
   await page.waitForTimeout(SETTLED);
-  const pieces = [];
-  while (pieces.length < RUNS) pieces.push(await tap(page, `${CURRENT} .cart-product .stepper button:last-child`));
-  const piece = median(pieces);
+  const piece = await onePieceMore(page, '.cart-product');
+  await page.waitForTimeout(SETTLED);
+  const order = await tap(page, `${CURRENT} .bottom-bar .button`, '[data-page=EditOrderDetail] .line-entry');
+  await page.waitForTimeout(SETTLED);
+  const orderPiece = await onePieceMore(page, '.line-entry');
   const storageState = await page.context().storageState();
   await page.context().close();
-  return { size, login, home, detail, cart, piece, ...(await runOnNetwork(storageState)) };
+  return { size, login, home, detail, cart, piece, order, orderPiece, ...(await runOnNetwork(storageState)) };
 }
 
+await prepareCart();
 const runs = [];
 while (runs.length < RUNS) runs.push(await run());
 
@@ -147,6 +174,8 @@ const rows = [
   ['tap on a product until its detail shows', 'detail', 'ms'],
   ['tap on a cart of 200 lines until it shows', 'cart', 'ms', 300],
   ['one more piece in that cart', 'piece', 'ms', 8],
+  ['tap on settling that cart until the order shows', 'order', 'ms', 450],
+  ['one more piece in that order', 'orderPiece', 'ms', 8],
   ['on a phone’s network: start until home shows its products', 'start', 'ms', 800],
   ['  the same with the files of the last start', 'restart', 'ms', 800],
   ['on a phone’s network: first tap on a list until it shows', 'list', 'ms'],

@@ -17,17 +17,16 @@ export class Allowances {
   coupons?: OrderCoupons;
   points?: number;
 
-  private asked = 0;
+  private askedFor?: Order;
 
   constructor(private readonly update: () => void) {}
 
-  /** Asks for what depends on the order's goods and amount. */
+  /** Asks for what depends on the order's goods and amount: each pricing makes another record of them. */
   async refresh(order: Order): Promise<void> {
-    this.asked += 1;
-    const { asked } = this;
+    if (order === this.askedFor) return;
+    this.askedFor = order;
     const [rebates, coupons] = await Promise.all([usableRebates(order), usableCoupons(order)]);
-    // By now the order may be another one.
-    if (asked !== this.asked) return;
+    if (order !== this.askedFor) return;
     this.rebates = rebates;
     this.coupons = coupons;
     this.update();

@@ -60,8 +60,6 @@ export class EditOrderDetailController extends Screen {
   private lines!: OrderLines;
   private panel!: LowerPanel;
   private submission!: Submission;
-  /** The order for which the server was asked what may be used on it. */
-  private allowedFor?: Order;
 
   constructor() {
     super();
@@ -95,13 +93,13 @@ export class EditOrderDetailController extends Screen {
     const { page } = this;
     this.state = 'loading';
     this.update();
-    const isOpen = await this.fetch();
+    const isOpen = await this.read();
     if (page !== this.page) return;
     this.state = isOpen ? 'open' : 'failed';
     this.update();
   }
 
-  private async fetch(): Promise<boolean> {
+  private async read(): Promise<boolean> {
     const { page } = this;
     const { cOrderNo, type } = page.query;
     const reply = await rest.getJSON<Order | null>({
@@ -154,10 +152,7 @@ export class EditOrderDetailController extends Screen {
   private changed(checkout: Checkout) {
     if (checkout !== this.checkout || this.writer !== session.userId) return;
     cache.set('order', checkout.order);
-    if (checkout.isPriced && this.allowedFor !== checkout.order) {
-      this.allowedFor = checkout.order;
-      void this.allowances.refresh(checkout.order);
-    }
+    if (checkout.isPriced) void this.allowances.refresh(checkout.order);
     this.update();
   }
 

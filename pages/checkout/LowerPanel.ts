@@ -10,6 +10,7 @@ import {
   html,
   icon,
   live,
+  once,
   openSheet,
   personBadge,
   pickCell,
@@ -100,7 +101,7 @@ export class LowerPanel {
     });
   }
 
-  private async sendMemo() {
+  private readonly sendMemo = once(async () => {
     const { cOrderNo, cRemark } = this.checkout.order;
     const reply = await rest.postData({
       url: router.HTTP_ORDER_ADDORDERMEMO,
@@ -109,7 +110,7 @@ export class LowerPanel {
       error: showError,
     });
     if (reply?.code === 200) await this.loadMemos();
-  }
+  });
 
   private async changeFiles() {
     const files = await editAttachments(this.checkout.order.oAttachments ?? []);
@@ -259,10 +260,7 @@ export class LowerPanel {
         })}
         <div class="checkout-remark-foot">
           <span class="cell-note">${t('您还能输入{0}个字符', REMARK_LENGTH - cRemark.length)}</span>
-          ${when(
-            cOrderNo,
-            () => html`<button class="button soft small" @click=${() => this.sendMemo()}>${t('确定')}</button>`,
-          )}
+          ${when(cOrderNo, () => html`<button class="button soft small" @click=${this.sendMemo}>${t('确定')}</button>`)}
         </div>
       </div>`;
   }

@@ -12,13 +12,16 @@ import { remarkProblem, type Sending, toSend } from './submitRules';
 
 const t = texts('pages', 'submission');
 
+const complete = (order: Order): Order =>
+  toSend({ ...order, oOrderDetails: checkDetails(order.oOrderDetails, unitSettings()) });
+
 /** How long a request whose answer was lost may still be at work. */
 const AFTERWARDS = 1000;
 
 /** The way of an order to the server. One that has been taken is never sent again. */
 export class Submission {
-  /** An answer was lost: the server may have taken the order. */
-  private inDoubt = false;
+  /** What was sent when the answer got lost: the server may have taken it. */
+  private inDoubt?: string;
 
   constructor(
     /** Which of the tenant's fields must still be filled in. */
@@ -31,16 +34,24 @@ export class Submission {
   async send(order: Order, sending: Sending): Promise<Order | undefined> {
     if (this.inDoubt) {
       const taken = await busy(findTaken(order), t('正在确认订单是否已提交'));
-      if (taken === undefined) await tellUnsure();
-      if (taken !== null) return taken;
+      if (taken === undefined) {
+        await tellUnsure();
+        return undefined;
+      }
+      if (taken && this.inDoubt === JSON.stringify(complete(order))) return taken;
+      // It was changed since: from now on it is a change of the one that the server has.
+      if (taken) return this.sendNew({ ...order, cOrderNo: taken.cOrderNo }, sending);
     }
+    return this.sendNew(order, sending);
+  }
+
+  private async sendNew(order: Order, sending: Sending): Promise<Order | undefined> {
     if (order.oOrderDetails.length === 0) {
       toast(t('请添加要结算的商品'), 'tips');
       return undefined;
     }
     if (!(await mayBeSent(order, sending)) || !this.isComplete(order)) return undefined;
-    const oOrderDetails = checkDetails(order.oOrderDetails, unitSettings());
-    return this.post(toSend({ ...order, oOrderDetails }), sending);
+    return this.post(complete(order), sending);
   }
 
   private isComplete({ cRemark, isRequiredHopeReceiveDate, dHopeReceiveDate }: Order): boolean {
@@ -108,12 +119,13 @@ export class Submission {
   /** The answer was lost on its way, or the order was. */
   private async lookAfter(order: Order): Promise<Order | undefined> {
     // One that has a number is changed once more when it is sent again, never doubled.
-    this.inDoubt = !order.cOrderNo;
+    const isNew = !order.cOrderNo;
+    if (isNew) this.inDoubt = JSON.stringify(order);
     const looking = async () => {
       await new Promise((resolve) => setTimeout(resolve, AFTERWARDS));
       return findTaken(order);
     };
-    const taken = this.inDoubt ? await busy(looking(), t('正在确认订单是否已提交')) : null;
+    const taken = isNew ? await busy(looking(), t('正在确认订单是否已提交')) : null;
     if (taken) return taken;
     if (taken === undefined) await tellUnsure();
     else await tellNetwork(t('订单没有提交成功，内容都还在，请重新提交。'));

@@ -9,7 +9,7 @@ import { back, open } from '../../app/views';
 import type { Order } from '../../records/order';
 import { frames } from '../../services/device/frames';
 import { price } from '../../services/goods/productView';
-import { closeLayers, dialog, html, showError, texts } from '../../services/ui';
+import { closeLayers, dialog, html, showError, texts, when } from '../../services/ui';
 import { amountOf } from './amounts';
 import { type NextStep, nextSteps, paysAtOnce, type ResultConditions, type Sending } from './submitRules';
 
@@ -55,10 +55,11 @@ async function payAtPartner(order: Order): Promise<void> {
   });
 }
 
-const numberAndAmount = (order: Order) => () =>
+const numberAndAmount = (order: Order, note?: string) => () =>
   html`
   <p class="dialog-text">${order.cOrderNo}</p>
-  <p>${price(amountOf(order, 'fPayMoney'))}${t('元')}</p>`;
+  <p>${price(amountOf(order, 'fPayMoney'))}${t('元')}</p>
+  ${when(note, () => html`<p class="dialog-note">${note}</p>`)}`;
 
 /** Tells that a saved order has been changed, and leaves it. */
 export async function showChanged(order: Order): Promise<void> {
@@ -91,8 +92,7 @@ export async function showTaken(order: Order, sending: Sending): Promise<void> {
   const step = await dialog<NextStep>({
     kind: 'success',
     title: t('保存成功！'),
-    note: t('您还可以'),
-    content: numberAndAmount(order),
+    content: numberAndAmount(order, t('您还可以')),
     closable: true,
     buttons: nextSteps(order, conditions).map((value) => ({ text: names[value], value, strong: value !== 'goOn' })),
   });

@@ -47,11 +47,15 @@ export function creditVerdict(code: unknown, { balance }: Credit, amount: Numeri
   }
 }
 
-/** The order as it is sent: codes and ids in the fields where the server looks for them. */
+/**
+ * The order as it is sent: codes and ids in the fields where the server looks for them. Once there are memos,
+ * a remark is another of them.
+ */
 export function toSend(order: Order): Order {
-  const { oPayWayCode, oSettlementWay, oShippingChoice } = order;
+  const { oPayWayCode, oSettlementWay, oShippingChoice, oOrderMemos, cRemark = '' } = order;
   return {
     ...order,
+    cRemark: oOrderMemos?.length ? undefined : cRemark,
     ...(oPayWayCode?.cCode && { cOrderPayType: oPayWayCode.cCode }),
     ...(oSettlementWay?.id && { iSettlementId: oSettlementWay.id }),
     ...(oShippingChoice?.cCode && { cShippingChoiceCode: oShippingChoice.cCode, shippingChoiceId: oShippingChoice.id }),
