@@ -89,7 +89,7 @@ async function turn(page: Page, move: () => Promise<unknown>): Promise<boolean> 
       return shown && shown !== left;
     },
     [SCREEN, before] as const,
-    { timeout: 3000 },
+    { timeout: PATIENCE },
   );
   return other.then(
     () => true,

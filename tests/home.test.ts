@@ -98,3 +98,28 @@ test('the home screen stands still while it loads, and offers to load its produc
   await home.getByText('重新加载').click();
   await home.getByRole('heading', { name: '全部商品' }).waitFor();
 });
+
+test('a sheet is read out by its name and keeps the focus; a toast lets taps through and stays with its page', async () => {
+  const { page } = await openClient({ user: 'chain' });
+  const home = current(page);
+  const opener = home.getByRole('button', { name: '沅禾酒水食品' });
+  await opener.click();
+  const sheet = page.getByRole('dialog', { name: '选择供应商' });
+  await sheet.waitFor();
+  // The pages under it are out of reach.
+  expect(await opener.evaluate((element) => !!element.closest('[inert]'))).toBe(true);
+  await page.keyboard.press('Tab');
+  expect(await sheet.evaluate((element) => element.contains(document.activeElement))).toBe(true);
+  await sheet.getByRole('button', { name: '关闭' }).click();
+  expect(await opener.evaluate((element) => element === document.activeElement)).toBe(true);
+
+  await home.getByRole('button', { name: '扫一扫' }).click();
+  await toast(page).waitFor();
+  const box = (await toast(page).boundingBox())!;
+  const hit = ([x, y]: number[]) => document.elementFromPoint(x!, y!)?.closest('.toast, .page')?.className;
+  expect(await page.evaluate(hit, [box.x + box.width / 2, box.y + box.height / 2])).toContain('page');
+  await page.waitForTimeout(500);
+  await home.getByRole('button', { name: '消息' }).click({ trial: true });
+  await home.locator('.searchbar-box').click();
+  await toast(page).and(page.locator('.shown')).waitFor({ state: 'detached', timeout: 500 });
+});

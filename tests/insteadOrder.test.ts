@@ -54,6 +54,8 @@ test('a manager orders for a customer and returns as himself', async () => {
   const asked = listen(client);
   await orderFor(client, customer.name);
   await dealerSide(client);
+  await page.click('[data-view=view-4]');
+  await current(page).locator('.navbar-title').getByText(customer.name).waitFor();
   await page.click('[data-view=view-5]');
   await current(page).getByText('返回管理端').waitFor();
   const id = String(customer.agentId);
