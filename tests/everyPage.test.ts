@@ -172,7 +172,8 @@ test.concurrent.each(Object.entries(pages))('%s', { timeout: 60_000 }, async (ad
   if (row.before) {
     const client = testClient(server.url);
     await client.login(row.user);
-    await row.before(client);
+    const { code, message } = await row.before(client);
+    expect(code, `What must happen before ${address} is refused: ${message}`).toBe(200);
   }
   const errors: string[] = [];
   const keep = (error: Error) => errors.push(String(error.stack));

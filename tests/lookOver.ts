@@ -9,8 +9,9 @@ export const lookOver = (page: Page): Promise<string[]> => page.evaluate(inspect
 /** Runs in the browser, so it has to bring all that it needs. */
 function inspect(): string[] {
   const TOUCH = 44;
-  /** Neighbours share an edge. */
-  const ENOUGH = 40;
+  /** Neighbours share the room between them. */
+  const BESIDE_ANOTHER = 32;
+  const CONTROLS = 'a, button, input, select, textarea, [role=button]';
   const screen = document.querySelector('.view.tab-active > .page-current')!;
   const found = new Map<string, { first: string; count: number }>();
 
@@ -65,14 +66,7 @@ function inspect(): string[] {
     );
   };
 
-  /** How far a finger may be from the middle in one direction and still hit the control. */
-  const reach = (hits: (x: number, y: number) => boolean, x: number, y: number, dx: number, dy: number) => {
-    let distance = 0;
-    while (distance < TOUCH && hits(x + dx * (distance + 1), y + dy * (distance + 1))) distance += 1;
-    return distance;
-  };
-
-  const controls = screen.querySelectorAll<HTMLElement>('a, button, input, select, textarea, [role=button]');
+  const controls = screen.querySelectorAll<HTMLElement>(CONTROLS);
   for (const control of controls) {
     if (control.closest('[aria-hidden=true]') || !control.checkVisibility({ visibilityProperty: true })) continue;
     if (!nameOf(control)) tell(control, 'has no name to be read out: give it a text, a label or an aria-label.');
@@ -86,17 +80,29 @@ function inspect(): string[] {
     const { left, top, width, height } = target.getBoundingClientRect();
     if (width === 0 || height === 0) continue;
     const [x, y] = [left + width / 2, top + height / 2];
-    const hits = (px: number, py: number) => target.contains(document.elementFromPoint(px, py));
-    if (!hits(x, y)) {
-      tell(control, `is covered by ${document.elementFromPoint(x, y)?.className || 'something'}: move one of them.`);
+    const hit = (dx: number, dy: number) => document.elementFromPoint(x + dx, y + dy);
+    if (!target.contains(hit(0, 0))) {
+      tell(control, `is covered by ${hit(0, 0)?.className || 'something'}: move one of them.`);
       continue;
     }
-    const wide = reach(hits, x, y, 1, 0) + reach(hits, x, y, -1, 0) + 1;
-    const high = reach(hits, x, y, 0, 1) + reach(hits, x, y, 0, -1) + 1;
-    if (wide < ENOUGH || high < ENOUGH) {
+    /** How far a finger may be from the middle in one direction, and whether another control begins there. */
+    const reach = (dx: number, dy: number) => {
+      let way = 0;
+      while (way < TOUCH && target.contains(hit(dx * (way + 1), dy * (way + 1)))) way += 1;
+      return { way, ends: !!hit(dx * (way + 1), dy * (way + 1))?.closest(CONTROLS) };
+    };
+    const sizes = [
+      [reach(-1, 0), reach(1, 0)],
+      [reach(0, -1), reach(0, 1)],
+    ].map(([one, other]) => ({
+      size: one!.way + other!.way + 1,
+      least: one!.ends || other!.ends ? BESIDE_ANOTHER : TOUCH - 2,
+    }));
+    if (sizes.some(({ size, least }) => size < least)) {
+      const area = sizes.map(({ size }) => size).join('×');
       tell(
         control,
-        `is too small to tap (a finger hits ${wide}×${high} px): make it ${TOUCH} px, or give it the class "reach" where it must look smaller, and room.`,
+        `is too small to tap (a finger hits ${area} px): make it ${TOUCH} px, or give it the class "reach" where it must look smaller, and room.`,
       );
     }
   }

@@ -1,4 +1,5 @@
 import { router } from '../app/router';
+import type { Envelope } from '../records/envelope';
 import { sample } from '../server/goods/catalogueSeed';
 import type { testClient } from '../server/testClient';
 import type { World } from '../server/world';
@@ -11,7 +12,7 @@ export interface Visit {
   /** The record to open it with: what follows "?" in its address, or an object to hand over. */
   query?: string | object | ((world: World) => string | object);
   /** What must have happened before, asked of the server in his name. */
-  before?: (client: TestClient) => Promise<unknown>;
+  before?: (client: TestClient) => Promise<Envelope>;
   /** All that matters shows without an answer from the server, so there is nothing to load again. */
   needsNoAnswer?: boolean;
 }
@@ -23,11 +24,23 @@ const paper = {
   cUrl: '/file/1.pdf',
 };
 
-const order = (client: TestClient) => {
-  const { lsProductSkus, bizId, bizProductId, saleOrgId } = sample.plain;
-  const items = [{ iSKUId: lsProductSkus[0]!.id, iQuantity: 12345, bizId, bizProductId, saleOrgId }];
-  return client.post(router.HTTP_ORDER_GENERATEORDER, { items });
-};
+/** A long name with a large amount, every promotion at once, two SKUs of a product, and a weight. */
+const goods = [
+  [sample.longName, 1234],
+  [sample.manyPromotions, 6],
+  [sample.oneSpec, 12],
+  [sample.oneSpec, 24, 1],
+  [sample.byWeight, 2.5],
+] as const;
+const items = goods.map(([{ lsProductSkus, bizId, bizProductId, saleOrgId }, iQuantity, sku = 0]) => ({
+  iSKUId: lsProductSkus[sku]!.id,
+  iQuantity,
+  bizId,
+  bizProductId,
+  saleOrgId,
+}));
+const order = (client: TestClient) => client.post(router.HTTP_ORDER_GENERATEORDER, { items });
+const fillCart = (client: TestClient) => client.post(router.HTTP_SHOPPINGCART_ADD, { items });
 
 /** Every page of the client, with who opens it and with which record. tests/everyPage.test.ts visits them all. */
 export const pages: Record<string, Visit> = {
@@ -49,7 +62,7 @@ export const pages: Record<string, Visit> = {
   'pages/home': { user: 'dealer', needsNoAnswer: true },
   'pages/productDetail': { user: 'dealer', query: `pid=${sample.plain.id}&bizProductId=${sample.plain.bizProductId}` },
   'pages/products': { user: 'dealer', query: 'dataType=allProduct' },
-  'pages/scart': { user: 'dealer' },
+  'pages/scart': { user: 'dealer', before: fillCart },
   'pages/selectContacts': { user: 'dealer' },
   'pages/selectStock': { user: 'manager', query: 'iSkuId=10101&iAgentId=2003' },
   'pages/smartSelect': { user: 'dealer', query: { serverUrl: router.HTTP_BASE_GETSHIPPINGCHOICESLIST } },
