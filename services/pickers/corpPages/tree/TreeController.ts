@@ -105,15 +105,16 @@ export class TreeController extends Screen {
     if (nodes.length === 0 && !hasNone) {
       return empty({ icon: icon('search-x'), text: t('没有找到相关信息,请您重新搜索!') });
     }
+    const several = !this.query.singleSelection;
     const none = () =>
-      pickCell({ key: NONE, name: t('无'), chosen: this.ticks.has(NONE) }, () => this.choose(NONE), true);
+      pickCell({ key: NONE, name: t('无'), chosen: this.ticks.has(NONE) }, () => this.choose(NONE), several);
     return treeList({
       nodes,
       choose: ({ id }) => this.choose(id),
       look: (node) => this.look(node),
       opened: isSearch ? undefined : this.opened,
       update: () => this.update(),
-      several: true,
+      several,
       head: hasNone ? none() : nothing,
     });
   }
