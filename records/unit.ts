@@ -13,6 +13,9 @@ export interface Unit {
 /** For records that come without their unit: nothing is rounded by it. */
 export const unknownUnit: Unit = { cName: '', unitPrecision: 2, unitRoundType: -1 };
 
+/** For what is counted in whole numbers, such as packages. */
+export const wholeUnit: Unit = { cName: '', unitPrecision: 0, unitRoundType: 1 };
+
 /** The unit in which a product is sold beside its main unit. */
 export interface ProductAuxUnit {
   /** How many main units make one of this. */

@@ -9,7 +9,7 @@ import {
   quantityRules,
   type UnitSettings,
 } from '../../records/quantityPair';
-import { type Currency, formatMoney, type Unit, unitPreciseCalc } from '../../records/unit';
+import { type Currency, formatMoney, type Unit, unitPreciseCalc, wholeUnit } from '../../records/unit';
 import { showProductTips } from '../../services/business/lists';
 
 /** What the cart needs to know of the tenant and the login. */
@@ -61,9 +61,6 @@ export interface CartPackage extends Counted {
 export type CartEntry = CartPackage | CartProduct | CartSku;
 
 export type CountedEntry = CartPackage | CartSku;
-
-/** Packages are counted in whole numbers. */
-const WHOLE: Unit = { cName: '', unitPrecision: 0, unitRoundType: 1 };
 
 const skusOf = ({ products }: CartPackage): CartSku[] => products.flatMap((product) => product.skus);
 
@@ -130,7 +127,7 @@ function toProducts(skus: CartSku[], supplierName: (line: CartLine) => string): 
 const toPackage = (record: CartGroup, settings: CartSettings): CartPackage => ({
   key: `package ${record.iCombinationGroupId}`,
   record,
-  rules: { unit: WHOLE, entry: 'main', minimum: record.oGroup.iMinOrderQuantity || 0 },
+  rules: { unit: wholeUnit, entry: 'main', minimum: record.oGroup.iMinOrderQuantity || 0 },
   quantity: { main: String(record.iGroupQuantity) },
   invalid: !record.bVlid,
   products: toProducts(

@@ -3,7 +3,7 @@ import { pricesHidden, session } from '../../../app/session';
 import type { Numeric } from '../../../records/decimal';
 import type { OrderDetail } from '../../../records/order';
 import type { QuantityPair, QuantityProblem, QuantityRules } from '../../../records/quantityPair';
-import type { Unit } from '../../../records/unit';
+import { wholeUnit } from '../../../records/unit';
 import { goodsLine, type SkuLine, skuLine } from '../../../services/goods/goodsLine';
 import { masked, pictureSize, price } from '../../../services/goods/productView';
 import { promotionsLink, promotionTag } from '../../../services/goods/promotions/promotionsLink';
@@ -59,9 +59,6 @@ export interface LineState {
   /** What is being typed there. */
   typed?: QuantityPair;
 }
-
-/** Packages are counted in whole numbers. */
-const WHOLE: Unit = { cName: '', unitPrecision: 0, unitRoundType: 1 };
 
 export const packageKey = ({ group }: PackageView): string => `package ${group.index}`;
 
@@ -205,7 +202,7 @@ export function lineRows(
     const field = () =>
       stepper({
         value: (isOpen && typed?.main) || String(group.iGroupQuantity ?? 1),
-        unit: WHOLE,
+        unit: wholeUnit,
         min: group.iMinOrderQuantity || 1,
         label: t('套数'),
         changed: (text) => actions.typeCount(view, text),
