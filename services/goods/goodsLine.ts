@@ -10,7 +10,8 @@ const t = texts('pages', 'goodsLine');
 export interface SkuLine {
   /** Before everything else: a tick. */
   before?: unknown;
-  picture?: string;
+  /** False where this list shows none. */
+  picture?: string | false;
   /** "已售罄": stands over the picture, and in words where there is none. */
   mark?: string;
   /** `cSpecDescription`, as the server sends it. */
@@ -79,9 +80,10 @@ function pictured(picture: TemplateResult, open?: () => void, enlarge?: () => vo
 export function goodsLine(line: GoodsLine): TemplateResult {
   const { name, code, barCode, picture, mark, before, note, open, openPicture } = line;
   const shownName = productName(name);
+  const isPictured = session.showImage && picture !== false;
   return html`
     <div class="goods-line ${mark ? 'gone' : ''}">
-      ${before ?? nothing} ${when(session.showImage, () => pictured(productPicture(picture, mark), open, openPicture))}
+      ${before ?? nothing} ${when(isPictured, () => pictured(productPicture(picture || undefined, mark), open, openPicture))}
       <div class="goods-text">
         ${
           open
@@ -89,7 +91,7 @@ export function goodsLine(line: GoodsLine): TemplateResult {
             : html`<span class="product-name">${shownName}</span>`
         }
         <div class="product-codes">
-          ${when(!session.showImage, () => markText(mark))}
+          ${when(!isPictured, () => markText(mark))}
           ${when(code, () => html`<span>${t('编码:')}${code}</span>`)}
           ${when(barCode, () => html`<span>${t('条码:')}${barCode}</span>`)}
           ${note ?? nothing}
@@ -106,7 +108,7 @@ export const skuLine = (line: SkuLine & { openPicture?: () => void }): TemplateR
     ${when(
       line.picture,
       () =>
-        html`<button class="goods-picture small" aria-label=${t('查看图片')} @click=${line.openPicture}>${productPicture(line.picture)}</button>`,
+        html`<button class="goods-picture small" aria-label=${t('查看图片')} @click=${line.openPicture}>${productPicture(line.picture || undefined)}</button>`,
     )}
     <div class="goods-text">${markText(line.mark)} ${details(line)}</div>
   </div>`;

@@ -18,7 +18,8 @@ const openingName = (product: Product) => html`
 const stock = ({ cInventoryDisplay }: Product) =>
   when(cInventoryDisplay, () => html`<span class="product-stock">${cInventoryDisplay}</span>`);
 
-const supplier = ({ bizName }: Product) =>
+/** By whom it is sold, where there are several. */
+export const supplier = ({ bizName }: Product) =>
   when(
     suppliersShown() && bizName,
     () => html`<span class="product-supplier">${icon('store')}<span>${bizName}</span></span>`,

@@ -42,12 +42,14 @@ interface QuantityFieldOptions {
   toNothing?: boolean;
   /** Gets what can't be a quantity, such as "-3"; without it only the digits are taken. */
   refused?: (text: string) => void;
+  /** Says nothing of the other unit, where there is no room for it. */
+  isShort?: boolean;
   /** In a long list: draws the row again without `open`, so that only the quantity in use is a field. */
   open?: () => void;
 }
 
 function fieldIn(typed: 'main' | 'aux', options: QuantityFieldOptions, companion = false): TemplateResult {
-  const { rules, quantity, changed, left, toNothing, ...rest } = options;
+  const { rules, quantity, changed, left, toNothing, isShort, ...rest } = options;
   const { unit, auxUnit } = rules;
   const [own, other] = typed === 'aux' ? [auxUnit?.oUnit, unit] : [unit, auxUnit?.oUnit];
   let current = quantity;
@@ -76,7 +78,7 @@ function fieldIn(typed: 'main' | 'aux', options: QuantityFieldOptions, companion
   return html`
     <span class="quantity-field">
       ${field}<span>${own?.cName}</span>
-      ${companion && other ? html`<small>(${otherQuantity}${other.cName})</small>` : nothing}
+      ${companion && !isShort && other ? html`<small>(${otherQuantity}${other.cName})</small>` : nothing}
     </span>`;
 }
 

@@ -23,6 +23,7 @@ export * from './showPictures';
 export * from './sideLinks';
 export * from './sidePanel';
 export * from './stepper';
+export * from './swipeRow';
 export * from './ToTop';
 export * from './texts';
 export * from './tick';
