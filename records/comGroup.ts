@@ -1,9 +1,10 @@
+import type { Numeric } from './decimal';
 import type { Product, ProductSku } from './product';
 
 /** A SKU within a combination package, at the package's price. */
 export interface ComGroupSku extends ProductSku {
   /** Its price outside the package. */
-  fOriginalSalePrice?: number;
+  fOriginalSalePrice?: Numeric;
   /** What a cart or an order holds of it. */
   iQuantity?: number;
   iAuxUnitQuantity?: number | null;

@@ -41,6 +41,12 @@ const items = goods.map(([{ lsProductSkus, bizId, bizProductId, saleOrgId }, iQu
 }));
 const order = (client: TestClient) => client.post(router.HTTP_ORDER_GENERATEORDER, { items });
 const fillCart = (client: TestClient) => client.post(router.HTTP_SHOPPINGCART_ADD, { items });
+const parts = [sample.withGift, sample.fixedPrice].map((oProduct) => ({ oProduct, consumerSpending: 12345 }));
+const combination = {
+  id: 612,
+  products: parts,
+  gifts: [{ iGiveawayNum: 1, lsGiveaways: [{ oProduct: sample.plain }] }],
+};
 
 /** Every page of the client, with who opens it and with which record. tests/everyPage.test.ts visits them all. */
 export const pages: Record<string, Visit> = {
@@ -56,6 +62,16 @@ export const pages: Record<string, Visit> = {
   'pages/attachmentManage': { user: 'dealer', query: { papers: [paper], orderType: 'order' } },
   'pages/category': { user: 'dealer' },
   'pages/chooseClient': { user: 'manager', query: 'click=true' },
+  'pages/combineEdit': {
+    user: 'dealer',
+    query: {
+      details: [
+        { iSKUId: sample.twoSpecs.lsProductSkus[0]!.id, iQuantity: 12, iComPreGroupId: 502, iGroupQuantity: 1 },
+      ],
+    },
+  },
+  'pages/combineList': { user: 'dealer', query: `id=${sample.plain.id}&bizId=${sample.plain.bizId}` },
+  'pages/combinePromotion': { user: 'dealer', query: { data: [combination], id: 612 } },
   'pages/editOrderDetail': { user: 'dealer', before: order },
   'pages/enclosureList': { user: 'dealer', query: { papers: [paper] } },
   // What it showed stays until its successor has arrived.

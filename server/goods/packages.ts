@@ -76,6 +76,20 @@ export const packages = {
       [soldBy(12, sample.tiers), 1],
     ],
   },
+  /** Ordered in cartons, by the piece and in flavours. */
+  office: {
+    id: 505,
+    cName: '办公室下午茶补给超值大套餐',
+    bizId: 11,
+    iPromotionType: 2,
+    iMinOrderQuantity: 3,
+    percent: 90,
+    parts: [
+      [sample.cartonsOnly, 12],
+      [sample.oneSpec, 10],
+      [sample.plain, 1],
+    ],
+  },
 } satisfies Record<string, Package>;
 
 type SkuLine = { bizProductId?: number; iQuantity: Numeric; iGroupQuantity?: number };
@@ -117,7 +131,8 @@ function toComGroup(asked: Asked, one: Package, lines: SkuLineItem[] = []): ComG
   const lsProes = one.parts.map(([article, consumerSpending]): ComGroupProduct => {
     const offer = findOffer(asked, article.bizProductId);
     const { lsProductSkus, ...product } = toProduct(asked, offer);
-    const skus = lsProductSkus.map((sku): ComGroupSku => {
+    // The package has prices of its own.
+    const skus = lsProductSkus.map(({ lsPriceJustifyItems: _tiers, ...sku }): ComGroupSku => {
       const line = lines.find(({ iSKUId }) => Number(iSKUId) === sku.id);
       return {
         ...sku,

@@ -55,26 +55,31 @@ export const promotionRow = ({ badge, name, scope, steps, period }: PromotionTex
     </div>
   </li>`;
 
+const pictures = (products: { oProduct?: Partial<Gift> }[]) =>
+  products.map(
+    ({ oProduct }, index) => html`${when(index > 0, () => html`<i>+</i>`)}${productPicture(oProduct?.imgUrl)}`,
+  );
+
+/** What is bought together, and what it brings. */
+export const combinationPictures = ({ products, gifts }: Combination): TemplateResult => html`
+  <span class="promotion-pictures">
+    ${pictures(products)}
+    ${when(gifts.length, () => html`<b class="tag red">${t('赠')}</b>${pictures(gifts.flatMap(({ lsGiveaways = [] }) => lsGiveaways))}`)}
+  </span>`;
+
 /** All combinations in one row. `choose` gets the promotion of the tapped one. */
 export function combinationsRow(combinations: Combination[], choose?: (promotionId: number) => void): TemplateResult {
-  const pictures = (products: { oProduct?: Partial<Gift> }[]) =>
-    products.map(
-      ({ oProduct }, index) => html`${when(index > 0, () => html`<i>+</i>`)}${productPicture(oProduct?.imgUrl)}`,
-    );
-  const combination = ({ id, products, gifts }: Combination, index: number) => html`
-    <button class="promotion-set" ?disabled=${!choose} @click=${() => choose?.(id)}>
+  const row = (combination: Combination, index: number) => html`
+    <button class="promotion-set" ?disabled=${!choose} @click=${() => choose?.(combination.id)}>
       <span>${t('组合{0}', index + 1)}</span>
-      <span class="promotion-pictures">
-        ${pictures(products)}
-        ${when(gifts.length, () => html`<b class="tag red">${t('赠')}</b>${pictures(gifts.flatMap(({ lsGiveaways = [] }) => lsGiveaways))}`)}
-      </span>
+      ${combinationPictures(combination)}
     </button>`;
   return html`
     <li class="promotion">
       <span class="tag red">${t('组合促')}</span>
       <div>
         <h3>${t('共{0}个组合', combinations.length)}</h3>
-        ${combinations.map(combination)}
+        ${combinations.map(row)}
       </div>
     </li>`;
 }

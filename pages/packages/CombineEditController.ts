@@ -1,0 +1,86 @@
+import { publish } from '../../app/pageLoader';
+import { rest } from '../../app/rest';
+import { router } from '../../app/router';
+import { Screen } from '../../app/Screen';
+import { orderingFor } from '../../app/session';
+import { back, currentPage } from '../../app/views';
+import { masked, price } from '../../services/goods/productView';
+import { totalBar } from '../../services/goods/totalBar';
+import { html, loadFailed, navbar, once, showError, skeletonRows, texts, toast, when } from '../../services/ui';
+import { isWhole } from './isWhole';
+import { PackageForm } from './PackageForm';
+import { PackageSelection } from './PackageSelection';
+import { fetchFromCart, fetchOrdered } from './packageRequests';
+
+const t = texts('pages', 'combineEdit');
+
+/**
+ * Puts a package together anew: one of the cart, which is saved there, or the lines of one in an order, which is
+ * handed back.
+ */
+export class CombineEditController extends Screen {
+  private form?: PackageForm;
+  private selection = new PackageSelection();
+  private failed = false;
+
+  private readonly confirm = once(() => this.finish());
+
+  pageInit() {
+    this.form = undefined;
+    this.selection = new PackageSelection();
+    void this.load();
+  }
+
+  private async load() {
+    const { page, selection } = this;
+    const { id, details } = page.query;
+    this.failed = false;
+    this.update();
+    const choice = await (id ? fetchFromCart(id) : fetchOrdered(details));
+    if (page !== this.page) return;
+    this.failed = !choice;
+    if (choice) {
+      selection.packages = [choice];
+      this.form = new PackageForm(choice, selection, () => this.update());
+    }
+    this.update();
+  }
+
+  private async finish() {
+    (document.activeElement as HTMLElement | null)?.blur();
+    if (!isWhole(this.selection)) return;
+    if (this.page.query.id) await this.save();
+    else await back({ combine: this.form!.choice.trimmed() });
+  }
+
+  private async save() {
+    const { page } = this;
+    const reply = await rest.postData({
+      url: router.HTTP_SHOPPINGCART_UPDATECOMGROUPCARTS,
+      params: { carts: this.selection.lines() },
+      showPreloader: true,
+      error: showError,
+    });
+    if (!reply) return;
+    toast(t('更新购物车成功'), 'tips');
+    // The back key may have led away meanwhile.
+    if (page === currentPage()) await back();
+  }
+
+  view() {
+    const { form, failed, selection } = this;
+    const bar = () =>
+      totalBar({
+        amount: selection.total(),
+        note: html`<span class="goods-unit-price">${t('节省:')}${price(masked(selection.saved()))}</span>`,
+        button: { text: t('确认修改'), tapped: this.confirm },
+      });
+    return html`
+      ${navbar({ title: form?.choice.record.cName ?? '', note: orderingFor() })}
+      <div class="page-content">
+        ${failed ? loadFailed(() => this.load()) : (form?.view() ?? skeletonRows())}
+      </div>
+      ${when(form, bar)}`;
+  }
+}
+publish({ CombineEditController });

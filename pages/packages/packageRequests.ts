@@ -1,0 +1,60 @@
+import { rest } from '../../app/rest';
+import { router } from '../../app/router';
+import { withoutNulls } from '../../records/absent';
+import type { ComGroup } from '../../records/comGroup';
+import type { Envelope } from '../../records/envelope';
+import { unitSettings } from '../../services/goods/quantityField';
+import type { PackageLine } from '../checkout/subScreens';
+import { PackageChoice } from './PackageChoice';
+
+/** A product as its supplier's shop sells it. */
+export interface ProductInShop {
+  id: string;
+  bizId: string;
+  saleOrgId: string;
+}
+
+export type PackageHead = Pick<ComGroup, 'id' | 'cName'>;
+
+/** Hidden prices still add up: the screens mask them themselves. */
+const toChoice = (reply?: Envelope<ComGroup>): PackageChoice | undefined =>
+  reply && new PackageChoice(withoutNulls(reply.oldData?.data ?? reply.data), unitSettings());
+
+/** The packages in which a product is offered. */
+export async function fetchPackages({ id, bizId, saleOrgId }: ProductInShop): Promise<PackageHead[] | undefined> {
+  const reply = await rest.getJSON<PackageHead[] | null>({
+    url: router.HTTP_SHOPPINGCART_GETCOMPREGROUPS,
+    params: { iProductId: id, bizId, saleOrgId },
+    isAwaited: true,
+  });
+  return reply && (reply.data ?? []);
+}
+
+export const fetchOffered = async (iComGroupID: number, { bizId, saleOrgId }: ProductInShop) =>
+  toChoice(
+    await rest.getJSON<ComGroup>({
+      url: router.HTTP_SHOPPINGCART_GETCOMGROUPDETAIL,
+      params: { iComGroupID, bizId, saleOrgId },
+      isAwaited: true,
+    }),
+  );
+
+/** A package as it stands in the cart. */
+export const fetchFromCart = async (iComGroupID: string) =>
+  toChoice(
+    await rest.getJSON<ComGroup>({
+      url: router.HTTP_SHOPPINGCART_GETCARTCOMGROUPINFO,
+      params: { iComGroupID },
+      isAwaited: true,
+    }),
+  );
+
+/** A package as an order holds it in the given lines. */
+export const fetchOrdered = async (orderdetails: PackageLine[]) =>
+  toChoice(
+    await rest.postData<ComGroup>({
+      url: router.HTTP_SHOPPINGCART_GETORDERDETAILCOMGROUPINFO,
+      params: { orderdetails },
+      isRead: true,
+    }),
+  );
