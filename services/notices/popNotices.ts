@@ -70,10 +70,9 @@ function show(notices: PopNotice[]): Promise<void> {
 
 /** Shows a dealer what his supplier wants him to read, until he closes it: once for each login. */
 export const loadPopNotices = once(async () => {
-  const { token, closePopNotices } = session;
-  if (closePopNotices) return;
+  if (session.closePopNotices) return;
   const asker = currentPage();
   const reply = await rest.getJSON<PopNotice[] | null>({ url: router.HTTP_AGENT_GETAGENTPOPNOTICES });
   // Whoever has gone on meanwhile sees them when he returns.
-  if (reply?.data?.length && session.token === token && currentPage() === asker) await show(reply.data);
+  if (reply?.data?.length && currentPage() === asker) await show(reply.data);
 });

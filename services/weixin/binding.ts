@@ -40,7 +40,7 @@ async function offerBinding(): Promise<void> {
     params: { weId, userId: context.userId },
     error: showError,
   });
-  if (reply && !reply.data?.length && session.token === token) await wxBindUser(context);
+  if (reply && !reply.data?.length) await wxBindUser(context);
 }
 
 export function checkBinding(): void {
