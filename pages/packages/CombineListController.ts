@@ -6,7 +6,7 @@ import { back, currentPage } from '../../app/views';
 import type { SkuLineItem } from '../../records/product';
 import { addToCart, orderAtOnce } from '../../services/goods/orderRequests';
 import { masked, price } from '../../services/goods/productView';
-import { totalBar } from '../../services/goods/totalBar';
+import { chosenListButton, totalBar } from '../../services/goods/totalBar';
 import {
   confirm,
   empty,
@@ -171,12 +171,8 @@ export class CombineListController extends Screen {
 
   private bar() {
     const { selection } = this;
-    const { size } = selection;
     return totalBar({
-      left: html`
-        <button class="package-list" aria-label=${t('已选清单')} ?disabled=${size === 0} @click=${() => this.openList()}>
-          ${icon('clipboard-list')}${when(size > 0, () => html`<span class="badge">${size}</span>`)}
-        </button>`,
+      left: chosenListButton(selection.size, () => this.openList()),
       amount: selection.total(),
       note: html`<span class="goods-unit-price">${t('已省:')}${price(masked(selection.saved()))}</span>`,
       button: { text: t('立即订购'), tapped: this.order },

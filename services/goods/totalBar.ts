@@ -1,5 +1,5 @@
 import type { Numeric } from '../../records/decimal';
-import { html, nothing, type TemplateResult, texts } from '../ui';
+import { html, icon, nothing, type TemplateResult, texts, when } from '../ui';
 import { masked, price } from './productView';
 
 const t = texts('services', 'totalBar');
@@ -25,6 +25,12 @@ interface TotalBarOptions {
   /** What can be done instead. */
   other?: BarButton;
 }
+
+/** Opens the list of what has been chosen so far. It stands at the left edge of the bar. */
+export const chosenListButton = (count: number, open: () => void): TemplateResult => html`
+  <button class="chosen-list" aria-label=${t('已选清单')} ?disabled=${count === 0} @click=${open}>
+    ${icon('clipboard-list')}${when(count > 0, () => html`<span class="badge">${count}</span>`)}
+  </button>`;
 
 /** The bar at the bottom of a screen that adds up to an amount. */
 export function totalBar({
