@@ -22,7 +22,7 @@ interface TotalBarOptions {
   note?: string | TemplateResult;
   /** The one thing to do next. Absent where the user may only look. */
   button?: BarButton;
-  /** What can be done instead. */
+  /** What can be done instead of it. */
   other?: BarButton;
 }
 
@@ -52,6 +52,6 @@ export function totalBar({
         ${amount === undefined ? nothing : total}
         ${note ? html`<div class="total-note">${note}</div>` : nothing}
       </div>
-      ${other ? draw(other, 'outline') : nothing} ${button ? draw(button) : nothing}
+      ${other && button ? html`<div class="total-buttons">${draw(other, 'outline')}${draw(button)}</div>` : when(button, () => draw(button!))}
     </footer>`;
 }
