@@ -94,7 +94,14 @@ it('a package keeps whole, is priced as one and leaves as one', async () => {
   const changed = (await cart()).cartgroups![0]!;
   expect([changed.iGroupQuantity, ...changed.lsCarts.map(({ iQuantity }) => iQuantity)]).toEqual([2, 24, 12, 4]);
 
-  await client.post(router.HTTP_SHOPPINGCART_DEL, { cartIds: changed.lsCarts.map(({ id }) => id) });
+  // It comes in again with another flavour.
+  const [juice, ...others] = lines(1, 1);
+  const flavour = party.parts[0]![0].lsProductSkus[2]!.id;
+  expect(await add({ ...juice!, iSKUId: flavour }, ...others)).toMatchObject({ code: 200 });
+  const more = (await cart()).cartgroups![0]!;
+  expect([more.iGroupQuantity, ...more.lsCarts.map(({ iQuantity }) => iQuantity)]).toEqual([3, 24, 18, 6, 12]);
+
+  await client.post(router.HTTP_SHOPPINGCART_DEL, { cartIds: more.lsCarts.map(({ id }) => id) });
   expect(await cart()).toEqual({ carts: [], cartgroups: [], bizGroups: [] });
 });
 

@@ -9,7 +9,7 @@ import type { Article, ArticleSku } from '../goods/articles';
 import { addFavourite } from '../goods/catalogue';
 import { sample } from '../goods/catalogueSeed';
 import { type Asked, findOffer, toProduct } from '../goods/offers';
-import { checkPackage, findPackage, type Package, packagePrice, packages } from '../goods/packages';
+import { checkPackage, countPackages, findPackage, type Package, packagePrice, packages } from '../goods/packages';
 import type { Presale } from '../goods/promotionSeed';
 import { TOURIST } from '../people/accounts';
 import type { Customer } from '../people/company';
@@ -188,6 +188,15 @@ function change(asked: Asked, edit: (carts: Carts) => StoredLine[]): true {
   return true;
 }
 
+/** The same package may come in again with other SKUs: its lines count all of them. */
+function countAnew({ lines }: Carts, touched: StoredLine[]): void {
+  for (const id of packageIdsOf(touched)) {
+    const own = lines.filter((line) => line.agentId === touched[0]!.agentId && isOfPackage(id)(line));
+    const count = countPackages(findPackage(id), own);
+    if (count > 0) for (const line of own) line.iGroupQuantity = count;
+  }
+}
+
 /** The asker's lines in the trade relation of the request, else in all of his. */
 function linesOf(asked: Asked): StoredLine[] {
   const { world, asker } = asked;
@@ -277,7 +286,11 @@ export const endpoints: Endpoint[] = [
   }),
 
   post<{ items: SkuLineItem[] }>(router.HTTP_SHOPPINGCART_ADD, (call) =>
-    change(call, (carts) => call.body.items.map((item) => store(carts, readItem(call, item)))),
+    change(call, (carts) => {
+      const touched = call.body.items.map((item) => store(carts, readItem(call, item)));
+      countAnew(carts, touched);
+      return touched;
+    }),
   ),
 
   post<{ items: SkuLineItem[] }>(router.HTTP_SHOPPINGCART_UPDATE, (call) =>
