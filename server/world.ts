@@ -17,7 +17,10 @@ import * as quantities from './orders/quantities';
 import * as rebates from './orders/rebates';
 import * as stock from './orders/stock';
 import * as ways from './orders/ways';
+import * as expenseOrders from './payments/expenseOrders';
+import * as funds from './payments/funds';
 import * as payments from './payments/payments';
+import * as provider from './payments/provider';
 import * as accounts from './people/accounts';
 import * as addresses from './people/addresses';
 import * as codes from './people/codes';
@@ -71,6 +74,9 @@ const families = {
   promotions,
   packages,
   payments,
+  expenseOrders,
+  funds,
+  provider,
   files,
   phone,
   documents,

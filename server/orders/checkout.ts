@@ -56,7 +56,7 @@ export const endpoints: Endpoint[] = [
   // Rebates were chosen for other prices. An order that has been saved keeps them.
   recompute(router.HTTP_ORDER_ROLLBACKORDERREBATE, (order) => (order.cOrderNo ? order : { ...order, oRebates: [] })),
 
-  post(router.HTTP_ORDER_SAVE, (call: Call<{ neworder: Order }>) => keepOrder(call, 'SAVEORDER')),
-  post(router.HTTP_ORDER_SUBMIT, (call: Call<{ neworder: Order }>) => keepOrder(call, 'SUBMITORDER')),
-  post(router.HTTP_ORDER_MODIFY, (call: Call<{ neworder: Order }>) => keepOrder(call)),
+  post(router.HTTP_ORDER_SAVE, (call: Call<{ neworder: Order }>) => toReply(call, keepOrder(call, 'SAVEORDER'))),
+  post(router.HTTP_ORDER_SUBMIT, (call: Call<{ neworder: Order }>) => toReply(call, keepOrder(call, 'SUBMITORDER'))),
+  post(router.HTTP_ORDER_MODIFY, (call: Call<{ neworder: Order }>) => toReply(call, keepOrder(call))),
 ];

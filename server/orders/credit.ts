@@ -2,6 +2,7 @@ import { router } from '../../app/router';
 import { FloatCalc, sum } from '../../records/decimal';
 import type { Order } from '../../records/order';
 import { type Call, type Endpoint, get, post, refuse } from '../endpoints';
+import { moneyOf } from '../payments/ledger';
 import type { Customer } from '../people/company';
 import { customerOf } from '../people/customers';
 import type { World } from '../world';
@@ -14,14 +15,13 @@ export const seed = () => ({
   lines: { 2001: 200_000, 2002: 50_000, 2003: 300_000 } as Record<number, number>,
 });
 
-/** What is still to be paid of an order, or of one supplier's part in it. */
-function unpaid(
-  { cPayStatusCode, fPayMoney = 0, fRebateCashMoney = 0, oOrderDetails, bBizs }: Order,
-  bizId?: number,
-): number {
-  if (cPayStatusCode === 'FINISHPAYMENT') return 0;
-  if (!bBizs || !bizId) return Number(FloatCalc.sub(fPayMoney, fRebateCashMoney));
-  return sum(oOrderDetails.filter((line) => line.bizId === bizId).map(({ fSalePayMoney }) => fSalePayMoney));
+/** What an order, or one supplier's part in it, takes of the credit: all that hasn't arrived. */
+function owed(world: World, { cOrderNo, oOrderDetails, bBizs }: Order, bizId?: number): number {
+  const { total, paid } = moneyOf(world, cOrderNo!);
+  const rest = Math.max(0, Number(FloatCalc.sub(total, paid)));
+  if (!bBizs || !bizId) return rest;
+  const share = sum(oOrderDetails.filter((line) => line.bizId === bizId).map(({ fSalePayMoney }) => fSalePayMoney));
+  return Math.min(rest, share);
 }
 
 /** What a customer may still order at a supplier, this order's own share included. */
@@ -33,7 +33,7 @@ export function creditOf(world: World, agentId: number, bizId?: number, orderNo?
   );
   return {
     line,
-    balance: Number(FloatCalc.sub(line, sum(orders.map((order) => unpaid(order, bizId))))),
+    balance: Number(FloatCalc.sub(line, sum(orders.map((order) => owed(world, order, bizId))))),
   };
 }
 

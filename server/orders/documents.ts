@@ -17,8 +17,11 @@ interface Line {
 
 interface Delivery {
   cDeliveryNo: string;
+  cOrderNo: string;
   iAgentId: number;
   bizId: number;
+  salesOrgId?: number;
+  fPayMoney: number;
   oDeliveryDetails: Line[];
 }
 
@@ -104,8 +107,11 @@ export const seed = () => ({
   deliveries: [
     {
       cDeliveryNo: 'FHDD-2001-0001',
+      cOrderNo: 'XSDD-2001-0001',
       iAgentId: 2001,
       bizId: 11,
+      salesOrgId: 110,
+      fPayMoney: 872,
       oDeliveryDetails: [line('oneSpec', { cRemark: '已换成本月批次' }), line('plain')],
     },
   ] as Delivery[],

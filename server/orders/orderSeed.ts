@@ -34,14 +34,12 @@ function pastOrder(customer: Customer, number: number, days: number, steps: Step
       freight: () => 0,
     },
   );
-  const isPaid = steps.includes('DELIVERGOODS');
   Object.assign(order, {
     cOrderNo: `XSDD-${customer.agentId}-${String(number).padStart(4, '0')}`,
     cDraftNo: undefined,
     isAgentSubmit: true,
     dOrderDate: daysAgo(days),
     dOrderCreateDate: daysAgo(days),
-    cPayStatusCode: isPaid ? 'FINISHPAYMENT' : 'NOTPAYMENT',
   });
   for (const [index, step] of steps.entries()) reach(order, step, customer.contact, daysAgo(Math.max(0, days - index)));
   return order;

@@ -1,6 +1,7 @@
 import { router } from '../../app/router';
 import type { Order } from '../../records/order';
 import { type Call, type Endpoint, get } from '../endpoints';
+import { moneyOf } from '../payments/ledger';
 import { customersOf, findDocument } from '../people/customers';
 import { agentOf } from './credit';
 import { seedOrders } from './orderSeed';
@@ -11,9 +12,10 @@ export const seed = (): Order[] => seedOrders();
 export const findOrder = (call: Pick<Call, 'world' | 'asker'>, orderNo: unknown): Order =>
   findDocument(call, call.world.orders, ({ cOrderNo }) => cOrderNo === orderNo);
 
-/** An order as somebody sees it now: with the credit and the files that are there, and his own memos to revise. */
+/** An order as somebody sees it now: with its payments, the credit and the files that are there, and his own memos to revise. */
 export const toReply = ({ world, asker }: Pick<Call, 'world' | 'asker'>, order: Order): Order => ({
   ...order,
+  cPayStatusCode: moneyOf(world, order.cOrderNo!).status,
   oAgent: agentOf(world, { agentId: order.iAgentId, name: order.oAgent.cName }, order),
   oAttachments: order.oAttachments?.filter(({ id }) => world.files.attachments.some((file) => file.id === id)),
   oOrderMemos: order.oOrderMemos?.map((memo) => ({ ...memo, isEdit: memo.iUserId === asker.account.user.userId })),
@@ -27,6 +29,7 @@ export const endpoints: Endpoint[] = [
     const agentIds = customersOf(call).map(({ agentId }) => agentId);
     const latest = call.world.orders.filter(({ iAgentId }) => agentIds.includes(iAgentId)).reverse();
     const start = (Number(pageIndex) - 1) * Number(pageSize);
-    return { orders: latest.slice(start, start + Number(pageSize)), count: latest.length };
+    const orders = latest.slice(start, start + Number(pageSize)).map((order) => toReply(call, order));
+    return { orders, count: latest.length };
   }),
 ];

@@ -85,8 +85,6 @@ const nextNumber = (orders: Order[], agentId: number): string => {
 /** The order as a document: what it has become by itself, whatever was sent of that. */
 function toDocument({ world, asker }: Sent, order: Order, saved?: Order): Order {
   const id = saved?.id ?? nextId(world.orders);
-  const isFree = ({ fPayMoney }: Order) => fPayMoney === 0;
-  const payStatus = saved && !isFree(saved) ? saved.cPayStatusCode : 'NOTPAYMENT';
   let lastLine = Math.max(id * 1000, ...order.oOrderDetails.map((line) => line.id ?? 0));
   return {
     ...order,
@@ -98,7 +96,8 @@ function toDocument({ world, asker }: Sent, order: Order, saved?: Order): Order 
     cNextStatus: saved?.cNextStatus,
     cNextStatusName: saved?.cNextStatusName,
     oStatusRecord: saved?.oStatusRecord,
-    cPayStatusCode: isFree(order) ? 'FINISHPAYMENT' : payStatus,
+    // Follows from the payments.
+    cPayStatusCode: undefined,
     cRemark: undefined,
     oOrderMemos: saved?.oOrderMemos ?? [],
     oAttachments: keepFiles(world, order.oAttachments),

@@ -1,0 +1,33 @@
+import type { Attachment } from './attachment';
+import type { Numeric } from './decimal';
+import type { PayStatus } from './payment';
+
+/** A charge that the supplier raises against a customer. */
+export interface ExpenseOrder {
+  expenseOrderNo: string;
+  /** Not audited, audited, closed. */
+  statusCode: 'NOTCONFIRM' | 'ENDCONFIRM' | 'CANCEL';
+  statusName: string;
+  payStatusCode: PayStatus;
+  createDate: string;
+  agent: { id: number; name: string };
+  agentId: number;
+  agentRelationId?: number;
+  bizId: number;
+  bizName?: string;
+  orgId?: number;
+  salesOrgId?: number;
+  salesOrgName?: string;
+  settlementOrgId?: number;
+  settlementOrgName?: string;
+  expenseOrderTypeId: number;
+  expenseOrderTypeName?: string;
+  price: Numeric;
+  /** What has been paid of it, and what waits for the supplier's word. */
+  confirmPrice: Numeric;
+  unConfirmPrice: Numeric;
+  corpContactId?: number;
+  corpContactUserName?: string;
+  remark?: string;
+  attachments?: Attachment[];
+}
