@@ -3,6 +3,12 @@ import type { Numeric } from './decimal';
 import type { ProductSku } from './product';
 import type { ProductAuxUnit, Unit } from './unit';
 
+/** What the server lets a manager do with what is left to deliver of an order, or of one of its lines. */
+interface Closable {
+  isShowClosedDetail?: boolean;
+  isShowOpenDetail?: boolean;
+}
+
 /** "SALE": ordered goods; "GIFT": of a promotion or added by hand; "REBATE": goods taken as a rebate. */
 export type OrderProductType = 'SALE' | 'GIFT' | 'REBATE';
 
@@ -18,11 +24,12 @@ export interface OrderProductApportion {
 /** A SKU as an order's line carries it, with its product's picture and units. */
 export interface OrderSku extends Partial<ProductSku> {
   id: number;
-  oProduct: { imgUrl?: string; isAuxUnitOrder?: string; oUnit?: Unit };
+  /** `createBizName`: the business that has created the product. */
+  oProduct: { imgUrl?: string; isAuxUnitOrder?: string; oUnit?: Unit; createBizName?: string };
   oProductAuxUnit?: ProductAuxUnit | null;
 }
 
-export interface OrderDetail {
+export interface OrderDetail extends Closable {
   /** Ties the line to what the screens hold of it. The server returns it unchanged. */
   idKey: string;
   /** The server's own id, once the order has been saved. */
@@ -80,6 +87,8 @@ export interface OrderDetail {
   oOrderDetailDefine?: Record<string, unknown> | null;
   detailDefine?: string;
   cMemo?: string | null;
+  /** Where the line itself has none, its quantities stand here. */
+  SkuSpecItems?: { iQuantity: Numeric; iAuxUnitQuantity?: Numeric }[];
   /** What a line of rebate goods comes from. */
   iRebateReturnProductId?: number;
   /** The line has come from the product picker. */
@@ -333,7 +342,7 @@ export interface OrderMemo {
   /** Both must be set for the user to revise it. */
   isEdit?: boolean;
   bEnable?: boolean;
-  oUser?: { cFullName?: string; oUserAvatar?: { cUrl?: string } | null; userAvatar?: string };
+  oUser?: { cFullName?: string; cUserName?: string; oUserAvatar?: { cUrl?: string } | null; userAvatar?: string };
 }
 
 interface PayWay {
@@ -364,6 +373,7 @@ interface ShippingChoice {
 interface InvoiceProfile {
   /** "NONE": no invoice. */
   cInvoiceType?: string;
+  cInvoiceTypeName?: string;
   oDefaultInvoiceType?: { cName?: string } | null;
   invoiceTitleType?: Numeric;
   cInvoiceTitle?: string;
@@ -379,8 +389,50 @@ interface InvoiceProfile {
   invoiceId?: number;
 }
 
+/** Somebody has taken a document a step further. */
+export interface StatusRecord {
+  cName: string;
+  dCreated: string;
+  oCreater?: { cFullName?: string };
+}
+
+interface OrderAgent {
+  id: number;
+  agentId?: number;
+  cName: string;
+  bizId?: number;
+  /** False: nothing can be ordered for him any more. */
+  isEnableAgent?: boolean;
+  /** How far his credit goes, and what is left of it. */
+  iCusCreLine?: Numeric;
+  iCreditValue?: Numeric;
+}
+
+/** What of a presale must be paid early, and until when. */
+export interface Presale {
+  /** 2: a part of the amount is due before the rest. */
+  depositRule?: number;
+  depositConfirmRange?: number;
+  depositPercent?: number;
+  /** So many days (1), hours (2), minutes (3) or seconds (4) after the order's date. */
+  depositEndDate?: number;
+  depositDealUnit?: number;
+}
+
+/** What the server lets be done with an order as it stands now. */
+export interface OrderFlags extends Closable {
+  isShowConfirmBtn?: boolean;
+  isShowOpposeBtn?: boolean;
+  isShowDelBtn?: boolean;
+  isShowOrderRollBack?: boolean;
+  isShowCreateDeliveryBtn?: boolean;
+  isShowPayBtn?: boolean;
+  isShowSaleReturnBtn?: boolean;
+  isShowAgentUserSubmitBtn?: boolean;
+}
+
 /** A sales order, from its draft to its end. The server prices it; a screen sends it whole and takes over the reply. */
-export interface Order extends InvoiceProfile {
+export interface Order extends InvoiceProfile, OrderFlags {
   /** Names the draft: it becomes one order, however often it is sent. */
   cDraftNo?: string;
   /** These are absent until it has been saved. */
@@ -392,21 +444,36 @@ export interface Order extends InvoiceProfile {
   /** What the order waits for, in words. */
   cNextStatusName?: string;
   /** Who took it which step further, the latest first. */
-  oStatusRecord?: { cName: string; dCreated: string; oCreater?: { cFullName?: string } }[];
+  oStatusRecord?: StatusRecord[];
+  /** All steps on its way, and the place of the last one it has reached, from 0. */
+  oOrderStatuses?: { cName: string; dCreated?: string | null }[];
+  iCurrentStatus?: number;
+  /** Why it was rejected. */
+  cOpposeMemo?: string;
+  /** 1: taken by phone. */
+  cSource?: number | string;
+  /** The supplier's notice stands over it. */
+  isShowOrderTips?: boolean;
   cPayStatusCode?: string;
   /** Its customer has sent it, not a manager for him. */
   isAgentSubmit?: boolean;
   iAgentId: number;
   /** The trade relation with the customer. */
   agentRelationId?: number;
-  oAgent: { id: number; cName: string; bizId?: number; iCusCreLine?: Numeric; iCreditValue?: Numeric };
+  oAgent: OrderAgent;
   agentName?: string;
   /** Absent when the order goes to several businesses. */
   bizId?: number;
   bBizs?: boolean;
   oOrderBizGroups: OrderBizGroup[];
   salesOrgId?: number;
+  salesOrgName?: string;
+  stockOrgId?: number;
+  stockOrgIdName?: string;
+  settlementOrgId?: number;
+  settlementOrgName?: string;
   presaleId?: number | null;
+  presale?: Presale | null;
   /** "FIRSTPAY": payment before delivery. */
   oPayWayCode?: PayWay | null;
   oSettlementWay?: SettlementWay | null;
@@ -428,6 +495,7 @@ export interface Order extends InvoiceProfile {
   dOrderDate?: string;
   dOrderCreateDate?: string;
   dSendDate?: string | null;
+  dDeliveryDate?: string | null;
   dHopeReceiveDate?: string | null;
   isShowHopeReceiveDate?: boolean;
   isRequiredHopeReceiveDate?: boolean;

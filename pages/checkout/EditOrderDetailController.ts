@@ -9,8 +9,9 @@ import { orderingFor, session } from '../../app/session';
 import { settings } from '../../app/settings';
 import { back, open } from '../../app/views';
 import type { Order } from '../../records/order';
+import { orderNotice } from '../../services/documents/orderParts';
 import { totalBar } from '../../services/goods/totalBar';
-import { busy, html, icon, loadFailed, navbar, once, showError, skeletonRows, texts, when } from '../../services/ui';
+import { busy, html, loadFailed, navbar, once, showError, skeletonRows, texts, when } from '../../services/ui';
 import { Allowances } from './Allowances';
 import { amountOf } from './amounts';
 import { Checkout } from './checkout';
@@ -200,7 +201,7 @@ export class EditOrderDetailController extends Screen {
   private order({ order, isPriced }: Checkout) {
     const notice = this.noticeFor(order);
     return html`
-      ${when(notice, () => html`<p class="checkout-notice">${icon('info')}${notice}</p>`)}
+      ${when(notice, () => orderNotice(notice!))}
       ${this.head.view()} ${this.lines.view()}
       ${this.panel.view()}
       <div class=${isPriced ? '' : 'unpriced'}>${totals(order, this.defines.totals())}</div>`;

@@ -1,43 +1,20 @@
-import { rest } from '../../app/rest';
-import { router } from '../../app/router';
 import { session } from '../../app/session';
 import { settings } from '../../app/settings';
 import { FloatCalc } from '../../records/decimal';
-import type { Order, OrderMemo, PromotionOffer } from '../../records/order';
+import type { Order, PromotionOffer } from '../../records/order';
 import { uploadInput } from '../../services/device/upload';
+import { couponName } from '../../services/documents/couponName';
+import { loadMemos, memosView, remarkField, sendMemo } from '../../services/documents/memos';
 import { currencySign, money } from '../../services/goods/productView';
-import {
-  html,
-  icon,
-  live,
-  once,
-  openSheet,
-  personBadge,
-  pickCell,
-  showError,
-  type TemplateResult,
-  textArea,
-  texts,
-  when,
-} from '../../services/ui';
+import { html, icon, live, once, openSheet, pickCell, type TemplateResult, texts, when } from '../../services/ui';
 import { typedNumber } from '../../services/ui/typedNumber';
 import { type Allowances, takesRebates } from './Allowances';
 import type { Checkout } from './checkout';
 import { isFixed, isManager } from './conditions';
 import { rebatesInUse, useRebates } from './orderRecord';
-import { addMemo, chooseCoupon, chooseRebates, editAttachments, showMemos } from './subScreens';
+import { chooseCoupon, chooseRebates, editAttachments } from './subScreens';
 
 const t = texts('pages', 'lowerPanel');
-
-const REMARK_LENGTH = 255;
-
-/** "满减券(代金券)": the coupon in use, with its kind. */
-export function couponName({ orderCoupons }: Order): string {
-  const [coupon] = orderCoupons ?? [];
-  const kinds: Record<number, string> = { 1: t('(代金券)'), 2: t('(折扣券)'), 5: t('(计次卡)'), 6: t('(兑换)') };
-  const kind = coupon && kinds[coupon.type];
-  return kind ? `${coupon.title}${kind}` : '';
-}
 
 /** Files are added by customers, and by managers who order for one. */
 const takesFiles = (): boolean => (settings.runtime.env === 'q9x' ? !session.corpUser : !isManager());
@@ -90,26 +67,16 @@ export class LowerPanel {
   }
 
   private async loadMemos() {
-    const { cOrderNo } = this.checkout.order;
-    const reply = await rest.getJSON<OrderMemo[] | null>({
-      url: router.HTTP_ORDER_FINDORDERMEMOS,
-      params: { cOrderNo, pageSize: 999 },
-    });
-    if (reply?.code !== 200) return;
+    const memos = await loadMemos(this.checkout.order.cOrderNo!);
+    if (!memos) return;
     this.checkout.edit((order) => {
-      order.oOrderMemos = reply.data ?? [];
+      order.oOrderMemos = memos;
     });
   }
 
   private readonly sendMemo = once(async () => {
-    const { cOrderNo, cRemark } = this.checkout.order;
-    const reply = await rest.postData({
-      url: router.HTTP_ORDER_ADDORDERMEMO,
-      params: { cOrderNo, cRemark },
-      showPreloader: true,
-      error: showError,
-    });
-    if (reply?.code === 200) await this.loadMemos();
+    const { cOrderNo, cRemark = '' } = this.checkout.order;
+    if (await sendMemo(cOrderNo!, cRemark)) await this.loadMemos();
   });
 
   private async changeFiles() {
@@ -130,7 +97,7 @@ export class LowerPanel {
     ].filter(Boolean);
     return html`
       ${when(rows.length, () => html`<section class="card">${rows}</section>`)}
-      <section class="card">${order.oOrderMemos?.length ? this.memos(order, order.oOrderMemos) : this.remark(order)}</section>`;
+      <section class="card">${this.memos(order)}</section>`;
   }
 
   private rebates(order: Order) {
@@ -153,7 +120,7 @@ export class LowerPanel {
       <button class="cell" ?disabled=${!rebates} @click=${() => this.changeRebates()}>
         <span class="cell-text">
           ${t('本次使用 {0} 元返利', used)}
-          ${when(limits, () => html`<span class="cell-note checkout-note">${limits}</span>`)}
+          ${when(limits, () => html`<span class="cell-note order-note">${limits}</span>`)}
         </span>
         ${icon('chevron-right')}
       </button>`;
@@ -170,7 +137,7 @@ export class LowerPanel {
       <label class="cell">
         <span class="cell-text">
           ${t('可用积分')} ${points}
-          <span class="cell-note checkout-note">${t('抵扣')} ${currencySign()}${money(order.fPointsMoney ?? 0)}</span>
+          <span class="cell-note order-note">${t('抵扣')} ${currencySign()}${money(order.fPointsMoney ?? 0)}</span>
         </span>
         ${t('使用')}
         <input
@@ -243,46 +210,14 @@ export class LowerPanel {
       </label>`;
   }
 
-  private remark({ cOrderNo, cRemark = '' }: Order) {
+  private memos({ cOrderNo = '', cRemark = '', oOrderMemos }: Order) {
+    if (oOrderMemos?.length) {
+      return memosView({ cOrderNo, memos: oOrderMemos, changed: () => this.loadMemos() });
+    }
     const changed = (text: string) =>
       this.checkout.edit((order) => {
         order.cRemark = text;
       });
-    return html`
-      <div class="checkout-remark">
-        ${textArea({
-          value: cRemark,
-          label: t('给商家留言'),
-          name: 'cRemark',
-          placeholder: t('给商家留言'),
-          maxLength: REMARK_LENGTH,
-          changed,
-        })}
-        <div class="checkout-remark-foot">
-          <span class="cell-note">${t('您还能输入{0}个字符', REMARK_LENGTH - cRemark.length)}</span>
-          ${when(cOrderNo, () => html`<button class="button soft small" @click=${this.sendMemo}>${t('确定')}</button>`)}
-        </div>
-      </div>`;
-  }
-
-  private memos({ cOrderNo = '' }: Order, memos: OrderMemo[]) {
-    const [{ id, cRemark, oUser }] = memos as [OrderMemo];
-    const show = async () => {
-      await showMemos(cOrderNo);
-      await this.loadMemos();
-    };
-    const add = async () => {
-      if (await addMemo(cOrderNo)) await this.loadMemos();
-    };
-    return html`
-      <h2 class="card-title">${t('留言({0})', memos.length)}</h2>
-      <div class="cell">
-        ${personBadge(oUser?.cFullName?.slice(0, 1) ?? '', id)}
-        <span class="cell-text">${oUser?.cFullName}<span class="cell-note checkout-note">${cRemark}</span></span>
-      </div>
-      <div class="checkout-memo-buttons">
-        <button class="button soft small" @click=${show}>${t('查看全部留言')}</button>
-        <button class="button soft small" @click=${add}>${t('添加留言')}</button>
-      </div>`;
+    return remarkField({ text: cRemark, changed, send: cOrderNo ? this.sendMemo : undefined });
   }
 }

@@ -1,8 +1,9 @@
 import { option } from '../../app/options';
 import { session } from '../../app/session';
 import type { Order } from '../../records/order';
+import { infoRow, moreRow, showsAllRows } from '../../services/documents/orderParts';
 import { money } from '../../services/goods/productView';
-import { html, icon, nothing, type TemplateResult, texts, when } from '../../services/ui';
+import { html, type TemplateResult, texts, when } from '../../services/ui';
 import type { Checkout, DefinesPart } from './checkout';
 import { hasFreight, isManager } from './conditions';
 import {
@@ -19,25 +20,9 @@ import { chooseAddress, chooseInvoice, choosePaymentTerms, editBaseInfo } from '
 
 const t = texts('pages', 'orderHead');
 
-/** Screens of at least this height show all rows at once. */
-const TALL = 900;
-
-/** A label without a value says nothing. */
-const isTelling = (note: string | false | undefined): note is string => !!note && !/[:：]$/.test(note);
-
-/** A row that leads to the screen where its part is changed, unless the user may not change it. */
-const row = (title: string | TemplateResult, notes: (string | false | undefined)[], open?: () => void) => html`
-  <button class="cell" ?disabled=${!open} @click=${open ?? nothing}>
-    <span class="cell-text">
-      ${title}
-      ${notes.filter(isTelling).map((note) => html`<span class="cell-note checkout-note">${note}</span>`)}
-    </span>
-    ${when(open, () => icon('chevron-right'))}
-  </button>`;
-
 /** For whom an order is, where it goes, how it is paid: the rows above its goods. */
 export class OrderHead {
-  private isOpen = screen.height > TALL;
+  private isOpen = showsAllRows();
 
   constructor(
     private readonly checkout: Checkout,
@@ -87,9 +72,7 @@ export class OrderHead {
       <section class="card">
         ${this.address(order)}
         ${when(this.isOpen, () => [this.baseInfo(order), this.invoice(order), this.paymentTerms(order), this.defines.row()])}
-        <button class="cell checkout-more" aria-expanded=${this.isOpen ? 'true' : 'false'} @click=${toggle}>
-          ${this.isOpen ? t('收起更多') : t('展开更多')}${icon(this.isOpen ? 'chevron-up' : 'chevron-down')}
-        </button>
+        ${moreRow(this.isOpen, toggle)}
       </section>`;
   }
 
@@ -97,12 +80,12 @@ export class OrderHead {
     const title = cReceiver
       ? html`<b>${cReceiver}</b> <span class="checkout-phone">${cReceiveMobile}</span>`
       : t('请选择收货地址');
-    return row(title, [cReceiveAddress], isManager() ? undefined : () => void this.changeAddress());
+    return infoRow(title, [cReceiveAddress], isManager() ? undefined : () => void this.changeAddress());
   }
 
   private baseInfo(order: Order) {
     const { dOrderDate, dHopeReceiveDate, cReceiveContacter, cReceiveContacterPhone } = order;
-    return row(
+    return infoRow(
       order.oAgent.cName,
       [
         t('单据日期：{0}', dOrderDate ?? ''),
@@ -127,7 +110,7 @@ export class OrderHead {
       !!cInvoiceAddress && t('营业地址：{0}', cInvoiceAddress),
       !!cInvoiceTelephone && t('营业电话：{0}', cInvoiceTelephone),
     ];
-    return row(
+    return infoRow(
       html`${t('发票信息')} <span class="checkout-aside">${order.oDefaultInvoiceType?.cName}</span>`,
       cInvoiceType && cInvoiceType !== 'NONE' ? profile() : [],
       isManager() ? undefined : () => void this.changeInvoice(),
@@ -135,7 +118,7 @@ export class OrderHead {
   }
 
   private paymentTerms({ oPayWayCode, oSettlementWay, oShippingChoice }: Order) {
-    return row(
+    return infoRow(
       t('支付及发运方式'),
       [
         isManager() && t('支付方式：{0}', oPayWayCode?.cName ?? ''),

@@ -89,15 +89,6 @@ export interface PaymentTerms {
 export const choosePaymentTerms = async (terms: PaymentTerms & { bizId?: number }): Promise<PaymentTerms | undefined> =>
   (await ask<{ paymentData?: PaymentTerms }>('pages/payment.html', terms))?.paymentData;
 
-/** Answers whether a memo has been added. */
-export const addMemo = async (cOrderNo: string): Promise<boolean> =>
-  !!(await ask<{ submit?: boolean }>('pages/addMessage.html', { type: 'add', cOrderNo }))?.submit;
-
-/** Memos may be added and revised there: the order's are out of date afterwards. */
-export const showMemos = async (cOrderNo: string): Promise<void> => {
-  await ask('pages/allMessage.html', { cOrderNo });
-};
-
 export const editAttachments = async (papers: Attachment[]): Promise<Attachment[] | undefined> =>
   (await ask<{ files?: Attachment[] }>('pages/enclosureListModify.html', { papers, orderType: 'order' }))?.files;
 

@@ -119,7 +119,7 @@ export class OrderDefines implements DefinesPart {
       <button class="cell" @click=${this.editHeader}>
         <span class="cell-text">
           ${t('其他')}
-          ${rows.filter(({ value }) => value).map(({ caption, value }) => html`<span class="cell-note checkout-note">${caption}：${value}</span>`)}
+          ${rows.filter(({ value }) => value).map(({ caption, value }) => html`<span class="cell-note order-note">${caption}：${value}</span>`)}
         </span>
         ${icon('chevron-right')}
       </button>`;
@@ -127,7 +127,7 @@ export class OrderDefines implements DefinesPart {
 
   totals(): TemplateResult {
     const rows = shownDefines(this.checkout().order, this.rules).filter(({ isFoot, value }) => isFoot && value);
-    return html`${rows.map(({ caption, value }) => html`<div class="checkout-total"><dt>${caption}</dt><dd>${value}</dd></div>`)}`;
+    return html`${rows.map(({ caption, value }) => html`<div class="order-total"><dt>${caption}</dt><dd>${value}</dd></div>`)}`;
   }
 
   buttons(): TemplateResult {

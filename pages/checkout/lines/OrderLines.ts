@@ -252,7 +252,7 @@ export class OrderLines implements GoodsPart, LineActions {
       ${when(this.ticked, () => html`<button class="link" @click=${() => this.choose(false)}>${t('完成')}</button>`)}
       ${when(!this.order.presaleId, () => this.tool(icon('plus'), t('添加商品'), () => this.add()))}`;
     return html`
-      <header class="card-title">
+      <header class="card-title line-head">
         <span class="line-heading">${t('货品清单')}(${count})</span>
         ${when(!isFixed(this.order), tools)}
         ${this.isFolded ? this.tool(icon('chevron-down'), t('展开'), toggle) : this.tool(icon('chevron-up'), t('收起'), toggle)}

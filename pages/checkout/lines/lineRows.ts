@@ -4,6 +4,8 @@ import type { Numeric } from '../../../records/decimal';
 import type { OrderDetail } from '../../../records/order';
 import type { QuantityPair, QuantityProblem, QuantityRules } from '../../../records/quantityPair';
 import { wholeUnit } from '../../../records/unit';
+import { lineDiscounts, quantityInWords } from '../../../services/documents/lineDetails';
+import { apportioned, type LineEntry } from '../../../services/documents/orderGoods';
 import { goodsLine, type SkuLine, skuLine } from '../../../services/goods/goodsLine';
 import { masked, pictureSize, price } from '../../../services/goods/productView';
 import { promotionsLink, promotionTag } from '../../../services/goods/promotions/promotionsLink';
@@ -24,8 +26,8 @@ import {
 import { isManager } from '../conditions';
 import { unitPriceText } from './editAmount';
 import { lineRules, pairOfLine } from './lineQuantities';
-import type { BusinessView, LineEntry, PackageView } from './lineView';
-import { apportioned, specialDiscount } from './priceEdits';
+import type { BusinessView, PackageView } from './lineView';
+import { specialDiscount } from './priceEdits';
 
 const t = texts('pages', 'lineRows');
 
@@ -71,12 +73,6 @@ const amountText = (amount: Numeric) => price(masked(amount));
 
 const showsPrices = () => !option('HIDEPORDERROMOTION');
 
-const inWords = ({ iQuantity, iAuxUnitQuantity, cProductUnitName, cProductAuxUnitName, oSKU }: OrderDetail) => {
-  const auxName = cProductAuxUnitName || oSKU.oProductAuxUnit?.oUnit.cName;
-  const hasAux = option('OPENAUXUNIT') && iAuxUnitQuantity && auxName;
-  return `×${iQuantity}${cProductUnitName ?? ''}${hasAux ? `(${iAuxUnitQuantity}${auxName})` : ''}`;
-};
-
 /** Why a line costs less. */
 function discounts(line: OrderDetail, kind: LineEntry['kind'], packed: boolean) {
   if (!showsPrices()) return nothing;
@@ -86,12 +82,7 @@ function discounts(line: OrderDetail, kind: LineEntry['kind'], packed: boolean) 
     [t('返利优惠'), apportioned(line, 'REBATE')],
     [t('积分抵扣'), option('AGENTSYNCWMB') ? (line.fPointsMoney ?? 0) : 0],
   ] as const;
-  const shown = marks.filter(([, amount]) => Number(amount) !== 0);
-  return when(
-    shown.length > 0,
-    () =>
-      html`<div class="line-discounts">${shown.map(([name, amount]) => html`<span>${name}${amountText(amount)}</span>`)}</div>`,
-  );
+  return lineDiscounts(marks.map(([name, amount]) => [name, Number(amount) === 0 ? 0 : masked(amount)]));
 }
 
 export function lineRows(
@@ -110,7 +101,7 @@ export function lineRows(
 
   function quantity(line: OrderDetail, kind: LineEntry['kind'], packed: boolean) {
     const isTyped = kind === 'sale' || kind === 'handGift';
-    if (!isTyped || packed || state.fixed) return html`<div class="goods-note">${inWords(line)}</div>`;
+    if (!isTyped || packed || state.fixed) return html`<div class="goods-note">${quantityInWords(line)}</div>`;
     const isOpen = line.idKey === opened;
     return quantityField({
       rules: rulesOf(line),

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import type { Order, OrderDetail } from '../../../records/order';
-import { formatDetailData, type LineEntry } from './lineView';
+import type { LineEntry } from '../../../services/documents/orderGoods';
+import { formatDetailData } from './lineView';
 
 const line = (idKey: string, rest: Partial<OrderDetail> = {}) =>
   ({ idKey, iProductId: 7, bizId: 1, cProductName: '矿泉水', cOrderProductType: 'SALE', ...rest }) as OrderDetail;

@@ -1,17 +1,10 @@
 import { FloatCalc, type Numeric, sum } from '../../../records/decimal';
 import type { Order, OrderDetail, OrderProductApportion } from '../../../records/order';
 import { unitPreciseCalc } from '../../../records/unit';
+import { apportioned } from '../../../services/documents/orderGoods';
 import { changeLine } from './lineChanges';
 
 const SPECIAL = 'PARTICULARLY';
-
-/** What a line costs less by its shares in discounts of one kind. */
-export const apportioned = ({ oOrderProductApportions }: OrderDetail, type: string): number =>
-  sum(
-    (oOrderProductApportions ?? [])
-      .filter(({ cApportionType }) => cApportionType === type)
-      .map(({ fApportionMoney }) => fApportionMoney),
-  );
 
 export const specialDiscount = (line: OrderDetail): number => apportioned(line, SPECIAL);
 

@@ -1,0 +1,11 @@
+import type { Order } from '../../records/order';
+import { texts } from '../ui';
+
+const t = texts('services', 'couponName');
+
+/** "满减券(代金券)": the coupon in use on an order, with its kind. */
+export function couponName({ orderCoupons }: Pick<Order, 'orderCoupons'>): string {
+  const kinds: Record<number, string> = { 1: t('(代金券)'), 2: t('(折扣券)'), 5: t('(计次卡)'), 6: t('(兑换)') };
+  const coupon = orderCoupons?.filter(({ type }) => kinds[type]).at(-1);
+  return coupon ? `${coupon.title}${kinds[coupon.type]}` : '';
+}

@@ -1,0 +1,86 @@
+import { rest } from '../../app/rest';
+import { router } from '../../app/router';
+import { ask } from '../../app/views';
+import type { OrderMemo } from '../../records/order';
+import { html, personBadge, showError, type TemplateResult, textArea, texts, when } from '../ui';
+
+const t = texts('services', 'memos');
+
+const LENGTH = 255;
+
+/** All memos of an order, the latest first; nothing when the server refused or didn't answer. */
+export async function loadMemos(cOrderNo: string): Promise<OrderMemo[] | undefined> {
+  const reply = await rest.getJSON<OrderMemo[] | null>({
+    url: router.HTTP_ORDER_FINDORDERMEMOS,
+    params: { cOrderNo, pageSize: 999 },
+  });
+  return reply?.code === 200 ? (reply.data ?? []) : undefined;
+}
+
+/** Answers whether the server has taken it. */
+export async function sendMemo(cOrderNo: string, cRemark: string): Promise<boolean> {
+  const reply = await rest.postData({
+    url: router.HTTP_ORDER_ADDORDERMEMO,
+    params: { cOrderNo, cRemark },
+    showPreloader: true,
+    error: showError,
+  });
+  return reply?.code === 200;
+}
+
+interface RemarkOptions {
+  text: string;
+  changed: (text: string) => void;
+  /** Absent while the remark goes with the order. */
+  send?: () => void;
+}
+
+/** Where the first memo of an order is written. */
+export const remarkField = ({ text, changed, send }: RemarkOptions): TemplateResult => html`
+  <div class="order-remark">
+    ${textArea({
+      value: text,
+      label: t('给商家留言'),
+      name: 'cRemark',
+      placeholder: t('给商家留言'),
+      maxLength: LENGTH,
+      changed,
+    })}
+    <div class="order-remark-foot">
+      <span class="cell-note">${t('您还能输入{0}个字符', LENGTH - text.length)}</span>
+      ${when(send, () => html`<button class="button soft small" @click=${send}>${t('确定')}</button>`)}
+    </div>
+  </div>`;
+
+interface MemosOptions {
+  cOrderNo: string;
+  memos: OrderMemo[];
+  /** Nothing can be said to a customer who has been disabled. */
+  isClosed?: boolean;
+  /** Memos may have been added or revised. */
+  changed: () => void;
+}
+
+/** The latest memo of an order, and the ways to all others and to a new one. */
+export function memosView({ cOrderNo, memos, isClosed, changed }: MemosOptions): TemplateResult {
+  const [{ id, cRemark, oUser }] = memos as [OrderMemo];
+  const name = oUser?.cFullName ?? oUser?.cUserName ?? '';
+  const show = async () => {
+    await ask('pages/allMessage.html', { cOrderNo });
+    changed();
+  };
+  const add = async () => {
+    const answer = await ask<{ submit?: boolean }>('pages/addMessage.html', { type: 'add', cOrderNo });
+    if (answer?.submit) changed();
+  };
+  return html`
+    <h2 class="card-title">${t('留言({0})', memos.length)}</h2>
+    <div class="cell">
+      ${personBadge(name.slice(0, 1), id)}
+      <span class="cell-text">${name}<span class="cell-note order-note">${cRemark}</span></span>
+    </div>
+    <div class="order-memo-buttons">
+      <button class="button soft small" @click=${show}>${t('查看全部留言')}</button>
+      ${when(!isClosed, () => html`<button class="button soft small" @click=${add}>${t('添加留言')}</button>`)}
+    </div>`;
+}
