@@ -66,9 +66,11 @@ export async function startServer({
     c.header('Cache-Control', c.req.path.startsWith('/parts/') ? 'public, max-age=31536000, immutable' : 'no-cache');
     await next();
   });
-  app.on('GET', ['/', ...ENTRIES], async (c) =>
-    c.html(await indexPage(root, c.req.path, settings, world.tenant.theme)),
-  );
+  app.on('GET', ['/', ...ENTRIES], async (c, next) => {
+    // Without a query it is the page itself that a payment provider leads back to.
+    if (c.req.path === '/pages/mobilePaySuccess.html' && !new URL(c.req.url).search) return next();
+    return c.html(await indexPage(root, c.req.path, settings, world.tenant.theme));
+  });
   app.use(serveStatic({ root }));
 
   const server = serve({ fetch: app.fetch, port, serverOptions: { maxHeaderSize: 64 * 1024 } });

@@ -17,8 +17,10 @@ import * as quantities from './orders/quantities';
 import * as rebates from './orders/rebates';
 import * as stock from './orders/stock';
 import * as ways from './orders/ways';
+import * as bankAccounts from './payments/bankAccounts';
 import * as expenseOrders from './payments/expenseOrders';
 import * as funds from './payments/funds';
+import * as payForm from './payments/payForm';
 import * as payments from './payments/payments';
 import * as provider from './payments/provider';
 import * as accounts from './people/accounts';
@@ -75,6 +77,8 @@ const families = {
   packages,
   payments,
   expenseOrders,
+  bankAccounts,
+  payForm,
   funds,
   provider,
   files,

@@ -93,6 +93,19 @@ const ofLines = [
   }),
 ];
 
+const ofPayments = [
+  field('define61', '付款用途', fieldType.choice, {
+    defaultValue: '货款',
+    defineArchives: [
+      { code: '01', value: '货款' },
+      { code: '02', value: '保证金' },
+      { code: '', value: '其他' },
+    ],
+  }),
+  field('define62', '银行回单号', TEXT, { requiredType: 3, maxLength: 30 }),
+  field('define63', '财务内部备注', TEXT, { enableType: 2 }),
+];
+
 export const seed = () => ({
   /** The fields that the tenants have defined, by archive type. */
   definitions: {
@@ -100,6 +113,7 @@ export const seed = () => ({
     [archive.orderLine]: ofLines,
     [archive.deliveryHeader]: ofHeaders.slice(1, 6),
     [archive.deliveryLine]: ofLines,
+    [archive.payment]: ofPayments,
     [archive.returnHeader]: [field('define31', '退货原因', TEXT, { requiredType: 1, maxLength: 50 })],
     [archive.returnLine]: ofLines.slice(0, 2),
   } as Record<string, FieldDefinition[]>,

@@ -152,3 +152,10 @@ export function spend(world: World, voucher: Voucher, cVoucherNo: string, amount
   const { uses } = world.payments;
   uses.push({ id: nextId(uses), paymentId: voucher.id, cVoucherNo, iAmount, dPayDate });
 }
+
+/** The provider says that the money of an online payment is there. He may say so more than once. */
+export function receive(world: World, voucher: Voucher): void {
+  if (voucher.iPayMentStatusCode !== paymentStatus.waiting) return;
+  Object.assign(voucher, { iPayMentStatusCode: paymentStatus.confirmed, dPayCompleteDate: now() });
+  if (voucher.cOrderNo) spend(world, voucher, voucher.cOrderNo, voucher.iAmount);
+}

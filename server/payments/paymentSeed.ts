@@ -38,7 +38,7 @@ export function seedPayments(): Ledger {
       cVoucherType: 'NORMAL',
       dPayCreateDate: daysAgo(days, '10:24:00'),
       dPayFinishDate: daysAgo(days).slice(0, 10),
-      iSettlementId: idOf('settlementWays', '银行转账'),
+      iSettlementId: idOf('settlementWays', '对公转账'),
       ...rest,
     };
     vouchers.push(voucher);

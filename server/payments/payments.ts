@@ -186,7 +186,7 @@ function readParts(text: string, limitOf: (id: number) => number, limit: number)
 }
 
 /** The customer's own document. */
-function findPayable(call: Asked, number: unknown) {
+export function findPayable(call: Asked, number: unknown) {
   const document = payableOf(call.world, String(number));
   return findDocument(call, document ? [document] : [], () => true);
 }

@@ -21,7 +21,7 @@ export const managerRights = names(`
   agentOrderReturnEdit agentOrderReturnDel agentOrderReturnExeute
   expenseOrderList expenseOrderAdd expenseOrderModify expenseOrderPay expenseOrderConfirm expenseOrderReject
   expenseOrderDel expenseOrderAbandon
-  receivablesDetail receivablesConfrim receivablesDelete receiptReturn receiptAbandon newReceipt editReceipt
+  agentReturnPayShow receivablesDetail receivablesConfrim receivablesDelete receiptReturn receiptAbandon newReceipt editReceipt
   refundList addRefund withdrawalList
   rebateMoney rebateProduct rebateEdit rebateApprove rebateAbandon returnSaleDel payRebateChange goodsRebateChange
   agentList agentEdit agentDel agentLevel agentArea agentIndustry agentCategroy

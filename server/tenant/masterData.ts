@@ -15,6 +15,8 @@ interface Entry {
   level: number;
   iDepth: number;
   subNodes: Entry[];
+  /** Of a settlement way: both sides name their bank accounts. */
+  bAccountNotBlank?: boolean;
 }
 
 /** Reads an outline, in which two blanks lead one level down. */
@@ -92,6 +94,8 @@ const lists = {
 };
 
 const flat = (entries: Entry[]): Entry[] => entries.flatMap((entry) => [entry, ...flat(entry.subNodes)]);
+
+for (const way of flat(lists.settlementWays)) way.bAccountNotBlank = way.name === '对公转账';
 
 export const idOf = (list: keyof typeof lists, name: string): number | undefined =>
   flat(lists[list]).find((entry) => entry.name === name)?.id;

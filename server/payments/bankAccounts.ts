@@ -1,0 +1,57 @@
+import { router } from '../../app/router';
+import type { BankAccount } from '../../records/bankAccount';
+import { type ListRequest, select } from '../conditions';
+import { type Endpoint, get, post } from '../endpoints';
+import { customersOf } from '../people/customers';
+
+function account(
+  id: number,
+  name: string,
+  phoneImage: string | undefined,
+  bankName: string,
+  bankAccount: string,
+  rest: Partial<BankAccount> = {},
+): BankAccount {
+  const bank = { name, phoneImage };
+  return { id, bank, bankEntity: bank, bankName, bankAccount, isDefault: false, isEnabled: true, ...rest };
+}
+
+export const seed = () => ({
+  /** The customers' own. */
+  accounts: [
+    account(1, '越丰农村商业银行', 'banks/yuefeng.png', '绍兴柯桥轻纺城支行', '6228430129017734562', { agentId: 2001 }),
+    account(2, '江海城市商业银行', undefined, '绍兴分行营业部', '330501616132000001287', {
+      agentId: 2001,
+      isDefault: true,
+    }),
+    account(3, '钱塘银行', 'https://static.bank.example/qiantang.png', '杭州武林支行', '571908846110203', {
+      agentId: 2001,
+      isEnabled: false,
+    }),
+    account(4, '东湖银行', undefined, '嘉兴南湖新区科技支行', '8110801012600473329', { agentId: 2003 }),
+  ],
+  /** Where each business unit takes its money. */
+  ofUnits: {
+    11: [
+      account(21, '钱塘银行', undefined, '杭州下沙经济技术开发区支行', '571909001710888', { isDefault: true }),
+      account(22, '东湖银行', undefined, '杭州分行', '8110801013500012876'),
+    ],
+    12: [account(23, '浣溪民营银行股份有限公司', 'banks/huanxi.png', '萧山临浦支行', '3301040160012345678')],
+  } as Record<string, BankAccount[]>,
+});
+
+export const endpoints: Endpoint[] = [
+  post<ListRequest>(router.HTTP_AGENT_GETAGENTFINANCIALLISTWITHOUTSTOPED, (call) => {
+    const agentIds = customersOf(call).map(({ agentId }) => agentId);
+    const accounts = call.world.bankAccounts.accounts.filter(
+      ({ agentId, isEnabled }) => isEnabled && agentIds.includes(agentId!),
+    );
+    // All users of a customer have the same accounts.
+    return select(accounts, call.body, { userId: null });
+  }),
+
+  get(
+    router.HTTP_AGENT_GETCORPRATIONFINNACIALACTIVELIST,
+    ({ world, query }) => world.bankAccounts.ofUnits[query.bizId ?? ''] ?? [],
+  ),
+];
