@@ -76,6 +76,8 @@ export const pages: Record<string, Visit> = {
   'pages/enclosureList': { user: 'dealer', query: { papers: [paper] } },
   // What it showed stays until its successor has arrived.
   'pages/home': { user: 'dealer', needsNoAnswer: true },
+  'pages/newpaybill': { user: 'dealer', query: 'orderNo=XSDD-2001-0004&bizId=11&orgId=110' },
+  'pages/PaymentOrderList': { user: 'dealer', query: 'agentId=2001&salePrice=1052&isMove=&orderNo=XSDD-2001-0004' },
   'pages/productDetail': { user: 'dealer', query: `pid=${sample.plain.id}&bizProductId=${sample.plain.bizProductId}` },
   'pages/products': { user: 'dealer', query: 'dataType=allProduct' },
   'pages/scart': { user: 'dealer', before: fillCart },

@@ -1,0 +1,131 @@
+import { rest } from '../../../app/rest';
+import { format, router } from '../../../app/router';
+import type { CyberBank } from '../../../records/cyberBank';
+import { FloatCalc, type Numeric } from '../../../records/decimal';
+import { price } from '../../../services/goods/productView';
+import { html, loadFailed, nothing, pickCell, showError, skeletonRows, texts, toast, when } from '../../../services/ui';
+import { isUsable } from './channels/channels';
+
+const t = texts('pages', 'onlineChannels');
+
+/** In milliseconds: the user may still be typing the amount. */
+const TYPING = 300;
+
+interface Payee {
+  bizId?: Numeric;
+  /** The organisation that keeps the books. */
+  orgId?: Numeric;
+  /** A document is paid. */
+  isGuarantee: boolean;
+}
+
+interface Cost {
+  iOrderCost: Numeric;
+  iTotoalCost: Numeric;
+}
+
+const rateOf = ({ usePoundage, cyberbankPADetail }: CyberBank): number =>
+  usePoundage ? Number(cyberbankPADetail?.iPoundageRate ?? 0) : 0;
+
+/** Through what the supplier takes money online, and what that costs. */
+export class OnlineChannels {
+  chosen?: CyberBank;
+  private rows?: CyberBank[];
+  private hasFailed = false;
+  private payee?: Payee;
+  private cost?: Cost;
+  /** Only the latest reply counts. */
+  private latest = 0;
+
+  constructor(
+    private readonly amount: () => string,
+    private readonly update: () => void,
+  ) {}
+
+  async load(payee: Payee): Promise<void> {
+    this.latest += 1;
+    const request = this.latest;
+    Object.assign(this, { payee, rows: undefined, chosen: undefined, cost: undefined, hasFailed: false });
+    this.update();
+    const { bizId, orgId, isGuarantee } = payee;
+    const reply = await rest.getJSON<CyberBank[] | null>({
+      url: format(router.HTTP_AGENT_GETAGENTPAYTYPEOFMOBILE, bizId ?? ''),
+      params: { isGuarantee, orgId },
+    });
+    if (request !== this.latest) return;
+    this.hasFailed = !reply;
+    this.rows = reply && (Array.isArray(reply.data) ? reply.data : []).filter(isUsable);
+    if (this.rows?.length === 0) toast(t('请在系统中设置有效的支付方式'), 'tips');
+    this.chosen = this.rows?.[0];
+    this.update();
+    void this.showCost();
+  }
+
+  /** What the user pays, the fee included; nothing where there is none. */
+  get total(): Numeric | undefined {
+    return this.cost?.iTotoalCost;
+  }
+
+  /** The user does without it. */
+  leave(): void {
+    this.latest += 1;
+    this.cost = undefined;
+  }
+
+  private choose(channel: CyberBank) {
+    this.chosen = channel;
+    void this.showCost();
+  }
+
+  /** What is paid in all, where the channel takes a fee. */
+  async showCost(): Promise<void> {
+    this.latest += 1;
+    const request = this.latest;
+    this.cost = undefined;
+    this.update();
+    const orderPay = this.amount();
+    if (!this.chosen || !rateOf(this.chosen) || !(Number(orderPay) > 0)) return;
+    await new Promise((resolve) => setTimeout(resolve, TYPING));
+    if (request !== this.latest) return;
+    const { id, cyberbankPADetail } = this.chosen;
+    const reply = await rest.getJSON<Cost>({
+      url: router.HTTP_BASE_CALCTOTALPAYS,
+      params: { poundType: cyberbankPADetail?.cType, orderPay, corpCyberBankId: id },
+      error: showError,
+    });
+    if (request !== this.latest || reply?.code !== 200) return;
+    this.cost = reply.data;
+    this.update();
+  }
+
+  view() {
+    const { rows, payee } = this;
+    const row = (channel: CyberBank) => {
+      const rate = rateOf(channel);
+      const name = channel.cyberBank.name;
+      const note = rate ? t('(手续费{0}%)', FloatCalc.mult(rate, 100)) : undefined;
+      return pickCell({ key: channel.id, name, note, chosen: channel === this.chosen }, () => this.choose(channel));
+    };
+    const content = () => {
+      if (this.hasFailed && payee) return loadFailed(() => void this.load(payee));
+      return rows
+        ? html`<section class="card"><h2 class="card-title">${t('付款方式')}</h2>${rows.map(row)}</section>`
+        : skeletonRows(2);
+    };
+    return rows?.length === 0 ? nothing : content();
+  }
+
+  costView() {
+    const line = (label: string, amount: Numeric) => html`
+      <div class="cell"><span class="cell-text">${label}</span>${price(amount)}</div>`;
+    return when(this.cost, () => {
+      const { iOrderCost, iTotoalCost } = this.cost!;
+      return html`
+        <section class="card">
+          ${line(t('付款金额'), iOrderCost)}
+          ${line(t('手续费'), Number(FloatCalc.sub(iTotoalCost, iOrderCost)).toFixed(2))}
+          ${line(t('总付款额'), iTotoalCost)}
+        </section>`;
+    });
+  }
+}

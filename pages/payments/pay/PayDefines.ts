@@ -1,0 +1,52 @@
+import { rest } from '../../../app/rest';
+import { format, router } from '../../../app/router';
+import { session } from '../../../app/session';
+import { archive, type FieldDefinition } from '../../../records/defines';
+import { definedField } from '../../../services/pickers/useDefines/definedField';
+import { type DefineValues, type Field, fieldsFor, textOf } from '../../../services/pickers/useDefines/fields';
+import { html, nothing, showError } from '../../../services/ui';
+
+/** The fields that the tenant has defined for payments. */
+export class PayDefines {
+  private fields: Field[] = [];
+  private values: DefineValues = {};
+
+  constructor(private readonly update: () => void) {}
+
+  /** `stored` are the values of a voucher, `given` those of another page, which stay as they are. */
+  async load(stored: Record<string, unknown> = {}, given: Record<string, unknown> = {}): Promise<void> {
+    const url = format(router.HTTP_ORDER_GETDEFINES, archive.payment);
+    const reply = await rest.getJSON<FieldDefinition[] | null>({ url, error: showError });
+    if (!reply) return;
+    const filler = { corpUser: !!session.corpUser, isAgentOrder: session.isAgentOrder };
+    this.fields = fieldsFor(reply.data ?? [], filler).map((field) => {
+      const known = given[field.name] ?? stored[field.name];
+      return {
+        ...field,
+        ...(known !== undefined && { defaultValue: String(known ?? '') }),
+        readOnly: field.readOnly || field.name in given,
+      };
+    });
+    this.update();
+  }
+
+  /** What can be typed goes by the name of its field, the rest by that of its value. */
+  result(): Record<string, unknown> | undefined {
+    if (this.fields.length === 0) return undefined;
+    return Object.fromEntries(
+      this.fields.map((field) => [field.isOperable ? field.fieldName : field.name, textOf(field, this.values)]),
+    );
+  }
+
+  view() {
+    const row = (field: Field) =>
+      definedField(field, {
+        value: textOf(field, this.values),
+        changed: (text) => {
+          this.values[field.fieldName] = text;
+          this.update();
+        },
+      });
+    return this.fields.length > 0 ? html`${this.fields.map(row)}` : nothing;
+  }
+}

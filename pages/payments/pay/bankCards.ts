@@ -1,0 +1,98 @@
+import { pictureAddress } from '../../../app/pictures';
+import { equals, fetchRows } from '../../../app/query';
+import { rest } from '../../../app/rest';
+import { router } from '../../../app/router';
+import type { BankAccount } from '../../../records/bankAccount';
+import type { Numeric } from '../../../records/decimal';
+import type { VoucherCard } from '../../../records/payment';
+import { DEFAULT_BANK } from '../../../services/pickers/smartSelect/entries';
+import { html, icon, type Layer, openSheet, pickCell, type TemplateResult, texts, when } from '../../../services/ui';
+import { type Card, NO_CARD } from './payVoucher';
+
+const t = texts('pages', 'bankCards');
+
+const noCard = (): Card => ({ id: NO_CARD, name: t('无卡') });
+
+const logoOf = (address?: string) => pictureAddress(address) ?? DEFAULT_BANK;
+
+const isDefault = ({ isDefault }: BankAccount): boolean => Number(isDefault) === 1;
+
+const toCard = ({ id, bank, bankEntity, bankName = '', bankAccount }: BankAccount): Card => {
+  const { name = '', phoneImage } = bank ?? bankEntity ?? {};
+  return { id, name: `${name} ${bankName}`.trim(), account: bankAccount, logo: logoOf(phoneImage) };
+};
+
+/** The card that a voucher was saved with. */
+export const savedCard = (id?: Numeric | null, card?: VoucherCard | null): Card | undefined =>
+  id
+    ? { id, name: card?.cBankName ?? t('无卡'), account: card?.cBankAccount, logo: logoOf(card?.oBank?.phoneImage) }
+    : undefined;
+
+/** The accounts of a customer, or one user's of his. */
+export const fetchPayerAccounts = (agentId: Numeric, userId?: Numeric | null): Promise<BankAccount[] | undefined> =>
+  fetchRows<BankAccount>({
+    url: router.HTTP_AGENT_GETAGENTFINANCIALLISTWITHOUTSTOPED,
+    conditions: [...(userId ? [equals('userId', userId, 'LONG')] : []), equals('agentId', agentId, 'LONG')],
+    quiet: true,
+  });
+
+/** Where the supplier takes the money. */
+export async function fetchPayeeAccounts(bizId?: Numeric, orgId?: Numeric, currencyId?: number) {
+  const url = router.HTTP_AGENT_GETCORPRATIONFINNACIALACTIVELIST;
+  const reply = await rest.getJSON<BankAccount[] | null>({ url, params: { bizId, orgId, currencyId } });
+  return reply?.data ?? undefined;
+}
+
+export function defaultCard(accounts: BankAccount[] = []): Card | undefined {
+  const account = accounts.find(isDefault);
+  return account && toCard(account);
+}
+
+interface ChooseCard {
+  /** "汇款" or "收款". */
+  label: string;
+  accounts: BankAccount[];
+  chosen?: Card;
+  /** Opens the form for a new one, where the user may have one. */
+  add?: () => void;
+}
+
+/** Lets the user choose an account, or none. Answers with nothing when he leaves it as it is. */
+export function chooseCard({ label, accounts, chosen, add }: ChooseCard): Promise<Card | undefined> {
+  return new Promise((resolve) => {
+    const cards = [...accounts]
+      .sort((one, other) => Number(isDefault(other)) - Number(isDefault(one)))
+      .map((account) => ({ card: toCard(account), isDefault: isDefault(account) }));
+    const row = (card: Card, isMarked = false) => {
+      const name = html`${card.name}${when(isMarked, () => html` <span class="tag">${t('默认')}</span>`)}`;
+      const picture = card.logo ? html`<img class="bank-logo" src=${card.logo} alt="" />` : undefined;
+      const isChosen = String(card.id) === String(chosen?.id ?? NO_CARD);
+      return pickCell({ key: card.id, name, note: card.account, picture, chosen: isChosen }, () => {
+        resolve(card);
+        layer.close();
+      });
+    };
+    const addNew = () => {
+      layer.close();
+      add?.();
+    };
+    const layer: Layer = openSheet({
+      title: () => t('选择{0}银行', label),
+      content: () => html`${row(noCard())}${cards.map((one) => row(one.card, one.isDefault))}`,
+      foot: () =>
+        html`${when(add, () => html`<div class="bottom-bar"><button class="button outline wide" @click=${addNew}>${t('使用新卡')}</button></div>`)}`,
+      closed: () => resolve(undefined),
+    });
+  });
+}
+
+/** A row of the form with the account in force. */
+export const cardField = (label: string, card: Card | undefined, choose: () => void): TemplateResult => html`
+  <button type="button" class="field" @click=${choose}>
+    <span class="field-label">${label}</span>
+    ${when(card?.logo, () => html`<img class="bank-logo" src=${card!.logo!} alt="" />`)}
+    <span class="field-value">
+      ${card?.name ?? t('无卡')}${when(card?.account, () => html`<span class="cell-note pick-note">${card!.account}</span>`)}
+    </span>
+    ${icon('chevron-right')}
+  </button>`;

@@ -1,0 +1,82 @@
+import { fetchRows } from '../../../app/query';
+import { rest } from '../../../app/rest';
+import { format, router } from '../../../app/router';
+import { pricesHidden } from '../../../app/session';
+import type { Numeric } from '../../../records/decimal';
+import {
+  type PayableDocument,
+  type PaymentDetail,
+  type PaymentVoucher,
+  type PayType,
+  payType,
+} from '../../../records/payment';
+import { toEntries } from '../../../services/pickers/smartSelect/entries';
+import { showError } from '../../../services/ui';
+import type { PrepaidChoice } from '../prepayments/choosePrepayments';
+import type { Named, SettlementWay } from './payVoucher';
+
+/** Who sells: 1 marks the ones that have organisations to choose from. */
+export interface Unit extends Named {
+  bizType?: number;
+}
+
+export async function fetchPayTypes(params: { orgId?: string; bizId?: string }): Promise<number[] | undefined> {
+  const url = router.HTTP_PAYMENT_GETPAYTYPES;
+  const reply = await rest.getJSON<{ value: Numeric }[] | null>({ url, params, isAwaited: true });
+  return reply && (reply.data ?? []).map(({ value }) => Number(value));
+}
+
+export async function fetchPayable(cVoucherNos: string): Promise<PayableDocument | undefined> {
+  const url = router.HTTP_PAYMENT_GETVOUCHERBYVOUCHERNO;
+  return (
+    (await rest.getJSON<PayableDocument | null>({ url, params: { cVoucherNos }, isAwaited: true }))?.data ?? undefined
+  );
+}
+
+/** A voucher to change, with its true amounts. */
+export async function fetchVoucher(cPayNo: string): Promise<PaymentDetail | undefined> {
+  const url = router.HTTP_PAYMENT_GETPAYMENTDETAIL;
+  const reply = await rest.getJSON<PaymentDetail | null>({ url, params: { cPayNo }, isAwaited: true });
+  return (pricesHidden() ? reply?.oldData?.data : reply?.data) ?? undefined;
+}
+
+export const fetchUnits = (): Promise<Unit[] | undefined> =>
+  fetchRows<Unit>({ url: router.HTTP_ORGINAZATION_GETLIST, pageSize: 99_999 });
+
+export async function fetchSettlementWays(): Promise<SettlementWay[]> {
+  const url = router.HTTP_BASE_GETSETTLEMENTWAYLIST;
+  const reply = await rest.getJSON({ url, isAwaited: true });
+  return toEntries(reply?.data, url, { fieldName: 'name' }, () => undefined).map(({ value, name, item }) => ({
+    id: value,
+    name,
+    needsCards: item.bAccountNotBlank === true,
+  }));
+}
+
+/** Who keeps the books of a sales organisation. */
+export const fetchFinanceOrgs = (salesOrgId: Numeric): Promise<Named[] | undefined> =>
+  fetchRows<Named>({ url: format(router.HTTP_ORGINAZATION_GENEXTSETTLEMENTLIST, salesOrgId) });
+
+const send = <Data>(url: string, params: object) =>
+  rest.postData<Data>({ url, params, showPreloader: true, error: showError });
+
+/** Answers with the number under which the server keeps the voucher. */
+export async function saveVoucher(pv: object): Promise<Pick<PaymentVoucher, 'id' | 'cPayNo'> | undefined> {
+  const reply = await send<Pick<PaymentVoucher, 'id' | 'cPayNo'>>(router.HTTP_PAYMENT_SAVE, { pv });
+  return reply?.code === 200 ? reply.data : undefined;
+}
+
+/** Pays a document with earlier payments. Answers whether the server has taken them. */
+export async function usePrepayments(
+  type: PayType,
+  orderNo: string,
+  { paymentVerifies }: PrepaidChoice,
+  iAgentId?: Numeric,
+): Promise<boolean> {
+  const parts = JSON.stringify(paymentVerifies);
+  const reply =
+    type === payType.transfer
+      ? await send(router.HTTP_BASE_SAVEPVFORDERTODELIVERY, { pvfJson: parts, cDeliveryNo: orderNo, iAgentId })
+      : await send(router.HTTP_PAYMENT_SAVEORDERBALANCE, { paymentVerifies: parts, ordernos: orderNo, iAgentId });
+  return reply?.code === 200;
+}

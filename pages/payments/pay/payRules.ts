@@ -1,0 +1,52 @@
+import { type PayableDocument, type PayType, payType } from '../../../records/payment';
+import { texts } from '../../../services/ui/texts';
+
+const t = texts('pages', 'payRules');
+
+/** What the screen was opened for: to pay a document, to change a voucher, or to record money that is free. */
+export type Purpose = 'document' | 'voucher' | 'free';
+
+interface Circumstances {
+  /** What the supplier accepts. */
+  accepted: number[];
+  /** A mini program can't lead to a payment provider, nor does the edition "q9x". */
+  isOnlinePossible: boolean;
+  purpose: Purpose;
+  mayUseBalance: boolean;
+  isDelivery: boolean;
+}
+
+export function offeredTypes(given: Circumstances): PayType[] {
+  const { accepted, isOnlinePossible, purpose, mayUseBalance, isDelivery } = given;
+  const offered: [PayType, boolean][] = [
+    [payType.online, accepted.includes(payType.online) && isOnlinePossible],
+    [payType.offline, accepted.includes(payType.offline)],
+    [payType.balance, purpose === 'document' && mayUseBalance],
+    [payType.transfer, isDelivery],
+  ];
+  return offered.filter(([, isOffered]) => isOffered).map(([type]) => type);
+}
+
+export const typeName = (type: PayType): string =>
+  ({
+    [payType.online]: t('在线支付'),
+    [payType.offline]: t('线下支付'),
+    [payType.balance]: t('余额支付'),
+    [payType.transfer]: t('预付转移'),
+  })[type];
+
+/** It is paid with money that is there already. */
+export const usesPrepaid = (type?: PayType): boolean => type === payType.balance || type === payType.transfer;
+
+/** What is due of a document: of a presale order one of its two parts. */
+export function amountDue({ unPaidMoney, isDepositPeriod, depositPayment, balancePayment }: PayableDocument): string {
+  const isPresale = isDepositPeriod !== undefined && isDepositPeriod !== null;
+  const due = isPresale ? (isDepositPeriod ? depositPayment : balancePayment) : unPaidMoney;
+  return String(due ?? '');
+}
+
+export function titleOf(purpose: Purpose, isForCustomer: boolean): string {
+  if (purpose === 'document') return t('支付');
+  if (purpose === 'voucher') return t('编辑支付单');
+  return isForCustomer ? t('新增支付单') : t('新增收款单');
+}

@@ -1,0 +1,30 @@
+import { rest } from '../../../app/rest';
+import { router } from '../../../app/router';
+import { type PaymentDetail, paymentStatus } from '../../../records/payment';
+import { showError } from '../../../services/ui';
+
+const PERIOD = 2000;
+
+const pause = () => new Promise((resolve) => setTimeout(resolve, PERIOD));
+
+/**
+ * Asks every two seconds whether a voucher is paid. Answers true once it is, false when nobody waits for it any more
+ * or the server doesn't know it. Without a network it goes on: the user may be in the provider's own app.
+ */
+export async function watchPayment(cPayNo: string, isAwaited: () => boolean): Promise<boolean> {
+  while (isAwaited()) {
+    let isRefused = false;
+    const reply = await rest.getJSON<PaymentDetail | null>({
+      url: router.HTTP_PAYMENT_GETPAYMENTDETAIL,
+      params: { cPayNo },
+      error: (refusal) => {
+        isRefused = true;
+        showError(refusal);
+      },
+    });
+    if (isRefused || (reply && !reply.data)) return false;
+    if (reply?.data?.iPayMentStatusCode === paymentStatus.confirmed) return isAwaited();
+    await pause();
+  }
+  return false;
+}

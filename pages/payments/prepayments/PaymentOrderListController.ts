@@ -1,0 +1,148 @@
+import { publish } from '../../../app/pageLoader';
+import { fetchPage } from '../../../app/query';
+import { router } from '../../../app/router';
+import { Screen } from '../../../app/Screen';
+import { pricesHidden } from '../../../app/session';
+import { back } from '../../../app/views';
+import { price } from '../../../services/goods/productView';
+import { totalBar } from '../../../services/goods/totalBar';
+import { empty, html, icon, live, navbar, PagedList, pagedContent, texts, toast, when } from '../../../services/ui';
+import { typedNumber } from '../../../services/ui/typedNumber';
+import { byMonth, dayOf } from '../months';
+import { limitOf, type Prepayment, propose, takenOf } from './allocation';
+import type { PrepaidChoice } from './choosePrepayments';
+
+const t = texts('pages', 'paymentOrderList');
+
+/** The server offers no more than these. */
+const OFFERED = 10;
+
+/** Says where the money of a voucher comes from. */
+const origin = ({ cPayBusinessCode }: Prepayment): string => {
+  if (cPayBusinessCode === 'RECHARGE') return t('预付');
+  return cPayBusinessCode === 'ORDER' || cPayBusinessCode === 'EXPENSEORDER' ? t('货款') : t('退款');
+};
+
+/** Takes money that the customer has paid before for the document that he pays now. */
+export class PaymentOrderListController extends Screen {
+  /** What is taken of each, by its id. */
+  private amounts = new Map<number, string>();
+  private list = new PagedList<Prepayment>(
+    () => this.load(),
+    () => this.update(),
+  );
+
+  pageInit() {
+    this.amounts = new Map();
+    void this.list.restart();
+  }
+
+  /** What is due of the document. */
+  private get due(): string {
+    return this.page.query.salePrice || '0';
+  }
+
+  private get isMove(): boolean {
+    return this.page.query.isMove === 'true';
+  }
+
+  private async load() {
+    const { agentId, orderNo } = this.page.query;
+    const page = await fetchPage<Prepayment>({
+      url: this.isMove ? router.HTTP_PAYMENT_GETPVFLISTBYORDER : router.HTTP_PAYMENT_GETNOTUSEDPAYMENTSBYORG,
+      pageSize: OFFERED,
+      params: { agentid: agentId, ...(this.isMove ? { cDeliveryNo: orderNo } : { voucherNos: orderNo }) },
+    });
+    if (!page) return undefined;
+    const { rows } = page;
+    this.amounts = propose(rows, this.due);
+    return { rows, total: rows.length };
+  }
+
+  private type(prepayment: Prepayment, input: HTMLInputElement) {
+    const limit = limitOf(prepayment);
+    const typed = typedNumber(input.value, 2);
+    const text = Number(typed) > limit ? String(limit) : typed;
+    if (text !== input.value) input.value = text;
+    this.amounts.set(prepayment.id, text);
+    this.update();
+  }
+
+  private leaveField({ id }: Prepayment) {
+    if (takenOf(this.amounts, this.due).rest >= 0) return;
+    this.amounts.set(id, '');
+    this.update();
+    toast(t('付款价格大于订单金额!订单金额为￥{0}', this.due), 'tips');
+  }
+
+  private confirm() {
+    if (pricesHidden()) {
+      toast(t('隐藏价格模式下不能付款'), 'tips');
+      return;
+    }
+    const taken = [...this.amounts].filter(([, amount]) => Number(amount) > 0);
+    if (taken.length === 0) {
+      toast(t('请选择要使用的支付单'), 'tips');
+      return;
+    }
+    const paymentOrderList: PrepaidChoice = {
+      paymentVerifies: taken.map(([id, iAmount]) => ({ iAmount, iPaymentId: id, id })),
+      total: takenOf(this.amounts, this.due).total,
+    };
+    void back({ paymentOrderList });
+  }
+
+  view() {
+    const { count, total, rest } = takenOf(this.amounts, this.due);
+    const dateOf = ({ dPayCreateDate, dPayDate }: Prepayment) => (this.isMove ? dPayDate : dPayCreateDate);
+    const months = (rows: Prepayment[]) =>
+      byMonth(rows, dateOf).map(
+        ({ title, rows: own }) => html`
+          <section class="card">
+            <h2 class="card-title">${title}</h2>
+            ${own.map((prepayment) => this.row(prepayment, dateOf(prepayment)))}
+          </section>`,
+      );
+    return html`
+      ${navbar({ title: t('支付单') })}
+      ${pagedContent({
+        list: this.list,
+        rows: (rows) => html`${months(rows)}`,
+        empty: empty({ icon: icon('wallet'), text: t('没有可以使用的支付单') }),
+        end: '',
+      })}
+      ${totalBar({
+        label: t('已选:{0}种', count),
+        amount: total,
+        note: html`${t('待支付:')}${price(rest.toFixed(2), 'prepaid-rest')}`,
+        button: { text: t('确定'), tapped: () => this.confirm(), disabled: rest < 0 },
+      })}`;
+  }
+
+  private row(prepayment: Prepayment, date?: string) {
+    const { cPayNo, iAmount, iNotUsedMoney } = prepayment;
+    const { weekday, day } = dayOf(date);
+    const input = ({ target }: Event) => this.type(prepayment, target as HTMLInputElement);
+    return html`
+      <label class="cell">
+        <span class="prepaid-day">${weekday}<small>${day}</small></span>
+        <span class="cell-text">
+          ${when(!this.isMove, () => html`<span class="tag">${origin(prepayment)}</span> `)}${price(Number(iAmount).toFixed(2))}
+          <span class="cell-note pick-note">
+            ${this.isMove ? cPayNo : html`${t('余额')} ${price(Number(iNotUsedMoney).toFixed(2), 'prepaid-rest')}`}
+          </span>
+        </span>
+        <input
+          class="prepaid-amount"
+          inputmode="decimal"
+          autocomplete="off"
+          placeholder="0"
+          aria-label=${t('使用金额')}
+          .value=${live(this.amounts.get(prepayment.id) ?? '')}
+          @input=${input}
+          @change=${() => this.leaveField(prepayment)}
+        />
+      </label>`;
+  }
+}
+publish({ PaymentOrderListController });
