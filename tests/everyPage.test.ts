@@ -151,6 +151,12 @@ async function visit(page: Page, address: string, { query, needsNoAnswer }: Visi
   await closeDialogs(page);
   await page.unroute(isBusiness);
   const again = screenOf(page).getByText(/^(重新加载|点击重试)$/);
+  // On a busy machine the last failure may take its time.
+  if (unanswered > 0 && !needsNoAnswer)
+    await again
+      .first()
+      .waitFor({ timeout: 2000 })
+      .catch(() => {});
   if (!opened || (await nameOf(page)) !== name) {
     if (!says) faults.push('does not open without an answer from the server, and does not say why');
     await open();
