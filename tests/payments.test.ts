@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { moneyOf } from '../server/payments/ledger';
+import { router } from '../app/router';
+import { balanceOf, moneyOf, receive } from '../server/payments/ledger';
 import type { World } from '../server/world';
 import { current, inClient, openClient, toast } from './client';
 
@@ -34,4 +35,126 @@ test('an order is paid at the provider, begun anew after it was cancelled there'
   await toast(page).getByText('支付成功').waitFor();
   expect(newVouchers(world, before)).toMatchObject([{ iAmount: 1052, iPayMentStatusCode: 2 }]);
   expect(moneyOf(world, orderNo)).toMatchObject({ paid: 1052, unpaid: 0 });
+});
+
+test.each([
+  ['twice', [0, 100]],
+  ['late', [3000]],
+])('the provider answers %s: the order is paid once', async (_, answers) => {
+  const { page, world } = await openClient({
+    user: 'dealer',
+    prepare: ({ provider }) => Object.assign(provider, { answers }),
+  });
+  const before = world.payments.vouchers.length;
+  await openPayment(page);
+  await tap(page, '在线支付');
+  await current(page).getByText('云桥企业网银').click();
+  await current(page).getByText('总付款额').waitFor();
+  await current(page).getByRole('button', { name: '提交' }).dblclick();
+  await provider(page).getByText('￥1058.31').waitFor();
+  await provider(page).getByRole('button', { name: '确认付款' }).click();
+  await page.locator('#popup-frame').waitFor({ state: 'detached' });
+  await toast(page).getByText('支付成功').waitFor();
+  expect(newVouchers(world, before)).toMatchObject([{ iAmount: 1052, iPayMentStatusCode: 2 }]);
+  expect(moneyOf(world, orderNo)).toMatchObject({ paid: 1052, unpaid: 0 });
+});
+
+test('while the provider does not answer, the screen waits, and nobody waits once it is left', async () => {
+  const { page, world } = await openClient({
+    user: 'dealer',
+    prepare: ({ provider }) => Object.assign(provider, { answers: [], refusal: '余额不足' }),
+  });
+  await openPayment(page);
+  await tap(page, '在线支付');
+  await current(page).getByText('云桥收银台').waitFor();
+  await tap(page, '提交');
+  await provider(page).getByRole('button', { name: '确认付款' }).click();
+  await provider(page).getByText('余额不足').waitFor();
+  world.provider.refusal = '';
+  await provider(page).getByRole('button', { name: '确认付款' }).click();
+  await page.locator('#popup-frame').waitFor({ state: 'detached' });
+  await current(page).getByText('正在等待支付结果…').waitFor();
+  // Paid at the provider already: begun anew, it leads straight back.
+  await tap(page, '提交');
+  await page.locator('#popup-frame').waitFor({ state: 'attached' });
+  await page.locator('#popup-frame').waitFor({ state: 'detached' });
+  expect(world.provider.trades).toHaveLength(1);
+
+  await current(page).getByRole('button', { name: '返回' }).click();
+  receive(world, world.payments.vouchers.at(-1)!);
+  let asked = 0;
+  page.on('request', (request) => {
+    if (request.url().includes('getPaymentDetail')) asked += 1;
+  });
+  await page.waitForTimeout(2500);
+  expect(asked).toBe(0);
+  expect(await toast(page).count()).toBe(0);
+});
+
+test('an order is paid from two prepayments, never with more than is due', async () => {
+  const { page, world } = await openClient({ user: 'dealer' });
+  await openPayment(page);
+  await tap(page, '余额支付');
+  const fields = current(page).getByLabel('使用金额');
+  await expect.poll(() => fields.count()).toBe(4);
+  expect(await fields.evaluateAll((inputs) => inputs.map((input) => (input as HTMLInputElement).value))).toEqual([
+    '358.80',
+    '60.50',
+    '632.70',
+    '',
+  ]);
+  await fields.nth(0).fill('999');
+  expect(await fields.nth(0).inputValue()).toBe('358.8');
+  await fields.nth(0).fill('');
+  await fields.nth(1).fill('');
+  await fields.nth(3).fill('５００。5');
+  await fields.nth(3).blur();
+  await toast(page).getByText('付款价格大于订单金额!订单金额为￥1052').waitFor();
+  await fields.nth(3).fill('419.3');
+  await tap(page, '确定');
+  await current(page).getByText('2张，共1,052.00').waitFor();
+  await current(page).getByRole('button', { name: '提交' }).dblclick();
+  await toast(page).getByText('付款成功').waitFor();
+  expect(moneyOf(world, orderNo)).toMatchObject({ paid: 1052, unpaid: 0 });
+  expect(balanceOf(world, 2001)).toBe(17_119.3 - 1052);
+});
+
+test('a transfer is recorded with a picture as proof and waits for the supplier', async () => {
+  const { page, world } = await openClient({
+    path: '/?host=app',
+    user: 'dealer',
+    prepare: ({ tenant }) => {
+      tenant.unitOptions[11] = { PAYMENTACCESSORYEXIST: true };
+    },
+  });
+  const before = world.payments.vouchers.length;
+  await openPayment(page);
+  await current(page)
+    .getByRole('button', { name: /结算方式/ })
+    .click();
+  await page.getByRole('button', { name: '对公转账' }).click();
+  await page.getByRole('button', { name: '完成' }).click();
+  await current(page).getByRole('button', { name: /汇款/ }).click();
+  await page.getByRole('button', { name: '无卡' }).click();
+  await tap(page, '提交');
+  await toast(page).getByText('请上传相关凭证').waitFor();
+
+  await tap(page, '添加凭证');
+  await page.getByText('从相册选择').click();
+  await page.getByLabel('album/shop-front.jpg').click();
+  await current(page).getByLabel('查看图片').waitFor();
+  await tap(page, '提交');
+  await toast(page).getByText('未选择银行卡').waitFor();
+  await current(page).getByRole('button', { name: /汇款/ }).click();
+  await page.getByRole('button', { name: /越丰农村商业银行/ }).click();
+  world.faults.set(router.HTTP_PAYMENT_SAVE, { answer: { code: 999, message: '账期已关闭' } });
+  await tap(page, '提交');
+  await toast(page).getByText('账期已关闭').waitFor();
+  world.faults.clear();
+  await current(page).getByRole('button', { name: '提交' }).dblclick();
+  await toast(page).getByText('付款成功').waitFor();
+  expect(newVouchers(world, before)).toMatchObject([
+    { iPayType: 2, iPayMentStatusCode: 4, iAgentFinanId: 1, lsPaymentAttachments: [{ actionStatus: 'C' }] },
+  ]);
+  expect(moneyOf(world, orderNo)).toMatchObject({ unconfirmed: 1252, unpaid: 0, status: 'CONFIRMPAYMENT_ALL' });
 });

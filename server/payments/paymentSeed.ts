@@ -8,6 +8,10 @@ import type { Ledger, Use, Voucher } from './ledger';
 
 const { confirmed, waiting, closed } = paymentStatus;
 
+/** The bank accounts between which the transfers went, by customer and by business unit. */
+const payerCards: Record<number, number> = { 2001: 2, 2003: 4 };
+const payeeCards: Record<number, number> = { 11: 21, 12: 23 };
+
 /** Money of two months, in every state. */
 export function seedPayments(): Ledger {
   const [grocer, wineShop, chain] = seedCompany().customers as [Customer, Customer, Customer];
@@ -39,6 +43,8 @@ export function seedPayments(): Ledger {
       dPayCreateDate: daysAgo(days, '10:24:00'),
       dPayFinishDate: daysAgo(days).slice(0, 10),
       iSettlementId: idOf('settlementWays', '对公转账'),
+      iAgentFinanId: payerCards[agentId],
+      iCorpFinanId: payeeCards[bizId],
       ...rest,
     };
     vouchers.push(voucher);
@@ -52,7 +58,14 @@ export function seedPayments(): Ledger {
   const payOrder = (customer: Customer, days: number, cOrderNo: string, amount: number, rest = {}): Voucher =>
     add(customer, days, amount, confirmed, { cOrderNo, ...rest });
 
-  const online: Partial<Voucher> = { iPayType: 1, iSettlementId: null, cBuyerAccount: '6228****9017' };
+  const online: Partial<Voucher> = {
+    iPayType: 1,
+    iSettlementId: null,
+    iAgentFinanId: null,
+    iCorpFinanId: null,
+    cBuyerAccount: '6228****9017',
+    cCyberbankName: '云桥收银台',
+  };
 
   add(grocer, 62, 12_000, confirmed, { cVoucherType: 'QICHU', remark: '期初余额' });
   const prepaid = add(grocer, 41, 5000, confirmed, { remark: '旺季备货预付款' });

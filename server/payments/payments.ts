@@ -6,6 +6,7 @@ import {
   type PaymentVerification,
   type PaymentVoucher,
   paymentStatus,
+  type VoucherCard,
 } from '../../records/payment';
 import { now } from '../dates';
 import { type Call, type Endpoint, get, post, refuse } from '../endpoints';
@@ -55,6 +56,26 @@ export function toVerification(world: World, use: Use): PaymentVerification {
   return { id, cVoucherNo, cVoucherType, cStatus, cStatusName: useNames[cStatus], iAmount, dPayDate };
 }
 
+/** The bank accounts of both sides, as a voucher shows them. */
+function cardsOf({ bankAccounts }: World, { iAgentFinanId, iCorpFinanId }: Voucher): Partial<PaymentDetail> {
+  const all = [...bankAccounts.accounts, ...Object.values(bankAccounts.ofUnits).flat()];
+  const cardOf = (id: unknown): VoucherCard | null => {
+    const account = all.find((one) => one.id === Number(id));
+    return account ? { oBank: account.bank, cBankName: account.bankName, cBankAccount: account.bankAccount } : null;
+  };
+  const [payer, payee] = [cardOf(iAgentFinanId), cardOf(iCorpFinanId)];
+  return {
+    oAgentFinancial: payer,
+    cAgentBank: payer?.oBank?.name,
+    cAgentBankBranch: payer?.cBankName,
+    cAgentBankCartNo: payer?.cBankAccount,
+    oCorpFinancial: payee,
+    cCorpBank: payee?.oBank?.name,
+    cCorpBankBranch: payee?.cBankName,
+    cCorpBankCartNo: payee?.cBankAccount,
+  };
+}
+
 /** A voucher as the server shows it: with what has become of its money and what may be done with it. */
 export function toDetail(world: World, voucher: Voucher): PaymentDetail {
   const { cPayType, iPayType, iPayMentStatusCode: value, iAgentId, bizId, salesOrgId, cOrderNo } = voucher;
@@ -68,6 +89,7 @@ export function toDetail(world: World, voucher: Voucher): PaymentDetail {
   const iUsedMoney = usedOf(world, voucher);
   return {
     ...voucher,
+    ...cardsOf(world, voucher),
     agent: iAgentId,
     oAgent: { id: iAgentId, cName: customer.name, cCode: customer.code, bizId },
     bizName: unit?.bizName,

@@ -34,8 +34,6 @@ export class OnlineChannels {
   private hasFailed = false;
   private payee?: Payee;
   private cost?: Cost;
-  /** Only the latest reply counts. */
-  private latest = 0;
 
   constructor(
     private readonly amount: () => string,
@@ -43,16 +41,15 @@ export class OnlineChannels {
   ) {}
 
   async load(payee: Payee): Promise<void> {
-    this.latest += 1;
-    const request = this.latest;
-    Object.assign(this, { payee, rows: undefined, chosen: undefined, cost: undefined, hasFailed: false });
+    this.leave();
+    this.payee = payee;
     this.update();
     const { bizId, orgId, isGuarantee } = payee;
     const reply = await rest.getJSON<CyberBank[] | null>({
       url: format(router.HTTP_AGENT_GETAGENTPAYTYPEOFMOBILE, bizId ?? ''),
       params: { isGuarantee, orgId },
     });
-    if (request !== this.latest) return;
+    if (payee !== this.payee) return;
     this.hasFailed = !reply;
     this.rows = reply && (Array.isArray(reply.data) ? reply.data : []).filter(isUsable);
     if (this.rows?.length === 0) toast(t('请在系统中设置有效的支付方式'), 'tips');
@@ -68,8 +65,11 @@ export class OnlineChannels {
 
   /** The user does without it. */
   leave(): void {
-    this.latest += 1;
+    this.payee = undefined;
+    this.rows = undefined;
+    this.chosen = undefined;
     this.cost = undefined;
+    this.hasFailed = false;
   }
 
   private choose(channel: CyberBank) {
@@ -79,21 +79,20 @@ export class OnlineChannels {
 
   /** What is paid in all, where the channel takes a fee. */
   async showCost(): Promise<void> {
-    this.latest += 1;
-    const request = this.latest;
     this.cost = undefined;
     this.update();
+    const { chosen } = this;
     const orderPay = this.amount();
-    if (!this.chosen || !rateOf(this.chosen) || !(Number(orderPay) > 0)) return;
+    if (!chosen || !rateOf(chosen) || !(Number(orderPay) > 0)) return;
+    const isAsked = () => this.chosen === chosen && this.amount() === orderPay;
     await new Promise((resolve) => setTimeout(resolve, TYPING));
-    if (request !== this.latest) return;
-    const { id, cyberbankPADetail } = this.chosen;
+    if (!isAsked()) return;
     const reply = await rest.getJSON<Cost>({
       url: router.HTTP_BASE_CALCTOTALPAYS,
-      params: { poundType: cyberbankPADetail?.cType, orderPay, corpCyberBankId: id },
+      params: { poundType: chosen.cyberbankPADetail?.cType, orderPay, corpCyberBankId: chosen.id },
       error: showError,
     });
-    if (request !== this.latest || reply?.code !== 200) return;
+    if (reply?.code !== 200 || !isAsked()) return;
     this.cost = reply.data;
     this.update();
   }

@@ -23,10 +23,17 @@ const toCard = ({ id, bank, bankEntity, bankName = '', bankAccount }: BankAccoun
 };
 
 /** The card that a voucher was saved with. */
-export const savedCard = (id?: Numeric | null, card?: VoucherCard | null): Card | undefined =>
-  id
-    ? { id, name: card?.cBankName ?? t('无卡'), account: card?.cBankAccount, logo: logoOf(card?.oBank?.phoneImage) }
-    : undefined;
+export function savedCard(id?: Numeric | null, card?: VoucherCard | null): Card | undefined {
+  if (!id) return undefined;
+  if (!card) return { ...noCard(), id };
+  const { oBank, cBankName = '', cBankAccount } = card;
+  return {
+    id,
+    name: `${oBank?.name ?? ''} ${cBankName}`.trim(),
+    account: cBankAccount,
+    logo: logoOf(oBank?.phoneImage),
+  };
+}
 
 /** The accounts of a customer, or one user's of his. */
 export const fetchPayerAccounts = (agentId: Numeric, userId?: Numeric | null): Promise<BankAccount[] | undefined> =>

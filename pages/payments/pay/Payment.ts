@@ -1,0 +1,132 @@
+import { option, unitOption } from '../../../app/options';
+import type { PageQuery } from '../../../app/Screen';
+import { session } from '../../../app/session';
+import { qzFormatDate } from '../../../records/date';
+import type { Numeric } from '../../../records/decimal';
+import { type PayableDocument, type PaymentDetail, type PayType, payType } from '../../../records/payment';
+import { isManager } from '../../checkout/conditions';
+import { savedCard } from './bankCards';
+import type { Unit } from './payRequests';
+import { amountDue, type Purpose } from './payRules';
+import { type PayForm, payerId, type Situation } from './payVoucher';
+import { marked } from './proofs';
+
+/** What an outside page that leads here has settled already. */
+interface HandedOver {
+  bizId?: Numeric;
+  agent?: Numeric;
+  amount?: Numeric;
+  /** The names of fields that can't be changed. */
+  disableFields?: string[];
+  data?: { iPayType?: Numeric };
+  paymentDefine?: Record<string, unknown>;
+}
+
+/** What the screen needs to know before anything can be entered. */
+export interface Subject {
+  /** The document to pay, or the voucher to change. */
+  document?: PayableDocument;
+  voucher?: PaymentDetail;
+  /** Who may get money that is paid ahead. */
+  units?: Unit[];
+}
+
+export const purposeOf = ({ orderNo, cPayNo }: PageQuery): Purpose =>
+  orderNo ? 'document' : cPayNo ? 'voucher' : 'free';
+
+const dayOf = (date?: string): string => qzFormatDate(date, 'yyyy-MM-dd') ?? '';
+
+const isSame = (one?: Numeric, other?: Numeric): boolean => String(one) === String(other);
+
+/** The payment that is being written: what it is for, and what stands on the screen. */
+export class Payment {
+  readonly document?: PayableDocument;
+  readonly voucher?: PaymentDetail;
+  readonly form: PayForm;
+  readonly handedOver: HandedOver;
+  private readonly units: Unit[];
+
+  constructor(
+    { document, voucher, units = [] }: Subject,
+    readonly offered: PayType[],
+    private readonly query: PageQuery,
+    private readonly changed: () => void,
+  ) {
+    this.document = document;
+    this.voucher = voucher;
+    this.units = units;
+    this.handedOver = query.thirdParam ?? {};
+    this.form = this.newForm();
+  }
+
+  set(values: Partial<PayForm>): void {
+    Object.assign(this.form, values);
+    this.changed();
+  }
+
+  /** What has been stored of it on the server. */
+  get known(): PayableDocument | PaymentDetail | undefined {
+    return this.document ?? this.voucher;
+  }
+
+  get payerId(): Numeric | undefined {
+    return payerId(this.form, this.situation);
+  }
+
+  /** The page that led here lets nobody change this field. */
+  isSettled(name: string): boolean {
+    return !!this.handedOver.disableFields?.includes(name);
+  }
+
+  get situation(): Situation {
+    const { context, corpUser, isAgentOrder, iAgentId, insteadAgent } = session;
+    const purpose = purposeOf(this.query);
+    const unit = this.units.find(({ id }) => isSame(id, this.form.unit?.id));
+    return {
+      purpose,
+      orderNo: this.query.orderNo,
+      document: this.document,
+      voucher: this.voucher,
+      isManager: isManager(),
+      customerId: corpUser ? (isAgentOrder ? iAgentId : undefined) : context?.agentId,
+      bizId: context?.bizId,
+      showsUnits: !!context?.isMultBiz && !corpUser,
+      showsOrgs: !!context?.isShowOrgs && (purpose !== 'free' || unit?.bizType === 1),
+      needsProof: !!unitOption(isManager() ? insteadAgent?.bizId : context?.bizId, 'PAYMENTACCESSORYEXIST'),
+    };
+  }
+
+  private newForm(): PayForm {
+    const { document, voucher, handedOver } = this;
+    const { agent, amount, bizId } = this.query;
+    const unit = this.usualUnit();
+    const wished = handedOver.data?.iPayType ?? voucher?.iPayType ?? payType.offline;
+    const payer = {
+      ...agent,
+      ...(handedOver.agent && { id: handedOver.agent }),
+      bizId: unit?.id ?? bizId ?? agent?.bizId,
+    };
+    return {
+      type: this.offered.find((type) => isSame(type, wished)),
+      amount: document ? amountDue(document) : String(voucher?.iAmount ?? handedOver.amount ?? amount ?? ''),
+      payer: this.known?.oAgent ?? payer,
+      unit,
+      voucherType: voucher?.cVoucherType ?? 'NORMAL',
+      payDate: dayOf(voucher?.dPayFinishDate),
+      receiptDate: dayOf(voucher?.dReceiptDate),
+      payerCard: savedCard(voucher?.iAgentFinanId, voucher?.oAgentFinancial),
+      payeeCard: savedCard(voucher?.iCorpFinanId, voucher?.oCorpFinancial),
+      remark: voucher?.remark ?? '',
+      proofs: marked(voucher?.lsPaymentAttachments ?? []),
+    };
+  }
+
+  /** Who gets money that is paid ahead, until the user chooses somebody else. */
+  private usualUnit(): Unit | undefined {
+    const { relations, currentRelationId } = session.context ?? {};
+    const relation = option('ORDERSHOWWAY') ? undefined : relations?.find(({ id }) => id === currentRelationId);
+    const wished = [this.handedOver.bizId, this.query.bizId, relation?.bizId];
+    const found = wished.map((bizId) => this.units.find(({ id }) => isSame(id, bizId)));
+    return found.find(Boolean) ?? this.units[0];
+  }
+}

@@ -1,0 +1,130 @@
+import { option } from '../../../app/options';
+import { rest } from '../../../app/rest';
+import { router } from '../../../app/router';
+import { session } from '../../../app/session';
+import { settings } from '../../../app/settings';
+import { ask } from '../../../app/views';
+import {
+  chips,
+  choiceField,
+  chooseFromWheel,
+  dateField,
+  html,
+  once,
+  shownField,
+  texts,
+  toast,
+  when,
+} from '../../../services/ui';
+import { cardField, chooseCard, defaultCard, fetchPayeeAccounts, fetchPayerAccounts } from './bankCards';
+import type { Payment } from './Payment';
+import { fetchSettlementWays } from './payRequests';
+import type { SettlementWay } from './payVoucher';
+
+const t = texts('pages', 'transfer');
+
+/** Money that comes without the client: how, when and between which accounts. */
+export class Transfer {
+  private ways: SettlementWay[] = [];
+
+  constructor(private readonly payment: Payment) {}
+
+  async load(): Promise<void> {
+    if (!this.payment.voucher) void this.loadUsualCards();
+    if (this.ways.length === 0) this.ways = await fetchSettlementWays();
+    const { form, voucher } = this.payment;
+    const stored = this.ways.find(({ id }) => String(id) === String(voucher?.iSettlementId));
+    this.payment.set({ settlementWay: form.settlementWay ?? stored ?? this.ways[0] });
+  }
+
+  private async payerAccounts() {
+    const { payerId } = this.payment;
+    return payerId ? fetchPayerAccounts(payerId, session.corpUser ? undefined : session.userId) : [];
+  }
+
+  private payeeAccounts() {
+    const { form, document } = this.payment;
+    const currency = option('ORDERSHOWWAY') ? undefined : session.context?.currency?.id;
+    return fetchPayeeAccounts(form.payer.bizId, document?.settlementOrgId, currency);
+  }
+
+  /** Each side's usual account, unless another one has been chosen. */
+  private async loadUsualCards(): Promise<void> {
+    const { form } = this.payment;
+    const [payers, payees] = await Promise.all([this.payerAccounts(), this.payeeAccounts()]);
+    this.payment.set({
+      payerCard: form.payerCard ?? defaultCard(payers),
+      payeeCard: form.payeeCard ?? defaultCard(payees),
+    });
+  }
+
+  private addCard = async () => {
+    await ask('pages/bankNew.html');
+    this.payment.set({ payerCard: undefined, payeeCard: undefined });
+    await this.loadUsualCards();
+  };
+
+  private choosePayerCard = once(async () => {
+    if (!this.payment.payerId) {
+      toast(t('请先选择客户!'), 'tips');
+      return;
+    }
+    const [accounts, rights] = await Promise.all([
+      this.payerAccounts(),
+      rest.getJSON<{ cantmaintance?: boolean } | null>({ url: router.HTTP_AGENT_GETAGENTEVNINFO }),
+    ]);
+    if (!accounts) return;
+    const mayAdd = !session.corpUser && rights?.data?.cantmaintance === false && settings.runtime.env !== 'q9x';
+    const add = mayAdd ? this.addCard : undefined;
+    const payerCard = await chooseCard({ label: t('汇款'), accounts, chosen: this.payment.form.payerCard, add });
+    if (payerCard) this.payment.set({ payerCard });
+  });
+
+  private choosePayeeCard = once(async () => {
+    const accounts = await this.payeeAccounts();
+    if (!accounts) return;
+    const payeeCard = await chooseCard({ label: t('收款'), accounts, chosen: this.payment.form.payeeCard });
+    if (payeeCard) this.payment.set({ payeeCard });
+  });
+
+  private chooseWay = once(async () => {
+    if (this.ways.length === 0) await this.load();
+    const items = this.ways.map((way) => ({ value: way, text: way.name }));
+    const value = this.payment.form.settlementWay;
+    const settlementWay = await chooseFromWheel({ title: t('结算方式'), items, value });
+    if (settlementWay) this.payment.set({ settlementWay });
+  });
+
+  view() {
+    const { form, situation } = this.payment;
+    const date = (name: 'payDate' | 'receiptDate', label: string, field: string) =>
+      dateField({
+        label,
+        name: field,
+        value: form[name],
+        readOnly: this.payment.isSettled(field),
+        changed: (day) => this.payment.set({ [name]: day }),
+      });
+    return html`
+      ${this.voucherType()} ${date('payDate', t('支付时间'), 'dPayFinishDate')}
+      ${when(situation.isManager, () => date('receiptDate', t('到账时间'), 'dReceiptDate'))}
+      ${choiceField({ label: t('结算方式'), value: form.settlementWay?.name ?? '', choose: this.chooseWay })}
+      ${cardField(t('汇款'), form.payerCard, this.choosePayerCard)}
+      ${cardField(t('收款'), form.payeeCard, this.choosePayeeCard)}`;
+  }
+
+  private voucherType() {
+    const { form, situation } = this.payment;
+    const names = { NORMAL: t('普通'), QICHU: t('期初') };
+    if (!situation.isManager) return shownField({ label: t('类型'), value: names[form.voucherType] });
+    return html`
+      <div class="field pay-types">
+        <span class="field-label">${t('类型')}</span>
+        ${chips({
+          items: (['NORMAL', 'QICHU'] as const).map((value) => ({ value, text: names[value] })),
+          isOn: (value) => value === form.voucherType,
+          tapped: (voucherType) => this.payment.set({ voucherType }),
+        })}
+      </div>`;
+  }
+}
