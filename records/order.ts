@@ -91,6 +91,8 @@ export interface OrderDetail extends Closable {
   SkuSpecItems?: { iQuantity: Numeric; iAuxUnitQuantity?: Numeric }[];
   /** What a line of rebate goods comes from. */
   iRebateReturnProductId?: number;
+  /** What is left of it is not delivered any more. */
+  bClosed?: boolean;
   /** The line has come from the product picker. */
   bNewOrderDetail?: boolean;
 }
@@ -391,6 +393,7 @@ interface InvoiceProfile {
 
 /** Somebody has taken a document a step further. */
 export interface StatusRecord {
+  cCode?: string;
   cName: string;
   dCreated: string;
   oCreater?: { cFullName?: string };

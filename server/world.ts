@@ -12,6 +12,7 @@ import * as credit from './orders/credit';
 import * as documents from './orders/documents';
 import * as draftOrder from './orders/draftOrder';
 import * as memos from './orders/memos';
+import * as orderActions from './orders/orderActions';
 import * as orders from './orders/orderStore';
 import * as quantities from './orders/quantities';
 import * as rebates from './orders/rebates';
@@ -64,6 +65,7 @@ const families = {
   pictures,
   draftOrder,
   orders,
+  orderActions,
   checkout,
   memos,
   quantities,

@@ -20,7 +20,7 @@ export function orderedOf(world: World, bizProductId: number, exceptNo?: string)
   const ordered = new Map<number, number>();
   for (const { oOrderDetails } of countingOrders(world, undefined, exceptNo)) {
     for (const line of oOrderDetails) {
-      if (line.bizProductId !== bizProductId) continue;
+      if (line.bizProductId !== bizProductId || line.bClosed) continue;
       ordered.set(line.iSKUId, FloatCalc.add(ordered.get(line.iSKUId) ?? 0, line.iQuantity));
     }
   }

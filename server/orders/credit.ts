@@ -43,8 +43,17 @@ export function agentOf(
   { agentId, name }: Pick<Customer, 'agentId' | 'name'>,
   order: Order,
 ): Order['oAgent'] {
+  const customer = world.company.customers.find((one) => one.agentId === agentId);
   const credit = creditOf(world, agentId, order.bizId, order.cOrderNo);
-  return { id: agentId, cName: name, bizId: order.bizId, iCusCreLine: credit?.line, iCreditValue: credit?.balance };
+  return {
+    id: agentId,
+    agentId,
+    cName: name,
+    bizId: order.bizId,
+    isEnableAgent: customer?.activate !== false,
+    iCusCreLine: credit?.line,
+    iCreditValue: credit?.balance,
+  };
 }
 
 /** Refuses an order that its customer's credit doesn't cover. */

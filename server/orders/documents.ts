@@ -4,6 +4,7 @@ import { archive, type FieldDefinition, fieldType, type OrderDefinitions } from 
 import { type Call, type Endpoint, get, open, post, refuse } from '../endpoints';
 import { sample } from '../goods/catalogueSeed';
 import { findDocument } from '../people/customers';
+import { findOrder } from './orderStore';
 
 /** A line of a delivery, as far as anyone asks for it. */
 interface Line {
@@ -149,6 +150,11 @@ export const endpoints: Endpoint[] = [
     const button = documents.definitions[archive.orderHeader]?.find((definition) => definition.id === Number(id));
     if (!button) throw refuse('按钮不存在');
     return `${button.showCaption}：已受理`;
+  }),
+
+  get(router.HTTP_DELIVERY_GETDELIVERYLISTBYORDER, (call) => {
+    const { cOrderNo } = findOrder(call, call.query.cOrderNo);
+    return { data: call.world.documents.deliveries.filter((delivery) => delivery.cOrderNo === cOrderNo) };
   }),
 
   get(router.HTTP_DELIVERY_LOAD, (call) =>

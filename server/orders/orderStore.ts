@@ -4,7 +4,9 @@ import { type Call, type Endpoint, get } from '../endpoints';
 import { moneyOf } from '../payments/ledger';
 import { customersOf, findDocument } from '../people/customers';
 import { agentOf } from './credit';
+import { flagsOf } from './orderFlags';
 import { seedOrders } from './orderSeed';
+import { timelineOf } from './orderSteps';
 
 /** Every order that has been saved, the latest last. */
 export const seed = (): Order[] => seedOrders();
@@ -15,6 +17,9 @@ export const findOrder = (call: Pick<Call, 'world' | 'asker'>, orderNo: unknown)
 /** An order as somebody sees it now: with its payments, the credit and the files that are there, and his own memos to revise. */
 export const toReply = ({ world, asker }: Pick<Call, 'world' | 'asker'>, order: Order): Order => ({
   ...order,
+  ...flagsOf(world, order),
+  ...timelineOf(order),
+  cInvoiceTypeName: order.oDefaultInvoiceType?.cName,
   cPayStatusCode: moneyOf(world, order.cOrderNo!).status,
   oAgent: agentOf(world, { agentId: order.iAgentId, name: order.oAgent.cName }, order),
   oAttachments: order.oAttachments?.filter(({ id }) => world.files.attachments.some((file) => file.id === id)),
