@@ -78,7 +78,7 @@ export class OrderHead {
 
   private address({ cReceiver, cReceiveMobile, cReceiveAddress }: Order) {
     const title = cReceiver
-      ? html`<b>${cReceiver}</b> <span class="checkout-phone">${cReceiveMobile}</span>`
+      ? html`<b>${cReceiver}</b> <span class="order-aside">${cReceiveMobile}</span>`
       : t('请选择收货地址');
     return infoRow(title, [cReceiveAddress], isManager() ? undefined : () => void this.changeAddress());
   }
@@ -111,7 +111,7 @@ export class OrderHead {
       !!cInvoiceTelephone && t('营业电话：{0}', cInvoiceTelephone),
     ];
     return infoRow(
-      html`${t('发票信息')} <span class="checkout-aside">${order.oDefaultInvoiceType?.cName}</span>`,
+      html`${t('发票信息')} <span class="order-aside">${order.oDefaultInvoiceType?.cName}</span>`,
       cInvoiceType && cInvoiceType !== 'NONE' ? profile() : [],
       isManager() ? undefined : () => void this.changeInvoice(),
     );

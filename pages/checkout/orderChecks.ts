@@ -1,17 +1,14 @@
 import { rest } from '../../app/rest';
-import { format, router } from '../../app/router';
+import { router } from '../../app/router';
 import { session } from '../../app/session';
+import { creditVerdict } from '../../records/credit';
 import type { Order } from '../../records/order';
-import { busy, confirm, dialog, showError, texts, toast } from '../../services/ui';
+import { askUser, isInStock, refuseCredit } from '../../services/documents/orderChecks';
+import { busy, dialog, showError, texts } from '../../services/ui';
 import { isManager } from './conditions';
-import { type Credit, creditVerdict, type Sending, stockRows } from './submitRules';
+import type { Sending } from './submitRules';
 
 const t = texts('pages', 'orderChecks');
-
-/** How much of a refusal fits into a toast. */
-const SHORT = 80;
-
-const askUser = (message: string) => confirm(message, { title: t('提示信息') });
 
 async function reachesMinimums({ oOrderDetails }: Order): Promise<boolean> {
   const reply = await rest.postData<{ isQuanExceed?: boolean; message?: string }>({
@@ -31,39 +28,6 @@ async function reachesMinimums({ oOrderDetails }: Order): Promise<boolean> {
     buttons: [{ text: t('我再改改'), value: true, strong: true }],
   });
   return false;
-}
-
-async function isInStock(order: Order, sending: Sending): Promise<boolean> {
-  const action = order.cOrderNo ? 'MODIFY' : sending.toUpperCase();
-  const reply = await rest.postData<{ isControl?: boolean | string; isExceed?: boolean; message?: string }>({
-    url: format(router.HTTP_ORDER_GETEXCEEDINVENTORYORDER, action, order.cOrderNo ?? ''),
-    params: { productJson: stockRows(order) },
-    showPreloader: true,
-    error: showError,
-  });
-  if (!reply?.data) return false;
-  const { isControl, isExceed, message = '' } = reply.data;
-  switch (String(isControl)) {
-    case 'none':
-      return true;
-    case 'false':
-      return !isExceed || askUser(message);
-    case 'true':
-      if (isExceed) toast(message.length > SHORT ? `${message.slice(0, SHORT)}...` : message, 'tips');
-      return !isExceed;
-    default:
-      return false;
-  }
-}
-
-async function refuseCredit({ line, balance }: Credit): Promise<void> {
-  await dialog({
-    kind: 'warning',
-    title: t('提示信息'),
-    text: t('您的信用额度是:{0},当前余额是:{1},该订单提交会超出信用余额，不能提交该订单!', line, balance),
-    note: t('您还可以'),
-    buttons: [{ text: t('我知道了'), value: true, strong: true }],
-  });
 }
 
 interface CreditControl {
@@ -146,7 +110,7 @@ async function isWithinCredits({ oOrderBizGroups, oAgent, fPayMoney }: Order): P
 export async function mayBeSent(order: Order, sending: Sending): Promise<boolean> {
   return (
     (await reachesMinimums(order)) &&
-    (await isInStock(order, sending)) &&
+    (await isInStock(order, order.cOrderNo ? 'MODIFY' : sending.toUpperCase())) &&
     (await (order.bizId ? isWithinCredit(order) : isWithinCredits(order)))
   );
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Order } from '../../records/order';
-import { creditVerdict, nextSteps, paysAtOnce, type ResultConditions, remarkProblem } from './submitRules';
+import { nextSteps, paysAtOnce, type ResultConditions, remarkProblem } from './submitRules';
 
 test.each([
   ['送货前请先致电', undefined],
@@ -10,19 +10,6 @@ test.each([
   ['C:\\', 'badCharacter'],
   ['3^2 #', 'badCharacter'],
 ])('the remark %s', (remark, problem) => expect(remarkProblem(remark)).toBe(problem));
-
-test.each([
-  ['ORDERCONTROL', 100, 'passes'],
-  ['ORDERCONTROL', 99.99, 'blocks'],
-  ['ALLCONTROL', 0, 'blocks'],
-  ['DELIVERYCONTROL', 0, 'passes'],
-  [false, 0, 'passes'],
-  [true, 0, 'asks'],
-  ['true', 0, 'asks'],
-  ['else', 0, 'unknown'],
-])('credit control %s with %s left of a price of 100', (code, balance, verdict) => {
-  expect(creditVerdict(code, { line: 500, balance }, 100)).toBe(verdict);
-});
 
 const conditions = (rest: Partial<ResultConditions> = {}): ResultConditions => ({
   sending: 'submit',

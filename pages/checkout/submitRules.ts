@@ -1,50 +1,13 @@
-import { FloatCalc, type Numeric } from '../../records/decimal';
 import type { Order } from '../../records/order';
 
 /** What a tap asks for: to keep the order for later, or to send it. */
 export type Sending = 'save' | 'submit';
-
-export const stockRows = ({ oOrderDetails }: Order) =>
-  oOrderDetails.map(({ iProductId, iSKUId, iQuantity, bizId, iStockId = null, stockOrgId, salesOrgId }) => ({
-    iProductId,
-    iSKUId,
-    iQuantity,
-    bizId,
-    iStockId,
-    stockOrgId,
-    salesOrgId,
-  }));
 
 export type RemarkProblem = 'tooLong' | 'badCharacter';
 
 export function remarkProblem(remark = ''): RemarkProblem | undefined {
   if (remark.length > 255) return 'tooLong';
   return /[<>#^\\-]/.test(remark) ? 'badCharacter' : undefined;
-}
-
-/** What a customer may owe, and what of it is left. */
-export interface Credit {
-  line: Numeric;
-  balance: Numeric;
-}
-
-export type CreditVerdict = 'passes' | 'asks' | 'blocks' | 'unknown';
-
-/** Whether an order may exceed the credit, by the server's code for it. */
-export function creditVerdict(code: unknown, { balance }: Credit, amount: Numeric = 0): CreditVerdict {
-  if (!(Number(FloatCalc.sub(balance, amount)) < 0)) return 'passes';
-  switch (String(code)) {
-    case 'false':
-    case 'DELIVERYCONTROL':
-      return 'passes';
-    case 'true':
-      return 'asks';
-    case 'ALLCONTROL':
-    case 'ORDERCONTROL':
-      return 'blocks';
-    default:
-      return 'unknown';
-  }
 }
 
 /**

@@ -57,12 +57,14 @@ interface MemosOptions {
   memos: OrderMemo[];
   /** Nothing can be said to a customer who has been disabled. */
   isClosed?: boolean;
+  /** Shows the latest memo alone. */
+  isFolded?: boolean;
   /** Memos may have been added or revised. */
   changed: () => void;
 }
 
 /** The latest memo of an order, and the ways to all others and to a new one. */
-export function memosView({ cOrderNo, memos, isClosed, changed }: MemosOptions): TemplateResult {
+export function memosView({ cOrderNo, memos, isClosed, isFolded, changed }: MemosOptions): TemplateResult {
   const [{ id, cRemark, oUser }] = memos as [OrderMemo];
   const name = oUser?.cFullName ?? oUser?.cUserName ?? '';
   const show = async () => {
@@ -73,14 +75,16 @@ export function memosView({ cOrderNo, memos, isClosed, changed }: MemosOptions):
     const answer = await ask<{ submit?: boolean }>('pages/addMessage.html', { type: 'add', cOrderNo });
     if (answer?.submit) changed();
   };
+  const buttons = () => html`
+    <div class="order-memo-buttons">
+      <button class="button soft small" @click=${show}>${t('查看全部留言')}</button>
+      ${when(!isClosed, () => html`<button class="button soft small" @click=${add}>${t('添加留言')}</button>`)}
+    </div>`;
   return html`
     <h2 class="card-title">${t('留言({0})', memos.length)}</h2>
     <div class="cell">
       ${personBadge(name.slice(0, 1), id)}
       <span class="cell-text">${name}<span class="cell-note order-note">${cRemark}</span></span>
     </div>
-    <div class="order-memo-buttons">
-      <button class="button soft small" @click=${show}>${t('查看全部留言')}</button>
-      ${when(!isClosed, () => html`<button class="button soft small" @click=${add}>${t('添加留言')}</button>`)}
-    </div>`;
+    ${when(!isFolded, buttons)}`;
 }

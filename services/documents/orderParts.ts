@@ -1,6 +1,6 @@
 import type { Numeric } from '../../records/decimal';
 import { currencySign, money } from '../goods/productView';
-import { html, icon, nothing, type TemplateResult, texts, when } from '../ui';
+import { html, icon, type TemplateResult, texts, when } from '../ui';
 
 const t = texts('services', 'orderParts');
 
@@ -10,22 +10,22 @@ export const orderNotice = (text: string): TemplateResult => html`<p class="orde
 /** Tall screens show all that is said of an order at once. */
 export const showsAllRows = (): boolean => screen.height > 900;
 
-/** A label without a value says nothing. */
-const isTelling = (note: string | false | undefined): note is string => !!note && !/[:：]$/.test(note);
+type Note = string | TemplateResult | false | undefined;
 
-/** What an order says of one matter. It leads on, unless there is nothing more to see or to change. */
-export const infoRow = (
-  title: string | TemplateResult,
-  notes: (string | false | undefined)[],
-  open?: () => void,
-): TemplateResult => html`
-  <button class="cell" ?disabled=${!open} @click=${open ?? nothing}>
+/** A label without a value says nothing. */
+const isTelling = (note: Note): boolean => !!note && !(typeof note === 'string' && /[:：]$/.test(note));
+
+/** What an order says of one matter. It may lead to more, or to where it is changed. */
+export function infoRow(title: string | TemplateResult, notes: Note[], open?: () => void): TemplateResult {
+  const text = html`
     <span class="cell-text">
       ${title}
       ${notes.filter(isTelling).map((note) => html`<span class="cell-note order-note">${note}</span>`)}
-    </span>
-    ${when(open, () => icon('chevron-right'))}
-  </button>`;
+    </span>`;
+  return open
+    ? html`<button class="cell" @click=${open}>${text}${icon('chevron-right')}</button>`
+    : html`<div class="cell">${text}</div>`;
+}
 
 /** Shows the rows above it, or hides all but the first. */
 export const moreRow = (isOpen: boolean, toggle: () => void): TemplateResult => html`

@@ -152,7 +152,9 @@ export function choiceField(options: FieldOptions & { choose: () => void }): Tem
 }
 
 /** A day, "yyyy-MM-dd", chosen with the phone's own calendar. */
-export function dateField(options: FieldOptions & { changed: (day: string) => void }): TemplateResult {
+export function dateField(
+  options: FieldOptions & { changed: (day: string) => void /** No day before this one. */; from?: string },
+): TemplateResult {
   if (options.readOnly) return shownField(options);
   return html`
     <label class=${rowClass(options)}>
@@ -160,6 +162,7 @@ export function dateField(options: FieldOptions & { changed: (day: string) => vo
       <input
         class="field-over"
         type="date"
+        min=${options.from ?? nothing}
         name=${options.name ?? nothing}
         .value=${live(options.value)}
         @change=${(event: Event) => options.changed((event.target as HTMLInputElement).value)}

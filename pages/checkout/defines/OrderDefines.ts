@@ -1,6 +1,6 @@
 import { option } from '../../../app/options';
 import { rest } from '../../../app/rest';
-import { format, router } from '../../../app/router';
+import { router } from '../../../app/router';
 import { session } from '../../../app/session';
 import {
   archive,
@@ -10,9 +10,10 @@ import {
   type OrderDefinitions,
 } from '../../../records/defines';
 import type { Order, OrderDetail } from '../../../records/order';
+import { pressDefined } from '../../../services/documents/pressDefined';
 import { editDefines } from '../../../services/pickers/useDefines/editDefines';
 import type { DefineValues } from '../../../services/pickers/useDefines/fields';
-import { busy, html, icon, nothing, once, type TemplateResult, texts, toast } from '../../../services/ui';
+import { busy, html, icon, nothing, once, type TemplateResult, texts } from '../../../services/ui';
 import type { Checkout, DefinesPart } from '../checkout';
 import { isManager } from '../conditions';
 import {
@@ -141,17 +142,7 @@ export class OrderDefines implements DefinesPart {
     )}`;
   }
 
-  private readonly press = once(async ({ id, outerDataUrl }: FieldDefinition) => {
-    if (!outerDataUrl) return;
-    const reply = await rest.postData<string | null>({
-      url: format(router.HTTP_COMMON_DEFINEBUTTONLINK, String(id)),
-      params: { data: { model: this.checkout().order, context: { clientType: 2, user: session.context } } },
-      showPreloader: true,
-      error: ({ message }) => toast(message, 'tips'),
-    });
-    const text = reply && (reply.data || reply.message);
-    if (text) toast(text, 'tips');
-  });
+  private readonly press = once((button: FieldDefinition) => pressDefined(button, this.checkout().order, 'tips'));
 
   missing(): string | undefined {
     const { header, body } = missingDefines(this.checkout().order, this.rules);

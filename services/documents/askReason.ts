@@ -1,0 +1,30 @@
+import { html, once, openSheet, textArea, texts, toast } from '../ui';
+
+const t = texts('services', 'askReason');
+
+interface ReasonOptions {
+  title: string;
+  /** Stands in the empty field, and is said to who sends it so: "请输入驳回理由". */
+  hint: string;
+  /** Answers whether the server has taken it. Until then the text stays. */
+  send: (reason: string) => Promise<boolean>;
+}
+
+/** Asks why a document is sent back or closed. */
+export function askReason({ title, hint, send }: ReasonOptions): void {
+  let reason = '';
+  const submit = once(async () => {
+    if (!reason.trim()) toast(hint, 'tips');
+    else if (await send(reason.trim())) sheet.close();
+  });
+  const changed = (text: string) => {
+    reason = text;
+  };
+  const sheet = openSheet({
+    title: () => title,
+    content: () =>
+      html`<div class="reason">${textArea({ value: reason, label: title, placeholder: hint, maxLength: 255, changed })}</div>`,
+    foot: () =>
+      html`<footer class="bottom-bar"><button class="button wide" @click=${submit}>${t('确定')}</button></footer>`,
+  });
+}

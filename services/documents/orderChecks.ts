@@ -1,0 +1,57 @@
+import { rest } from '../../app/rest';
+import { format, router } from '../../app/router';
+import type { Credit } from '../../records/credit';
+import type { Order } from '../../records/order';
+import { confirm, dialog, showError, texts, toast } from '../ui';
+
+const t = texts('services', 'orderChecks');
+
+/** How much of a refusal fits into a toast. */
+const SHORT = 80;
+
+export const askUser = (message: string): Promise<boolean> => confirm(message, { title: t('提示信息') });
+
+const stockRows = ({ oOrderDetails }: Order) =>
+  oOrderDetails.map(({ iProductId, iSKUId, iQuantity, bizId, iStockId = null, stockOrgId, salesOrgId }) => ({
+    iProductId,
+    iSKUId,
+    iQuantity,
+    bizId,
+    iStockId,
+    stockOrgId,
+    salesOrgId,
+  }));
+
+/** Whether the goods are in stock, for what is about to be done. Where the supplier leaves it to the user, he is asked. */
+export async function isInStock(order: Order, action: string): Promise<boolean> {
+  const reply = await rest.postData<{ isControl?: boolean | string; isExceed?: boolean; message?: string }>({
+    url: format(router.HTTP_ORDER_GETEXCEEDINVENTORYORDER, action, order.cOrderNo ?? ''),
+    params: { productJson: stockRows(order) },
+    showPreloader: true,
+    error: showError,
+  });
+  if (!reply?.data) return false;
+  const { isControl, isExceed, message = '' } = reply.data;
+  switch (String(isControl)) {
+    case 'none':
+      return true;
+    case 'false':
+      return !isExceed || askUser(message);
+    case 'true':
+      if (isExceed) toast(message.length > SHORT ? `${message.slice(0, SHORT)}...` : message, 'tips');
+      return !isExceed;
+    default:
+      return false;
+  }
+}
+
+/** Tells that an order exceeds its customer's credit. */
+export async function refuseCredit({ line, balance }: Credit): Promise<void> {
+  await dialog({
+    kind: 'warning',
+    title: t('提示信息'),
+    text: t('您的信用额度是:{0},当前余额是:{1},该订单提交会超出信用余额，不能提交该订单!', line, balance),
+    note: t('您还可以'),
+    buttons: [{ text: t('我知道了'), value: true, strong: true }],
+  });
+}
