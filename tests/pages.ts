@@ -79,6 +79,13 @@ export const pages: Record<string, Visit> = {
   'pages/newpaybill': { user: 'dealer', query: 'orderNo=XSDD-2001-0004&bizId=11&orgId=110' },
   'pages/PaymentOrderList': { user: 'dealer', query: 'agentId=2001&salePrice=1052&isMove=&orderNo=XSDD-2001-0004' },
   'pages/productDetail': { user: 'dealer', query: `pid=${sample.plain.id}&bizProductId=${sample.plain.bizProductId}` },
+  'pages/orderDetail': { user: 'manager', query: 'oid=XSDD-2001-0004' },
+  'pages/orderStatus': { user: 'dealer', query: 'orderId=XSDD-2001-0002' },
+  'pages/orderStatus-invoice': { user: 'dealer', query: 'orderId=XSDD-2001-0002' },
+  'pages/processInfo': {
+    user: 'dealer',
+    query: { oStatusRecord: [{ cName: '已提交', dCreated: '2026-12-01 09:30:00', oCreater: { cFullName: '周雨桐' } }] },
+  },
   'pages/products': { user: 'dealer', query: 'dataType=allProduct' },
   'pages/scart': { user: 'dealer', before: fillCart },
   'pages/selectContacts': { user: 'dealer' },

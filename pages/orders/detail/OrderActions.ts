@@ -1,0 +1,173 @@
+import { rest } from '../../../app/rest';
+import { router } from '../../../app/router';
+import { open } from '../../../app/views';
+import type { OrderDetail } from '../../../records/order';
+import { askReason } from '../../../services/documents/askReason';
+import { pressDefined } from '../../../services/documents/pressDefined';
+import { canPrint, printDeliveries } from '../../../services/printing/printDeliveries';
+import { confirm, once, showError, texts, toast } from '../../../services/ui';
+import { confirmOrder } from './confirmOrder';
+import type { Fulfilment, FulfilmentActions } from './Fulfilment';
+import type { OrderScreen } from './openedOrder';
+import type { OrderAction } from './orderButtons';
+
+const t = texts('pages', 'orderActions');
+
+/** Until the server lists a delivery that it has just made, and until a printer has taken its receipts. */
+const SETTLED = 2000;
+
+const pause = () => new Promise((resolve) => setTimeout(resolve, SETTLED));
+
+/** What a tap on the buttons of an order does. */
+export class OrderActions implements FulfilmentActions {
+  constructor(
+    private readonly screen: OrderScreen,
+    private readonly fulfilment: Fulfilment,
+  ) {}
+
+  private get orderNo(): string {
+    return this.screen.now.order.cOrderNo!;
+  }
+
+  /** Asks the server to do something. Who is refused is told why, and sees the order as it is now. */
+  private async send<T>(url: string, params: object, done?: string): Promise<T | true | undefined> {
+    const reply = await rest.postData<T | null>({ url, params, showPreloader: true, error: showError });
+    if (!reply) await this.screen.reopen();
+    else if (done) toast(done, 'success');
+    return reply && (reply.data ?? true);
+  }
+
+  private async sendAndLeave(url: string, params: object, done: string): Promise<boolean> {
+    const isDone = !!(await this.send(url, params, done));
+    if (isDone) this.screen.leave();
+    return isDone;
+  }
+
+  private readonly confirm = async () => {
+    const outcome = await confirmOrder(this.screen.now.realOrder);
+    if (outcome === 'refused') await this.screen.reopen();
+    if (outcome !== 'confirmed') return;
+    toast(t('确认订单成功!'), 'success');
+    this.screen.leave();
+  };
+
+  private readonly reject = async () => {
+    const { orderNo: cOrderNo } = this;
+    askReason({
+      title: t('驳回理由'),
+      hint: t('请输入驳回理由'),
+      send: (opposeMemo) => this.sendAndLeave(router.HTTP_ORDER_OPPOSE, { cOrderNo, opposeMemo }, t('驳回成功')),
+    });
+  };
+
+  private readonly remove = async () => {
+    if (!(await confirm(t('是否确定要删除此条订单信息？'), { title: t('提示信息') }))) return;
+    await this.sendAndLeave(router.HTTP_ORDER_DEL, { cOrderNo: this.orderNo }, t('删除订单成功'));
+  };
+
+  /** Closes the whole order, or one of its lines: what is left of it is not delivered. */
+  private close(line?: OrderDetail) {
+    askReason({
+      title: t('关闭原因'),
+      hint: t('请输入关闭原因'),
+      send: (cMemo) => this.turn(router.HTTP_ORDER_CLOSE, t('订单关闭成功'), { cMemo }, line),
+    });
+  }
+
+  private async reopen(line?: OrderDetail) {
+    if (!(await confirm(t('是否确定要打开此条订单行？'), { title: t('提示信息') }))) return;
+    await this.turn(router.HTTP_ORDER_OPEN, t('订单行打开成功'), {}, line);
+  }
+
+  private async turn(url: string, done: string, said: object, line?: OrderDetail): Promise<boolean> {
+    const { orderNo: cOrderNo } = this;
+    if (!line) return this.sendAndLeave(url, { cOrderNo, ...said }, done);
+    const isDone = !!(await this.send(url, { cOrderNo, iOrderDetailId: line.id, ...said }, done));
+    if (isDone) await this.screen.reopen();
+    return isDone;
+  }
+
+  readonly turnLine = (line: OrderDetail) => (line.isShowClosedDetail ? this.close(line) : void this.reopen(line));
+
+  private readonly deliver = async () => {
+    if (!this.screen.now.isSimple) {
+      await open(`corpPages/newDeliverOrder.html?orderNo=${this.orderNo}`);
+      return;
+    }
+    const result = await this.send<BatchResult>(router.HTTP_DELIVERY_BATCHDELIVERY, { orderNos: [this.orderNo] });
+    if (!result || result === true) return;
+    if (result.error) toast(result.responseWrappers?.[0]?.message, 'tips');
+    if (!result.success) return;
+    await this.screen.reload();
+    void this.printSoon();
+  };
+
+  private async printSoon() {
+    await pause();
+    await this.fulfilment.loadDeliveries();
+    if (!canPrint() || !(await printDeliveries(this.fulfilment.deliveries))) return;
+    await pause();
+    this.screen.leave();
+  }
+
+  private async collect(url: string, params: object, done: string) {
+    if (!(await this.send(url, params, done))) return;
+    await Promise.all([this.fulfilment.loadReceipts(), this.screen.reload()]);
+  }
+
+  readonly confirmReceipt = once((paymentId: number) =>
+    this.collect(router.HTTP_PAYMENT_CONFIRM, { paymentId }, t('确认成功!')),
+  );
+
+  readonly auditDelivery = once(async ({ cDeliveryNo }: { cDeliveryNo: string }) => {
+    if (!(await confirm(t('是否确认发货？'), { title: t('提示信息') }))) return;
+    await this.sendAndLeave(router.HTTP_DELIVERY_CONFIRM, { cDeliveryNos: [cDeliveryNo] }, t('审核发货单成功'));
+  });
+
+  readonly unauditDelivery = once(async ({ cDeliveryNo }: { cDeliveryNo: string }) => {
+    if (!(await confirm(t('是否确认弃审？'), { title: t('提示信息') }))) return;
+    await this.sendAndLeave(router.HTTP_DELIVERY_BACK, { cDeliveryNo }, t('弃审发货单成功'));
+  });
+
+  private async pay() {
+    const { salesOrgId = '', bizId = '', oAgent } = this.screen.now.order;
+    const agent = { id: oAgent.agentId ?? oAgent.id, cName: oAgent.cName, bizId: oAgent.bizId };
+    await open(`pages/newpaybill.html?orderNo=${this.orderNo}&orgId=${salesOrgId}&bizId=${bizId}`, { agent });
+  }
+
+  private async pressDefined(name: string) {
+    const { definitions, realOrder } = this.screen.now;
+    const button = definitions.header.find((definition) => definition.name === name);
+    if (button && name.startsWith('define')) await pressDefined(button, realOrder, 'error');
+  }
+
+  readonly run = once(async (kind: string) => {
+    const { orderNo } = this;
+    const edit = (query: string) => open(`pages/editOrderDetail.html?${query}`, {}, { replace: true });
+    const actions: Record<OrderAction, () => unknown> = {
+      confor: this.confirm,
+      reject: this.reject,
+      del: this.remove,
+      edit: () => edit(`cOrderNo=${orderNo}`),
+      toShoppingCart: () => edit(`type=add&cOrderNo=${orderNo}`),
+      confirmBack: () => this.sendAndLeave(router.HTTP_ORDER_CONFIRMBACK, { cOrderNo: orderNo }, t('回退订单成功')),
+      close: () => this.close(),
+      open: () => this.reopen(),
+      createDelivery: this.deliver,
+      confirmPayments: () => this.collect(router.HTTP_PAYMENT_ONEKEYPAYMENT, { voucherNos: [orderNo] }, t('收款成功')),
+      payfor: () => this.pay(),
+      SaleReturn: () =>
+        open(`pages/newReturnOrder.html?type=add&oid=${orderNo}&bizId=${this.screen.now.order.bizId ?? ''}`),
+      submitfor: () =>
+        this.sendAndLeave(router.HTTP_ORDER_AGENTSUBMITORDERFORSECONDUSER, { cOrderNo: orderNo }, t('提交订单成功')),
+      received: () => open(`pages/deliveryList.html?cOrderNo=${orderNo}`, { cOrderNo: orderNo }),
+    };
+    await (kind in actions ? actions[kind as OrderAction]() : this.pressDefined(kind));
+  });
+}
+
+interface BatchResult {
+  success?: unknown;
+  error?: unknown;
+  responseWrappers?: { message?: string }[];
+}

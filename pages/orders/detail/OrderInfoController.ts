@@ -1,0 +1,255 @@
+import { publish } from '../../../app/pageLoader';
+import { rest } from '../../../app/rest';
+import { router } from '../../../app/router';
+import { type Page, Screen } from '../../../app/Screen';
+import { orderingFor, pricesHidden, session } from '../../../app/session';
+import { settings } from '../../../app/settings';
+import { back, currentPage, open } from '../../../app/views';
+import type { OrderDefinitions } from '../../../records/defines';
+import type { Order, OrderMemo } from '../../../records/order';
+import { actionBar } from '../../../services/documents/actionBar';
+import { loadMemos, memosView, remarkField, sendMemo } from '../../../services/documents/memos';
+import { infoRow, orderNotice } from '../../../services/documents/orderParts';
+import {
+  html,
+  icon,
+  loadFailed,
+  navbar,
+  nothing,
+  once,
+  showError,
+  skeletonRows,
+  texts,
+  toast,
+  when,
+} from '../../../services/ui';
+import { chooseMode } from './chooseMode';
+import { depositDue, type Paid } from './depositNotice';
+import { Fulfilment } from './Fulfilment';
+import { OrderActions } from './OrderActions';
+import { OrderGoods } from './OrderGoods';
+import { OrderInfo } from './OrderInfo';
+import { OpenedOrder, type OrderScreen } from './openedOrder';
+import { orderButtons } from './orderButtons';
+
+const t = texts('pages', 'orderDetail');
+
+/** The screens on which an order is paid or sent back. */
+const CHANGING = ['NewPaybill', 'newReturnOrder', 'Bill', 'newDeliverOrder'];
+
+/** A sales order, for its customer and for his supplier. */
+export class OrderInfoController extends Screen implements OrderScreen {
+  opened!: OpenedOrder;
+  now!: OpenedOrder;
+  private state: 'loading' | 'failed' | 'open' = 'loading';
+  private memos: OrderMemo[] = [];
+  private remark = '';
+  private deposit = '';
+  private tips = '';
+  private isSimple = false;
+
+  private info!: OrderInfo;
+  private goods!: OrderGoods;
+  private fulfilment!: Fulfilment;
+  private actions!: OrderActions;
+
+  pageInit({ query }: Page) {
+    this.remark = '';
+    this.deposit = '';
+    this.tips = '';
+    this.fulfilment = new Fulfilment(this);
+    this.actions = new OrderActions(this, this.fulfilment);
+    this.info = new OrderInfo(this, this.fulfilment, query.isChannel === 'true');
+    this.goods = new OrderGoods(this, this.actions.turnLine);
+    void this.load();
+  }
+
+  afterFromPageBack({ fromPage }: Page) {
+    if (this.state !== 'open') return;
+    if (CHANGING.includes(fromPage?.name ?? '')) void this.reload();
+    if ([...CHANGING, 'OrderStatusPay'].includes(fromPage?.name ?? '')) void this.fulfilment.load();
+  }
+
+  private async load() {
+    const { page } = this;
+    this.state = 'loading';
+    this.update();
+    const order = await this.read();
+    if (page !== this.page) return;
+    this.state = order ? 'open' : 'failed';
+    if (order) {
+      this.show(order);
+      this.isSimple = order.isSimple;
+      void this.fulfilment.load();
+      void this.loadTips();
+    }
+    this.update();
+  }
+
+  private async read(known?: OrderDefinitions): Promise<OpenedOrder | undefined> {
+    const reply = await rest.getJSON<Order | null>({
+      url: router.HTTP_ORDER_GETDETAILFLOW,
+      params: { cOrderNo: this.page.query.oid },
+      isAwaited: true,
+      error: showError,
+    });
+    if (!reply?.data) return undefined;
+    const definitions = known ?? (await this.readDefinitions(reply.data));
+    return definitions && new OpenedOrder(reply.data, reply.oldData?.data ?? reply.data, definitions);
+  }
+
+  private async readDefinitions({ bizId }: Order): Promise<OrderDefinitions | undefined> {
+    const reply = await rest.getJSON<Partial<OrderDefinitions> | null>({
+      url: router.HTTP_ORDER_GETORDERDEFINES,
+      params: { bizId },
+      isAwaited: true,
+      error: showError,
+    });
+    return reply && { header: [], body: [], ...reply.data };
+  }
+
+  private show(order: OpenedOrder) {
+    this.opened = order;
+    this.memos = order.order.oOrderMemos ?? [];
+    this.take(order);
+  }
+
+  private take(order: OpenedOrder) {
+    this.now = order;
+    void this.loadDeposit();
+  }
+
+  async reload() {
+    const { page } = this;
+    const order = await this.read(this.opened.definitions);
+    if (!order || page !== this.page) return;
+    this.take(order);
+    this.update();
+  }
+
+  async reopen() {
+    const { page } = this;
+    const order = await this.read(this.opened.definitions);
+    if (!order || page !== this.page) return;
+    this.show(order);
+    this.update();
+  }
+
+  leave() {
+    if (currentPage() === this.page) void back();
+  }
+
+  /** The notice that some businesses put over their orders. */
+  private async loadTips() {
+    const { order, isCorpUser, isOnBehalf } = this.opened;
+    const notice = settings.runtime.pageConfig?.orderDetail;
+    if (!notice || !['CONFIRMORDER', 'SUBMITORDER'].includes(order.cNextStatus ?? '')) return;
+    const isTold = async () => {
+      const url = router.HTTP_ORGINAZATION_GETLIST;
+      const reply = await rest.getJSON<{ id: number; bizType?: number }[] | null>({ url, error: showError });
+      return reply?.data?.some(({ id, bizType }) => id === order.bizId && bizType === 1);
+    };
+    if (!order.isShowOrderTips && !(await isTold())) return;
+    this.tips = (isCorpUser && !isOnBehalf ? notice.corpTips : notice.agentTips) ?? '';
+    this.update();
+  }
+
+  private async loadDeposit() {
+    const { order } = this.now;
+    if (!order.presaleId || !order.presale) return;
+    const reply = await rest.getJSON({
+      url: router.HTTP_ORDER_GETORDERPAYDETAIL,
+      params: { cOrderNos: order.cOrderNo },
+      error: showError,
+    });
+    const due = reply && depositDue(order, reply as unknown as Paid);
+    this.deposit = due ? t('请在{0}前支付订单金额的{1}%，超时支付将自动取消订单', due.until, due.percent) : '';
+    this.update();
+  }
+
+  private async loadMemos() {
+    this.memos = (await loadMemos(this.opened.order.cOrderNo!)) ?? this.memos;
+    this.update();
+  }
+
+  private readonly sendRemark = once(async () => {
+    if (!this.remark.trim()) toast(t('您好像没输入留言信息～'), 'tips');
+    else if (await sendMemo(this.opened.order.cOrderNo!, this.remark)) await this.loadMemos();
+  });
+
+  private readonly switchMode = once(async () => {
+    this.isSimple = (await chooseMode(this.isSimple)) ?? this.isSimple;
+    this.update();
+  });
+
+  view() {
+    const { state } = this;
+    const mode = () => html`
+      <button class="navbar-link" aria-label=${t('切换操作模式')} @click=${this.switchMode}>${icon('repeat')}</button>`;
+    const content = () => {
+      if (state === 'failed') return loadFailed(() => this.load());
+      return state === 'open' ? this.order() : skeletonRows();
+    };
+    return html`
+      ${navbar({
+        title: t('订单详情'),
+        note: orderingFor(),
+        right: state === 'open' && this.opened.isSimple && session.corpUser ? mode() : nothing,
+      })}
+      <div class="page-content">${content()}</div>
+      ${when(state === 'open', () => this.bar())}`;
+  }
+
+  private order() {
+    const { info, goods, fulfilment, actions } = this;
+    return html`
+      ${when(this.deposit, () => orderNotice(this.deposit))} ${when(this.tips, () => orderNotice(this.tips))}
+      ${info.head()} ${info.rows()} ${goods.view()} ${this.papers()} ${fulfilment.records(actions)} ${info.amounts()}`;
+  }
+
+  private papers() {
+    const { order, isCustomerDisabled } = this.opened;
+    const { cOrderNo = '', oAttachments: files = [] } = order;
+    const { memos, remark } = this;
+    const changed = (text: string) => {
+      this.remark = text;
+      this.update();
+    };
+    const showFiles = () => void open('pages/enclosureList.html', { files });
+    return html`
+      <section class="card">
+        ${infoRow(t('附件({0})', files.length), [], files.length > 0 ? showFiles : undefined)}
+        ${
+          memos.length > 0
+            ? memosView({
+                cOrderNo,
+                memos,
+                isClosed: isCustomerDisabled,
+                isFolded: this.goods.isFolded,
+                changed: () => this.loadMemos(),
+              })
+            : remarkField({ text: remark, changed, send: this.sendRemark })
+        }
+      </section>`;
+  }
+
+  private bar() {
+    const { order, isCorpUser, isOnBehalf, rights, definitions, isCustomerDisabled } = this.now;
+    if (this.page.query.nobutton === 'true' || isCustomerDisabled) return nothing;
+    const buttons = orderButtons(
+      order,
+      {
+        isCorpUser,
+        isOnBehalf,
+        isRelationOrder: session.isRelationOrder,
+        rights,
+        pricesHidden: pricesHidden(),
+        isSimple: this.isSimple,
+        hasWaitingReceipt: this.fulfilment.hasWaitingReceipt,
+      },
+      definitions.header,
+    );
+    return actionBar(buttons, this.actions.run);
+  }
+}
+publish({ OrderInfoController });

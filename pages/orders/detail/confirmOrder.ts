@@ -1,0 +1,75 @@
+import { option, unitOption } from '../../../app/options';
+import { rest } from '../../../app/rest';
+import { format, router } from '../../../app/router';
+import { session } from '../../../app/session';
+import { creditVerdict } from '../../../records/credit';
+import type { Order } from '../../../records/order';
+import { askUser, isInStock, refuseCredit } from '../../../services/documents/orderChecks';
+import { busy, confirm, showError, texts, toast } from '../../../services/ui';
+
+const t = texts('pages', 'confirmOrder');
+
+interface CreditControl {
+  creditCtrl?: boolean;
+  oAgent?: { iCreditValue?: number | null } | null;
+}
+
+/** Whether the customer's credit covers the order, or need not. It is compared with the true amount. */
+async function isWithinCredit({ bizId, salesOrgId, oAgent, fPayMoney }: Order): Promise<boolean> {
+  const reply = await busy(
+    rest.getJSON<CreditControl | null>({
+      url: router.HTTP_AGENT_CREDITCTRLUSE,
+      params: { bizId, orgId: salesOrgId, ...(session.corpUser && { iAgentId: oAgent.id }) },
+      isAwaited: true,
+      error: showError,
+    }),
+  );
+  if (!reply?.data) return false;
+  const { creditCtrl, oAgent: current } = (reply.oldData ?? reply).data!;
+  if (!creditCtrl) return true;
+  const credit = { line: oAgent.iCusCreLine ?? 0, balance: current?.iCreditValue ?? oAgent.iCreditValue ?? 0 };
+  switch (creditVerdict(unitOption(bizId, 'CREDITWORTHREMIND'), credit, fPayMoney)) {
+    case 'passes':
+      return true;
+    case 'asks':
+      return askUser(
+        t(
+          '您的信用额度为：{0}，当前余额是：{1}，该订单提交会超出信用额度，是否确认提交该订单？',
+          credit.line,
+          credit.balance,
+        ),
+      );
+    case 'blocks':
+      await refuseCredit(credit);
+      return false;
+    case 'unknown':
+      toast(t('获取业务选项失败'), 'tips');
+      return false;
+  }
+}
+
+/** With `isVerify` the server may ask about prices that have changed since: it answers code 987. */
+function send(cOrderNo: string, isVerify: boolean, refused: (reply: { code?: number; message?: string }) => void) {
+  return rest.postData({
+    url: format(router.HTTP_ORDER_ORDERBATCHCONFIRM, String(isVerify)),
+    params: { orderNos: [cOrderNo], isVerify },
+    showPreloader: true,
+    error: refused,
+  });
+}
+
+/** Confirms an order that keeps to stock and credit. Answers what has come of it; "stopped": nobody has sent it. */
+export async function confirmOrder(order: Order): Promise<'confirmed' | 'refused' | 'stopped'> {
+  if (!(await isInStock(order, 'CONFIRM')) || !(await isWithinCredit(order))) return 'stopped';
+  let question: string | undefined;
+  const tell = ({ message }: { message?: string }) => toast(message, 'tips');
+  const reply = await send(order.cOrderNo!, true, (refusal) => {
+    if (refusal.code === 987 && option('ORDERPRICECHECK')) question = refusal.message;
+    else tell(refusal);
+  });
+  if (reply) return 'confirmed';
+  if (question === undefined) return 'refused';
+  const options = { title: t('提示信息'), ok: t('确认订单') };
+  if (!(await confirm(t('{0}，是否继续确认订单？', question), options))) return 'stopped';
+  return (await send(order.cOrderNo!, false, tell)) ? 'confirmed' : 'refused';
+}

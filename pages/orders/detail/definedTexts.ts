@@ -1,0 +1,74 @@
+import { type FieldDefinition, fieldType } from '../../../records/defines';
+import type { Order, OrderDetail } from '../../../records/order';
+import { texts } from '../../../services/ui/texts';
+
+const t = texts('pages', 'definedTexts');
+
+/** What decides on the fields that a user reads besides those that everybody knows. */
+export interface DefineConditions {
+  /** A manager looks at the order: for his company, or on behalf of the customer. */
+  isCorpUser: boolean;
+  isOnBehalf: boolean;
+  /** The tenant's options of these matters. */
+  hasStocks: boolean;
+  showsOrganisations: boolean;
+}
+
+type Values = Record<string, unknown> | null | undefined;
+
+/** From this step on a customer may read when his goods are expected to be sent. */
+const SENDING = ['DELIVERGOODS', 'TAKEDELIVERY', 'ENDORDER', 'OPPOSE'];
+
+export const tellsSendDate = ({ cNextStatus = '' }: Order, isCorpUser: boolean): boolean =>
+  isCorpUser || SENDING.includes(cNextStatus);
+
+const shownFields = (definitions: FieldDefinition[], { isCorpUser, isOnBehalf }: DefineConditions) =>
+  definitions.filter(
+    ({ enableType, fieldType: type }) =>
+      type !== fieldType.button &&
+      (enableType === 1 || enableType === 3 || (enableType === 2 && isCorpUser && !isOnBehalf)),
+  );
+
+const entryOf = ({ name, defaultValue }: FieldDefinition, values: Values): string =>
+  String((values && name in values ? values[name] : defaultValue) ?? '');
+
+export interface DefinedValue {
+  name: string;
+  value: string;
+  /** It also stands among the order's totals. */
+  isFoot?: boolean;
+}
+
+/** The tenant's own fields of an order. */
+export function headerValues(
+  order: Order,
+  definitions: FieldDefinition[],
+  conditions: DefineConditions,
+): DefinedValue[] {
+  const { oOrderDefine } = order;
+  if (!oOrderDefine) return [];
+  return shownFields(definitions, conditions).map((definition) => ({
+    name: definition.showCaption,
+    value: entryOf(definition, oOrderDefine),
+    isFoot: definition.isFoot,
+  }));
+}
+
+/** What is said of a line beyond its goods and its price. */
+export function lineText(
+  line: OrderDetail,
+  order: Order,
+  definitions: FieldDefinition[],
+  conditions: DefineConditions,
+): string {
+  const { isCorpUser, hasStocks, showsOrganisations } = conditions;
+  return [
+    hasStocks && line.oStock?.cName,
+    isCorpUser && line.oTransactionType?.cName,
+    line.dSendDate && tellsSendDate(order, isCorpUser) && t('预计发货日期:{0}', line.dSendDate),
+    ...shownFields(definitions, conditions).map((definition) => entryOf(definition, line.oOrderDetailDefine)),
+    showsOrganisations && line.iSaleOrgId && line.cSaleOrgName,
+  ]
+    .filter(Boolean)
+    .join(';');
+}

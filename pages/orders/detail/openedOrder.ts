@@ -1,0 +1,67 @@
+import { option, unitOption } from '../../../app/options';
+import { type Rights, session } from '../../../app/session';
+import type { OrderDefinitions } from '../../../records/defines';
+import type { Order } from '../../../records/order';
+import type { DefineConditions } from './definedTexts';
+
+/** The rights of the user's side. */
+export function ownRights(): Rights {
+  const rights = session.corpUser ? session.corpAutData : session.autData;
+  return typeof rights === 'object' && rights ? rights : {};
+}
+
+/** An order as it was opened, and who reads it. */
+export class OpenedOrder {
+  readonly isCorpUser = !!session.corpUser;
+  /** A manager acts for the customer. */
+  readonly isOnBehalf = session.isAgentOrder;
+  readonly rights = ownRights();
+
+  constructor(
+    /** As the user may see it. */
+    readonly order: Order,
+    /** With its true prices. */
+    readonly realOrder: Order,
+    readonly definitions: OrderDefinitions,
+  ) {}
+
+  /** Nothing can be ordered or said any more. */
+  get isCustomerDisabled(): boolean {
+    return !!this.order.oAgent && !this.order.oAgent.isEnableAgent;
+  }
+
+  /** Customers see "***" for what the goods cost. */
+  get isMasked(): boolean {
+    return !!option('DISPLAYPRICE') && !this.isCorpUser;
+  }
+
+  /** Delivering and collecting take one tap. */
+  get isSimple(): boolean {
+    return unitOption(this.order.bizId, 'MOBILEORDERSIMPLEOPERATION') === true;
+  }
+
+  get defineConditions(): DefineConditions {
+    const { isCorpUser, isOnBehalf } = this;
+    return {
+      isCorpUser,
+      isOnBehalf,
+      hasStocks: !!option('OPENSTOCK'),
+      showsOrganisations: option('SHOWAGENTORG') !== 'NONE',
+    };
+  }
+}
+
+/** What the parts of the screen know of it. */
+export interface OrderScreen {
+  /** What the user reads. */
+  opened: OpenedOrder;
+  /** The same order as the server has it now: its buttons go by this. */
+  now: OpenedOrder;
+  update(): void;
+  /** Reads what can be done now. What the user reads stays. */
+  reload(): Promise<void>;
+  /** Reads the whole order anew: somebody else may have worked on it. */
+  reopen(): Promise<void>;
+  /** Goes back, unless the user has moved on himself. */
+  leave(): void;
+}

@@ -1,0 +1,104 @@
+import type { Rights } from '../../../app/session';
+import { type FieldDefinition, fieldType } from '../../../records/defines';
+import type { Order } from '../../../records/order';
+import { texts } from '../../../services/ui/texts';
+
+const t = texts('pages', 'orderButtons');
+
+/** What decides on the buttons of an order besides the order itself. */
+export interface ButtonConditions {
+  /** A manager looks at it: for his company, or on behalf of the customer. */
+  isCorpUser: boolean;
+  isOnBehalf: boolean;
+  /** He orders through a channel relation. */
+  isRelationOrder: boolean;
+  /** Those of the user's side. */
+  rights: Rights;
+  pricesHidden: boolean;
+  /** Delivering and collecting take one tap. */
+  isSimple: boolean;
+  /** The customer has paid something that the supplier has not confirmed yet. */
+  hasWaitingReceipt: boolean;
+}
+
+export type OrderAction =
+  | 'confor'
+  | 'reject'
+  | 'del'
+  | 'edit'
+  | 'confirmBack'
+  | 'close'
+  | 'open'
+  | 'createDelivery'
+  | 'confirmPayments'
+  | 'payfor'
+  | 'toShoppingCart'
+  | 'SaleReturn'
+  | 'submitfor'
+  | 'received';
+
+export interface OrderButton {
+  /** The name of a tenant's own button. */
+  kind: OrderAction | (string & {});
+  text: string;
+}
+
+type Row = [kind: OrderAction, text: string, right: string, isPossible: unknown];
+
+function managerRows(order: Order, conditions: ButtonConditions): Row[] {
+  const { isOnBehalf, isRelationOrder, isSimple, pricesHidden, hasWaitingReceipt } = conditions;
+  const forCompany = !isOnBehalf;
+  return [
+    ['confor', t('确认订单'), 'orderConfirm', order.isShowConfirmBtn],
+    ['reject', t('驳回'), 'orderReject', order.isShowOpposeBtn],
+    ['del', t('删除'), 'agentOrderDel', isOnBehalf && order.isShowDelBtn],
+    ['edit', t('编辑'), 'orderModify', order.cNextStatus === 'CONFIRMORDER'],
+    ['confirmBack', t('回退'), 'orderReturn', forCompany && order.isShowOrderRollBack],
+    ['close', t('关闭'), 'closedOrderDetail', forCompany && order.isShowClosedDetail],
+    ['open', t('打开'), 'openOrderDetail', forCompany && order.isShowOpenDetail],
+    [
+      'createDelivery',
+      isSimple ? t('一键发货') : t('发货'),
+      'createDeliveryOrder',
+      forCompany && order.isShowCreateDeliveryBtn,
+    ],
+    ['confirmPayments', t('一键收款'), 'receivablesConfrim', forCompany && isSimple && hasWaitingReceipt],
+    ['payfor', t('去付款'), 'orderPay', order.isShowPayBtn && !isRelationOrder && !pricesHidden],
+    ['toShoppingCart', t('再次购买'), 'agentBuyProduct', isOnBehalf],
+    ['SaleReturn', t('退货'), 'agentOrderReturns', isOnBehalf && order.isShowSaleReturnBtn],
+  ];
+}
+
+function customerRows(order: Order, { pricesHidden }: ButtonConditions): Row[] {
+  const { cNextStatus = '' } = order;
+  return [
+    ['toShoppingCart', t('再次购买'), 'agentBuyProduct', true],
+    ['submitfor', t('提交'), 'agentOrderSubmit', order.isShowAgentUserSubmitBtn],
+    ['edit', t('编辑'), 'agentOrderModify', ['CONFIRMORDER', 'SUBMITORDER'].includes(cNextStatus)],
+    ['del', t('删除'), 'agentOrderDel', order.isShowDelBtn],
+    ['SaleReturn', t('退货'), 'agentOrderReturns', order.isShowSaleReturnBtn],
+    ['received', t('查看收货单'), 'agentDeliveryList', cNextStatus === 'TAKEDELIVERY'],
+    ['payfor', t('去付款'), 'agentOrderPay', order.isShowPayBtn && !pricesHidden],
+  ];
+}
+
+/** The tenant's own buttons. */
+function definedButtons(definitions: FieldDefinition[], isCorpUser: boolean): OrderButton[] {
+  return definitions
+    .filter((one) => one.fieldType === fieldType.button && [1, isCorpUser ? 2 : 3].includes(one.enableType ?? 0))
+    .map(({ name, showCaption }) => ({ kind: name, text: showCaption }));
+}
+
+/** What the user can do with an order, the most important first. */
+export function orderButtons(
+  order: Order,
+  conditions: ButtonConditions,
+  definitions: FieldDefinition[],
+): OrderButton[] {
+  const { isCorpUser, rights } = conditions;
+  const rows = isCorpUser ? managerRows(order, conditions) : customerRows(order, conditions);
+  return [
+    ...rows.filter(([, , right, isPossible]) => isPossible && rights[right]).map(([kind, text]) => ({ kind, text })),
+    ...definedButtons(definitions, isCorpUser),
+  ];
+}

@@ -1,0 +1,26 @@
+import { publish } from '../../../app/pageLoader';
+import type { Order } from '../../../records/order';
+import { html, shownField, texts, when } from '../../../services/ui';
+import { OrderScreen } from './OrderScreen';
+
+const t = texts('pages', 'orderStatusInvoice');
+
+/** To whom and for what the invoice of an order is made out. */
+export class OrderStatusInvoiceController extends OrderScreen {
+  protected readonly title = t('发票信息');
+  protected readonly missing = t('未获取单据编号');
+
+  protected content({ cBankName = '', cSubBankName = '', cBankAccount = '', ...order }: Order) {
+    const row = (label: string, value = '') => shownField({ label, value });
+    return html`
+      <div class="card">
+        <h2 class="card-title">${order.cInvoiceTypeName}</h2>
+        ${row(t('名称:'), order.cInvoiceTitle)} ${row(t('纳税人识别号:'), order.cTaxNum)}
+        ${row(t('开户行及账号:'), `${cBankName}${cSubBankName}\n${cBankAccount}`.trim())}
+        ${row(t('发票内容:'), order.cInvoiceContent)}
+        ${when(order.cInvoiceTelephone, () => row(t('营业电话:'), order.cInvoiceTelephone))}
+        ${when(order.cInvoiceAddress, () => row(t('营业地址:'), order.cInvoiceAddress))}
+      </div>`;
+  }
+}
+publish({ OrderStatusInvoiceController });
