@@ -119,6 +119,25 @@ test('an order is paid from two prepayments, never with more than is due', async
   expect(balanceOf(world, 2001)).toBe(17_119.3 - 1052);
 });
 
+test('a transfer whose answer got lost is not recorded again', async () => {
+  const { page, world } = await openClient({ user: 'dealer' });
+  const before = world.payments.vouchers.length;
+  await openPayment(page);
+  await current(page).getByText('现金结算').waitFor();
+  await page.route('**/paysave*', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await tap(page, '提交');
+  await page.getByRole('button', { name: '稍后再试' }).click();
+  await tap(page, '提交');
+  await toast(page).getByText('待付金额已变化，请核对后重新提交').waitFor();
+  await current(page).getByText('0.00(1,252.00元未确认)').waitFor();
+  await tap(page, '提交');
+  await toast(page).getByText('付款金额必须大于0').waitFor();
+  expect(newVouchers(world, before)).toHaveLength(1);
+});
+
 test('a transfer is recorded with a picture as proof and waits for the supplier', async () => {
   const { page, world } = await openClient({
     path: '/?host=app',

@@ -26,6 +26,7 @@ import {
   type Voucher,
   voucherOf,
 } from './ledger';
+import { payeeOf } from './payees';
 import { seedPayments } from './paymentSeed';
 
 export const seed = seedPayments;
@@ -78,22 +79,18 @@ function cardsOf({ bankAccounts }: World, { iAgentFinanId, iCorpFinanId }: Vouch
 
 /** A voucher as the server shows it: with what has become of its money and what may be done with it. */
 export function toDetail(world: World, voucher: Voucher): PaymentDetail {
-  const { cPayType, iPayType, iPayMentStatusCode: value, iAgentId, bizId, salesOrgId, cOrderNo } = voucher;
+  const { cPayType, iPayType, iPayMentStatusCode: value, iAgentId, bizId, cOrderNo } = voucher;
   const customer = world.company.customers.find(({ agentId }) => agentId === iAgentId)!;
-  const unit = world.company.companies
-    .flatMap(({ units }) => units)
-    .find((one) => one.bizId === bizId && (!salesOrgId || one.saleOrgId === salesOrgId));
   const isRefund = cPayType === 'REFUND';
   const isOffline = iPayType === 2;
   const isWaiting = value === waiting;
   const iUsedMoney = usedOf(world, voucher);
   return {
     ...voucher,
+    ...payeeOf(world, voucher),
     ...cardsOf(world, voucher),
     agent: iAgentId,
     oAgent: { id: iAgentId, cName: customer.name, cCode: customer.code, bizId },
-    bizName: unit?.bizName,
-    salesOrgName: unit?.orgName ?? unit?.bizName,
     cPayBusinessCode: isRefund ? 'REFUND' : (cOrderNo && payableOf(world, cOrderNo)?.cVoucherType) || 'RECHARGE',
     oPaymentStatus: { value, ...statusNames[value] },
     oPayType: { value: iPayType, cName: isOffline ? '线下支付' : '在线支付' },

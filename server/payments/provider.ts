@@ -108,7 +108,7 @@ export const endpoints: Endpoint[] = [
     const amount = costOf(chosen, voucher.iAmount);
     Object.assign(voucher, {
       cCyberbankName: chosen.cyberBank.name,
-      factorageMoney: FloatCalc.sub(amount, voucher.iAmount),
+      factorageMoney: Number(FloatCalc.sub(amount, voucher.iAmount)),
     });
     const { trades } = call.world.provider;
     const known = trades.find((one) => one.cPayNo === cPayNo);

@@ -9,6 +9,7 @@ import { type PaymentVoucher, type PayType, payType } from '../../../records/pay
 import { money } from '../../../services/goods/productView';
 import { totalBar } from '../../../services/goods/totalBar';
 import {
+  busy,
   chips,
   choiceField,
   closeLayers,
@@ -48,12 +49,15 @@ export class NewPaybillController extends Screen {
   private channels!: OnlineChannels;
   /** The online payment that was begun last: who begins it anew goes on with the same voucher. */
   private begun?: Pick<PaymentVoucher, 'id' | 'cPayNo'> & { content: string };
+  /** The last try failed, perhaps after the server had taken it. */
+  private isDoubtful = false;
   /** The online payment whose outcome is still open. */
   private awaited?: object;
 
   pageInit() {
     this.payment = undefined;
     this.begun = undefined;
+    this.isDoubtful = false;
     this.awaited = undefined;
     void this.load();
   }
@@ -95,7 +99,7 @@ export class NewPaybillController extends Screen {
     const update = () => this.update();
     this.payment = payment;
     this.parties = new Parties(payment, () => this.loadChoices());
-    this.defines = new PayDefines(update);
+    this.defines = new PayDefines(payment, update);
     this.transfer = new Transfer(payment);
     this.channels = new OnlineChannels(() => payment.form.amount, update);
     this.loadChoices();
@@ -103,8 +107,8 @@ export class NewPaybillController extends Screen {
 
   /** What there is to choose from depends on who pays whom. */
   private loadChoices() {
-    const { form, voucher, handedOver } = this.payment!;
-    if (form.payer.bizId) void this.defines.load(voucher?.oPaymentDefine ?? {}, handedOver.paymentDefine);
+    const { form } = this.payment!;
+    if (form.payer.bizId) void this.defines.load();
     if (form.type) this.chooseType(form.type);
   }
 
@@ -149,13 +153,26 @@ export class NewPaybillController extends Screen {
       await this.payOnline();
       return;
     }
+    if (this.isDoubtful && !(await this.isStillDue())) return;
     const isTaken = usesPrepaid(form.type)
       ? await usePrepayments(form.type!, page.query.orderNo, form.prepaid!, session.corpUser ? payerId : undefined)
       : await saveVoucher(voucherOf(form, situation));
-    if (!isTaken || currentPage() !== page) return;
+    this.isDoubtful = !isTaken;
+    if (!isTaken) return;
     toast(t('付款成功'), 'success');
-    await back();
+    if (currentPage() === page) await back();
   });
+
+  /** Nobody pays twice because an answer got lost. */
+  private async isStillDue(): Promise<boolean> {
+    const payment = this.payment!;
+    if (!payment.document) return true;
+    const document = await busy(fetchPayable(this.page.query.orderNo));
+    if (!document) return false;
+    const isSameDue = payment.renew(document);
+    if (!isSameDue) toast(t('待付金额已变化，请核对后重新提交'), 'tips');
+    return isSameDue;
+  }
 
   private async payOnline() {
     const { form, situation, voucher } = this.payment!;

@@ -5,16 +5,22 @@ import { archive, type FieldDefinition } from '../../../records/defines';
 import { definedField } from '../../../services/pickers/useDefines/definedField';
 import { type DefineValues, type Field, fieldsFor, textOf } from '../../../services/pickers/useDefines/fields';
 import { html, nothing, showError } from '../../../services/ui';
+import type { Payment } from './Payment';
 
 /** The fields that the tenant has defined for payments. */
 export class PayDefines {
   private fields: Field[] = [];
   private values: DefineValues = {};
 
-  constructor(private readonly update: () => void) {}
+  constructor(
+    private readonly payment: Payment,
+    private readonly update: () => void,
+  ) {}
 
-  /** `stored` are the values of a voucher, `given` those of another page, which stay as they are. */
-  async load(stored: Record<string, unknown> = {}, given: Record<string, unknown> = {}): Promise<void> {
+  async load(): Promise<void> {
+    const { voucher, handedOver } = this.payment;
+    const stored = voucher?.oPaymentDefine ?? {};
+    const given = handedOver.paymentDefine ?? {};
     const url = format(router.HTTP_ORDER_GETDEFINES, archive.payment);
     const reply = await rest.getJSON<FieldDefinition[] | null>({ url, error: showError });
     if (!reply) return;
@@ -24,7 +30,7 @@ export class PayDefines {
       return {
         ...field,
         ...(known !== undefined && { defaultValue: String(known ?? '') }),
-        readOnly: field.readOnly || field.name in given,
+        readOnly: field.readOnly || field.name in given || this.payment.isSettled(field.fieldName),
       };
     });
     this.update();

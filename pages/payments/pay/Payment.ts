@@ -40,7 +40,7 @@ const isSame = (one?: Numeric, other?: Numeric): boolean => String(one) === Stri
 
 /** The payment that is being written: what it is for, and what stands on the screen. */
 export class Payment {
-  readonly document?: PayableDocument;
+  document?: PayableDocument;
   readonly voucher?: PaymentDetail;
   readonly form: PayForm;
   readonly handedOver: HandedOver;
@@ -62,6 +62,15 @@ export class Payment {
   set(values: Partial<PayForm>): void {
     Object.assign(this.form, values);
     this.changed();
+  }
+
+  /** Takes over the document as it is now. Answers whether the same is due of it as before. */
+  renew(document: PayableDocument): boolean {
+    const due = amountDue(document);
+    const isSameDue = due === amountDue(this.document!);
+    this.document = document;
+    if (!isSameDue) this.set({ amount: due, prepaid: undefined });
+    return isSameDue;
   }
 
   /** What has been stored of it on the server. */

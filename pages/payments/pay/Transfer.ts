@@ -102,6 +102,7 @@ export class Transfer {
         label,
         name: field,
         value: form[name],
+        from: (name === 'receiptDate' && form.payDate) || undefined,
         readOnly: this.payment.isSettled(field),
         changed: (day) => this.payment.set({ [name]: day }),
       });
