@@ -21,7 +21,8 @@ const provider = (page: Page) => page.frameLocator('#popup-frame');
 test('an order is paid at the provider, begun anew after it was cancelled there', async () => {
   const { page, world } = await openClient({ user: 'dealer' });
   const before = world.payments.vouchers.length;
-  await openPayment(page);
+  await inClient(page, ({ myApp }, no) => myApp.open(`pages/orderDetail.html?oid=${no}`), orderNo);
+  await tap(page, '去付款');
   await tap(page, '在线支付');
   await current(page).getByText('云桥收银台').waitFor();
   await tap(page, '提交');
@@ -33,6 +34,9 @@ test('an order is paid at the provider, begun anew after it was cancelled there'
   await tap(page, '提交');
   await provider(page).getByRole('button', { name: '确认付款' }).click();
   await toast(page).getByText('支付成功').waitFor();
+  // Nothing is left to pay: the order says so without being opened again.
+  await current(page).getByText('订单详情').waitFor();
+  await current(page).getByRole('button', { name: '去付款' }).waitFor({ state: 'detached' });
   expect(newVouchers(world, before)).toMatchObject([{ iAmount: 1052, iPayMentStatusCode: 2 }]);
   expect(moneyOf(world, orderNo)).toMatchObject({ paid: 1052, unpaid: 0 });
 });

@@ -34,8 +34,8 @@ import { orderButtons } from './orderButtons';
 
 const t = texts('pages', 'orderDetail');
 
-/** The screens on which an order is paid or sent back. */
-const CHANGING = ['NewPaybill', 'newReturnOrder', 'Bill', 'newDeliverOrder'];
+/** The screens on which an order is paid or sent back. A payment online ends at its voucher. */
+const CHANGING = ['NewPaybill', 'OrderStatusPay', 'newReturnOrder', 'Bill', 'newDeliverOrder'];
 
 /** A sales order, for its customer and for his supplier. */
 export class OrderInfoController extends Screen implements OrderScreen {
@@ -65,9 +65,9 @@ export class OrderInfoController extends Screen implements OrderScreen {
   }
 
   afterFromPageBack({ fromPage }: Page) {
-    if (this.state !== 'open') return;
-    if (CHANGING.includes(fromPage?.name ?? '')) void this.reload();
-    if ([...CHANGING, 'OrderStatusPay'].includes(fromPage?.name ?? '')) void this.fulfilment.load();
+    if (this.state !== 'open' || !CHANGING.includes(fromPage?.name ?? '')) return;
+    void this.reload();
+    void this.fulfilment.load();
   }
 
   private async load() {
