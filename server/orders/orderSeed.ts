@@ -85,7 +85,10 @@ export function seedOrders(): Order[] {
     ),
     pastOrder(grocer, 5, 0, ['SAVEORDER'], [[discounted, 48]]),
     pastOrder(wineShop, 1, 2, ['SUBMITORDER'], [[cartonsOnly, 60]]),
-    pastOrder(wineShop, 2, 6, ['SUBMITORDER', 'OPPOSE'], [[longName, 3]]),
+    {
+      ...pastOrder(wineShop, 2, 6, ['SUBMITORDER', 'OPPOSE'], [[longName, 3]]),
+      cOpposeMemo: '礼盒装已停产，请改订散装',
+    },
     pastOrder(
       chain,
       1,

@@ -23,7 +23,7 @@ export function askReason({ title, hint, send }: ReasonOptions): void {
   const sheet = openSheet({
     title: () => title,
     content: () =>
-      html`<div class="reason">${textArea({ value: reason, label: title, placeholder: hint, maxLength: 255, changed })}</div>`,
+      html`<div class="field reason">${textArea({ value: reason, label: title, placeholder: hint, maxLength: 255, changed })}</div>`,
     foot: () =>
       html`<footer class="bottom-bar"><button class="button wide" @click=${submit}>${t('确定')}</button></footer>`,
   });

@@ -90,7 +90,7 @@ export class OrderActions implements FulfilmentActions {
   readonly turnLine = (line: OrderDetail) => (line.isShowClosedDetail ? this.close(line) : void this.reopen(line));
 
   private readonly deliver = async () => {
-    if (!this.screen.now.isSimple) {
+    if (!this.screen.isSimple) {
       await open(`corpPages/newDeliverOrder.html?orderNo=${this.orderNo}`);
       return;
     }
@@ -141,7 +141,21 @@ export class OrderActions implements FulfilmentActions {
     if (button && name.startsWith('define')) await pressDefined(button, realOrder, 'error');
   }
 
+  /** What a tap has started, and is still going on. */
+  running?: string;
+
   readonly run = once(async (kind: string) => {
+    this.running = kind;
+    this.screen.update();
+    try {
+      await this.start(kind);
+    } finally {
+      this.running = undefined;
+      this.screen.update();
+    }
+  });
+
+  private async start(kind: string) {
     const { orderNo } = this;
     const edit = (query: string) => open(`pages/editOrderDetail.html?${query}`, {}, { replace: true });
     const actions: Record<OrderAction, () => unknown> = {
@@ -163,7 +177,7 @@ export class OrderActions implements FulfilmentActions {
       received: () => open(`pages/deliveryList.html?cOrderNo=${orderNo}`, { cOrderNo: orderNo }),
     };
     await (kind in actions ? actions[kind as OrderAction]() : this.pressDefined(kind));
-  });
+  }
 }
 
 interface BatchResult {

@@ -41,12 +41,12 @@ const CHANGING = ['NewPaybill', 'OrderStatusPay', 'newReturnOrder', 'Bill', 'new
 export class OrderInfoController extends Screen implements OrderScreen {
   opened!: OpenedOrder;
   now!: OpenedOrder;
+  isSimple = false;
   private state: 'loading' | 'failed' | 'open' = 'loading';
   private memos: OrderMemo[] = [];
   private remark = '';
   private deposit = '';
   private tips = '';
-  private isSimple = false;
 
   private info!: OrderInfo;
   private goods!: OrderGoods;
@@ -249,7 +249,11 @@ export class OrderInfoController extends Screen implements OrderScreen {
       },
       definitions.header,
     );
-    return actionBar(buttons, this.actions.run);
+    const { running, run } = this.actions;
+    return actionBar(
+      buttons.map((button) => ({ ...button, disabled: button.kind === running })),
+      run,
+    );
   }
 }
 publish({ OrderInfoController });

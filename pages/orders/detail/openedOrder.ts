@@ -57,6 +57,8 @@ export interface OrderScreen {
   opened: OpenedOrder;
   /** The same order as the server has it now: its buttons go by this. */
   now: OpenedOrder;
+  /** Delivering and collecting take one tap, as long as this screen lives. */
+  isSimple: boolean;
   update(): void;
   /** Reads what can be done now. What the user reads stays. */
   reload(): Promise<void>;
