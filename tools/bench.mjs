@@ -135,6 +135,15 @@ async function onePieceMore(page, row) {
   return median(taps);
 }
 
+/** The order that has just been written, as the server keeps it once it has been sent. */
+function keepOrder() {
+  const { orders, draftOrder } = server.world;
+  const sent = { cOrderNo: 'XSDD-2001-0200', cStatusCode: 'SUBMITORDER', cNextStatus: 'CONFIRMORDER' };
+  if (orders.every(({ cOrderNo }) => cOrderNo !== sent.cOrderNo))
+    orders.push({ ...draftOrder.drafts[0].order, ...sent });
+  return `pages/orderDetail.html?oid=${sent.cOrderNo}`;
+}
+
 async function run() {
   const page = await phone();
   const sizes = [];
@@ -158,9 +167,25 @@ async function run() {
   const order = await tap(page, `${CURRENT} .bottom-bar .button`, '[data-page=EditOrderDetail] .line-entry');
   await page.waitForTimeout(SETTLED);
   const orderPiece = await onePieceMore(page, '.line-entry');
+  await page.waitForTimeout(SETTLED);
+  const [sentOrder] = await Promise.all([
+    untilPainted(page, '[data-page=orderInfo] .line-entry'),
+    page.evaluate((address) => window.myApp.open(address), keepOrder()),
+  ]);
   const storageState = await page.context().storageState();
   await page.context().close();
-  return { size, login, home, detail, cart, piece, order, orderPiece, ...(await runOnNetwork(storageState)) };
+  return {
+    size,
+    login,
+    home,
+    detail,
+    cart,
+    piece,
+    order,
+    orderPiece,
+    sentOrder,
+    ...(await runOnNetwork(storageState)),
+  };
 }
 
 await prepareCart();
@@ -176,6 +201,7 @@ const rows = [
   ['one more piece in that cart', 'piece', 'ms', 8],
   ['tap on settling that cart until the order shows', 'order', 'ms', 450],
   ['one more piece in that order', 'orderPiece', 'ms', 8],
+  ['opening an order of 200 lines until it shows', 'sentOrder', 'ms'],
   ['on a phone’s network: start until home shows its products', 'start', 'ms', 800],
   ['  the same with the files of the last start', 'restart', 'ms', 800],
   ['on a phone’s network: first tap on a list until it shows', 'list', 'ms'],
