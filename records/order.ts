@@ -412,7 +412,7 @@ interface OrderAgent {
 }
 
 /** What of a presale must be paid early, and until when. */
-export interface Presale {
+export interface PresaleTerms {
   /** 2: a part of the amount is due before the rest. */
   depositRule?: number;
   depositConfirmRange?: number;
@@ -476,7 +476,7 @@ export interface Order extends InvoiceProfile, OrderFlags {
   settlementOrgId?: number;
   settlementOrgName?: string;
   presaleId?: number | null;
-  presale?: Presale | null;
+  presale?: PresaleTerms | null;
   /** "FIRSTPAY": payment before delivery. */
   oPayWayCode?: PayWay | null;
   oSettlementWay?: SettlementWay | null;

@@ -97,3 +97,58 @@ test('an order is confirmed once the manager has agreed to its stock, its credit
   await left(page);
   expect(findOrder(world, number)).toMatchObject({ cStatusCode: 'CONFIRMORDER', cNextStatus: 'DELIVERGOODS' });
 });
+
+test('a customer reads what is due, leaves a memo, and sends the order that he had kept', async () => {
+  const number = 'XSDD-2001-0005';
+  const client = await openClient({
+    user: 'dealer',
+    prepare: (world) => {
+      findOrder(world, number).presaleId = 701;
+    },
+  });
+  const { page, world } = client;
+  await openOrder(page, number);
+  await detail(page).getByText('前支付订单金额的30%').waitFor();
+  const memo = detail(page).getByLabel('给商家留言');
+  await press(page, '确定');
+  await toast(page).getByText('您好像没输入留言信息～').waitFor();
+  await memo.fill('好'.repeat(300));
+  await detail(page).getByText('您还能输入0个字符').waitFor();
+  await press(page, '确定');
+  await detail(page).getByText('留言(1)').waitFor();
+  expect(findOrder(world, number).oOrderMemos).toMatchObject([{ cRemark: '好'.repeat(255) }]);
+
+  await press(page, '提交');
+  await left(page);
+  expect(findOrder(world, number)).toMatchObject({ cStatusCode: 'SUBMITORDER', cNextStatus: 'CONFIRMORDER' });
+});
+
+test('a manager closes a line that can’t be delivered, opens it again, and leads the order back', async () => {
+  const number = 'XSDD-2001-0003';
+  const client = await openClient({ user: 'manager' });
+  const { page, world } = client;
+  const order = findOrder(world, number);
+  await openOrder(page, number);
+  const row = detail(page).locator('.line-entry').first();
+  await row.getByText('关闭', { exact: true }).click();
+  await sheet(page).getByLabel('关闭原因').fill('本批次已售罄');
+  await sheet(page).getByText('确定').click();
+  await row.getByText('已关闭').waitFor();
+  // Nothing else was ordered.
+  expect(order.cNextStatusName).toBe('已关闭');
+
+  await row.getByText('打开', { exact: true }).click();
+  await answer(page, '确定');
+  await row.getByText('已关闭').waitFor({ state: 'detached' });
+  await press(page, '回退');
+  await left(page);
+  expect(order).toMatchObject({
+    cNextStatus: 'CONFIRMORDER',
+    oStatusRecord: [{ cName: '已回退' }, { cName: '已打开' }, {}, {}, {}],
+  });
+
+  await openOrder(page, number);
+  await detail(page).locator('input[type=date]').fill('2099-01-05');
+  await toast(page).getByText('更改成功').waitFor();
+  expect(order.dSendDate).toBe('2099-01-05');
+});

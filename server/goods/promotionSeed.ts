@@ -1,3 +1,4 @@
+import type { PresaleTerms } from '../../records/order';
 import type {
   ClassPromotion,
   Giveaway,
@@ -29,6 +30,8 @@ export interface Presale {
   preDeliveryDate: string;
   /** What they cost of their usual price. */
   percent: number;
+  /** What must be paid early. */
+  deposit?: PresaleTerms;
   holdsFor(article: Article): boolean;
 }
 
@@ -208,6 +211,7 @@ export const presales: Presale[] = [
     name: '中秋礼盒预售',
     preDeliveryDate: daysAgo(-30),
     percent: 88,
+    deposit: { depositRule: 2, depositConfirmRange: 2, depositPercent: 30, depositDealUnit: 1, depositEndDate: 3 },
     holdsFor: isOne(sample.presale, sample.threeSpecs),
   },
   {

@@ -1,6 +1,7 @@
 import { router } from '../../app/router';
 import type { Order } from '../../records/order';
 import { type Call, type Endpoint, get } from '../endpoints';
+import { presales } from '../goods/promotionSeed';
 import { moneyOf } from '../payments/ledger';
 import { customersOf, findDocument } from '../people/customers';
 import { agentOf } from './credit';
@@ -19,6 +20,7 @@ export const toReply = ({ world, asker }: Pick<Call, 'world' | 'asker'>, order: 
   ...order,
   ...flagsOf(world, order),
   ...timelineOf(order),
+  presale: presales.find(({ id }) => id === order.presaleId)?.deposit,
   cInvoiceTypeName: order.oDefaultInvoiceType?.cName,
   cPayStatusCode: moneyOf(world, order.cOrderNo!).status,
   oAgent: agentOf(world, { agentId: order.iAgentId, name: order.oAgent.cName }, order),
@@ -28,6 +30,12 @@ export const toReply = ({ world, asker }: Pick<Call, 'world' | 'asker'>, order: 
 
 export const endpoints: Endpoint[] = [
   get(router.HTTP_ORDER_GETDETAILFLOW, (call) => toReply(call, findOrder(call, call.query.cOrderNo))),
+
+  get(router.HTTP_ORDER_GETORDERPAYDETAIL, (call) => {
+    const { total, paid } = moneyOf(call.world, findOrder(call, call.query.cOrderNos).cOrderNo!);
+    // The amounts stand beside the code.
+    return Response.json({ code: 200, fPayMoney: total, paidMoney: paid });
+  }),
 
   get(router.HTTP_ORDER_GETORDERS, (call) => {
     const { pageIndex = 1, pageSize = 20 } = call.query;
