@@ -9,6 +9,7 @@ import * as cart from './orders/cart';
 import * as checkout from './orders/checkout';
 import * as coupons from './orders/coupons';
 import * as credit from './orders/credit';
+import * as deliveries from './orders/deliveries';
 import * as documents from './orders/documents';
 import * as draftOrder from './orders/draftOrder';
 import * as memos from './orders/memos';
@@ -16,6 +17,7 @@ import * as orderActions from './orders/orderActions';
 import * as orders from './orders/orderStore';
 import * as quantities from './orders/quantities';
 import * as rebates from './orders/rebates';
+import * as returns from './orders/returns';
 import * as stock from './orders/stock';
 import * as ways from './orders/ways';
 import * as bankAccounts from './payments/bankAccounts';
@@ -66,6 +68,8 @@ const families = {
   draftOrder,
   orders,
   orderActions,
+  deliveries,
+  returns,
   checkout,
   memos,
   quantities,

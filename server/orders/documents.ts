@@ -2,42 +2,6 @@ import { html } from 'hono/html';
 import { router } from '../../app/router';
 import { archive, type FieldDefinition, fieldType, type OrderDefinitions } from '../../records/defines';
 import { type Call, type Endpoint, get, open, post, refuse } from '../endpoints';
-import { sample } from '../goods/catalogueSeed';
-import { findDocument } from '../people/customers';
-import { findOrder } from './orderStore';
-
-/** A line of a delivery, as far as anyone asks for it. */
-interface Line {
-  idKey: string;
-  iSKUId: number;
-  cProductName: string;
-  cProductImgUrl?: string;
-  cSpecDescription?: string;
-  cRemark?: string;
-}
-
-interface Delivery {
-  cDeliveryNo: string;
-  cOrderNo: string;
-  iAgentId: number;
-  bizId: number;
-  salesOrgId?: number;
-  fPayMoney: number;
-  oDeliveryDetails: Line[];
-}
-
-function line(name: keyof typeof sample, remarks: Pick<Line, 'cRemark'> = {}): Line {
-  const { cName, imgUrl, lsProductSkus } = sample[name];
-  const { id, cSpecDescription } = lsProductSkus[0]!;
-  return {
-    idKey: `line-${id}`,
-    iSKUId: id,
-    cProductName: cName,
-    cProductImgUrl: imgUrl,
-    cSpecDescription,
-    ...remarks,
-  };
-}
 
 const field = (
   name: string,
@@ -118,48 +82,33 @@ export const seed = () => ({
     [archive.returnHeader]: [field('define31', '退货原因', TEXT, { requiredType: 1, maxLength: 50 })],
     [archive.returnLine]: ofLines.slice(0, 2),
   } as Record<string, FieldDefinition[]>,
-
-  deliveries: [
-    {
-      cDeliveryNo: 'FHDD-2001-0001',
-      cOrderNo: 'XSDD-2001-0001',
-      iAgentId: 2001,
-      bizId: 11,
-      salesOrgId: 110,
-      fPayMoney: 872,
-      oDeliveryDetails: [line('oneSpec', { cRemark: '已换成本月批次' }), line('plain')],
-    },
-  ] as Delivery[],
 });
 
 const companyOf = ({ world, asker }: Call<unknown>) =>
   world.company.companies.find(({ corpId }) => corpId === asker.account.user.corpId);
 
+/** Answers with the fields of a document and those of its lines. */
+const fieldsOf = (path: string, ofHeader: number, ofLine: number): Endpoint =>
+  get(
+    path,
+    ({ world: { documents } }): OrderDefinitions => ({
+      header: documents.definitions[ofHeader] ?? [],
+      body: documents.definitions[ofLine] ?? [],
+    }),
+  );
+
 export const endpoints: Endpoint[] = [
   get(router.HTTP_ORDER_GETDEFINES, ({ world }, archiveType) => world.documents.definitions[archiveType] ?? []),
 
-  get(
-    router.HTTP_ORDER_GETORDERDEFINES,
-    ({ world: { documents } }): OrderDefinitions => ({
-      header: documents.definitions[archive.orderHeader] ?? [],
-      body: documents.definitions[archive.orderLine] ?? [],
-    }),
-  ),
+  fieldsOf(router.HTTP_ORDER_GETORDERDEFINES, archive.orderHeader, archive.orderLine),
+  fieldsOf(router.HTTP_DELIVERY_GETDELIVERYDEFINES, archive.deliveryHeader, archive.deliveryLine),
+  fieldsOf(router.HTTP_SALERETURN_DEFINES, archive.returnHeader, archive.returnLine),
 
   post(router.HTTP_COMMON_DEFINEBUTTONLINK, ({ world: { documents } }, id) => {
     const button = documents.definitions[archive.orderHeader]?.find((definition) => definition.id === Number(id));
     if (!button) throw refuse('按钮不存在');
     return `${button.showCaption}：已受理`;
   }),
-
-  get(router.HTTP_DELIVERY_GETDELIVERYLISTBYORDER, (call) => {
-    const { cOrderNo } = findOrder(call, call.query.cOrderNo);
-    return { data: call.world.documents.deliveries.filter((delivery) => delivery.cOrderNo === cOrderNo) };
-  }),
-
-  get(router.HTTP_DELIVERY_LOAD, (call) =>
-    findDocument(call, call.world.documents.deliveries, ({ cDeliveryNo }) => cDeliveryNo === call.query.cDeliveryNo),
-  ),
 
   get(router.HTTP_ORGANIZATION_ISMANYORGAN, (call) => (companyOf(call)?.bizMode ?? 1) > 2),
 

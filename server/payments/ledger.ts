@@ -69,10 +69,10 @@ export function payableOf(world: World, cVoucherNo: string): Payable | undefined
     const isClosed = statusCode === 'CANCEL';
     return { cVoucherType: 'EXPENSEORDER', cVoucherNo, iAgentId, bizId, salesOrgId, ...amounts, isClosed };
   }
-  const delivery = world.documents.deliveries.find(({ cDeliveryNo }) => cDeliveryNo === cVoucherNo);
+  const delivery = world.deliveries.find(({ cDeliveryNo }) => cDeliveryNo === cVoucherNo);
   if (!delivery) return;
   const { iAgentId, bizId, salesOrgId, fPayMoney } = delivery;
-  const amounts = { total: fPayMoney, rebates: 0 };
+  const amounts = { total: Number(fPayMoney), rebates: 0 };
   return { cVoucherType: 'SHIPPING', cVoucherNo, iAgentId, bizId, salesOrgId, ...amounts, isClosed: false };
 }
 
@@ -111,7 +111,7 @@ export const balanceOf = (world: World, agentId: number, bizId?: number): number
 
 /** What went into a document. A payment for a delivery is one for its order, too. */
 export function usesFor(world: World, cVoucherNo: string): Use[] {
-  const deliveries = world.documents.deliveries.filter(({ cOrderNo }) => cOrderNo === cVoucherNo);
+  const deliveries = world.deliveries.filter(({ cOrderNo }) => cOrderNo === cVoucherNo);
   const numbers = [cVoucherNo, ...deliveries.map(({ cDeliveryNo }) => cDeliveryNo)];
   return world.payments.uses.filter((use) => numbers.includes(use.cVoucherNo));
 }

@@ -213,7 +213,7 @@ export function findPayable(call: Asked, number: unknown) {
 /** What was paid for an order and can go to one of its deliveries. */
 function movable(call: Asked, deliveryNo: unknown): Use[] {
   const { world } = call;
-  const delivery = findDocument(call, world.documents.deliveries, ({ cDeliveryNo }) => cDeliveryNo === deliveryNo);
+  const delivery = findDocument(call, world.deliveries, ({ cDeliveryNo }) => cDeliveryNo === deliveryNo);
   return world.payments.uses.filter(
     (use) =>
       use.cVoucherNo === delivery.cOrderNo && voucherOf(world, use)?.iPayMentStatusCode === paymentStatus.confirmed,

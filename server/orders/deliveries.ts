@@ -1,0 +1,212 @@
+import { router } from '../../app/router';
+import { FloatCalc, type Numeric, sum } from '../../records/decimal';
+import type { Delivery, DeliveryDetail, DeliveryRow, DeliveryStatus } from '../../records/delivery';
+import type { Order, OrderDetail } from '../../records/order';
+import { unitConvert, unknownUnit } from '../../records/unit';
+import { type ListRequest, select } from '../conditions';
+import { daysAgo, now } from '../dates';
+import { type Call, type Endpoint, get, post } from '../endpoints';
+import { moneyOf } from '../payments/ledger';
+import { customersOf, findDocument } from '../people/customers';
+import { idOf } from '../tenant/masterData';
+import type { World } from '../world';
+import { seedOrders } from './orderSeed';
+import { findOrder } from './orderStore';
+
+export const carriers = [
+  { id: 801, cFullName: '越海冷链物流有限公司' },
+  { id: 802, cFullName: '浙东快运' },
+  { id: 803, cFullName: '同城闪送' },
+];
+
+const statuses: Record<DeliveryStatus, string> = {
+  NOTDELIVER: '未发货',
+  DELIVERING: '已发货',
+  DELIVERED: '已收货',
+};
+
+/** Notes how far a delivery has come. */
+export function reachDelivery(delivery: Delivery, cCode: DeliveryStatus, dCreated = now()): void {
+  delivery.cStatusCode = cCode;
+  delivery.oDeliveryStatuse = { cCode, cName: statuses[cCode], dCreated };
+  if (cCode === 'DELIVERING') delivery.dSendDate = dCreated;
+}
+
+/** How much of an order's line is sent, by the line's id. */
+type Quantities = Map<number | undefined, Numeric>;
+
+function toLine(line: OrderDetail, id: number, iSendQuantity: Numeric): DeliveryDetail {
+  const { oSKU, fTransactionPrice = 0, iAuxUnitQuantity } = line;
+  const auxUnit = iAuxUnitQuantity ? oSKU.oProductAuxUnit : undefined;
+  return {
+    id,
+    idKey: line.idKey,
+    iOrderDetailId: line.id,
+    cOrderProductType: line.cOrderProductType,
+    iGroupId: line.iGroupId,
+    iProductId: line.iProductId,
+    bizProductId: line.bizProductId,
+    iSKUId: line.iSKUId,
+    oSKU,
+    cProductName: line.cProductName,
+    cProductCode: line.cProductCode,
+    cProductImgUrl: line.cProductImgUrl,
+    cSpecDescription: line.cSpecDescription,
+    cProductUnitName: line.cProductUnitName,
+    cProductAuxUnitName: line.cProductAuxUnitName,
+    iQuantity: line.iQuantity,
+    afterQuantity: 0,
+    iSendQuantity,
+    iAuxUnitQuantity:
+      auxUnit && Number(unitConvert(1, Number(iSendQuantity), oSKU.oProduct.oUnit ?? unknownUnit, auxUnit)),
+    fTransactionPrice,
+    fSalePayMoney: Number(FloatCalc.mult(fTransactionPrice, iSendQuantity).toFixed(2)),
+    cRemark: line.cMemo ?? undefined,
+    iStockId: line.iStockId,
+    oStock: line.oStock,
+    oDeliveryDetailDefine: line.oOrderDetailDefine,
+  };
+}
+
+/** A new delivery of what is named of an order. It waits to be audited. */
+export function newDelivery(others: Delivery[], order: Order, quantities: Quantities, dCreated = now()): Delivery {
+  const id = Math.max(0, ...others.map((one) => one.id)) + 1;
+  const number = others.filter(({ iAgentId }) => iAgentId === order.iAgentId).length + 1;
+  const lines = order.oOrderDetails
+    .filter((line) => Number(quantities.get(line.id)) > 0)
+    .map((line, index) => toLine(line, id * 1000 + index, quantities.get(line.id)!));
+  const fTotalMoney = sum(lines.map(({ fSalePayMoney }) => fSalePayMoney));
+  const { iAgentId, oAgent, bizId, oOrderBizGroups, salesOrgId, salesOrgName, settlementOrgId, settlementOrgName } =
+    order;
+  const delivery: Delivery = {
+    id,
+    cDeliveryNo: `FHDD-${iAgentId}-${String(number).padStart(4, '0')}`,
+    cOrderNo: order.cOrderNo!,
+    cStatusCode: 'NOTDELIVER',
+    oDeliveryStatuse: { cCode: 'NOTDELIVER', cName: statuses.NOTDELIVER, dCreated },
+    dCreated,
+    iAgentId,
+    oAgent: { id: oAgent.id, cName: oAgent.cName },
+    bizId,
+    bizName: oOrderBizGroups.find((group) => group.bizId === bizId)?.bizName,
+    salesOrgId,
+    salesOrgName,
+    settlementOrgId,
+    settlementOrgName,
+    stockOrgId: order.stockOrgId,
+    stockOrgName: order.stockOrgIdName,
+    cReceiver: order.cReceiver,
+    cReceiveMobile: order.cReceiveMobile,
+    cReceiveAddress: order.cReceiveAddress,
+    cReceiveZipCode: order.cReceiveZipCode,
+    cReceiveContacter: order.cReceiveContacter,
+    cReceiveContacterPhone: order.cReceiveContacterPhone,
+    oDeliveryDefine: order.oOrderDefine,
+    oAttachments: [],
+    fTotalMoney,
+    fRebateToOrderMoney: 0,
+    fRebateToCashMoney: 0,
+    fReight: 0,
+    fRealMoney: fTotalMoney,
+    fPayMoney: fTotalMoney,
+    cSettVoucherType: 'ORDER',
+    oDeliveryDetails: lines,
+  };
+  return delivery;
+}
+
+/** Deliveries in every state. */
+export function seedDeliveries(): Delivery[] {
+  const orders = seedOrders();
+  const deliveries: Delivery[] = [];
+
+  function send(
+    cOrderNo: string,
+    days: number,
+    status: DeliveryStatus,
+    quantities: number[],
+    rest: Partial<Delivery> = {},
+  ): void {
+    const order = orders.find((one) => one.cOrderNo === cOrderNo)!;
+    const wanted = new Map(order.oOrderDetails.map(({ id }, index) => [id, quantities[index] ?? 0]));
+    const delivery = newDelivery(deliveries, order, wanted, daysAgo(days));
+    if (status !== 'NOTDELIVER') reachDelivery(delivery, 'DELIVERING', daysAgo(days, '14:10:00'));
+    if (status === 'DELIVERED') reachDelivery(delivery, 'DELIVERED', daysAgo(days - 1, '10:45:00'));
+    deliveries.push(Object.assign(delivery, rest));
+  }
+
+  const byTruck = {
+    iLogisticWayId: 801,
+    oCorpLogistics: carriers[0],
+    cLogisticsBillNo: 'YH20260087311',
+    cLogisticsUserName: '裘建军',
+    cLogisticsUserPhone: '13967500182',
+    cLogisticsCarNum: '浙D·7K386',
+  };
+  const byMail = { iLogisticWayId: 802, oCorpLogistics: carriers[1], cLogisticsBillNo: 'ZD7730016524' };
+  const paidAlone = { cSettVoucherType: 'SHIPPING' } as const;
+
+  send('XSDD-2001-0001', 22, 'DELIVERED', [48, 0, 20], { ...byTruck, ...paidAlone });
+  send('XSDD-2001-0001', 21, 'DELIVERED', [0, 1], { ...byMail, oShippingMemo: { cRemark: '礼盒单独装箱，轻放' } });
+  send('XSDD-2001-0002', 7, 'DELIVERING', [120, 12], byTruck);
+  send('XSDD-2001-0003', 2, 'NOTDELIVER', [48]);
+  deliveries[0]!.oDeliveryDetails[0]!.cRemark = '已换成本月批次';
+  return deliveries;
+}
+
+export const seed = seedDeliveries;
+
+export const findDelivery = (call: Pick<Call, 'world' | 'asker'>, deliveryNo: unknown): Delivery =>
+  findDocument(call, call.world.deliveries, ({ cDeliveryNo }) => cDeliveryNo === deliveryNo);
+
+/** How much of an order's line has left so far, with all its deliveries that were audited. */
+export function sentOf(world: World, orderNo: string, lineId?: number): number {
+  const sent = world.deliveries
+    .filter(({ cOrderNo, cStatusCode }) => cOrderNo === orderNo && cStatusCode !== 'NOTDELIVER')
+    .flatMap(({ oDeliveryDetails }) => oDeliveryDetails)
+    .filter(({ iOrderDetailId }) => iOrderDetailId === lineId);
+  return sum(sent.map(({ iSendQuantity }) => iSendQuantity));
+}
+
+/** A delivery as it stands now, with what follows from the others and from its payments. */
+export const toDelivery = (world: World, delivery: Delivery): Delivery => ({
+  ...delivery,
+  cPayStatusCode: moneyOf(world, delivery.cDeliveryNo).status,
+  oDeliveryDetails: delivery.oDeliveryDetails.map((line) => ({
+    ...line,
+    afterQuantity: sentOf(world, delivery.cOrderNo, line.iOrderDetailId),
+    oOrderDetail: { iQuantity: line.iQuantity },
+  })),
+});
+
+const toRow = ({ oDeliveryStatuse, oAgent, oDeliveryDetails, ...delivery }: Delivery): DeliveryRow => ({
+  ...delivery,
+  cStatusName: oDeliveryStatuse.cName,
+  iAgentId_cName: oAgent.cName,
+});
+
+export const endpoints: Endpoint[] = [
+  post<ListRequest>(router.HTTP_DELIVERY_GETDELIVERYLISTSCHEMA, (call) => {
+    const customers = new Map(customersOf(call).map((customer) => [customer.agentId, customer]));
+    const own = call.world.deliveries
+      .filter(({ iAgentId }) => customers.has(iAgentId))
+      .map((delivery) => toDelivery(call.world, delivery))
+      .reverse();
+    const { content, totalElements } = select(own, call.body, {
+      cLogisticsBillNo: 'cLogisticsBillNo',
+      'iAgentId.iAgentCategoryId': ({ iAgentId }) => idOf('categories', customers.get(iAgentId)!.category),
+    });
+    return { data: content.map(toRow), totalCount: totalElements };
+  }),
+
+  get(router.HTTP_DELIVERY_GETDELIVERYLISTBYORDER, (call) => {
+    const { cOrderNo } = findOrder(call, call.query.cOrderNo);
+    const { pageIndex = 1, pageSize = 999 } = call.query;
+    const latest = call.world.deliveries.filter((delivery) => delivery.cOrderNo === cOrderNo).reverse();
+    const start = (Number(pageIndex) - 1) * Number(pageSize);
+    const data = latest.slice(start, start + Number(pageSize)).map((delivery) => toDelivery(call.world, delivery));
+    return { data, totalCount: latest.length };
+  }),
+
+  get(router.HTTP_DELIVERY_LOAD, (call) => toDelivery(call.world, findDelivery(call, call.query.cDeliveryNo))),
+];
