@@ -134,6 +134,15 @@ export function clearSession(): void {
 
 export const isLoggedIn = (): boolean => session.corpUser !== null;
 
+/** A manager who works for his company, not on behalf of a customer. */
+export const isManager = (): boolean => !!session.corpUser && !session.isAgentOrder;
+
+/** The rights of the user's side. */
+export function ownRights(): Rights {
+  const rights = session.corpUser ? session.corpAutData : session.autData;
+  return typeof rights === 'object' && rights ? rights : {};
+}
+
 export const isDemoLogin = (): boolean => store.get('isDemoLogin') === '1';
 
 /** True when prices are hidden from this user. */

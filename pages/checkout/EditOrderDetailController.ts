@@ -5,7 +5,7 @@ import { publish } from '../../app/pageLoader';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import { Screen } from '../../app/Screen';
-import { orderingFor, session } from '../../app/session';
+import { isManager, orderingFor, session } from '../../app/session';
 import { settings } from '../../app/settings';
 import { back, open } from '../../app/views';
 import type { Order } from '../../records/order';
@@ -15,7 +15,6 @@ import { busy, html, loadFailed, navbar, once, showError, skeletonRows, texts, w
 import { Allowances } from './Allowances';
 import { amountOf } from './amounts';
 import { Checkout } from './checkout';
-import { isManager } from './conditions';
 import { OrderDefines } from './defines/OrderDefines';
 import { LowerPanel } from './LowerPanel';
 import { OrderLines } from './lines/OrderLines';

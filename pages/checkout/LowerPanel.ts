@@ -1,4 +1,4 @@
-import { session } from '../../app/session';
+import { isManager, session } from '../../app/session';
 import { settings } from '../../app/settings';
 import { FloatCalc } from '../../records/decimal';
 import type { Order, PromotionOffer } from '../../records/order';
@@ -10,7 +10,7 @@ import { html, icon, live, once, openSheet, pickCell, type TemplateResult, texts
 import { typedNumber } from '../../services/ui/typedNumber';
 import { type Allowances, takesRebates } from './Allowances';
 import type { Checkout } from './checkout';
-import { isFixed, isManager } from './conditions';
+import { isFixed } from './conditions';
 import { rebatesInUse, useRebates } from './orderRecord';
 import { chooseCoupon, chooseRebates, editAttachments } from './subScreens';
 

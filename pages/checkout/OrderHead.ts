@@ -1,11 +1,11 @@
 import { option } from '../../app/options';
-import { session } from '../../app/session';
+import { isManager, session } from '../../app/session';
 import type { Order } from '../../records/order';
 import { infoRow, moreRow, showsAllRows } from '../../services/documents/orderParts';
 import { money } from '../../services/goods/productView';
 import { html, type TemplateResult, texts, when } from '../../services/ui';
 import type { Checkout, DefinesPart } from './checkout';
-import { hasFreight, isManager } from './conditions';
+import { hasFreight } from './conditions';
 import {
   addressOf,
   baseInfoOf,

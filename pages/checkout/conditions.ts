@@ -1,9 +1,6 @@
 import { option, unitOption } from '../../app/options';
-import { pricesHidden, session } from '../../app/session';
+import { isManager, pricesHidden, session } from '../../app/session';
 import type { Order } from '../../records/order';
-
-/** A manager who works for his company, not on behalf of a customer. */
-export const isManager = (): boolean => !!session.corpUser && !session.isAgentOrder;
 
 /** What promotions take off is settled: neither prices nor lines nor promotions change any more. */
 export const isFixed = ({ cSeparatePromotionType }: Order): boolean => cSeparatePromotionType === 'old';

@@ -1,11 +1,10 @@
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
-import { session } from '../../app/session';
+import { isManager, session } from '../../app/session';
 import { creditVerdict } from '../../records/credit';
 import type { Order } from '../../records/order';
 import { askUser, isInStock, refuseCredit } from '../../services/documents/orderChecks';
 import { busy, dialog, showError, texts } from '../../services/ui';
-import { isManager } from './conditions';
 import type { Sending } from './submitRules';
 
 const t = texts('pages', 'orderChecks');

@@ -1,14 +1,15 @@
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
+import { isManager } from '../../app/session';
 import type { Envelope } from '../../records/envelope';
 import type { Order } from '../../records/order';
+import { remarkProblem } from '../../records/remark';
 import { unitSettings } from '../../services/goods/quantityField';
 import { busy, confirm, dialog, texts, toast } from '../../services/ui';
-import { isManager } from './conditions';
 import { checkDetails } from './lines/lineQuantities';
 import { messageView } from './messageView';
 import { mayBeSent } from './orderChecks';
-import { remarkProblem, type Sending, toSend } from './submitRules';
+import { type Sending, toSend } from './submitRules';
 
 const t = texts('pages', 'submission');
 

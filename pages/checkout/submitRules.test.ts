@@ -1,15 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Order } from '../../records/order';
-import { nextSteps, paysAtOnce, type ResultConditions, remarkProblem } from './submitRules';
-
-test.each([
-  ['送货前请先致电', undefined],
-  ['货'.repeat(255), undefined],
-  ['货'.repeat(256), 'tooLong'],
-  ['A-1号库', 'badCharacter'],
-  ['C:\\', 'badCharacter'],
-  ['3^2 #', 'badCharacter'],
-])('the remark %s', (remark, problem) => expect(remarkProblem(remark)).toBe(problem));
+import { nextSteps, paysAtOnce, type ResultConditions } from './submitRules';
 
 const conditions = (rest: Partial<ResultConditions> = {}): ResultConditions => ({
   sending: 'submit',

@@ -3,13 +3,6 @@ import type { Order } from '../../records/order';
 /** What a tap asks for: to keep the order for later, or to send it. */
 export type Sending = 'save' | 'submit';
 
-export type RemarkProblem = 'tooLong' | 'badCharacter';
-
-export function remarkProblem(remark = ''): RemarkProblem | undefined {
-  if (remark.length > 255) return 'tooLong';
-  return /[<>#^\\-]/.test(remark) ? 'badCharacter' : undefined;
-}
-
 /**
  * The order as it is sent: codes and ids in the fields where the server looks for them. Once there are memos,
  * a remark is another of them.

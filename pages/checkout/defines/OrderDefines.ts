@@ -1,7 +1,7 @@
 import { option } from '../../../app/options';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
-import { session } from '../../../app/session';
+import { isManager, session } from '../../../app/session';
 import {
   archive,
   type FieldDefinition,
@@ -15,7 +15,6 @@ import { editDefines } from '../../../services/pickers/useDefines/editDefines';
 import type { DefineValues } from '../../../services/pickers/useDefines/fields';
 import { busy, html, icon, nothing, once, type TemplateResult, texts } from '../../../services/ui';
 import type { Checkout, DefinesPart } from '../checkout';
-import { isManager } from '../conditions';
 import {
   clearDefines,
   type DefineRules,

@@ -1,4 +1,5 @@
 import { option } from '../../../app/options';
+import { isManager } from '../../../app/session';
 import type { Order, OrderDetail } from '../../../records/order';
 import { type QuantityPair, type QuantityProblem, rangeOf, startPair } from '../../../records/quantityPair';
 import { addToCart } from '../../../services/goods/orderRequests';
@@ -17,7 +18,7 @@ import {
   when,
 } from '../../../services/ui';
 import type { Checkout, GoodsPart } from '../checkout';
-import { editsPrices, hasFreight, isFixed, isManager } from '../conditions';
+import { editsPrices, hasFreight, isFixed } from '../conditions';
 import type { OrderDefines } from '../defines/OrderDefines';
 import { chooseGifts, editPackage, pickProducts } from '../subScreens';
 import { editAmount } from './editAmount';

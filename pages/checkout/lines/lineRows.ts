@@ -1,5 +1,5 @@
 import { option } from '../../../app/options';
-import { pricesHidden, session } from '../../../app/session';
+import { isManager, pricesHidden, session } from '../../../app/session';
 import type { Numeric } from '../../../records/decimal';
 import type { OrderDetail } from '../../../records/order';
 import type { QuantityPair, QuantityProblem, QuantityRules } from '../../../records/quantityPair';
@@ -23,7 +23,6 @@ import {
   texts,
   when,
 } from '../../../services/ui';
-import { isManager } from '../conditions';
 import { unitPriceText } from './editAmount';
 import { lineRules, pairOfLine } from './lineQuantities';
 import type { BusinessView, PackageView } from './lineView';

@@ -1,14 +1,8 @@
 import { option, unitOption } from '../../../app/options';
-import { type Rights, session } from '../../../app/session';
+import { ownRights, session } from '../../../app/session';
 import type { OrderDefinitions } from '../../../records/defines';
 import type { Order } from '../../../records/order';
 import type { DefineConditions } from './definedTexts';
-
-/** The rights of the user's side. */
-export function ownRights(): Rights {
-  const rights = session.corpUser ? session.corpAutData : session.autData;
-  return typeof rights === 'object' && rights ? rights : {};
-}
 
 /** An order as it was opened, and who reads it. */
 export class OpenedOrder {

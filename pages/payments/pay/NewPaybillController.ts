@@ -2,7 +2,7 @@ import { isAlipayMiniProgram, isWxMiniProgram } from '../../../app/host';
 import { option } from '../../../app/options';
 import { publish } from '../../../app/pageLoader';
 import { Screen } from '../../../app/Screen';
-import { orderingFor, session } from '../../../app/session';
+import { orderingFor, ownRights, session } from '../../../app/session';
 import { settings } from '../../../app/settings';
 import { back, currentPage, open } from '../../../app/views';
 import { type PaymentVoucher, type PayType, payType } from '../../../records/payment';
@@ -85,12 +85,11 @@ export class NewPaybillController extends Screen {
 
   private typesFor(accepted: number[]): PayType[] {
     const { query } = this.page;
-    const rights = session.corpUser ? session.corpAutData : session.autData;
     return offeredTypes({
       accepted,
       isOnlinePossible: !isWxMiniProgram() && !isAlipayMiniProgram() && settings.runtime.env !== 'q9x',
       purpose: purposeOf(query),
-      mayUseBalance: typeof rights === 'object' && !!rights?.agentReturnPayShow,
+      mayUseBalance: !!ownRights().agentReturnPayShow,
       isDelivery: !!query.isDelivery,
     });
   }

@@ -1,10 +1,9 @@
 import { option, unitOption } from '../../../app/options';
 import type { PageQuery } from '../../../app/Screen';
-import { session } from '../../../app/session';
+import { isManager, session } from '../../../app/session';
 import { qzFormatDate } from '../../../records/date';
 import type { Numeric } from '../../../records/decimal';
 import { type PayableDocument, type PaymentDetail, type PayType, payType } from '../../../records/payment';
-import { isManager } from '../../checkout/conditions';
 import { savedCard } from './bankCards';
 import type { Unit } from './payRequests';
 import { amountDue, type Purpose } from './payRules';

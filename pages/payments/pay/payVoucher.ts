@@ -8,8 +8,8 @@ import {
   type PayType,
   payType,
 } from '../../../records/payment';
+import { remarkProblem } from '../../../records/remark';
 import { texts } from '../../../services/ui/texts';
-import { remarkProblem } from '../../checkout/submitRules';
 import type { PrepaidChoice } from '../prepayments/choosePrepayments';
 import { type Purpose, usesPrepaid } from './payRules';
 
