@@ -1,0 +1,18 @@
+/** Where each kind of document is shown; its number follows. */
+const pages = {
+  order: 'pages/orderDetail.html?oid=',
+  delivery: 'pages/deliveryInfo.html?oid=',
+  saleReturn: 'pages/orderCancelInfo.html?oid=',
+  payment: 'pages/orderStatus-pay.html?cPayNo=',
+  expenseOrder: 'pages/expenseOrder.html?oid=',
+  refund: 'pages/refundOrderInfo.html?oid=',
+  rebate: 'pages/rebateOrderInfo.html?oid=',
+  withdrawal: 'corpPages/withdrawalOrderInfo.html?oid=',
+  notice: 'pages/noticeDetail.html?id=',
+};
+
+export type DocumentKind = keyof typeof pages;
+
+/** The address of a document's own page, for `open`. */
+export const documentPage = (kind: DocumentKind, number: string | number): string =>
+  pages[kind] + encodeURIComponent(number);
