@@ -102,6 +102,7 @@ export interface ClientWindow extends Window {
       loadAuths(): Promise<unknown>;
       outLogin(): Promise<void>;
       reloadShoppingCartCount(): Promise<unknown>;
+      switchAccent(userId: number | string): Promise<void>;
     };
   };
   myApp: {

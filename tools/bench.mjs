@@ -144,6 +144,21 @@ function keepOrder() {
   return `pages/orderDetail.html?oid=${sent.cOrderNo}`;
 }
 
+/** Opens the quick order with its first 200 products on the screen and 50 of them picked. */
+async function fillQuickOrder(page) {
+  await tap(page, '[data-view=view-3]', `${CURRENT} .quick-count`);
+  await tap(page, `${CURRENT} .segment:nth-child(2)`, `${CURRENT} .side-links`);
+  await page.evaluate(async (current) => {
+    const rows = () => document.querySelectorAll(`${current} .quick-rows > .product-row`);
+    while (rows().length < 200) {
+      document.querySelector(`${current} .page-content`).scrollTop = 1e6;
+      await new Promise((resolve) => setTimeout(resolve, 50));
+    }
+    for (const row of [...rows()].slice(0, 50)) row.querySelector('.product-add').click();
+  }, CURRENT);
+  await page.waitForTimeout(SETTLED);
+}
+
 async function run() {
   const page = await phone();
   const sizes = [];
@@ -163,6 +178,9 @@ async function run() {
   const cart = await tap(page, '[data-view=view-4]', `${CURRENT} .cart-product`);
   await page.waitForTimeout(SETTLED);
   const piece = await onePieceMore(page, '.cart-product');
+  await fillQuickOrder(page);
+  const quickPiece = await onePieceMore(page, '.quick-rows');
+  await tap(page, '[data-view=view-4]', `${CURRENT} .cart-product`);
   await page.waitForTimeout(SETTLED);
   const order = await tap(page, `${CURRENT} .bottom-bar .button`, '[data-page=EditOrderDetail] .line-entry');
   await page.waitForTimeout(SETTLED);
@@ -181,6 +199,7 @@ async function run() {
     detail,
     cart,
     piece,
+    quickPiece,
     order,
     orderPiece,
     sentOrder,
@@ -199,6 +218,7 @@ const rows = [
   ['tap on a product until its detail shows', 'detail', 'ms'],
   ['tap on a cart of 200 lines until it shows', 'cart', 'ms', 300],
   ['one more piece in that cart', 'piece', 'ms', 8],
+  ['one more piece of 50 picked in a quick order of 200', 'quickPiece', 'ms', 8],
   ['tap on settling that cart until the order shows', 'order', 'ms', 450],
   ['one more piece in that order', 'orderPiece', 'ms', 8],
   ['opening an order of 200 lines until it shows', 'sentOrder', 'ms'],

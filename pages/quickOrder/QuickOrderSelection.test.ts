@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import type { Product, ProductSku } from '../../records/product';
-import { QuickOrderSelection, typedQuantity } from './QuickOrderSelection';
+import { fromAux, fromMain } from '../../records/quantityPair';
+import { QuickOrderSelection } from './QuickOrderSelection';
 import { fromPresale, type PresaleProduct, type QuickSku, toQuickProduct } from './quickProducts';
 
 const bottle = { cName: '瓶', unitPrecision: 0, unitRoundType: 0 };
@@ -8,15 +9,18 @@ const carton = { iConversionRate: 12, oUnit: { cName: '箱', unitPrecision: 2, u
 const yuan = { currTypeSign: '￥', moneyDigit: 1, moneyRount: 0 };
 
 /** The SKUs of a product of supplier 11, the first of which has the id 71. */
-function skusOf(skus: Partial<ProductSku & { productLimitQuantity: number }>[], product: Partial<Product> = {}) {
+function skusOf(skus: Partial<ProductSku>[], product: Partial<Product> = {}) {
   const lsProductSkus = skus.map((sku, index) => ({ id: 71 + index, fSalePrice: 2.5, ...sku }));
   const record = { id: 7, bizId: 11, bizProductId: 117, saleOrgId: 110, cName: '高粱酒', oUnit: bottle, ...product };
   return toQuickProduct({ ...record, lsProductSkus }, { openAuxUnit: true }).skus;
 }
 
+/** What a quantity comes to when it is typed in the unit of its SKU. */
+const typed = ({ rules }: QuickSku, text: string) => (rules.entry === 'aux' ? fromAux : fromMain)(rules, text);
+
 function pick(...picks: [QuickSku, string][]): QuickOrderSelection {
   const selection = new QuickOrderSelection();
-  for (const [sku, typed] of picks) selection.set(sku, typed);
+  for (const [sku, text] of picks) selection.set(sku, typed(sku, text));
   return selection;
 }
 
@@ -37,32 +41,9 @@ test('each SKU is a line of its own and keeps its place when its quantity change
 test.each([
   ['in bottles', {}, '5', { iQuantity: '5', iAuxUnitQuantity: '0.42' }],
   ['in cartons', inCartons, '2', { iQuantity: '24', iAuxUnitQuantity: '2' }],
-])('a quantity %s is sent in both units', (_, product, typed, sent) => {
+])('a quantity %s is sent in both units', (_, product, text, sent) => {
   const [sku] = skusOf([{ oProductAuxUnit: carton }], product);
-  expect(pick([sku!, typed]).collect()[0]).toMatchObject(sent);
-});
-
-test.each([
-  ['nothing', '', {}, {}, 'missing', undefined],
-  ['zero', '0', {}, {}, 'missing', undefined],
-  ['less than the minimum', '2', { iMinOrderQuantity: 5 }, {}, 'belowMinimum', '5'],
-  ['less than the minimum in cartons', '1', { iMinOrderQuantity: 30 }, inCartons, 'belowMinimum', '2.5'],
-  ['more than the limit', '30', { productLimitQuantity: 24 }, {}, 'aboveLimit', '24'],
-  ['more than the limit in cartons', '3', { productLimitQuantity: 24 }, inCartons, 'aboveLimit', '2'],
-  ['enough', '5', { iMinOrderQuantity: 5, productLimitQuantity: 5 }, {}, undefined, '5'],
-])('%s, when the field is left', (_, typed, fields, product, problem, quantity) => {
-  const [sku] = skusOf([{ oProductAuxUnit: carton, ...fields }], product) as [QuickSku];
-  const selection = pick([sku, typed]);
-  expect(selection.settle(sku)).toBe(problem);
-  const picked = selection.find(sku);
-  expect(picked && typedQuantity(picked)).toBe(quantity);
-});
-
-test('a tap may lead over the limit, which the server knows better', () => {
-  const [sku] = skusOf([{ productLimitQuantity: 24 }]) as [QuickSku];
-  const selection = pick([sku, '25']);
-  selection.settle(sku, true);
-  expect(typedQuantity(selection.find(sku)!)).toBe('25');
+  expect(pick([sku!, text]).collect()[0]).toMatchObject(sent);
 });
 
 test('the totals follow quantities and prices, rounded with every line', () => {
@@ -84,7 +65,7 @@ test('a price that comes late counts only for the quantity it was asked for', ()
   const [sku] = skusOf([{}]) as [QuickSku];
   const selection = pick([sku, '10']);
   const ten = selection.find(sku)!;
-  selection.set(sku, '50');
+  selection.set(sku, typed(sku, '50'));
   const fifty = selection.find(sku)!;
   expect(selection.total()).toBe('125.00');
   selection.setPrice(fifty, 2);
@@ -92,7 +73,7 @@ test('a price that comes late counts only for the quantity it was asked for', ()
   expect(selection.total()).toBe('100.00');
 
   // The old price stands until the new one is there.
-  selection.set(sku, '10');
+  selection.set(sku, typed(sku, '10'));
   expect(selection.total()).toBe('20.00');
   selection.setPrice(ten, 2.2);
   expect(selection.total()).toBe('22.00');

@@ -1,15 +1,7 @@
 import { FloatCalc, type Numeric, sum } from '../../records/decimal';
 import type { SkuLineItem } from '../../records/product';
-import {
-  fromAux,
-  fromMain,
-  type QuantityPair,
-  quantityItem,
-  quantityProblem,
-  rangeOf,
-  startPair,
-} from '../../records/quantityPair';
-import { type Currency, formatMoney, type Unit, unitPreciseCalc } from '../../records/unit';
+import { type QuantityPair, quantityItem } from '../../records/quantityPair';
+import { type Currency, formatMoney, unitPreciseCalc } from '../../records/unit';
 import type { QuickSku } from './quickProducts';
 
 export interface PickedSku extends QuickSku {
@@ -17,17 +9,6 @@ export interface PickedSku extends QuickSku {
   /** Of one main unit at this quantity. Until it has arrived, that of the quantity before. */
   price: Numeric;
 }
-
-/** In which of its units a SKU is counted here. */
-const fieldOf = ({ rules }: QuickSku) => (rules.entry === 'aux' ? 'aux' : 'main');
-
-export const entryUnit = (sku: QuickSku): Unit | undefined =>
-  fieldOf(sku) === 'aux' ? sku.rules.auxUnit?.oUnit : sku.rules.unit;
-
-export const typedQuantity = (picked: PickedSku): string => picked.quantity[fieldOf(picked)] ?? '';
-
-/** The quantity with which a SKU begins: its minimum, or 1. */
-export const firstQuantity = (sku: QuickSku): string => String(rangeOf(sku.rules, fieldOf(sku)).min);
 
 const amountOf = ({ price, quantity }: PickedSku): number => FloatCalc.mult(price, quantity.main) || 0;
 
@@ -64,24 +45,10 @@ export class QuickOrderSelection {
     return this.entries.get(key);
   }
 
-  /** Takes a quantity as it is being typed. */
-  set(sku: QuickSku, typed: string): void {
-    const quantity = (fieldOf(sku) === 'aux' ? fromAux : fromMain)(sku.rules, typed);
+  /** Takes a quantity, also while it is being typed. */
+  set(sku: QuickSku, quantity: QuantityPair): void {
     const price = this.find(sku)?.price ?? sku.record.fSalePrice ?? 0;
     this.entries.set(sku.key, { ...sku, quantity, price });
-  }
-
-  /**
-   * Ends a change: nothing takes the SKU out, too little becomes the minimum, too much that was typed the limit.
-   * Answers what was wrong with the quantity.
-   */
-  settle(sku: QuickSku, tapped = false): ReturnType<typeof quantityProblem> {
-    const picked = this.find(sku);
-    const problem = picked && quantityProblem(sku.rules, picked.quantity);
-    if (problem === 'missing') this.del(sku);
-    if (problem === 'belowMinimum') this.entries.set(sku.key, { ...picked!, quantity: startPair(sku.rules) });
-    if (problem === 'aboveLimit' && !tapped) this.set(sku, String(rangeOf(sku.rules, fieldOf(sku)).max));
-    return problem;
   }
 
   /** Takes what a quantity costs, unless the dealer has changed it since he asked. */

@@ -1,4 +1,3 @@
-import { withoutNulls } from '../../records/absent';
 import type { Numeric } from '../../records/decimal';
 import type { Product, ProductSku } from '../../records/product';
 import { type QuantityRules, quantityRules, type UnitSettings } from '../../records/quantityPair';
@@ -69,8 +68,7 @@ const toAuxUnit = ({ unit, conversionRate }: NonNullable<PresaleSku['productAuxU
 
 /** The product under the names that all others have. */
 export function fromPresale(presaleProduct: PresaleProduct): Product {
-  const { name, code, salePrice, minOrderQuantity, inventoryDisplay, unit, lsProductSkus, ...product } =
-    withoutNulls(presaleProduct);
+  const { name, code, salePrice, minOrderQuantity, inventoryDisplay, unit, lsProductSkus, ...product } = presaleProduct;
   return {
     ...product,
     cName: name,

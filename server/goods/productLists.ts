@@ -1,4 +1,4 @@
-import type { Product } from '../../records/product';
+import type { Product, ProductSku } from '../../records/product';
 import { type Call, refuse } from '../endpoints';
 import type { Article } from './articles';
 import { type Offer, toProduct } from './offers';
@@ -65,5 +65,7 @@ export const toRow =
   (call: Call, withSkus = false) =>
   (offer: Offer): Product => {
     const { lsSpecs, lsAlbums, lsProductSkus, ...row } = toProduct(call, offer);
-    return withSkus ? { ...row, lsProductSkus } : row;
+    // With their SKUs these lists name the limit in a way of their own.
+    const toSku = (sku: ProductSku) => ({ ...sku, productLimitQuantity: sku.iSkuLimitQuantity });
+    return withSkus ? { ...row, lsProductSkus: lsProductSkus.map(toSku) } : row;
   };

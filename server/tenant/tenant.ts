@@ -26,7 +26,16 @@ const homeMenus: [name: string, url: string][] = [
 
 export const seed = () => ({
   /** Function options by code; one that is missing is off. */
-  options: { PASSWORDLEVEL: 'LOW', PRODUCTPRICESHOW: '价格面议' } as Partial<TenantOptions>,
+  options: {
+    PASSWORDLEVEL: 'LOW',
+    PRODUCTPRICESHOW: '价格面议',
+    QUICKORDERISSHOWIMG: true,
+    QUICKORDERISSHOWPRICE: true,
+    QUICKORDERISSHOWPRODUCTCODE: true,
+    QUICKORDERISSHOWSKUDESC: true,
+    QUICKORDERISSHOWINVENTORY: true,
+    SHOWQUICKCART: true,
+  } as Partial<TenantOptions>,
   /** The options of single business units, by `bizId`. */
   unitOptions: {} as Record<number, Partial<UnitOptions>>,
   menus: [

@@ -1,0 +1,323 @@
+import { cache } from '../../app/cache';
+import { checkTourist } from '../../app/login/otherLogins';
+import { option } from '../../app/options';
+import { publish } from '../../app/pageLoader';
+import { rest } from '../../app/rest';
+import { router } from '../../app/router';
+import { type Page, Screen } from '../../app/Screen';
+import { pricesHidden } from '../../app/session';
+import { open } from '../../app/views';
+import type { Numeric } from '../../records/decimal';
+import type { Product, ProductClass, SkuLineItem } from '../../records/product';
+import { type QuantityPair, type QuantityProblem, startPair } from '../../records/quantityPair';
+import { fetchClasses, fetchHotClasses } from '../../services/goods/catalogueRequests';
+import { addToCart, orderAtOnce } from '../../services/goods/orderRequests';
+import { currencyInUse } from '../../services/goods/productView';
+import { showGiftInfo } from '../../services/goods/promotions/showGiftInfo';
+import { SearchBox } from '../../services/goods/SearchBox';
+import { totalBar } from '../../services/goods/totalBar';
+import {
+  confirm,
+  empty,
+  html,
+  icon,
+  type Layer,
+  type ListPage,
+  nothing,
+  once,
+  openSheet,
+  PagedList,
+  pagedContent,
+  segments,
+  sideLinks,
+  texts,
+  toast,
+  when,
+} from '../../services/ui';
+import { ClassChoice } from './ClassChoice';
+import { type PickedSku, QuickOrderSelection } from './QuickOrderSelection';
+import {
+  fetchPresaleProducts,
+  fetchPresales,
+  fetchProducts,
+  type Presale,
+  type QuickTab,
+  quickTabs,
+} from './quickLists';
+import type { QuickProduct, QuickSku } from './quickProducts';
+import { pickedRows, type QuickActions, quickPricesShown, quickRows } from './quickRows';
+import { codesWait } from './scannedCodes';
+
+const t = texts('pages', 'quickOrder');
+
+/** Pages from which the dealer comes back having ordered, perhaps. */
+const ORDER_PAGES = ['orderLists', 'NewPaybill', 'products', 'EditOrderDetail', 'orderInfo'];
+
+/** The dealer's third tab: he taps quantities down a list and orders them all at once. */
+export class QuickOrderPageController extends Screen implements QuickActions {
+  private tab: QuickTab = 'recentBuy';
+  private keyword = '';
+  private list!: PagedList<QuickProduct>;
+  private searchBox!: SearchBox;
+  private classes?: ProductClass[];
+  private classChoice!: ClassChoice;
+  private presales?: Presale[];
+  private presale?: Presale;
+  private selected = new QuickOrderSelection();
+  private opened?: string;
+  private panel?: Layer;
+
+  private readonly order = once(() => this.send((items) => orderAtOnce(items)));
+  private readonly addAll = once(() => this.send((items) => addToCart(items, { done: t('加入购物车成功') })));
+
+  pageInit() {
+    this.tab = 'recentBuy';
+    this.keyword = '';
+    this.classes = undefined;
+    this.presales = undefined;
+    this.presale = undefined;
+    this.opened = undefined;
+    this.searchBox = new SearchBox(() => this.update());
+    this.resetClass();
+    this.readSelection();
+    // The page begins with goods from stock, which can't be ordered together with those of a presale.
+    if (this.selected.isPresale) this.clear();
+    this.list = new PagedList(
+      (page) => this.fetchPage(page),
+      () => this.update(),
+    );
+    void this.list.refresh();
+  }
+
+  afterFromPageBack({ fromPage }: Page) {
+    this.readSelection();
+    this.update();
+    if (ORDER_PAGES.includes(fromPage?.name ?? '') && !this.list.loading) void this.list.refresh(true);
+  }
+
+  /** It outlives the page, until it has been ordered or somebody else orders here. */
+  private readSelection() {
+    this.selected = (cache.get('sanOrderProcuts') as QuickOrderSelection | undefined) ?? new QuickOrderSelection();
+  }
+
+  private resetClass() {
+    this.classChoice = new ClassChoice(
+      () => this.list.restart(),
+      () => this.update(),
+    );
+  }
+
+  private async fetchPage(page: number): Promise<ListPage<QuickProduct> | undefined> {
+    const { tab, keyword } = this;
+    if (tab !== 'advance') return fetchProducts(tab, page, { keyword, classid: this.classChoice.id });
+    if (!this.presales) {
+      this.presales = await fetchPresales();
+      this.presale = this.presales?.[0];
+    }
+    if (!this.presales) return undefined;
+    return this.presale ? fetchPresaleProducts(this.presale, page, keyword) : { rows: [], total: 0 };
+  }
+
+  private async loadClasses() {
+    const [hot, classes] = await Promise.all([fetchHotClasses(), fetchClasses()]);
+    const first = { id: 0, iDepth: 1, cName: t('热门分类'), lsChildClass: hot };
+    this.classes = classes && [...(hot.length > 0 ? [first] : []), ...classes];
+    this.update();
+  }
+
+  private async chooseTab(tab: QuickTab) {
+    const isPresale = tab === 'advance';
+    if (isPresale !== (this.tab === 'advance') && this.selected.list.length > 0) {
+      const question = t('预售商品和现货不能同时购买，确定要清空已选择商品吗？');
+      const answers = { title: t('提示信息'), ok: t('立即清空'), cancel: t('我再想想') };
+      if (!(await confirm(question, answers))) return;
+      this.clear();
+    }
+    this.tab = tab;
+    this.resetClass();
+    if (tab === 'all' && !this.classes) void this.loadClasses();
+    void this.list.restart();
+  }
+
+  private choosePresale(presale: Presale) {
+    if (presale !== this.presale) this.clear();
+    this.presale = presale;
+    void this.list.restart();
+  }
+
+  private search(keyword: string) {
+    this.keyword = keyword;
+    void this.list.restart();
+  }
+
+  add(sku: QuickSku) {
+    this.enter(sku, startPair(sku.rules));
+    void this.getPrice(sku);
+  }
+
+  openField(sku: QuickSku) {
+    this.endTyping();
+    this.opened = sku.key;
+    this.update();
+  }
+
+  enter(sku: QuickSku, quantity: QuantityPair) {
+    this.selected.set(sku, quantity);
+    this.selectionChanged();
+  }
+
+  leave(sku: QuickSku, problem: QuantityProblem | undefined, tapped: boolean) {
+    if (problem === 'missing') {
+      this.selected.del(sku);
+      this.selectionChanged();
+      return;
+    }
+    const { main, aux } = startPair(sku.rules);
+    const least = sku.rules.entry === 'aux' ? aux! : main;
+    const tellMinimum = () => (tapped ? t('最小订购量不能小于{0}', least) : t('订购数量小于最小起订量'));
+    if (problem) toast(problem === 'belowMinimum' ? tellMinimum() : t('订购数量已超出限购数量'), 'tips');
+    void this.getPrice(sku);
+  }
+
+  /** Asks what the SKU costs at its quantity. A presale has one price for all. */
+  private async getPrice(sku: QuickSku) {
+    const { selected } = this;
+    const picked = selected.find(sku);
+    if (!picked || picked.presaleId || pricesHidden() || !quickPricesShown()) return;
+    const { bizId, bizProductId, saleOrgId } = picked.product;
+    const reply = await rest.getJSON<Numeric | null>({
+      url: router.HTTP_PRODUCT_GETDISCOUNTPRICE,
+      params: { skuId: picked.record.id, count: picked.quantity.main, bizId, bizProductId, saleOrgId },
+    });
+    if (reply?.data == null) return;
+    selected.setPrice(picked, reply.data);
+    this.update();
+  }
+
+  async remove(picked: PickedSku) {
+    if (!(await confirm(t('确认删除该商品?'), { title: t('提示信息') }))) return;
+    this.selected.del(picked);
+    this.selectionChanged();
+  }
+
+  showPromotions({ id, bizId, bizProductId }: Product) {
+    void showGiftInfo({ productId: id, bizId, bizProductId });
+  }
+
+  private selectionChanged() {
+    cache.set('sanOrderProcuts', this.selected);
+    if (this.selected.list.length === 0) this.panel?.close();
+    this.update();
+  }
+
+  private clear() {
+    this.selected.clear();
+    cache.del('sanOrderProcuts');
+    this.panel?.close();
+    this.update();
+  }
+
+  private async clearAll() {
+    if (await confirm(t('您确定删除全部商品?'), { title: t('确认提示') })) this.clear();
+  }
+
+  /** Some phones leave a field only when another one is tapped. */
+  private endTyping() {
+    (document.activeElement as HTMLElement | null)?.blur();
+  }
+
+  private async send(request: (items: SkuLineItem[]) => Promise<unknown>) {
+    if (checkTourist()) return;
+    this.endTyping();
+    const items = this.selected.collect();
+    if (items.length === 0) toast(t('请选择商品'), 'tips');
+    else await request(items);
+  }
+
+  private togglePanel() {
+    if (this.panel) {
+      this.panel.close();
+      return;
+    }
+    this.panel = openSheet({
+      title: () => t('已选清单包含'),
+      action: () => html`<button class="link" @click=${() => this.clearAll()}>${t('全部清空')}</button>`,
+      content: () => pickedRows(this.rowView()),
+      foot: () => this.bar(),
+      closed: () => {
+        this.panel = undefined;
+      },
+    });
+  }
+
+  private rowView() {
+    return { selected: this.selected, opened: this.opened, actions: this, isNarrow: this.column() !== nothing };
+  }
+
+  view() {
+    return html`
+      ${this.head()}
+      ${segments({ items: quickTabs(), value: this.tab, choose: (tab) => this.chooseTab(tab) })}
+      <div class="with-side-links">
+        ${this.column()}
+        <div class="quick-list">
+          ${this.classChoice.chips()}
+          ${pagedContent({
+            list: this.list,
+            rows: (products) => quickRows(products, this.rowView()),
+            empty: empty({ icon: icon('package-open'), text: t('暂无商品，敬请期待哦！') }),
+          })}
+        </div>
+      </div>
+      ${this.bar()}`;
+  }
+
+  private head() {
+    const { keyword } = this;
+    const search = (text: string) => this.search(text);
+    const scan = () => open('pages/scanCodeList.html', { autoOpen: true });
+    return html`
+      <header class="navbar search-head">
+        ${this.searchBox.view({ keyword, search, clear: () => search('') })}
+        <button class="navbar-link" aria-label=${t('扫码订')} @click=${scan}>
+          <span class="quick-scan">${icon('scan-line')}${when(codesWait(), () => html`<span class="badge dot"></span>`)}</span>
+        </button>
+      </header>`;
+  }
+
+  /** What parts the list: its classes, or the presales where there are several. */
+  private column() {
+    if (this.tab === 'all') return this.classChoice.column(this.classes ?? []);
+    if (this.tab !== 'advance' || !this.presales || this.presales.length < 2) return nothing;
+    return sideLinks(
+      this.presales.map((presale) => ({
+        text: presale.name,
+        isOn: presale === this.presale,
+        tapped: () => this.choosePresale(presale),
+      })),
+    );
+  }
+
+  private bar() {
+    const { selected } = this;
+    const { kinds, quantity, auxQuantity } = selected.count();
+    const isEmpty = quantity === 0;
+    const counted = () => html`
+      <span class="quick-whole">${t('{0}种 {1}件', kinds, quantity)}</span
+      >${when(option('OPENAUXUNIT'), () => html`<wbr /><span class="quick-whole">${t('(销售数量:{0})', auxQuantity)}</span>`)}`;
+    return totalBar({
+      left: html`
+        <button class="quick-count" aria-label=${t('已选清单')} ?disabled=${kinds === 0} @click=${() => this.togglePanel()}>
+          ${icon('clipboard-list')}${when(kinds > 0, () => html`<span class="badge">${kinds}</span>`)}
+        </button>`,
+      amount: isEmpty || !quickPricesShown() ? undefined : selected.total(currencyInUse()),
+      note: isEmpty ? t('购物清单为空') : counted(),
+      button: { text: t('闪订'), tapped: this.order, disabled: isEmpty },
+      other:
+        option('SHOWQUICKCART') && this.tab !== 'advance'
+          ? { text: t('加入购物车'), tapped: this.addAll, disabled: isEmpty }
+          : undefined,
+    });
+  }
+}
+publish({ QuickOrderPageController });

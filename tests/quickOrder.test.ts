@@ -1,0 +1,202 @@
+import type { Locator, Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { FloatCalc } from '../records/decimal';
+import { sample } from '../server/goods/catalogueSeed';
+import { type Client, current, inClient, openClient, toast } from './client';
+
+/** Opens the quick order with these tenant options besides those it has. */
+async function openQuickOrder(user: string, options: Record<string, boolean> = {}): Promise<Client> {
+  const client = await openClient({
+    user,
+    prepare: ({ tenant }) => Object.assign(tenant.options, { OPENAUXUNIT: true, OPENPRESALE: true, ...options }),
+  });
+  await openTab(client.page);
+  return client;
+}
+
+async function openTab(page: Page) {
+  await page.click('[data-view=view-3]');
+  await current(page).locator('.quick-count').waitFor();
+}
+
+const row = (page: Page, { cName }: { cName: string }) => current(page).locator('.product-row', { hasText: cName });
+const press = (page: Page, text: string) => current(page).getByRole('button', { name: text, exact: true }).click();
+const answer = (page: Page, text: string) =>
+  page.locator('.layer.open .dialog').getByText(text, { exact: true }).click();
+const add = (place: Locator) => place.getByLabel('选购').first().click();
+const kinds = (page: Page) => current(page).locator('.quick-count .badge');
+
+/** Types into a quantity and leaves it. */
+async function enter(place: Locator, quantity: string) {
+  await place.locator('.stepper-value, input').first().click();
+  await place.locator('input').pressSequentially(quantity);
+  await place.locator('input').blur();
+}
+
+/** Picks the next ones of the list, each with its own quantity. */
+async function pick(page: Page, count: number, quantity: (index: number) => number) {
+  for (let index = 0; index < count; index++) {
+    const button = current(page).locator('.product-add:enabled').first();
+    const line = await button.locator('..').elementHandle();
+    await button.click();
+    const plus = await line!.waitForSelector('[aria-label=增加]');
+    for (let more = 1; more < quantity(index); more++) await plus.click();
+  }
+}
+
+/** What the panel shows of each line: its name, its specifications, its quantity with the unit and its amount. */
+async function panelLines(page: Page) {
+  await current(page).locator('.quick-count').click();
+  const lines = await page.locator('.quick-picked').evaluateAll((rows) =>
+    rows.map((line) => {
+      const text = (selector: string) => line.querySelector(selector)?.textContent?.trim() ?? '';
+      return {
+        name: text('.product-name'),
+        specs: text('.goods-note'),
+        quantity: Number(text('.stepper-value') || line.querySelector('input')?.value),
+        unit: text('.quantity-field > span'),
+        amount: Number(text('.goods-amount').replace(/[^\d.]/g, '')),
+      };
+    }),
+  );
+  return lines;
+}
+
+test('thirty products of two classes and a search are ordered in both units as the panel shows them', async () => {
+  const client = await openQuickOrder('dealer');
+  const { page, world } = client;
+  await add(row(page, sample.cartonsOnly));
+  await enter(row(page, sample.cartonsOnly), '3');
+
+  await press(page, '全部商品');
+  await press(page, '粮油调味');
+  await press(page, '食用油');
+  await current(page).locator('.product-row', { hasText: sample.tiers.cName }).waitFor();
+  await add(row(page, sample.tiers));
+  await enter(row(page, sample.tiers), '50');
+  await pick(page, 9, (index) => 1 + (index % 3));
+
+  await press(page, '休闲食品');
+  await row(page, sample.plain).waitFor();
+  await pick(page, 12, (index) => 1 + (index % 2));
+
+  await press(page, '最近订购');
+  await press(page, '全部商品');
+  await current(page).getByRole('searchbox').fill('牛奶');
+  await page.keyboard.press('Enter');
+  await row(page, sample.withGift).waitFor();
+  await pick(page, 7, () => 2);
+  await expect.poll(() => kinds(page).innerText()).toBe('30');
+
+  // The price of 50 pieces has come meanwhile.
+  const total = () => current(page).locator('.total-amount .price').innerText();
+  const lines = await panelLines(page);
+  expect(lines).toHaveLength(30);
+  expect(lines[0]).toMatchObject({ name: sample.cartonsOnly.cName, quantity: 3, unit: '箱', amount: 36 * 38.5 });
+  expect(lines[1]).toMatchObject({ name: sample.tiers.cName, quantity: 50, amount: 50 * 116.1 });
+  const shownTotal = (await total()).replace(/[^\d.]/g, '');
+  await page.locator('.layer').getByRole('button', { name: '闪订' }).click();
+
+  await expect.poll(() => world.draftOrder.drafts.length).toBe(1);
+  const { order } = world.draftOrder.drafts[0]!;
+  const ordered = order.oOrderDetails.map((line) => {
+    const inCartons = line.cProductName === sample.cartonsOnly.cName;
+    return {
+      name: line.cProductName,
+      specs: (line.cSpecDescription ?? '').replaceAll(';', ' '),
+      quantity: inCartons ? line.iAuxUnitQuantity : line.iQuantity,
+      unit: inCartons ? line.cProductAuxUnitName : line.cProductUnitName,
+      // What promotions take off is settled at the checkout.
+      amount: FloatCalc.mult(line.fSalePrice ?? 0, line.iQuantity),
+    };
+  });
+  expect(ordered).toEqual(lines);
+  expect(order.fTotalMoney).toBe(Number(shownTotal));
+});
+
+test('a presale is ordered apart from goods in stock', async () => {
+  const { page, world } = await openQuickOrder('dealer');
+  await add(row(page, sample.twoSpecs));
+  await press(page, '预售商品');
+  await answer(page, '我再想想');
+  expect(await kinds(page).innerText()).toBe('1');
+  await row(page, sample.twoSpecs).waitFor();
+
+  await press(page, '预售商品');
+  await answer(page, '立即清空');
+  await add(row(page, sample.threeSpecs));
+  // Another presale begins anew without a question.
+  await press(page, '产地鲜橙 第二批');
+  await row(page, sample.twoPresales).waitFor();
+  expect(await kinds(page).count()).toBe(0);
+  await add(row(page, sample.twoPresales));
+  expect(await current(page).getByText('加入购物车').count()).toBe(0);
+  const total = Number((await current(page).locator('.total-amount .price').innerText()).replace(/[^\d.]/g, ''));
+  await press(page, '闪订');
+  await expect.poll(() => world.draftOrder.drafts[0]?.order).toMatchObject({ presaleId: 703, fPayMoney: total });
+
+  // Nothing of it waits among the goods in stock.
+  await current(page).getByLabel('返回').click();
+  await openTab(page);
+  await expect.poll(() => kinds(page).count()).toBe(0);
+});
+
+test('quantities are corrected when they are left; what has been put into the cart stays picked', async () => {
+  const { page, world } = await openQuickOrder('dealer');
+  const minimum = row(page, sample.minimum);
+  await press(page, '全部商品');
+  await current(page).getByRole('searchbox').fill('桂花糕');
+  await page.keyboard.press('Enter');
+  await add(minimum);
+  await minimum.getByLabel('减少').click();
+  await toast(page).getByText('最小订购量不能小于6').waitFor();
+  await enter(minimum, '2');
+  await toast(page).getByText('订购数量小于最小起订量').waitFor();
+  expect(await minimum.locator('input').inputValue()).toBe('6');
+
+  await current(page).getByRole('searchbox').fill('龙井');
+  await page.keyboard.press('Enter');
+  await add(row(page, sample.limited));
+  await enter(row(page, sample.limited), '99');
+  await toast(page).getByText('订购数量已超出限购数量').waitFor();
+
+  world.cart.lines = [];
+  await press(page, '加入购物车');
+  await toast(page).getByText('加入购物车成功').waitFor();
+  expect(world.cart.lines).toMatchObject([
+    { bizProductId: sample.minimum.bizProductId, iQuantity: 6 },
+    { bizProductId: sample.limited.bizProductId, iQuantity: 24 },
+  ]);
+
+  // What has been taken out in the panel can be picked again in the list.
+  await current(page).locator('.quick-count').click();
+  await page.locator('.swipe-row', { hasText: sample.minimum.cName }).getByText('删除').click();
+  await answer(page, '确定');
+  await enter(page.locator('.quick-picked'), '0');
+  await page.locator('.layer').first().waitFor({ state: 'detached' });
+  await row(page, sample.limited).getByLabel('选购').waitFor();
+  await current(page).getByText('购物清单为空').waitFor();
+});
+
+test('what one account has picked is gone for another', async () => {
+  const client = await openClient();
+  const { page, world } = client;
+  await page.fill('[name=key]', 'both');
+  await page.fill('[name=password]', '123456');
+  await page.click('.login-button');
+  await page.getByText('订货端：').click();
+  await page.waitForSelector('#mylogin', { state: 'detached' });
+  await openTab(page);
+  await press(page, '全部商品');
+  await add(current(page));
+  await page.click('[data-view=view-1]');
+  await openTab(page);
+  expect(await kinds(page).innerText()).toBe('1');
+
+  const [manager, dealer] = world.accounts
+    .filter(({ user }) => user.cUserName === 'both')
+    .map(({ user }) => user.userId);
+  for (const id of [manager, dealer]) await inClient(page, ({ vn }, userId) => vn.rest.switchAccent(userId), id);
+  await openTab(page);
+  await expect.poll(() => kinds(page).count()).toBe(0);
+});
