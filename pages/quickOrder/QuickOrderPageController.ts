@@ -108,18 +108,23 @@ export class QuickOrderPageController extends Screen implements QuickActions {
   }
 
   private async fetchPage(page: number): Promise<ListPage<QuickProduct> | undefined> {
-    const { tab, keyword } = this;
+    const { tab, keyword, list } = this;
     if (tab !== 'advance') return fetchProducts(tab, page, { keyword, classid: this.classChoice.id });
     if (!this.presales) {
-      this.presales = await fetchPresales();
-      this.presale = this.presales?.[0];
+      const presales = await fetchPresales();
+      // The page may have begun anew meanwhile, for somebody else.
+      if (list !== this.list) return undefined;
+      this.presales = presales;
+      this.presale = presales?.[0];
     }
     if (!this.presales) return undefined;
     return this.presale ? fetchPresaleProducts(this.presale, page, keyword) : { rows: [], total: 0 };
   }
 
   private async loadClasses() {
+    const { list } = this;
     const [hot, classes] = await Promise.all([fetchHotClasses(), fetchClasses()]);
+    if (list !== this.list) return;
     const first = { id: 0, iDepth: 1, cName: t('热门分类'), lsChildClass: hot };
     this.classes = classes && [...(hot.length > 0 ? [first] : []), ...classes];
     this.update();
