@@ -10,7 +10,7 @@ function nodeView(node: Node): View {
   const url = node.nodeName === 'A' ? ((node as Element).getAttribute('href') ?? '') : '';
   if (/^https?:\/\//i.test(url)) {
     const show = () => frames({ url, title: t('提示信息') });
-    return html`<button class="message-link" @click=${show}>${node.textContent}</button>`;
+    return html`<button class="text-link" @click=${show}>${node.textContent}</button>`;
   }
   return node.nodeName === '#text' ? (node.nodeValue ?? '') : [...node.childNodes].map(nodeView);
 }

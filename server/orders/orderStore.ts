@@ -4,6 +4,7 @@ import { type Call, type Endpoint, get } from '../endpoints';
 import { presales } from '../goods/promotionSeed';
 import { moneyOf } from '../payments/ledger';
 import { customersOf, findDocument } from '../people/customers';
+import type { World } from '../world';
 import { agentOf } from './credit';
 import { flagsOf } from './orderFlags';
 import { seedOrders } from './orderSeed';
@@ -15,12 +16,18 @@ export const seed = (): Order[] => seedOrders();
 export const findOrder = (call: Pick<Call, 'world' | 'asker'>, orderNo: unknown): Order =>
   findDocument(call, call.world.orders, ({ cOrderNo }) => cOrderNo === orderNo);
 
+function sellerOf({ company }: World, { salesOrgId }: Order): string | undefined {
+  const shop = company.companies.flatMap(({ units }) => units).find(({ saleOrgId }) => saleOrgId === salesOrgId);
+  return shop?.orgName ?? shop?.bizName;
+}
+
 /** An order as somebody sees it now: with its payments, the credit and the files that are there, and his own memos to revise. */
 export const toReply = ({ world, asker }: Pick<Call, 'world' | 'asker'>, order: Order): Order => ({
   ...order,
   ...flagsOf(world, order),
   ...timelineOf(order),
   presale: presales.find(({ id }) => id === order.presaleId)?.deposit,
+  salesOrgName: sellerOf(world, order),
   cInvoiceTypeName: order.oDefaultInvoiceType?.cName,
   cPayStatusCode: moneyOf(world, order.cOrderNo!).status,
   oAgent: agentOf(world, { agentId: order.iAgentId, name: order.oAgent.cName }, order),

@@ -5,6 +5,8 @@ const t = texts('services', 'actionBar');
 export interface ActionButton<Kind extends string = string> {
   kind: Kind;
   text: string;
+  /** What the user most likely came for. */
+  strong?: boolean;
   /** What it does is still running. */
   disabled?: boolean;
 }
@@ -31,8 +33,8 @@ export function actionBar<Kind extends string>(
   return html`
     <footer class="bottom-bar action-bar">
       ${shown.map(
-        ({ kind, text, disabled }, index) => html`
-          <button class="button ${index > 0 ? 'soft' : ''}" ?disabled=${disabled} @click=${() => tapped(kind)}>${text}</button>`,
+        ({ kind, text, strong, disabled }) => html`
+          <button class="button ${strong ? '' : 'soft'}" ?disabled=${disabled} @click=${() => tapped(kind)}>${text}</button>`,
       )}
       ${when(others.length > 0, () => html`<button class="button soft" @click=${more}>${t('更多')}</button>`)}
     </footer>`;

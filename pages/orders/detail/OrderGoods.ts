@@ -169,7 +169,8 @@ export class OrderGoods {
 
   private details(line: OrderDetail, kind: LineEntry['kind'], isPacked: boolean): SkuLine {
     const { opened } = this.screen;
-    const isMasked = kind === 'sale' && opened.isMasked;
+    // What a line comes to would tell its price.
+    const isMasked = pricesHidden() || (kind === 'sale' && opened.isMasked);
     const masked = (amount: Numeric = 0) => (isMasked ? '***' : amount);
     const maskedRest = (amount: Numeric = 0) => (Number(amount) === 0 ? 0 : masked(amount));
     const showsPrices = !option('HIDEPORDERROMOTION');

@@ -1,7 +1,7 @@
 import { option, unitOption } from '../../../app/options';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
-import { session } from '../../../app/session';
+import { pricesHidden, session } from '../../../app/session';
 import { settings } from '../../../app/settings';
 import { open } from '../../../app/views';
 import type { Order } from '../../../records/order';
@@ -63,7 +63,7 @@ export class OrderInfo {
               ${cOrderNo}${icon('scan-barcode')}
             </button>
             ${when(order.isAgentSubmit === false, () => html`<span class="tag">${t('代下单')}</span>`)}
-            ${when(Number(order.cSource) === 1, () => html`<span class="tag amber">${icon('phone')}${t('电话订单')}</span>`)}
+            ${when(Number(order.cSource) === 1, () => html`<span class="tag amber">${t('电话订单')}</span>`)}
             <span class="cell-note order-note">${t('单据日期：')}${dOrderDate}</span>
             ${when(
               cStatusCode === 'TAKEDELIVERY' && dDeliveryDate,
@@ -184,6 +184,7 @@ export class OrderInfo {
     const { pieces, inAuxUnits } = countPieces(order);
     const rows = amountRows(order, {
       isMasked: opened.isMasked,
+      pricesHidden: pricesHidden(),
       hidesPromotions: !!option('HIDEPORDERROMOTION'),
       hasRebates: settings.runtime.env !== 'q9x',
       hasFreight: !!unitOption(order.bizId, 'OPENFREIGHT'),

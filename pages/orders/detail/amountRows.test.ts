@@ -15,6 +15,7 @@ const order = {
 
 const usual: AmountConditions = {
   isMasked: false,
+  pricesHidden: false,
   hidesPromotions: false,
   hasRebates: true,
   hasFreight: true,
@@ -31,6 +32,11 @@ test.each<[string, Partial<AmountConditions>, string]>([
     'one whose amounts customers may not see',
     { isMasked: true, hasPoints: false, coupon: '' },
     '促销优惠-*** 返利-0 已付-5 商品金额*** 运费+15 特殊优惠-***',
+  ],
+  [
+    'one for a user who may not see prices',
+    { pricesHidden: true, hasPoints: false, coupon: '' },
+    '促销优惠-*** 返利-0 已付-*** 商品金额*** 运费+15 特殊优惠-***',
   ],
 ])('the amounts of %s', (_case, rest, rows) => {
   const shown = amountRows(order, { ...usual, ...rest }).map(({ name, sign, amount }) => `${name}${sign}${amount}`);

@@ -8,6 +8,8 @@ const t = texts('pages', 'amountRows');
 export interface AmountConditions {
   /** Customers see "***" for what the goods cost and what was taken off. */
   isMasked: boolean;
+  /** From this user all prices are hidden. */
+  pricesHidden: boolean;
   hidesPromotions: boolean;
   hasRebates: boolean;
   hasFreight: boolean;
@@ -40,11 +42,12 @@ export function wholeOrderOffers({ oOrderDetailGroups }: Order): { name: string;
 
 /** How an order's amount comes about. */
 export function amountRows(order: Order, conditions: AmountConditions): AmountRow[] {
-  const { isMasked, hidesPromotions, hasRebates, hasFreight, hasPoints, isPresale, coupon } = conditions;
-  const masked = (amount: Numeric = 0) => (isMasked && Number(amount) !== 0 ? '***' : amount);
+  const { isMasked, pricesHidden, hidesPromotions, hasRebates, hasFreight, hasPoints, isPresale, coupon } = conditions;
+  const masked = (amount: Numeric = 0, isHidden = isMasked || pricesHidden) =>
+    isHidden && Number(amount) !== 0 ? '***' : amount;
   const row = (isShown: unknown, name: string, sign: AmountRow['sign'], amount: Numeric = 0) =>
     isShown ? [{ name, sign, amount }] : [];
-  const paid = row(!isPresale, t('已付'), '-', order.fRebateCashMoney);
+  const paid = row(!isPresale, t('已付'), '-', masked(order.fRebateCashMoney, pricesHidden));
   return [
     ...(hidesPromotions
       ? []

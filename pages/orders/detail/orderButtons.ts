@@ -1,6 +1,7 @@
 import type { Rights } from '../../../app/session';
 import { type FieldDefinition, fieldType } from '../../../records/defines';
 import type { Order } from '../../../records/order';
+import type { ActionButton } from '../../../services/documents/actionBar';
 import { texts } from '../../../services/ui/texts';
 
 const t = texts('pages', 'orderButtons');
@@ -37,11 +38,14 @@ export type OrderAction =
   | 'submitfor'
   | 'received';
 
-export interface OrderButton {
-  /** The name of a tenant's own button. */
-  kind: OrderAction | (string & {});
-  text: string;
-}
+/** What leads an order on, the most urgent first. */
+const LEADING_ON: string[] = [
+  'confor',
+  'submitfor',
+  'createDelivery',
+  'payfor',
+  'toShoppingCart',
+] satisfies OrderAction[];
 
 type Row = [kind: OrderAction, text: string, right: string, isPossible: unknown];
 
@@ -83,7 +87,7 @@ function customerRows(order: Order, { pricesHidden }: ButtonConditions): Row[] {
 }
 
 /** The tenant's own buttons. */
-function definedButtons(definitions: FieldDefinition[], isCorpUser: boolean): OrderButton[] {
+function definedButtons(definitions: FieldDefinition[], isCorpUser: boolean): ActionButton[] {
   return definitions
     .filter((one) => one.fieldType === fieldType.button && [1, isCorpUser ? 2 : 3].includes(one.enableType ?? 0))
     .map(({ name, showCaption }) => ({ kind: name, text: showCaption }));
@@ -94,11 +98,13 @@ export function orderButtons(
   order: Order,
   conditions: ButtonConditions,
   definitions: FieldDefinition[],
-): OrderButton[] {
+): ActionButton[] {
   const { isCorpUser, rights } = conditions;
   const rows = isCorpUser ? managerRows(order, conditions) : customerRows(order, conditions);
-  return [
+  const buttons: ActionButton[] = [
     ...rows.filter(([, , right, isPossible]) => isPossible && rights[right]).map(([kind, text]) => ({ kind, text })),
     ...definedButtons(definitions, isCorpUser),
   ];
+  const strong = LEADING_ON.find((kind) => buttons.some((button) => button.kind === kind));
+  return buttons.map((button) => ({ ...button, strong: button.kind === strong }));
 }
