@@ -541,3 +541,39 @@ export interface Order extends InvoiceProfile, OrderFlags {
   /** What to empty when a line's quantity changes: "oOrderDefine.define4", "oOrderDetailDefine.define22". */
   __outFields?: { clear?: { header?: string[]; body?: string[] } } | null;
 }
+
+/** An order as lists have it. */
+export interface OrderRow
+  extends Pick<
+    Order,
+    | 'presaleId'
+    | 'isAgentSubmit'
+    | 'cSource'
+    | 'cStatusCode'
+    | 'cNextStatusName'
+    | 'iAgentId'
+    | 'bizId'
+    | 'salesOrgId'
+    | 'salesOrgName'
+    | 'dOrderDate'
+  > {
+  id: number;
+  cOrderNo: string;
+  cOrderPaymentStatusName?: string;
+  /** Absent when the customer has been deleted. */
+  oAgent?: Pick<OrderAgent, 'cName' | 'isEnableAgent'> | null;
+  bizName?: string;
+  /** What is to be paid once the rebates are taken off, and the order's amount. */
+  fRealMoney: Numeric;
+  fPayMoney: Numeric;
+  iDetailCount: number;
+}
+
+/** What a list needs to know of an order to offer what can be done with it. */
+export interface OrderRowFlags extends Pick<OrderFlags, 'isShowPayBtn' | 'isShowSaleReturnBtn'> {
+  cNextStatus: string;
+  cPayStatusCode?: string;
+  bizId?: number;
+  /** A part of it has been sent. */
+  isDeliverying?: boolean;
+}

@@ -129,3 +129,15 @@ export interface PayableDocument {
   settlementOrgName?: string;
   oAgent?: { id: number; cName: string; bizId?: number };
 }
+
+/** A refund as lists have it. */
+export type RefundRow = Pick<PaymentDetail, 'id' | 'cPayNo' | 'iPayMentStatusCode' | 'iAmount' | 'dPayCreateDate'> & {
+  agent_cName?: string;
+};
+
+/** How the statuses of refunds are called. */
+export interface RefundStatus {
+  value: PaymentStatus;
+  refundStatusName: string;
+  statusName: string;
+}

@@ -14,10 +14,12 @@ import * as documents from './orders/documents';
 import * as draftOrder from './orders/draftOrder';
 import * as memos from './orders/memos';
 import * as orderActions from './orders/orderActions';
+import * as orderList from './orders/orderList';
 import * as orders from './orders/orderStore';
 import * as quantities from './orders/quantities';
 import * as rebates from './orders/rebates';
 import * as returns from './orders/returns';
+import * as statusCounts from './orders/statusCounts';
 import * as stock from './orders/stock';
 import * as ways from './orders/ways';
 import * as bankAccounts from './payments/bankAccounts';
@@ -26,6 +28,8 @@ import * as funds from './payments/funds';
 import * as payForm from './payments/payForm';
 import * as payments from './payments/payments';
 import * as provider from './payments/provider';
+import * as refunds from './payments/refunds';
+import * as withdrawals from './payments/withdrawals';
 import * as accounts from './people/accounts';
 import * as addresses from './people/addresses';
 import * as codes from './people/codes';
@@ -68,6 +72,8 @@ const families = {
   draftOrder,
   orders,
   orderActions,
+  orderList,
+  statusCounts,
   deliveries,
   returns,
   checkout,
@@ -82,6 +88,8 @@ const families = {
   promotions,
   packages,
   payments,
+  refunds,
+  withdrawals,
   expenseOrders,
   bankAccounts,
   payForm,

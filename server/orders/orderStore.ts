@@ -3,7 +3,7 @@ import type { Order } from '../../records/order';
 import { type Call, type Endpoint, get } from '../endpoints';
 import { presales } from '../goods/promotionSeed';
 import { moneyOf } from '../payments/ledger';
-import { customersOf, findDocument } from '../people/customers';
+import { findDocument } from '../people/customers';
 import type { World } from '../world';
 import { agentOf } from './credit';
 import { flagsOf } from './orderFlags';
@@ -42,14 +42,5 @@ export const endpoints: Endpoint[] = [
     const { total, paid } = moneyOf(call.world, findOrder(call, call.query.cOrderNos).cOrderNo!);
     // The amounts stand beside the code.
     return Response.json({ code: 200, fPayMoney: total, paidMoney: paid });
-  }),
-
-  get(router.HTTP_ORDER_GETORDERS, (call) => {
-    const { pageIndex = 1, pageSize = 20 } = call.query;
-    const agentIds = customersOf(call).map(({ agentId }) => agentId);
-    const latest = call.world.orders.filter(({ iAgentId }) => agentIds.includes(iAgentId)).reverse();
-    const start = (Number(pageIndex) - 1) * Number(pageSize);
-    const orders = latest.slice(start, start + Number(pageSize)).map((order) => toReply(call, order));
-    return { orders, count: latest.length };
   }),
 ];

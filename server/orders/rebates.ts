@@ -1,11 +1,14 @@
 import { router } from '../../app/router';
 import { FloatCalc, type Numeric, sum } from '../../records/decimal';
 import type { Order, OrderRebate, RebateReturnProduct, UsableRebate, UsableRebateMoney } from '../../records/order';
+import type { RebateRow } from '../../records/rebate';
+import { type ListRequest, select } from '../conditions';
 import { daysAgo, now } from '../dates';
 import { type Call, type Endpoint, get, post } from '../endpoints';
 import type { Article } from '../goods/articles';
 import { sample } from '../goods/catalogueSeed';
-import { customerOf } from '../people/customers';
+import type { Customer } from '../people/company';
+import { customerOf, customersOf } from '../people/customers';
 import type { World } from '../world';
 import { countingOrders } from './countingOrders';
 import { allowedRebates, rebateMoney } from './pricing/rebateRules';
@@ -61,6 +64,7 @@ export const seed = (): UsableRebate[] => [
   ...Array.from({ length: 8 }, (_, index) =>
     money(grocer, 8010 + index, 'TOPRODUCT', `第${index + 1}周动销奖励`, 20 + index * 5),
   ),
+  { ...money(grocer, 8006, 'TOORDER', '去年的年终返利', 960), dValidEndDate: daysAgo(20, '23:59:59') },
   money(wineShop, 8101, 'TOCASH', '返现', 500),
 ];
 
@@ -105,7 +109,42 @@ interface AutoUse {
   orderNo?: string | null;
 }
 
+/** Every rebate that the customer was granted, those that are used up or over included. */
+function rowsOf(
+  world: World,
+  { agentId, name, relations }: Customer,
+): (RebateRow & { bizId: number; beabled: string })[] {
+  const usable = new Map(rebatesOf(world, agentId).map((rebate) => [rebate.id, rebate]));
+  const { bizId, bizName, orgName } = relations[0]!;
+  return world.rebates
+    .filter(({ agent }) => agent === agentId)
+    .map(({ id, cRebateNo, cUseWayCode, fRebateMoney, dValidStartDate = '' }) => ({
+      id,
+      cRebateNo,
+      cRebateStatus: 'ENDCONFIRM',
+      cUseWayCode,
+      agent_cName: name,
+      bizId,
+      bizName,
+      salesOrgName: orgName ?? bizName,
+      fRebateMoney,
+      iSurplusQuantity: sum(
+        (usable.get(id)?.lsRebateReturnProducts ?? []).map(({ iSurplusQuantity }) => iSurplusQuantity),
+      ),
+      dCreateDate: dValidStartDate,
+      beabled: usable.has(id) ? 'usable' : 'disable',
+    }));
+}
+
 export const endpoints: Endpoint[] = [
+  post<ListRequest>(router.HTTP_REBATE_LISTSCHEMA, (call) =>
+    select(
+      customersOf(call).flatMap((customer) => rowsOf(call.world, customer)),
+      call.body,
+      { salesOrgId: null },
+    ),
+  ),
+
   get(router.HTTP_REBATE_GETUSABLEPRICE, (call): UsableRebateMoney => {
     const { fRebateMoney = 0, fRebateCashMoney = 0, maxRebateRuleMoney = 0, cOrderNo, iAgentId } = call.query;
     const held = rebatesOf(call.world, customerOf(call, iAgentId).agentId, cOrderNo);

@@ -1,9 +1,10 @@
 import { router } from '../../app/router';
 import type { ExpenseOrder } from '../../records/expenseOrder';
+import { type ListRequest, select } from '../conditions';
 import { daysAgo } from '../dates';
-import { type Endpoint, get } from '../endpoints';
+import { type Endpoint, get, post } from '../endpoints';
 import { type Customer, seed as seedCompany } from '../people/company';
-import { findDocument } from '../people/customers';
+import { customersOf, findDocument } from '../people/customers';
 import { entryOf, idOf } from '../tenant/masterData';
 import type { World } from '../world';
 import { moneyOf } from './ledger';
@@ -68,5 +69,18 @@ export const findExpense = (call: Parameters<typeof findDocument>[0], number: un
 };
 
 export const endpoints: Endpoint[] = [
+  post<ListRequest>(router.HTTP_EXPENSEORDER_GETLISTSCHEMA, (call) => {
+    const agentIds = customersOf(call).map(({ agentId }) => agentId);
+    const own = call.world.expenseOrders
+      .filter(({ agentId }) => agentIds.includes(agentId))
+      .map((stored) => toExpenseOrder(call.world, stored))
+      .sort((one, other) => other.createDate.localeCompare(one.createDate));
+    // Dealers choose a business unit where managers choose one of its organisations.
+    const units = call.world.company.companies.flatMap((company) => company.units);
+    const named = [call.body.conditions ?? []].flat().find(({ name }) => name === 'salesOrgId')?.v1;
+    const isUnit = units.some(({ bizId }) => bizId === Number(named));
+    return select(own, call.body, { orgId: 'salesOrgId', salesOrgId: isUnit ? 'bizId' : 'salesOrgId' });
+  }),
+
   get(router.HTTP_EXPENSEORDER_LOAD, (call, number) => toExpenseOrder(call.world, findExpense(call, number))),
 ];

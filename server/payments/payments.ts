@@ -33,7 +33,7 @@ export const seed = seedPayments;
 
 const { confirmed, waiting, closed } = paymentStatus;
 
-const statusNames: Record<PaymentStatus, { statusName: string; refundStatusName: string }> = {
+export const statusNames: Record<PaymentStatus, { statusName: string; refundStatusName: string }> = {
   [waiting]: { statusName: '待确认', refundStatusName: '待审核' },
   [confirmed]: { statusName: '已确认', refundStatusName: '已审核' },
   [closed]: { statusName: '已关闭', refundStatusName: '已关闭' },

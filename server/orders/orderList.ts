@@ -1,0 +1,113 @@
+import { router } from '../../app/router';
+import { FloatCalc } from '../../records/decimal';
+import type { Order, OrderRow, OrderRowFlags } from '../../records/order';
+import type { PayStatus } from '../../records/payment';
+import { type Call, type Endpoint, get, post } from '../endpoints';
+import { articles } from '../goods/catalogueSeed';
+import { moneyOf } from '../payments/ledger';
+import { customersOf } from '../people/customers';
+import type { World } from '../world';
+import { flagsOf } from './orderFlags';
+
+export const seed = () => ({});
+
+const payStatusNames: Record<PayStatus, string> = {
+  NOTPAYMENT: '未付款',
+  PARTPAYMENT: '部分付款',
+  CONFIRMPAYMENT: '部分付款待确认',
+  CONFIRMPAYMENT_ALL: '付款待确认',
+  FINISHPAYMENT: '已付款',
+};
+
+/** The orders that the asker may see, the latest first. */
+export function ordersOf({ world, asker }: Pick<Call, 'world' | 'asker'>): Order[] {
+  const agentIds = customersOf({ world, asker }).map(({ agentId }) => agentId);
+  return world.orders.filter(({ iAgentId }) => agentIds.includes(iAgentId)).reverse();
+}
+
+/** Something of it can still be paid. */
+export const isPayable = (world: World, order: Order): boolean =>
+  !['SAVEORDER', 'OPPOSE'].includes(order.cStatusCode!) && moneyOf(world, order.cOrderNo!).unpaid > 0;
+
+type Test = (order: Order, value: string, world: World) => boolean;
+
+const lineHas = ({ oOrderDetails }: Order, isMeant: (productId: number, bizId?: number) => boolean): boolean =>
+  oOrderDetails.some(({ iProductId, bizId }) => isMeant(iProductId, bizId));
+
+/** What the parameters of the list ask for. */
+const tests: Record<string, Test> = {
+  status: (order, value, world) => (value === 'PAYMENT' ? isPayable(world, order) : order.cNextStatus === value),
+  payStatus: (order, value, world) =>
+    value === 'PAYMENT' ? isPayable(world, order) : moneyOf(world, order.cOrderNo!).status === value,
+  searchOrderNo: ({ cOrderNo }, value) => cOrderNo!.toLowerCase().includes(value.toLowerCase()),
+  startDate: ({ dOrderDate = '' }, value) => dOrderDate >= value,
+  endDate: ({ dOrderDate = '' }, value) => dOrderDate <= value,
+  bizId: ({ bizId }, value) => bizId === Number(value),
+  // Dealers choose a business unit where managers choose one of its organisations.
+  salesOrgId: ({ bizId, salesOrgId }, value) => [bizId, salesOrgId].includes(Number(value)),
+  isPresell: ({ presaleId }, value) => !!presaleId === (value === 'true'),
+  iProductId: (order, value) => lineHas(order, (id) => id === Number(value)),
+  iPrdouctClassId: (order, value) =>
+    lineHas(order, (id, bizId) => {
+      const article = articles[Number(bizId)]?.find((one) => one.id === id);
+      return !!article?.classIds.includes(Number(value));
+    }),
+};
+
+function toRow(world: World, order: Order): OrderRow {
+  const { fPayMoney = 0, fRebateCashMoney = 0, oAgent } = order;
+  return {
+    id: order.id!,
+    cOrderNo: order.cOrderNo!,
+    presaleId: order.presaleId,
+    isAgentSubmit: order.isAgentSubmit,
+    cSource: order.cSource,
+    cStatusCode: order.cStatusCode,
+    cNextStatusName: order.cNextStatusName,
+    cOrderPaymentStatusName: payStatusNames[moneyOf(world, order.cOrderNo!).status],
+    iAgentId: order.iAgentId,
+    oAgent: {
+      cName: oAgent.cName,
+      isEnableAgent: world.company.customers.find(({ agentId }) => agentId === order.iAgentId)?.activate,
+    },
+    bizId: order.bizId,
+    bizName: order.oOrderBizGroups.map(({ bizName }) => bizName).join('、'),
+    salesOrgId: order.salesOrgId,
+    salesOrgName: order.salesOrgName,
+    fRealMoney: Number(FloatCalc.sub(fPayMoney, fRebateCashMoney)),
+    fPayMoney,
+    iDetailCount: order.oOrderDetails.length,
+    dOrderDate: order.dOrderDate,
+  };
+}
+
+function rowFlags(world: World, order: Order): OrderRowFlags {
+  const { isShowPayBtn, isShowSaleReturnBtn } = flagsOf(world, order);
+  return {
+    cNextStatus: order.cNextStatus!,
+    cPayStatusCode: moneyOf(world, order.cOrderNo!).status,
+    bizId: order.bizId,
+    isDeliverying: world.deliveries.some(
+      ({ cOrderNo, cStatusCode }) => cOrderNo === order.cOrderNo && cStatusCode !== 'NOTDELIVER',
+    ),
+    isShowPayBtn,
+    isShowSaleReturnBtn,
+  };
+}
+
+export const endpoints: Endpoint[] = [
+  get(router.HTTP_ORDER_GETORDERS, (call) => {
+    const { pageIndex = 1, pageSize = 20, ...query } = call.query;
+    const found = ordersOf(call).filter((order) =>
+      Object.entries(query).every(([name, value]) => !value || (tests[name]?.(order, value, call.world) ?? true)),
+    );
+    const start = (Number(pageIndex) - 1) * Number(pageSize);
+    const orders = found.slice(start, start + Number(pageSize)).map((order) => toRow(call.world, order));
+    return { orders, count: orders.length };
+  }),
+
+  post<{ orderIds: number[] }>(router.HTTP_ORDER_GETORDERSBUTTONS, (call) => {
+    const asked = ordersOf(call).filter(({ id }) => call.body.orderIds.includes(id!));
+    return Object.fromEntries(asked.map((order) => [order.cOrderNo, rowFlags(call.world, order)]));
+  }),
+];
