@@ -9,8 +9,8 @@ function slowList() {
       asked.push({ page, answer });
     });
   const list = new PagedList(fetchPage, () => {});
-  const reply = async (rows?: string, total = 4) => {
-    asked.at(-1)!.answer(rows === undefined ? undefined : { rows: [...rows], total });
+  const reply = async (rows?: string, total = 4, hidden?: number) => {
+    asked.at(-1)!.answer(rows === undefined ? undefined : { rows: [...rows], total, hidden });
     await Promise.resolve();
   };
   return { list, asked, reply };
@@ -54,4 +54,32 @@ test.each<[string, (list: PagedList<string>) => Promise<void>, string]>([
   void list.retry();
   await reply('xy');
   expect([list.failed, list.rows?.join('')]).toEqual([false, rows]);
+});
+
+test('rows that are left out count as received, and a page without any other is not the end', async () => {
+  const { list, asked, reply } = slowList();
+  void list.refresh();
+  await reply('', 5, 2);
+  await reply('a', 5, 1);
+  expect(list.complete).toBe(false);
+  void list.more();
+  await reply('b', 5);
+  expect([list.rows, list.complete]).toEqual([['a', 'b'], true]);
+  expect(asked.map(({ page }) => page)).toEqual([1, 2, 3]);
+});
+
+test.each([
+  ['replaces all its pages at once', { rows: ['C'], total: 3 }, 'ABC'],
+  ['keeps them when one fails', undefined, 'abc'],
+])('a list that is renewed %s', async (_, last, rows) => {
+  const { list, asked, reply } = slowList();
+  void list.refresh();
+  await reply('ab', 3);
+  void list.more();
+  await reply('c', 3);
+  const renewed = list.renew();
+  asked[2]!.answer({ rows: ['A', 'B'], total: 3 });
+  asked[3]!.answer(last);
+  await renewed;
+  expect([list.rows?.join(''), list.loading, list.failed]).toEqual([rows, false, false]);
 });

@@ -9,6 +9,8 @@ export interface ListPage<Row> {
   rows: Row[];
   /** How many there are on all pages. */
   total: number;
+  /** How many of this page the screen leaves out. They count as received. */
+  hidden?: number;
 }
 
 /** The rows of a list that the server sends page by page. Replies that come too late are dropped. */
@@ -23,6 +25,7 @@ export class PagedList<Row> {
   /** The page asked for last. */
   private page = 0;
   private latest = 0;
+  private hidden = 0;
 
   constructor(
     /** Fetches a page, counted from 1; nothing when that failed. */
@@ -31,7 +34,7 @@ export class PagedList<Row> {
   ) {}
 
   get complete(): boolean {
-    return this.rows !== undefined && this.rows.length >= this.total;
+    return this.rows !== undefined && this.rows.length + this.hidden >= this.total;
   }
 
   /** Begins anew, with the old rows gone from the screen. */
@@ -43,6 +46,24 @@ export class PagedList<Row> {
   /** Loads the first page again; the old rows stay until it is there. Silently, nothing moves meanwhile. */
   refresh(silently = false): Promise<void> {
     return this.load(1, !silently);
+  }
+
+  /** Loads again, unseen, all pages that are there: the user comes back to his place in the list. */
+  async renew(): Promise<void> {
+    if (!this.rows) return this.refresh();
+    this.latest += 1;
+    const request = this.latest;
+    this.loading = true;
+    const replies = await Promise.all(Array.from({ length: this.page }, (_, index) => this.fetchPage(index + 1)));
+    if (request !== this.latest) return;
+    this.loading = false;
+    const pages = replies.filter((reply) => reply !== undefined);
+    if (pages.length === replies.length) {
+      this.failed = false;
+      this.rows = undefined;
+      for (const page of pages) this.take(page);
+    }
+    this.changed();
   }
 
   async more(): Promise<void> {
@@ -66,11 +87,18 @@ export class PagedList<Row> {
     this.loading = false;
     this.failed = !reply;
     if (reply) {
-      this.rows = page === 1 ? reply.rows : [...(this.rows ?? []), ...reply.rows];
-      // An empty page ends the list, whatever its total says.
-      this.total = reply.rows.length > 0 ? reply.total : this.rows.length;
+      if (page === 1) this.rows = undefined;
+      this.take(reply);
+      if (reply.rows.length === 0 && !this.complete) return this.load(page + 1, refreshing);
     }
     this.changed();
+  }
+
+  private take({ rows, total, hidden = 0 }: ListPage<Row>): void {
+    this.hidden = hidden + (this.rows ? this.hidden : 0);
+    this.rows = [...(this.rows ?? []), ...rows];
+    // An empty page ends the list, whatever its total says.
+    this.total = rows.length + hidden > 0 ? total : this.rows.length + this.hidden;
   }
 }
 
