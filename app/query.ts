@@ -3,7 +3,7 @@ import { toPage } from './reply';
 import type { Params } from './request';
 import { rest } from './rest';
 
-type ValueType = 'STRING' | 'LONG' | 'INTEGER' | 'DOUBLE' | 'BOOLEAN' | 'LOCALDATETIME';
+type ValueType = 'STRING' | 'LONG' | 'INTEGER' | 'SHORT' | 'DOUBLE' | 'BOOLEAN' | 'LOCALDATETIME';
 
 /** What the rows of a list must meet. */
 export interface Condition {

@@ -45,6 +45,7 @@ const converters: Record<string, Convert> = {
   STRINGTIME: String,
   LONG: toNumber,
   INTEGER: toNumber,
+  SHORT: toNumber,
   DOUBLE: toNumber,
 };
 

@@ -2,7 +2,7 @@ import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
 import { session } from '../../app/session';
 import type { Brand, BrandGroup, ProductClass } from '../../records/product';
-import { showError, toast } from '../ui';
+import { showError, type TreeNode, toast, toTree } from '../ui';
 
 /** Names the customer and the supplier in use: what was loaded for others is not for them. */
 export const tradeInUse = (): string =>
@@ -16,6 +16,11 @@ export async function fetchClasses(): Promise<ProductClass[] | undefined> {
     isAwaited: true,
   });
   return reply && (reply.data ?? []);
+}
+
+export async function fetchClassTree(): Promise<TreeNode<ProductClass>[] | undefined> {
+  const classes = await fetchClasses();
+  return classes && toTree(classes, 'lsChildClass');
 }
 
 /** The classes that sell best; none when they could not be loaded. */

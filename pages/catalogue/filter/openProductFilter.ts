@@ -1,25 +1,21 @@
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
-import type { Brand, BrandGroup, ProductClass, SpecItem } from '../../../records/product';
-import { fetchBrandGroups, fetchClassBrands, fetchClasses } from '../../../services/goods/catalogueRequests';
+import type { Brand, BrandGroup, SpecItem } from '../../../records/product';
+import { fetchBrandGroups, fetchClassBrands, fetchClassTree } from '../../../services/goods/catalogueRequests';
 import {
   chips,
   html,
   icon,
-  type Layer,
   loadFailed,
   nothing,
   openSidePanel,
+  openTreePanel,
   pickCell,
-  rootAbove,
   showError,
   skeletonRows,
   type TemplateResult,
-  type TreeNode,
   texts,
   toast,
-  toTree,
-  treeList,
   when,
 } from '../../../services/ui';
 import { addChoices, emptyFilter, type ProductFilter } from './productFilter';
@@ -153,9 +149,15 @@ export function openProductFilter({ filter, classId, change, done }: ProductFilt
   ];
 
   const openClasses = () =>
-    chooseClass(chosen.category?.id, (category) => {
-      chosen.category = category;
-      panel.update();
+    openTreePanel({
+      title: t('选择商品分类'),
+      all: t('全部分类'),
+      current: chosen.category?.id,
+      load: fetchClassTree,
+      choose: (node) => {
+        chosen.category = node && { id: node.item.id, name: node.name };
+        panel.update();
+      },
     });
 
   const content = () => html`
@@ -205,45 +207,6 @@ export function openProductFilter({ filter, classId, change, done }: ProductFilt
   });
 
   void loadFilters();
-}
-
-/** Shows the class tree over the filter. */
-function chooseClass(
-  current: number | string | undefined,
-  choose: (category: ProductFilter['category']) => void,
-): void {
-  let nodes: TreeNode<ProductClass>[] | undefined;
-  const opened = new Set<string>();
-  const pick = (category: ProductFilter['category']) => {
-    panel.close();
-    choose(category);
-  };
-  const isCurrent = (id: string) => id === String(current ?? '');
-  const all = () => pickCell({ key: '', name: t('全部分类'), chosen: isCurrent('') }, () => pick(undefined));
-  const panel: Layer = openSidePanel({
-    title: t('选择商品分类'),
-    content: () =>
-      nodes
-        ? treeList({
-            nodes,
-            opened,
-            head: all(),
-            look: ({ id }) => ({ chosen: isCurrent(id) }),
-            choose: ({ item }) => pick({ id: item.id, name: item.cName }),
-            update: () => panel.update(),
-          })
-        : skeletonRows(),
-  });
-  void fetchClasses().then((classes) => {
-    if (!classes) {
-      panel.close();
-      return;
-    }
-    nodes = toTree(classes, 'lsChildClass');
-    const root = rootAbove(nodes, String(current));
-    if (root) opened.add(root.id);
-    panel.update();
-  });
 }
 
 /** Shows all brands by their first letter over the filter. */

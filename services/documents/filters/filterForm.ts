@@ -1,0 +1,99 @@
+import dayjs from 'dayjs';
+import type { ListPage, PickRow, TreeNode } from '../../ui';
+
+/** What a field asks for. Of a choice, also how it is called. */
+export interface FilterValue {
+  value: string;
+  name?: string;
+}
+
+/** What a list of documents is searched for, by the names of its fields. Days are written "yyyy-MM-dd". */
+export type FilterValues = Record<string, FilterValue | undefined>;
+
+export const valueIn = (values: FilterValues, field: string): string => values[field]?.value ?? '';
+
+/** A document, a customer, a product to choose; `name` stands for it afterwards. */
+export interface FilterEntry extends PickRow {
+  key: number | string;
+  name: string;
+}
+
+export interface FilterOption {
+  value: string;
+  text: string;
+}
+
+interface Labelled {
+  label: string;
+}
+
+export interface TextRow extends Labelled {
+  kind: 'text';
+  field: string;
+  placeholder?: string;
+}
+
+/** Two ends of a range of amounts, or of days with quick ranges below. */
+export interface RangeRow extends Labelled {
+  kind: 'amounts' | 'days';
+  fields: [from: string, to: string];
+  /** "重置" leaves it alone. */
+  stays?: boolean;
+}
+
+export interface ChipsRow extends Labelled {
+  kind: 'chips';
+  field: string;
+  /** The choices beside "全部", or how they are loaded. */
+  options: FilterOption[] | (() => Promise<FilterOption[] | undefined>);
+}
+
+export interface TreeRow extends Labelled {
+  kind: 'tree';
+  field: string;
+  title: string;
+  /** How the row for all of them is called there. */
+  all: string;
+  load: () => Promise<TreeNode[] | undefined>;
+}
+
+export interface ListRow extends Labelled {
+  kind: 'list';
+  field: string;
+  title: string;
+  placeholder: string;
+  fetchPage: (page: number, keyword: string) => Promise<ListPage<FilterEntry> | undefined>;
+  needsKeyword?: string;
+}
+
+/** One row of a filter. */
+export type FilterRow = TextRow | RangeRow | ChipsRow | TreeRow | ListRow;
+
+export const fieldsOf = (row: FilterRow): string[] => ('fields' in row ? row.fields : [row.field]);
+
+/** Of all rows that a kind of documents may have, those whose fields a list knows. */
+export const rowsFor = (rows: FilterRow[], fields: string[]): FilterRow[] =>
+  rows.filter((row) => fieldsOf(row).every((field) => fields.includes(field)));
+
+/** The values after "重置". Fields without a row keep theirs. */
+export function clearRows(rows: FilterRow[], values: FilterValues): FilterValues {
+  const cleared = rows.filter((row) => !('stays' in row && row.stays)).flatMap(fieldsOf);
+  return Object.fromEntries(Object.entries(values).filter(([field]) => !cleared.includes(field)));
+}
+
+export type QuickRange = 'week' | 'month' | 'quarter';
+
+const DAY = 'YYYY-MM-DD';
+
+/** From so long ago until today. Where the earlier month is shorter, it begins with that month's last day. */
+export function quickRange(range: QuickRange, today: Date = new Date()): [from: string, to: string] {
+  const end = dayjs(today);
+  const start = { week: end.subtract(7, 'day'), month: end.subtract(1, 'month'), quarter: end.subtract(3, 'month') };
+  return [start[range].format(DAY), end.format(DAY)];
+}
+
+/** The values of a range of days. */
+export const dayRange = ([from, to]: RangeRow['fields'], range: QuickRange): FilterValues => {
+  const [start, end] = quickRange(range);
+  return { [from]: { value: start }, [to]: { value: end } };
+};

@@ -1,0 +1,269 @@
+import { option } from '../../../app/options';
+import {
+  chips,
+  choiceField,
+  html,
+  icon,
+  type Layer,
+  live,
+  openListPanel,
+  openSidePanel,
+  openTreePanel,
+  type TemplateResult,
+  type TreeNode,
+  textField,
+  texts,
+  when,
+} from '../../ui';
+import { typedNumber } from '../../ui/typedNumber';
+import {
+  type ChipsRow,
+  clearRows,
+  dayRange,
+  type FilterOption,
+  type FilterRow,
+  type FilterValue,
+  type FilterValues,
+  type ListRow,
+  type QuickRange,
+  type RangeRow,
+  type TextRow,
+  type TreeRow,
+  valueIn,
+} from './filterForm';
+
+const t = texts('services', 'filter');
+
+/** Of a row with more choices than these, only the first ones show until it is unfolded. */
+const MANY_OPTIONS = 9;
+
+interface FilterOptions {
+  rows: FilterRow[];
+  values: FilterValues;
+  /** Takes over the new values. Nothing changes when the panel is left another way. */
+  done: (values: FilterValues) => void;
+}
+
+/** Opens the filter of a list of documents. */
+export function openFilter({ rows, values, done }: FilterOptions): void {
+  let chosen = values;
+  const quickRanges = new Map<RangeRow, QuickRange>();
+  const unfolded = new Set<ChipsRow>();
+  /** Loaded once while the panel is open. */
+  const options = new Map<ChipsRow, FilterOption[]>();
+  const trees = new Map<TreeRow, TreeNode[]>();
+
+  function set(changed: FilterValues) {
+    chosen = { ...chosen, ...changed };
+    panel.update();
+  }
+
+  const choose = (field: string, value?: FilterValue) => set({ [field]: value });
+
+  const textRow = ({ label, field, placeholder }: TextRow) =>
+    textField({
+      label,
+      placeholder,
+      name: field,
+      value: valueIn(chosen, field),
+      changed: (value) => choose(field, { value }),
+    });
+
+  const choiceRow = (row: TreeRow | ListRow) =>
+    choiceField({
+      label: row.label,
+      value: chosen[row.field]?.name ?? t('全部'),
+      choose: () => (row.kind === 'tree' ? openTree(row) : openList(row)),
+    });
+
+  async function loadTree(row: TreeRow) {
+    const nodes = trees.get(row) ?? (await row.load());
+    if (nodes) trees.set(row, nodes);
+    return nodes;
+  }
+
+  const openTree = (row: TreeRow) =>
+    openTreePanel({
+      title: row.title,
+      all: row.all,
+      current: valueIn(chosen, row.field),
+      load: () => loadTree(row),
+      choose: (node) => choose(row.field, node && { value: node.id, name: node.name }),
+    });
+
+  function openList({ field, fetchPage, ...row }: ListRow) {
+    const current = valueIn(chosen, field);
+    openListPanel({
+      ...row,
+      async fetchPage(page, keyword) {
+        const found = await fetchPage(page, keyword);
+        return found && { ...found, rows: found.rows.map((one) => ({ ...one, chosen: String(one.key) === current })) };
+      },
+      choose: ({ key, name }) => choose(field, { value: String(key), name }),
+    });
+  }
+
+  const block = (label: string, content: unknown, note?: string, more?: TemplateResult) => html`
+    <section class="filter-row">
+      <h3>${label}${when(note, () => html`<span>${note}</span>`)}${more}</h3>
+      ${content}
+    </section>`;
+
+  function amountsRow({ label, fields }: RangeRow) {
+    const input = (field: string, name: string) => {
+      const read = (event: Event) => {
+        const target = event.target as HTMLInputElement;
+        if ((event as InputEvent).isComposing) return;
+        target.value = typedNumber(target.value, 2);
+        choose(field, { value: target.value });
+      };
+      return html`
+        <label>
+          <input
+            name=${field}
+            inputmode="decimal"
+            autocomplete="off"
+            aria-label=${`${label} ${name}`}
+            placeholder=${t('请输入')}
+            .value=${live(valueIn(chosen, field))}
+            @input=${read}
+            @compositionend=${read}
+          />
+        </label>`;
+    };
+    return block(
+      label,
+      html`<div class="filter-pair">${input(fields[0], t('最低'))} - ${input(fields[1], t('最高'))}</div>`,
+    );
+  }
+
+  function daysRow(row: RangeRow) {
+    const { label, fields } = row;
+    const earliest = option('SHOWHISTORYDATA') ? '2014-01-01' : '2018-01-01';
+    const day = (field: string, name: string) => {
+      const value = valueIn(chosen, field);
+      const read = ({ target }: Event) => choose(field, { value: (target as HTMLInputElement).value });
+      return html`
+        <label>
+          <span class=${value ? '' : 'empty-value'}>${value || t('请选择')}</span>
+          <input
+            class="field-over"
+            type="date"
+            name=${field}
+            min=${earliest}
+            aria-label=${`${label} ${name}`}
+            .value=${live(value)}
+            @change=${read}
+          />
+        </label>`;
+    };
+    const tapped = (range: QuickRange) => {
+      if (quickRanges.get(row) === range) {
+        quickRanges.delete(row);
+        set(Object.fromEntries(fields.map((field) => [field, undefined])));
+      } else {
+        quickRanges.set(row, range);
+        set(dayRange(fields, range));
+      }
+    };
+    return block(
+      label,
+      html`
+        <div class="filter-pair">${day(fields[0], t('开始'))} ${t('至')} ${day(fields[1], t('结束'))}</div>
+        ${chips<QuickRange>({
+          items: [
+            { value: 'week', text: t('近7天') },
+            { value: 'month', text: t('近1个月') },
+            { value: 'quarter', text: t('近3个月') },
+          ],
+          isOn: (range) => quickRanges.get(row) === range,
+          tapped,
+        })}`,
+    );
+  }
+
+  function foldButton(row: ChipsRow, count: number) {
+    const turn = () => {
+      if (!unfolded.delete(row)) unfolded.add(row);
+      panel.update();
+    };
+    const isOpen = unfolded.has(row);
+    return html`
+      <button class="link soft reach" aria-expanded=${isOpen ? 'true' : 'false'} @click=${turn}>
+        ${isOpen ? t('收起') : t('全部{0}项', count)}${icon(isOpen ? 'chevron-up' : 'chevron-down')}
+      </button>`;
+  }
+
+  function chipsRow(row: ChipsRow) {
+    const { label, field } = row;
+    const known = options.get(row) ?? [];
+    const current = valueIn(chosen, field);
+    const isLong = known.length > MANY_OPTIONS;
+    const all = { value: '', text: t('全部') };
+    const shown = known.filter(
+      ({ value }, index) => !isLong || unfolded.has(row) || index < MANY_OPTIONS || value === current,
+    );
+    return block(
+      label,
+      when(known.length > 0, () =>
+        chips({
+          items: [all, ...shown],
+          isOn: (value) => value === current,
+          tapped: (value) => {
+            const option = known.find((one) => one.value === value);
+            choose(field, option && { value, name: option.text });
+          },
+        }),
+      ),
+      chosen[field]?.name ?? t('全部'),
+      isLong ? foldButton(row, known.length) : undefined,
+    );
+  }
+
+  function draw(row: FilterRow) {
+    switch (row.kind) {
+      case 'text':
+        return textRow(row);
+      case 'tree':
+      case 'list':
+        return choiceRow(row);
+      case 'amounts':
+        return amountsRow(row);
+      case 'days':
+        return daysRow(row);
+      case 'chips':
+        return chipsRow(row);
+    }
+  }
+
+  const reset = () => {
+    quickRanges.clear();
+    chosen = clearRows(rows, chosen);
+    panel.update();
+  };
+
+  const finish = () => {
+    panel.close();
+    done(chosen);
+  };
+
+  const panel: Layer = openSidePanel({
+    title: t('筛选'),
+    content: () => html`${rows.map(draw)}`,
+    buttons: () => html`
+      <button class="button soft" @click=${reset}>${t('重置')}</button>
+      <button class="button" @click=${finish}>${t('完成')}</button>`,
+  });
+
+  for (const row of rows) {
+    if (row.kind !== 'chips') continue;
+    if (Array.isArray(row.options)) options.set(row, row.options);
+    else {
+      void row.options().then((loaded) => {
+        options.set(row, loaded ?? []);
+        panel.update();
+      });
+    }
+  }
+  panel.update();
+}

@@ -1,0 +1,36 @@
+import { rest } from '../../../app/rest';
+import { router } from '../../../app/router';
+import { session } from '../../../app/session';
+import { showError, texts } from '../../ui';
+import { areaRow, categoryRow, channelCustomerRow, customerRow, supplierRow } from './choices';
+import { type FilterOption, type FilterRow, rowsFor } from './filterForm';
+
+const t = texts('services', 'returnFilter');
+
+async function fetchRefundStates(): Promise<FilterOption[] | undefined> {
+  const url = router.HTTP_SALERETURN_GETREFUNDSTATUS;
+  const reply = await rest.getJSON<{ cCode: string; cName: string }[] | null>({ url, error: showError });
+  return reply?.data?.map(({ cCode, cName }) => ({ value: cCode, text: cName }));
+}
+
+/** Each property of what the server sends is one type: its code with its name. */
+async function fetchSourceTypes(): Promise<FilterOption[] | undefined> {
+  const url = router.HTTP_SALERETURN_GETSOURCETYPES;
+  const reply = await rest.getJSON<Record<string, string>[] | null>({ url, error: showError });
+  return reply?.data?.flatMap((types) => Object.entries(types).map(([value, text]) => ({ value, text })));
+}
+
+/** The rows of a list of returns, by the fields that it is searched for. */
+export function returnFilter(fields: string[]): FilterRow[] {
+  const rows: FilterRow[] = [
+    { kind: 'text', field: 'searchSaleReturnNo', label: t('退货单编码') },
+    { kind: 'text', field: 'orderNo', label: t('订单编码') },
+    ...(session.corpUser ? [customerRow(), channelCustomerRow()] : []),
+    { kind: 'days', fields: ['returnOrderStartDate', 'returnOrderEndDate'], label: t('退货时间'), stays: true },
+    { kind: 'chips', field: 'cReturnStatus', label: t('退款状态'), options: fetchRefundStates },
+    { kind: 'chips', field: 'cReturnSourceType', label: t('退货类型'), options: fetchSourceTypes },
+    supplierRow({ title: t('选择组织') }),
+    ...(session.corpUser ? [categoryRow(), areaRow()] : []),
+  ];
+  return rowsFor(rows, fields);
+}

@@ -1,0 +1,66 @@
+import { html, icon, repeat } from './html';
+import type { Layer } from './layers';
+import { empty } from './navbar';
+import { type ListPage, PagedList, pagedContent } from './pagedList';
+import { type PickRow, pickCell, searchBar } from './pickList';
+import { openSidePanel } from './sidePanel';
+import { texts } from './texts';
+import { toast } from './toast';
+
+const t = texts('services', 'listPanel');
+
+interface ListPanelOptions<Row extends PickRow> {
+  title: string;
+  placeholder: string;
+  fetchPage: (page: number, keyword: string) => Promise<ListPage<Row> | undefined>;
+  choose: (row: Row) => void;
+  /** The list is too long to be shown without a keyword: says so. */
+  needsKeyword?: string;
+}
+
+/** Shows a long list with a search over a panel, to choose one of its rows. */
+export function openListPanel<Row extends PickRow>(options: ListPanelOptions<Row>): void {
+  const { title, placeholder, fetchPage, choose, needsKeyword } = options;
+  let typed = '';
+  let searched = '';
+  const list = new PagedList<Row>(
+    (page) => fetchPage(page, searched),
+    () => panel.update(),
+  );
+  const search = (text: string) => {
+    searched = text.trim();
+    if (searched || !needsKeyword) void list.restart();
+    else toast(needsKeyword, 'tips');
+  };
+  const type = (text: string) => {
+    typed = text;
+    if (!text && searched && !needsKeyword) search('');
+    panel.update();
+  };
+  const pick = (row: Row) => {
+    panel.close();
+    choose(row);
+  };
+  const rows = (found: Row[]) => html`
+    <div class="card">${repeat(
+      found,
+      ({ key }) => key,
+      (row) => pickCell(row, () => pick(row)),
+    )}</div>`;
+  const panel: Layer = openSidePanel({
+    title,
+    content: () => html`
+      ${searchBar({ value: typed, placeholder, typed: type, entered: search })}
+      ${pagedContent({
+        list,
+        rows,
+        empty: empty({
+          icon: icon('search-x'),
+          text: searched || !needsKeyword ? t('没有找到相关信息,请您重新搜索!') : needsKeyword,
+        }),
+      })}`,
+  });
+  if (needsKeyword) list.rows = [];
+  else void list.restart();
+  panel.update();
+}
