@@ -10,12 +10,14 @@ import * as checkout from './orders/checkout';
 import * as coupons from './orders/coupons';
 import * as credit from './orders/credit';
 import * as deliveries from './orders/deliveries';
+import * as deliveryActions from './orders/deliveryActions';
 import * as documents from './orders/documents';
 import * as draftOrder from './orders/draftOrder';
 import * as memos from './orders/memos';
 import * as orderActions from './orders/orderActions';
 import * as orderList from './orders/orderList';
 import * as orders from './orders/orderStore';
+import * as printing from './orders/printing';
 import * as quantities from './orders/quantities';
 import * as rebates from './orders/rebates';
 import * as returns from './orders/returns';
@@ -74,6 +76,8 @@ const families = {
   orderActions,
   orderList,
   statusCounts,
+  deliveryActions,
+  printing,
   deliveries,
   returns,
   checkout,

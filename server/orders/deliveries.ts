@@ -12,6 +12,7 @@ import { idOf } from '../tenant/masterData';
 import type { World } from '../world';
 import { seedOrders } from './orderSeed';
 import { findOrder } from './orderStore';
+import { sentOf } from './sentQuantities';
 
 export const carriers = [
   { id: 801, cFullName: '越海冷链物流有限公司' },
@@ -158,15 +159,6 @@ export const seed = seedDeliveries;
 
 export const findDelivery = (call: Pick<Call, 'world' | 'asker'>, deliveryNo: unknown): Delivery =>
   findDocument(call, call.world.deliveries, ({ cDeliveryNo }) => cDeliveryNo === deliveryNo);
-
-/** How much of an order's line has left so far, with all its deliveries that were audited. */
-export function sentOf(world: World, orderNo: string, lineId?: number): number {
-  const sent = world.deliveries
-    .filter(({ cOrderNo, cStatusCode }) => cOrderNo === orderNo && cStatusCode !== 'NOTDELIVER')
-    .flatMap(({ oDeliveryDetails }) => oDeliveryDetails)
-    .filter(({ iOrderDetailId }) => iOrderDetailId === lineId);
-  return sum(sent.map(({ iSendQuantity }) => iSendQuantity));
-}
 
 /** A delivery as it stands now, with what follows from the others and from its payments. */
 export const toDelivery = (world: World, delivery: Delivery): Delivery => ({

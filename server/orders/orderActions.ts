@@ -12,6 +12,7 @@ import { flagsOf } from './orderFlags';
 import { reach } from './orderSteps';
 import { findOrder } from './orderStore';
 import { completeLine, offerOf } from './pricing/lines';
+import { progressOf } from './sentQuantities';
 import { stockProblem } from './stock';
 
 export const seed = () => ({});
@@ -55,6 +56,17 @@ interface Body {
 }
 
 const nameOf = ({ asker }: Asked): string | undefined => asker.account.user.fullName;
+
+/** Leads a confirmed order to where its deliveries and closed lines have brought it; maybe back again. */
+export function settle(call: Asked, order: Order, ledBack?: string): void {
+  const progress = progressOf(call.world, order);
+  const who = nameOf(call);
+  if (progress === 'closed') reach(order, 'ENDORDER', who, now(), '已关闭');
+  else if (progress !== order.cStatusCode) {
+    if (progress === 'ENDORDER') reach(order, 'TAKEDELIVERY', who);
+    reach(order, progress, who, now(), progress === 'CONFIRMORDER' ? ledBack : undefined);
+  }
+}
 
 const action = (path: string, rule: Rule, change: (order: Order, call: Call<Body>) => void): Endpoint =>
   post(path, (call: Call<Body>) => change(orderFor(call, call.body.cOrderNo, rule), call));
@@ -115,12 +127,12 @@ export const endpoints: Endpoint[] = [
   action(router.HTTP_ORDER_CLOSE, close, (order, call) => {
     if (!call.body.cMemo?.trim()) throw refuse('请输入关闭原因');
     for (const line of linesOf(order, call.body, false)) line.bClosed = true;
-    if (order.oOrderDetails.every(({ bClosed }) => bClosed)) reach(order, 'ENDORDER', nameOf(call), now(), '已关闭');
+    settle(call, order);
   }),
 
   action(router.HTTP_ORDER_OPEN, reopen, (order, call) => {
     for (const line of linesOf(order, call.body, true)) line.bClosed = false;
-    if (order.cStatusCode === 'ENDORDER') reach(order, 'CONFIRMORDER', nameOf(call), now(), '已打开');
+    settle(call, order, '已打开');
   }),
 
   action(router.HTTP_ORDER_AGENTSUBMITORDERFORSECONDUSER, submit, (order, call) => {

@@ -1,15 +1,7 @@
-import type { Order, OrderDetail, OrderFlags } from '../../records/order';
+import type { Order, OrderFlags } from '../../records/order';
 import { moneyOf } from '../payments/ledger';
 import type { World } from '../world';
-
-/** Closed lines are delivered no further. */
-const closing = (
-  line: OrderDetail,
-  isConfirmed: boolean,
-): Pick<OrderFlags, 'isShowClosedDetail' | 'isShowOpenDetail'> => ({
-  isShowClosedDetail: isConfirmed && !line.bClosed,
-  isShowOpenDetail: !!line.bClosed,
-});
+import { leftOf } from './sentQuantities';
 
 /** What may be done with an order as it stands: the screens show their buttons by it, and requests are refused by it. */
 export function flagsOf(world: World, order: Order): OrderFlags & Pick<Order, 'oOrderDetails'> {
@@ -18,19 +10,25 @@ export function flagsOf(world: World, order: Order): OrderFlags & Pick<Order, 'o
   const isSubmitted = cStatusCode === 'SUBMITORDER';
   const isConfirmed = cStatusCode === 'CONFIRMORDER';
   const isOpen = !['SAVEORDER', 'OPPOSE'].includes(cStatusCode);
-  const oOrderDetails = order.oOrderDetails.map((line) => ({ ...line, ...closing(line, isConfirmed) }));
+  const isInDelivery = world.deliveries.some((delivery) => delivery.cOrderNo === cOrderNo);
+  // What is closed is not delivered any more.
+  const oOrderDetails = order.oOrderDetails.map((line) => ({
+    ...line,
+    isShowClosedDetail: isConfirmed && leftOf(world, order, line) > 0,
+    isShowOpenDetail: !!line.bClosed,
+  }));
+  const isLeft = oOrderDetails.some(({ isShowClosedDetail }) => isShowClosedDetail);
   return {
     oOrderDetails,
     isShowConfirmBtn: isSubmitted,
     isShowOpposeBtn: isSubmitted,
     isShowDelBtn: ['SAVEORDER', 'SUBMITORDER', 'OPPOSE'].includes(cStatusCode) && paid + unconfirmed === 0,
-    isShowOrderRollBack: isConfirmed,
-    isShowClosedDetail: oOrderDetails.some(({ isShowClosedDetail }) => isShowClosedDetail),
+    isShowOrderRollBack: isConfirmed && !isInDelivery,
+    isShowClosedDetail: isLeft,
     isShowOpenDetail: oOrderDetails.some(({ isShowOpenDetail }) => isShowOpenDetail),
-    isShowCreateDeliveryBtn: isConfirmed,
+    isShowCreateDeliveryBtn: isLeft,
     isShowPayBtn: isOpen && unpaid > 0 && !(isSubmitted && world.tenant.options.ORDERPAYFORCONFIRM),
-    isShowSaleReturnBtn:
-      ['TAKEDELIVERY', 'ENDORDER'].includes(cStatusCode) && !order.oOrderDetails.every(({ bClosed }) => bClosed),
+    isShowSaleReturnBtn: ['TAKEDELIVERY', 'ENDORDER'].includes(cStatusCode) && isInDelivery,
     isShowAgentUserSubmitBtn: cStatusCode === 'SAVEORDER',
   };
 }
