@@ -52,6 +52,7 @@ import { scanCallBack } from './services/device/scan';
 import { isUploading, uploadPaper } from './services/device/upload';
 import { checkVersion } from './services/device/version';
 import { openedView, openNewView, openWebView } from './services/device/views';
+import { printer } from './services/printing/printer';
 import { statistics } from './services/statistics';
 import { hideToast, monthSelect, type ToastKind, toast } from './services/ui';
 import { bindUserOpenId, wxBindUser } from './services/weixin/binding';
@@ -103,6 +104,13 @@ const vn = {
     isQelApp: host.isQelApp,
     ...bridge,
     localStorage: store,
+    /** Terminals with a receipt printer bring it along. */
+    get localPrint() {
+      return printer.print;
+    },
+    set localPrint(print) {
+      printer.print = print;
+    },
     getDeviceInfo,
     getUDID,
     wxTask,

@@ -10,6 +10,7 @@ import { afterAll, expect, inject, onTestFinished } from 'vitest';
 import type { RuntimeSettings, Settings } from '../app/settings';
 import { startServer } from '../server/startServer';
 import type { World } from '../server/world';
+import type { PrintJob } from '../services/printing/printer';
 
 let browser: Promise<Browser> | undefined;
 
@@ -96,6 +97,7 @@ export async function logIn({ page }: Pick<Client, 'page'>, name: string, passwo
 export interface ClientWindow extends Window {
   vn: {
     confirm(message: string, title?: string): void;
+    native: { localPrint?: (job: PrintJob) => void };
     rest: {
       appContext: { autData: unknown; corpAutData: unknown };
       checkTourist(): boolean;

@@ -2,7 +2,11 @@ import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
 import { router } from '../app/router';
 import type { Order } from '../records/order';
+import { paymentStatus } from '../records/payment';
+import { reach } from '../server/orders/orderSteps';
+import { testClient } from '../server/testClient';
 import type { World } from '../server/world';
+import type { PrintJob } from '../services/printing/printer';
 import { type Client, current, inClient, isUsed, logIn, newPhone, openClient, toast } from './client';
 
 /** Somebody else on a phone of his own, at the same server. */
@@ -32,6 +36,54 @@ async function openOrder(page: Page, number: string) {
 }
 
 const left = (page: Page) => detail(page).waitFor({ state: 'detached' });
+
+test('an order runs from its submission to its end, and both sides read the same', async () => {
+  const number = 'XSDD-2001-0005';
+  const client = await openClient({
+    user: 'dealer',
+    prepare: (world) => {
+      world.tenant.unitOptions[11] = { MOBILEORDERSIMPLEOPERATION: true, CREDITWORTHREMIND: 'ORDERCONTROL' };
+    },
+  });
+  const { page: dealer, world } = client;
+  const manager = await join(client, 'manager');
+  const reads = async (page: Page, state: string, actions: string[]) => {
+    await openOrder(page, number);
+    await detail(page).locator('.order-state', { hasText: state }).waitFor();
+    expect(await buttons(page)).toEqual(actions);
+  };
+  const leave = async (page: Page) => {
+    await detail(page).locator('.navbar-link.back').click();
+    await left(page);
+  };
+
+  await reads(dealer, '待提交', ['再次购买', '提交', '编辑', '删除']);
+  await press(dealer, '提交');
+  await left(dealer);
+  await reads(manager, '待确认', ['确认订单', '驳回', '编辑', '去付款']);
+  await press(manager, '确认订单');
+  await left(manager);
+
+  await reads(dealer, '待发货', ['再次购买', '去付款']);
+  await leave(dealer);
+  await reads(manager, '待发货', ['回退', '关闭', '一键发货', '去付款']);
+  await detail(manager).getByText('一键发货').dblclick();
+  await detail(manager).locator('.order-state', { hasText: '待收货' }).waitFor();
+  await detail(manager).getByText('发货/收货记录(1)').click();
+  const [delivery, ...others] = world.deliveries.filter(({ cOrderNo }) => cOrderNo === number);
+  expect([delivery!.cStatusCode, others.length]).toEqual(['DELIVERING', 0]);
+  await detail(manager).getByText(`发货单号：${delivery!.cDeliveryNo}`).waitFor();
+  await detail(manager).getByText('弃审', { exact: true }).waitFor();
+  await leave(manager);
+
+  await reads(dealer, '待收货', ['再次购买', '查看收货单', '去付款']);
+  await leave(dealer);
+  const atServer = testClient(client.url);
+  await atServer.login('dealer');
+  await atServer.post(router.HTTP_DELIVERY_TACK, { deliveryNo: delivery!.cDeliveryNo });
+  await reads(dealer, '已完成', ['再次购买', '退货', '去付款']);
+  await reads(manager, '已完成', ['去付款']);
+});
 
 test('of two managers with the same order, the slower one is told and sees what the other has done', async () => {
   const number = 'XSDD-2001-0004';
@@ -125,7 +177,12 @@ test('a customer reads what is due, leaves a memo, and sends the order that he h
 
 test('a manager closes a line that can’t be delivered, opens it again, and leads the order back', async () => {
   const number = 'XSDD-2001-0003';
-  const client = await openClient({ user: 'manager' });
+  const client = await openClient({
+    user: 'manager',
+    prepare: (world) => {
+      world.deliveries = [];
+    },
+  });
   const { page, world } = client;
   const order = findOrder(world, number);
   await openOrder(page, number);
@@ -151,4 +208,36 @@ test('a manager closes a line that can’t be delivered, opens it again, and lea
   await detail(page).locator('input[type=date]').fill('2099-01-05');
   await toast(page).getByText('更改成功').waitFor();
   expect(order.dSendDate).toBe('2099-01-05');
+});
+
+test('a terminal prints what one tap sends, and one tap takes what was paid', async () => {
+  const number = 'XSDD-2001-0004';
+  const client = await openClient({
+    path: '/?host=app',
+    user: 'manager',
+    settings: { runtime: { isShowPrint: true } },
+    prepare: (world) => {
+      world.tenant.unitOptions[11] = { MOBILEORDERSIMPLEOPERATION: true };
+      reach(findOrder(world, number), 'CONFIRMORDER');
+    },
+  });
+  const { page, world } = client;
+  await inClient(page, ({ vn }) => {
+    const jobs: PrintJob[] = [];
+    Object.assign(window, { jobs });
+    vn.native.localPrint = (job) => jobs.push(job);
+  });
+  await openOrder(page, number);
+  const receipt = world.payments.vouchers.find(({ cOrderNo }) => cOrderNo === number)!;
+  expect(receipt.iPayMentStatusCode).toBe(paymentStatus.waiting);
+  await detail(page).getByText('更多', { exact: true }).last().click();
+  await page.getByRole('menuitem', { name: '一键收款' }).click();
+  await toast(page).getByText('收款成功').waitFor();
+  expect(receipt.iPayMentStatusCode).toBe(paymentStatus.confirmed);
+
+  await press(page, '一键发货');
+  await left(page);
+  const jobs = await page.evaluate(() => (window as unknown as { jobs: PrintJob[] }).jobs);
+  expect(jobs.map(({ data }) => JSON.parse(data).deliveryPrintHeader)).toMatchObject([[{ cOrderNo: number }]]);
+  expect(world.printing.printed).toEqual([world.deliveries.at(-1)!.cDeliveryNo]);
 });

@@ -3,6 +3,7 @@ import { router } from '../../../app/router';
 import { settings } from '../../../app/settings';
 import { open } from '../../../app/views';
 import type { Numeric } from '../../../records/decimal';
+import type { Delivery, DeliveryFlags } from '../../../records/delivery';
 import { paymentStatus } from '../../../records/payment';
 import { infoRow } from '../../../services/documents/orderParts';
 import { money } from '../../../services/goods/productView';
@@ -10,20 +11,6 @@ import { html, icon, showError, type TemplateResult, texts, when } from '../../.
 import type { OrderScreen } from './openedOrder';
 
 const t = texts('pages', 'fulfilment');
-
-interface Delivery {
-  id: number;
-  cDeliveryNo: string;
-  cOrderNo: string;
-  dSendDate?: string;
-  oDeliveryStatuse?: { cCode?: string; cName: string; dCreated?: string };
-  oCorpLogistics?: { cFullName?: string } | null;
-  iLogisticWayId?: number;
-  cLogisticsBillNo?: string;
-  cLogisticsUserName?: string;
-  cLogisticsUserPhone?: string;
-  cLogisticsCarNum?: string;
-}
 
 /** Money that was paid for the order. */
 interface Receipt {
@@ -34,12 +21,6 @@ interface Receipt {
   cPvfStatusName?: string;
   iAmount: Numeric;
   dPayDate?: string;
-}
-
-interface DeliveryFlags {
-  id: number;
-  isShowConfirmBtn?: boolean;
-  isShowUnConfirmBtn?: boolean;
 }
 
 /** More receipts than these are listed elsewhere. */
