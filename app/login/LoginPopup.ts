@@ -22,7 +22,7 @@ import { entryParam, passOnEntry } from '../entry';
 import { chooseLanguage, isMultilingual, languages } from '../multilingual';
 import { session } from '../session';
 import { settings } from '../settings';
-import { loadMobileCountry, validMobile } from './countries';
+import { chooseCountry, loadMobileCountry, usualCode, validMobile } from './countries';
 import { chooseDemoAccount } from './demoAccounts';
 import { loginPopup } from './gate';
 import { execLogin } from './login';
@@ -186,13 +186,12 @@ class LoginPopup {
   }
 
   private codeRows(): TemplateResult {
-    const country = session.countryCodes?.find((item) => item.isDefault);
     return html`
       <div class="login-row">
         ${icon('smartphone')}
         ${
           isMultilingual()
-            ? html`<button type="button" class="login-country" @click=${this.chooseCountry}>+${country?.code ?? '86'}</button>`
+            ? html`<button type="button" class="login-country" @click=${this.chooseCountry}>+${usualCode()}</button>`
             : nothing
         }
         <input
@@ -245,18 +244,12 @@ class LoginPopup {
   };
 
   private chooseCountry = async (): Promise<void> => {
-    const countries = session.countryCodes ?? [];
-    const id = await chooseFromWheel({
-      items: countries.map((country) => ({ value: country.id, text: country.viewName })),
-      value: countries.find((country) => country.isDefault)?.id,
-    });
-    if (id === undefined) return;
-    for (const country of countries) country.isDefault = country.id === id;
+    await chooseCountry();
     this.update();
   };
 
   private countryCode(): string | undefined {
-    return isMultilingual() ? (session.countryCodes?.find((country) => country.isDefault)?.code ?? '86') : undefined;
+    return isMultilingual() ? usualCode() : undefined;
   }
 
   private checkMobile = (): void => {

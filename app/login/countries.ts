@@ -1,14 +1,15 @@
 import type { MobileCountry } from '../../records/session';
-import { texts, toast } from '../../services/ui';
+import { busy, chooseFromWheel, texts, toast } from '../../services/ui';
 import { rest } from '../rest';
 import { router } from '../router';
 import { session } from '../session';
 
 const t = texts('app', 'countries');
 
-export async function loadMobileCountry(onLoaded?: () => void): Promise<void> {
+export async function loadMobileCountry(onLoaded?: () => void, isAwaited = false): Promise<void> {
   const reply = await rest.getJSON<MobileCountry[] | null>({
     url: router.HTTP_BASE_GETMOBILECOUNTRY,
+    isAwaited,
     error: ({ message }) => toast(message, 'tips'),
   });
   if (reply?.code !== 200) return;
@@ -16,10 +17,38 @@ export async function loadMobileCountry(onLoaded?: () => void): Promise<void> {
   onLoaded?.();
 }
 
-/** Tests a mobile number by the rule of the chosen country, when there is one. */
+/** The country of a dial code, or the usual one: that was chosen last on any screen. */
+const countryOf = (code?: string): MobileCountry | undefined =>
+  session.countryCodes?.find((country) => (code ? country.code === code : country.isDefault));
+
+/** The dial code for a new number. */
+export const usualCode = (): string => countryOf()?.code ?? '86';
+
+/** Lets the user choose the country of a number, which is the usual one from then on. Answers with its dial code. */
+export async function chooseCountry(code?: string): Promise<string | undefined> {
+  if (!session.countryCodes) await busy(loadMobileCountry(undefined, true));
+  const countries = session.countryCodes ?? [];
+  if (countries.length === 0) return undefined;
+  const chosen = await chooseFromWheel({
+    items: countries.map((country) => ({ value: country, text: `${country.viewName} +${country.code}` })),
+    value: countryOf(code) ?? countryOf(),
+  });
+  if (!chosen) return undefined;
+  for (const country of countries) country.isDefault = country === chosen;
+  return chosen.code;
+}
+
+/** Tests a number by the rule of its country, or of the usual one, when there is one. */
+export function isPhone(phone: string, code?: string): boolean {
+  const pattern = countryOf(code)?.pattern;
+  try {
+    return !pattern || new RegExp(pattern).test(phone);
+  } catch {
+    return true;
+  }
+}
+
 export function validMobile(mobile?: string): { value: boolean; message: string | null } {
   if (!mobile) return { value: false, message: t('请输入手机号码') };
-  const pattern = session.countryCodes?.find((country) => country.isDefault)?.pattern;
-  if (pattern && !new RegExp(pattern).test(mobile)) return { value: false, message: t('请输入正确的电话号码') };
-  return { value: true, message: null };
+  return isPhone(mobile) ? { value: true, message: null } : { value: false, message: t('请输入正确的电话号码') };
 }

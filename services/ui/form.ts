@@ -119,8 +119,10 @@ export const shownField = ({ label, value }: Pick<FieldOptions, 'label' | 'value
   </div>`;
 
 /** A row of a form in which something is typed. With `long`, the text wraps and its field grows. */
-export function textField(options: FieldOptions & Typing & { long?: boolean }): TemplateResult {
-  const { value, name, readOnly, keyboard = 'text', long } = options;
+export function textField(
+  options: FieldOptions & Typing & { long?: boolean /** Stands before what is typed. */; lead?: TemplateResult },
+): TemplateResult {
+  const { value, name, readOnly, keyboard = 'text', long, lead } = options;
   if (readOnly) return shownField(options);
   const read = typing(options);
   const hint = hintOf(options, t('请输入'));
@@ -139,8 +141,15 @@ export function textField(options: FieldOptions & Typing & { long?: boolean }): 
         @change=${read}
         @keydown=${toNextField}
       />`;
-  return html`<label class=${rowClass(options)}>${labelOf(options)}${control}</label>`;
+  // The first control in a label is the one that it names, so the lead comes after it.
+  return html`<label class=${rowClass(options)}>${labelOf(options)}${control}${lead ?? nothing}</label>`;
 }
+
+/** A row that is on or off. */
+export const switchField = (label: string, on: boolean, changed: (on: boolean) => void): TemplateResult => html`
+  <button type="button" class="field" role="switch" aria-checked=${on ? 'true' : 'false'} @click=${() => changed(!on)}>
+    <span class="field-value">${label}</span><span class="switch"></span>
+  </button>`;
 
 /** A row that opens something to choose from. */
 export function choiceField(options: FieldOptions & { choose: () => void }): TemplateResult {

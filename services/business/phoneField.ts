@@ -1,0 +1,47 @@
+import { chooseCountry, usualCode } from '../../app/login/countries';
+import { html, icon, type TemplateResult, textField, texts } from '../ui';
+
+const t = texts('services', 'phoneField');
+
+export interface Phone {
+  /** With or without its "+". The usual one when it is missing. */
+  countryCode?: string | null;
+  mobile: string;
+}
+
+interface PhoneFieldOptions extends Phone {
+  label?: string;
+  /** Its key in the record that the form makes. */
+  name?: string;
+  placeholder?: string;
+  required?: boolean;
+  /** The user has tried to go on without it. */
+  missing?: boolean;
+  readOnly?: boolean;
+  /** Its country code comes without "+". */
+  changed: (phone: { countryCode: string; mobile: string }) => void;
+}
+
+/** A country's dial code without "+". */
+export const dialCode = (code?: string | null): string => code?.replace('+', '') || usualCode();
+
+/** A phone number with the country that it belongs to. */
+export function phoneField({ mobile, changed, ...options }: PhoneFieldOptions): TemplateResult {
+  const countryCode = dialCode(options.countryCode);
+  const choose = async () => {
+    const chosen = await chooseCountry(countryCode);
+    if (chosen) changed({ countryCode: chosen, mobile });
+  };
+  const shownCode = `+${countryCode}`;
+  return textField({
+    label: t('联系电话'),
+    ...options,
+    value: options.readOnly && mobile ? `${shownCode} ${mobile}` : mobile,
+    keyboard: 'tel',
+    lead: html`
+      <button type="button" class="dial-code" aria-label=${t('国家或地区{0}', shownCode)} @click=${choose}>
+        ${shownCode}${icon('chevron-down')}
+      </button>`,
+    changed: (text) => changed({ countryCode, mobile: text }),
+  });
+}
