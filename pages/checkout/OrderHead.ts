@@ -37,7 +37,7 @@ export class OrderHead {
 
   private async changeBaseInfo() {
     const { order } = this.checkout;
-    const info = await editBaseInfo(baseInfoOf(order));
+    const info = await editBaseInfo({ ...baseInfoOf(order), showfReight: hasFreight(order) });
     if (!info) return;
     const { dOrderDate, fReight } = this.checkout.order;
     this.checkout.edit((current) => takeBaseInfo(current, info));

@@ -39,6 +39,8 @@ export interface BaseInfo
   agentName: string;
   /** "--" when the order has none yet. */
   dOrderCreateDate: string;
+  /** The order has freight. */
+  showfReight?: boolean;
 }
 
 export const editBaseInfo = async (info: BaseInfo): Promise<BaseInfo | undefined> =>
@@ -89,8 +91,10 @@ export interface PaymentTerms {
 export const choosePaymentTerms = async (terms: PaymentTerms & { bizId?: number }): Promise<PaymentTerms | undefined> =>
   (await ask<{ paymentData?: PaymentTerms }>('pages/payment.html', terms))?.paymentData;
 
+/** The list itself stays as it is. */
 export const editAttachments = async (papers: Attachment[]): Promise<Attachment[] | undefined> =>
-  (await ask<{ files?: Attachment[] }>('pages/enclosureListModify.html', { papers, orderType: 'order' }))?.files;
+  (await ask<{ files?: Attachment[] }>('pages/enclosureListModify.html', { papers: [...papers], orderType: 'order' }))
+    ?.files;
 
 /** `isChecked`: the one in use. */
 export type CouponChoices = { [List in keyof OrderCoupons]: (UsableCoupon & { isChecked?: boolean })[] };

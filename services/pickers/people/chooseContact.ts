@@ -4,6 +4,7 @@ export interface Contact {
   id: number;
   fullName?: string;
   mobile?: string;
+  countryCode?: string;
   email?: string;
   department?: string;
   isDefault?: boolean;

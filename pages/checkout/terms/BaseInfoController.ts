@@ -1,0 +1,148 @@
+import { option } from '../../../app/options';
+import { publish } from '../../../app/pageLoader';
+import { rest } from '../../../app/rest';
+import { router } from '../../../app/router';
+import { type Page, Screen } from '../../../app/Screen';
+import { isManager, session } from '../../../app/session';
+import { back } from '../../../app/views';
+import { phoneField } from '../../../services/business/phoneField';
+import { infoRow } from '../../../services/documents/orderParts';
+import { chooseContact } from '../../../services/pickers/people/chooseContact';
+import { chooseSalesman } from '../../../services/pickers/people/chooseSalesman';
+import { choiceField, dateField, html, navbar, textField, texts, toast, when } from '../../../services/ui';
+import type { BaseInfo } from '../subScreens';
+import { type Editing, earliestReceipt, openForm, problemOf, resultOf } from './baseInfoForm';
+
+const t = texts('pages', 'baseInfo');
+
+/** For whom and when an order is written, and who takes the goods. */
+export class BaseInfoController extends Screen {
+  private before!: BaseInfo;
+  private form!: BaseInfo;
+  /** The customer's data is kept in another system. */
+  private isLocked = false;
+
+  pageInit({ query }: Page) {
+    this.before = query as BaseInfo;
+    this.form = openForm(this.before);
+    this.isLocked = false;
+    if (session.corpUser) void this.loadLock();
+  }
+
+  private async loadLock() {
+    const { page } = this;
+    const reply = await rest.getJSON<{ cantmaintance?: boolean } | null>({ url: router.HTTP_AGENT_GETAGENTEVNINFO });
+    if (page !== this.page) return;
+    this.isLocked = !!reply?.data?.cantmaintance;
+    this.update();
+  }
+
+  private get editing(): Editing {
+    const isCorp = !!session.corpUser && !this.isLocked;
+    return {
+      receipt: !isManager() && !this.isLocked,
+      salesman: isManager() && isCorp,
+      freight: isCorp && !!this.before.showfReight,
+      orderDate: isCorp && option('MODIFYORDERDATE') === true,
+    };
+  }
+
+  private set(part: Partial<BaseInfo>) {
+    Object.assign(this.form, part);
+    this.update();
+  }
+
+  private async chooseContact() {
+    const contact = await chooseContact();
+    if (!contact) return;
+    const { fullName = '', mobile = '', countryCode = this.form.countryCode } = contact;
+    this.set({ cReceiveContacter: fullName, cReceiveContacterPhone: mobile, countryCode });
+  }
+
+  private async chooseSalesman() {
+    const salesman = await chooseSalesman(this.form.iCorpContactId ?? undefined);
+    if (salesman) this.set({ iCorpContactId: salesman.id, cCorpContactUserName: salesman.fullName });
+  }
+
+  private save() {
+    const problem = problemOf(this.form, this.editing);
+    if (problem) toast(problem, 'tips');
+    else void back({ baseInfoData: resultOf(this.form, this.before, this.editing) });
+  }
+
+  view() {
+    const { form, editing } = this;
+    return html`
+      ${navbar({ title: t('基本信息') })}
+      <div class="page-content">
+        <div class="card">${infoRow(form.agentName, [t('下单日期：{0}', form.dOrderCreateDate)])}</div>
+        <div class="card">
+          ${this.receipt()}
+          ${when(isManager(), () =>
+            choiceField({
+              label: t('业务员'),
+              value: form.cCorpContactUserName ?? '',
+              readOnly: !editing.salesman,
+              choose: () => void this.chooseSalesman(),
+            }),
+          )}
+          ${when(session.corpUser && option('MODIFYORDERDATE'), () =>
+            dateField({
+              label: t('单据日期'),
+              name: 'dOrderDate',
+              value: form.dOrderDate ?? '',
+              readOnly: !editing.orderDate,
+              changed: (dOrderDate) => this.set({ dOrderDate }),
+            }),
+          )}
+          ${when(session.corpUser && form.showfReight, () =>
+            textField({
+              label: t('运费'),
+              name: 'fReight',
+              value: String(form.fReight ?? 0),
+              readOnly: !editing.freight,
+              keyboard: 'decimal',
+              decimals: 2,
+              changed: (fReight) => this.set({ fReight }),
+            }),
+          )}
+        </div>
+      </div>
+      <div class="bottom-bar"><button class="button wide" @click=${() => this.save()}>${t('确定')}</button></div>`;
+  }
+
+  private receipt() {
+    const { form } = this;
+    const readOnly = !this.editing.receipt;
+    const { cReceiveContacter, cReceiveContacterPhone, dHopeReceiveDate, isShowHopeReceiveDate } = form;
+    const contacts = () => html`<button class="link" @click=${() => this.chooseContact()}>${t('选联系人')}</button>`;
+    return html`
+      <h2 class="card-title">${t('收货信息')}${when(!readOnly, contacts)}</h2>
+      ${textField({
+        label: t('联系人'),
+        name: 'cReceiveContacter',
+        value: cReceiveContacter ?? '',
+        readOnly,
+        changed: (text) => this.set({ cReceiveContacter: text }),
+      })}
+      ${phoneField({
+        name: 'cReceiveContacterPhone',
+        mobile: cReceiveContacterPhone ?? '',
+        countryCode: form.countryCode,
+        readOnly,
+        changed: ({ countryCode, mobile }) => this.set({ countryCode, cReceiveContacterPhone: mobile }),
+      })}
+      ${when(isShowHopeReceiveDate, () =>
+        dateField({
+          label: t('期望收货时间'),
+          name: 'dHopeReceiveDate',
+          value: dHopeReceiveDate ?? '',
+          readOnly,
+          required: !!form.isRequiredHopeReceiveDate,
+          from: earliestReceipt(form.dSendDate),
+          changed: (day) => this.set({ dHopeReceiveDate: day }),
+        }),
+      )}`;
+  }
+}
+publish({ BaseInfoController });
