@@ -6,7 +6,20 @@ import { html, personBadge, showError, type TemplateResult, textArea, texts, whe
 
 const t = texts('services', 'memos');
 
-const LENGTH = 255;
+/** How many characters a memo may have. */
+export const LENGTH = 255;
+
+/** Who wrote a memo, and what. */
+export function memoText({ id, iUserId, oUser, cRemark }: OrderMemo, note?: string): TemplateResult {
+  const name = oUser?.cFullName ?? oUser?.cUserName ?? '';
+  const picture = oUser?.userAvatar || oUser?.oUserAvatar?.cUrl;
+  return html`
+    ${picture ? html`<img class="person-badge" src=${picture} alt="" />` : personBadge(name.slice(0, 1), Number(iUserId) || id)}
+    <span class="cell-text">
+      ${name} ${when(note, () => html`<span class="cell-note">${note}</span>`)}
+      <span class="order-note memo-text">${cRemark}</span>
+    </span>`;
+}
 
 /** All memos of an order, the latest first; nothing when the server refused or didn't answer. */
 export async function loadMemos(cOrderNo: string): Promise<OrderMemo[] | undefined> {
@@ -17,11 +30,11 @@ export async function loadMemos(cOrderNo: string): Promise<OrderMemo[] | undefin
   return reply?.code === 200 ? (reply.data ?? []) : undefined;
 }
 
-/** Answers whether the server has taken it. */
-export async function sendMemo(cOrderNo: string, cRemark: string): Promise<boolean> {
+/** Adds a memo, or revises the one that is named. Answers whether the server has taken it. */
+export async function sendMemo(cOrderNo: string, cRemark: string, iMemoId?: number): Promise<boolean> {
   const reply = await rest.postData({
-    url: router.HTTP_ORDER_ADDORDERMEMO,
-    params: { cOrderNo, cRemark },
+    url: iMemoId ? router.HTTP_ORDER_MODIFYORDERMEMO : router.HTTP_ORDER_ADDORDERMEMO,
+    params: { cOrderNo, cRemark, iMemoId },
     showPreloader: true,
     error: showError,
   });
@@ -65,8 +78,6 @@ interface MemosOptions {
 
 /** The latest memo of an order, and the ways to all others and to a new one. */
 export function memosView({ cOrderNo, memos, isClosed, isFolded, changed }: MemosOptions): TemplateResult {
-  const [{ id, cRemark, oUser }] = memos as [OrderMemo];
-  const name = oUser?.cFullName ?? oUser?.cUserName ?? '';
   const show = async () => {
     await ask('pages/allMessage.html', { cOrderNo });
     changed();
@@ -82,9 +93,6 @@ export function memosView({ cOrderNo, memos, isClosed, isFolded, changed }: Memo
     </div>`;
   return html`
     <h2 class="card-title">${t('留言({0})', memos.length)}</h2>
-    <div class="cell">
-      ${personBadge(name.slice(0, 1), id)}
-      <span class="cell-text">${name}<span class="cell-note order-note">${cRemark}</span></span>
-    </div>
+    <div class="cell">${memoText(memos[0]!)}</div>
     ${when(!isFolded, buttons)}`;
 }
