@@ -1,0 +1,113 @@
+import { publish } from '../../../app/pageLoader';
+import { type Page, Screen } from '../../../app/Screen';
+import { back } from '../../../app/views';
+import { qzFormatDate } from '../../../records/date';
+import type { UsableCoupon } from '../../../records/order';
+import { currencySign, money } from '../../../services/goods/productView';
+import {
+  chosenMark,
+  empty,
+  html,
+  icon,
+  navbar,
+  segments,
+  type TemplateResult,
+  texts,
+  when,
+} from '../../../services/ui';
+import type { CouponChoices } from '../subScreens';
+
+const t = texts('pages', 'coupons');
+
+type Choice = CouponChoices['usable'][number];
+
+/** So many colours tell usable coupons apart. */
+const COLOURS = 4;
+
+const time = (date: string) => html`<span class="coupon-time">${qzFormatDate(date, 'yyyy-MM-dd HH:mm')}</span>`;
+
+const listOf = (coupons: unknown): Choice[] => (Array.isArray(coupons) ? coupons : []);
+
+/** The customer's coupons: at most one of those that suit the order is used on it. */
+export class CouponsController extends Screen {
+  private usable: Choice[] = [];
+  private disabled: Choice[] = [];
+  private tab: 'ableUse' | 'disable' = 'ableUse';
+  /** The serial of the one to use. */
+  private chosen?: string;
+
+  pageInit({ query }: Page) {
+    const { usable, disable } = query.coupons ?? {};
+    this.usable = listOf(usable);
+    this.disabled = listOf(disable);
+    this.tab = 'ableUse';
+    this.chosen = this.usable.find(({ isChecked }) => isChecked)?.sn;
+  }
+
+  private save() {
+    const coupon = this.usable.find(({ sn }) => sn === this.chosen);
+    void back({ coupon: coupon && { ...coupon, isChecked: undefined, couponPk: coupon.sn }, isSelect: true });
+  }
+
+  view() {
+    const { tab, usable, disabled } = this;
+    const isUsable = tab === 'ableUse';
+    const choose = (value: typeof tab) => {
+      this.tab = value;
+      this.update();
+      this.page.container.querySelector('.page-content')!.scrollTop = 0;
+    };
+    const items = [
+      { value: 'ableUse' as const, text: t('可用优惠券({0})', usable.length) },
+      { value: 'disable' as const, text: t('不可用优惠券({0})', disabled.length) },
+    ];
+    const coupons = isUsable ? usable.map((coupon, index) => this.usableCoupon(coupon, index)) : disabled.map(overdue);
+    return html`
+      ${navbar({ title: t('优惠券') })}
+      ${segments({ items, value: tab, choose })}
+      <div class="page-content">
+        ${coupons.length > 0 ? coupons : empty({ icon: icon('ticket'), text: t('啊哦，您还没有相关的单据信息～') })}
+      </div>
+      ${when(
+        isUsable,
+        () =>
+          html`<div class="bottom-bar"><button class="button wide" @click=${() => this.save()}>${t('确定')}</button></div>`,
+      )}`;
+  }
+
+  private usableCoupon(coupon: UsableCoupon, index: number) {
+    const isChosen = coupon.sn === this.chosen;
+    // Another tap on the one in use takes it off the order.
+    const toggle = () => {
+      this.chosen = isChosen ? undefined : coupon.sn;
+      this.update();
+    };
+    return html`
+      <button
+        class="card coupon bg-${index % COLOURS}"
+        role="checkbox"
+        aria-checked=${isChosen ? 'true' : 'false'}
+        @click=${toggle}
+      >
+        ${couponText(coupon, html`<span class="tag">${coupon.title}</span>`)} ${chosenMark(isChosen)}
+      </button>`;
+  }
+}
+publish({ CouponsController });
+
+const overdue = (coupon: UsableCoupon) => html`<div class="card coupon overdue">${couponText(coupon)}</div>`;
+
+function couponText(coupon: UsableCoupon, badge?: TemplateResult) {
+  const { reduceAmount, scopeType, scopeName, startAmount, effectDate, expDate } = coupon;
+  return html`
+    <span class="coupon-amount">
+      <b><small>${currencySign()}</small>${money(reduceAmount)}</b>
+      <span>${t('满{0}元使用', startAmount)}</span>
+    </span>
+    <span class="coupon-text">
+      ${badge}
+      <span>${scopeType === 1 ? t('全品类') : t('非全品类')}</span>
+      <span class="cell-note">${t('使用期限：')}${time(effectDate)} -- ${time(expDate)}</span>
+      <span class="cell-note">${t('使用范围：')}${scopeName}</span>
+    </span>`;
+}
