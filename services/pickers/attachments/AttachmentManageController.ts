@@ -79,4 +79,8 @@ export class AttachmentManageController extends Screen {
       </div>`;
   }
 }
-publish({ AttachmentManageController });
+
+/** The same screen as the checkout opens it: tenant scripts extend the two apart. */
+class EnclosureListModifyController extends AttachmentManageController {}
+
+publish({ AttachmentManageController, EnclosureListModifyController });
