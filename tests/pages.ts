@@ -41,6 +41,22 @@ const items = goods.map(([{ lsProductSkus, bizId, bizProductId, saleOrgId }, iQu
 }));
 const order = (client: TestClient) => client.post(router.HTTP_ORDER_GENERATEORDER, { items });
 const fillCart = (client: TestClient) => client.post(router.HTTP_SHOPPINGCART_ADD, { items });
+const addMemo = (client: TestClient) =>
+  client.post(router.HTTP_ORDER_ADDORDERMEMO, {
+    cOrderNo: 'XSDD-2001-0004',
+    cRemark: '请在周五之前送到，仓库周末不收货',
+  });
+const coupon = {
+  sn: 'YHQ-0005',
+  title: '满20000减800',
+  type: 1,
+  startAmount: 20000,
+  reduceAmount: 1234567.89,
+  scopeType: 2,
+  scopeName: '休闲食品、酒水饮料及粮油调味全部商品',
+  effectDate: '2026-12-01 00:00:00',
+  expDate: '2027-01-31 23:59:59',
+};
 const parts = [sample.withGift, sample.fixedPrice].map((oProduct) => ({ oProduct, consumerSpending: 12345 }));
 const combination = {
   id: 612,
@@ -57,9 +73,15 @@ export const pages: Record<string, Visit> = {
   'corpPages/selectClients': { user: 'manager' },
   'corpPages/selectSalesman': { user: 'manager' },
   'corpPages/tree': { user: 'manager', query: 'type=agentType' },
+  'pages/addMessage': { user: 'dealer', query: 'type=revise&cOrderNo=XSDD-2001-0004&iMemoId=1', before: addMemo },
   'pages/addRemarks': { user: 'dealer', query: { orderInfo: { oOrderDetails: [line] } } },
   'pages/addressEdit': { user: 'dealer', query: { address: { cReceiver: '陈美玲' }, countryCode: 1 } },
+  'pages/allMessage': { user: 'dealer', query: 'cOrderNo=XSDD-2001-0004', before: addMemo },
   'pages/attachmentManage': { user: 'dealer', query: { papers: [paper], orderType: 'order' } },
+  'pages/baseInfo': {
+    user: 'dealer',
+    query: { agentName: '绍兴市柯桥区百味源副食商行', dOrderCreateDate: '--', isShowHopeReceiveDate: true },
+  },
   'pages/category': { user: 'dealer' },
   'pages/chooseClient': { user: 'manager', query: 'click=true' },
   'pages/combineEdit': {
@@ -72,11 +94,14 @@ export const pages: Record<string, Visit> = {
   },
   'pages/combineList': { user: 'dealer', query: `id=${sample.plain.id}&bizId=${sample.plain.bizId}` },
   'pages/combinePromotion': { user: 'dealer', query: { data: [combination], id: 612 } },
+  'pages/coupons': { user: 'dealer', query: { coupons: { usable: [coupon], disable: [coupon] } } },
   'pages/editOrderDetail': { user: 'dealer', before: order },
   'pages/enclosureList': { user: 'dealer', query: { papers: [paper] } },
+  'pages/enclosureListModify': { user: 'dealer', query: { papers: [paper], orderType: 'order' } },
   // What it showed stays until its successor has arrived.
   'pages/home': { user: 'dealer', needsNoAnswer: true },
   'pages/newpaybill': { user: 'dealer', query: 'orderNo=XSDD-2001-0004&bizId=11&orgId=110' },
+  'pages/payment': { user: 'manager', query: { settlementuid: 1 } },
   'pages/PaymentOrderList': { user: 'dealer', query: 'agentId=2001&salePrice=1052&isMove=&orderNo=XSDD-2001-0004' },
   'pages/productDetail': { user: 'dealer', query: `pid=${sample.plain.id}&bizProductId=${sample.plain.bizProductId}` },
   'pages/orderDetail': { user: 'manager', query: 'oid=XSDD-2001-0004' },
