@@ -241,3 +241,13 @@ test('a terminal prints what one tap sends, and one tap takes what was paid', as
   expect(jobs.map(({ data }) => JSON.parse(data).deliveryPrintHeader)).toMatchObject([[{ cOrderNo: number }]]);
   expect(world.printing.printed).toEqual([world.deliveries.at(-1)!.cDeliveryNo]);
 });
+
+test('an order tells nothing of its prices to those who may not see them', async () => {
+  const number = 'XSDD-2002-0001';
+  const { page } = await openClient({ user: 'hidden' });
+  await openOrder(page, number);
+  const text = await detail(page).innerText();
+  expect(text).toContain('实付款：***');
+  expect(text.match(/[1-9][\d,]*\.\d\d/g)).toBeNull();
+  expect(await buttons(page)).toEqual(['再次购买', '编辑']);
+});

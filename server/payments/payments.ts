@@ -307,12 +307,16 @@ export const endpoints: Endpoint[] = [
     const uses = usesFor(call.world, findPayable(call, call.query.cVoucherNo).cVoucherNo);
     const vouchers = vouchersOf(call).filter(({ id }) => uses.some(({ paymentId }) => paymentId === id));
     const list = pageOf(vouchers, call.query).map((voucher) => {
-      const { id, cPayNo, oPaymentStatus, oPayType, iAmount, dPayCreateDate } = toDetail(call.world, voucher);
+      const { id, cPayNo, oPaymentStatus, oPayType, iAmount, dPayCreateDate, iNotUsedMoney } = toDetail(
+        call.world,
+        voucher,
+      );
       return {
         iPaymentId: id,
         cVoucherNo: cPayNo,
         statusCode: oPaymentStatus.value,
         statusName: oPaymentStatus.statusName,
+        cPvfStatusName: Number(iNotUsedMoney) > 0 ? '部分核销' : '已核销',
         typeName: oPayType.cName,
         iAmount,
         dPayDate: dPayCreateDate,

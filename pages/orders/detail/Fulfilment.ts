@@ -5,6 +5,7 @@ import { open } from '../../../app/views';
 import type { Numeric } from '../../../records/decimal';
 import type { Delivery, DeliveryFlags } from '../../../records/delivery';
 import { paymentStatus } from '../../../records/payment';
+import { documentPage } from '../../../services/documents/documentPages';
 import { infoRow } from '../../../services/documents/orderParts';
 import { money } from '../../../services/goods/productView';
 import { html, icon, showError, type TemplateResult, texts, when } from '../../../services/ui';
@@ -186,7 +187,7 @@ export class Fulfilment {
           t('支付金额：{0}', money(receipt.iAmount)),
           t('支付时间：{0}', receipt.dPayDate ?? ''),
         ],
-        () => void open(`pages/orderStatus-pay.html?cPayNo=${receipt.cVoucherNo}&fromCorp=true`),
+        () => void open(`${documentPage('payment', receipt.cVoucherNo)}&fromCorp=true`),
       )}
       ${when(
         this.mayConfirmReceipt,
