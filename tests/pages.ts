@@ -111,6 +111,7 @@ export const pages: Record<string, Visit> = {
     user: 'dealer',
     query: { oStatusRecord: [{ cName: '已提交', dCreated: '2026-12-01 09:30:00', oCreater: { cFullName: '周雨桐' } }] },
   },
+  'pages/orderStatus-pay': { user: 'manager', query: 'cPayNo=SK-2001-0010&fromCorp=true' },
   'pages/products': { user: 'dealer', query: 'dataType=allProduct' },
   'pages/scart': { user: 'dealer', before: fillCart },
   'pages/selectContacts': { user: 'dealer' },

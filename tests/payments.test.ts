@@ -34,6 +34,9 @@ test('an order is paid at the provider, begun anew after it was cancelled there'
   await tap(page, '提交');
   await provider(page).getByRole('button', { name: '确认付款' }).click();
   await toast(page).getByText('支付成功').waitFor();
+  await current(page).getByText('账单详情').waitFor();
+  await current(page).getByText('已确认').waitFor();
+  await current(page).getByRole('button', { name: '返回' }).click();
   // Nothing is left to pay: the order says so without being opened again.
   await current(page).getByText('订单详情').waitFor();
   await current(page).getByRole('button', { name: '去付款' }).waitFor({ state: 'detached' });

@@ -180,7 +180,7 @@ const step = (path: string, right: string, from: PaymentStatus, change: (voucher
   post(path, (call: Action) => {
     needRight(call, right);
     const voucher = findVoucher(call, ({ id }) => id === Number(call.body.paymentId));
-    if (!isManager(call) || voucher.iPayMentStatusCode !== from || voucher.iPayType !== 2) {
+    if (voucher.iPayMentStatusCode !== from || voucher.iPayType !== 2) {
       throw refuse('支付单状态已变化，请刷新后重试');
     }
     change(voucher, call);

@@ -93,13 +93,19 @@ export function chooseCard({ label, accounts, chosen, add }: ChooseCard): Promis
   });
 }
 
+const shownCard = (label: string, card?: Card): TemplateResult => html`
+  <span class="field-label">${label}</span>
+  ${when(card?.logo, () => html`<img class="bank-logo" src=${card!.logo!} alt="" />`)}
+  <span class="field-value">
+    ${card?.name ?? t('无卡')}${when(card?.account, () => html`<span class="cell-note pick-note">${card!.account}</span>`)}
+  </span>`;
+
+/** The account that a stored voucher names. */
+export const cardRow = (label: string, card?: Card): TemplateResult =>
+  html`<div class="field">${shownCard(label, card)}</div>`;
+
 /** A row of the form with the account in force. */
 export const cardField = (label: string, card: Card | undefined, choose: () => void): TemplateResult => html`
   <button type="button" class="field" @click=${choose}>
-    <span class="field-label">${label}</span>
-    ${when(card?.logo, () => html`<img class="bank-logo" src=${card!.logo!} alt="" />`)}
-    <span class="field-value">
-      ${card?.name ?? t('无卡')}${when(card?.account, () => html`<span class="cell-note pick-note">${card!.account}</span>`)}
-    </span>
-    ${icon('chevron-right')}
+    ${shownCard(label, card)}${icon('chevron-right')}
   </button>`;

@@ -24,6 +24,12 @@ async function add(proofs: PaymentAttachment[]): Promise<PaymentAttachment | und
   return undefined;
 }
 
+/** A picture among others: a tap shows them all, beginning with this one. */
+export const proofPicture = (addresses: string[], index: number): TemplateResult => html`
+  <button aria-label=${t('查看图片')} @click=${() => showPictures(addresses, index)}>
+    <img src=${addresses[index]!} alt="" loading="lazy" />
+  </button>`;
+
 /** The pictures that prove a payment. `change` gets the list as it should be from then on, made of the current one. */
 export function proofGrid(
   proofs: PaymentAttachment[],
@@ -44,9 +50,7 @@ export function proofGrid(
         ${shown.map(
           (proof, index) => html`
             <div class="proof">
-              <button aria-label=${t('查看图片')} @click=${() => showPictures(addresses, index)}>
-                <img src=${addresses[index]!} alt="" loading="lazy" />
-              </button>
+              ${proofPicture(addresses, index)}
               <button class="proof-remove reach" aria-label=${t('删除')} @click=${() => remove(proof)}>${icon('x')}</button>
             </div>`,
         )}

@@ -1,0 +1,123 @@
+import { pictureAddress } from '../../../app/pictures';
+import { session } from '../../../app/session';
+import { qzFormatDate } from '../../../records/date';
+import type { Numeric } from '../../../records/decimal';
+import type { FieldDefinition } from '../../../records/defines';
+import type { PaymentDetail, PaymentVerification, VoucherCard } from '../../../records/payment';
+import { textOrLink } from '../../../services/documents/textOrLink';
+import { money, price } from '../../../services/goods/productView';
+import { DEFAULT_BANK } from '../../../services/pickers/smartSelect/entries';
+import { html, shownField, type TemplateResult, texts, when } from '../../../services/ui';
+import { cardRow } from '../pay/bankCards';
+import { proofPicture } from '../pay/proofs';
+
+const t = texts('pages', 'voucherView');
+
+const row = (label: string, value = '') => shownField({ label, value });
+
+const head = (voucher: PaymentDetail): TemplateResult => {
+  const { oPaymentStatus, iAmount, factorageMoney, iUsedMoney, iNotUsedMoney } = voucher;
+  return html`
+    <section class="card voucher-head">
+      <p class="voucher-status">${oPaymentStatus.statusName}</p>
+      ${price(iAmount)}
+      ${when(Number(factorageMoney), () => html`<p class="cell-note">${t('(手续费：{0})', money(factorageMoney!))}</p>`)}
+      <dl class="voucher-rest">
+        <div><dt class="cell-note">${t('已付金额(元)')}</dt><dd>${money(iUsedMoney)}</dd></div>
+        <div><dt class="cell-note">${t('余额(元)')}</dt><dd>${money(iNotUsedMoney)}</dd></div>
+      </dl>
+    </section>`;
+};
+
+/** The one who paid for the supplier, the one who was paid for the customer. */
+function parties(voucher: PaymentDetail, forCorp: boolean): TemplateResult {
+  const { oAgent, bizName, settlementOrgId, settlementOrgName, salesOrgId, salesOrgName } = voucher;
+  const { isShowOrgs, isMultBiz } = session.context ?? {};
+  const booksKeptBy = (label: string) => when(isShowOrgs && settlementOrgId, () => row(label, settlementOrgName));
+  if (forCorp) {
+    return html`
+      ${when(oAgent, () => html`${row(t('客户名称'), oAgent.cName)}${row(t('客户编码'), oAgent.cCode)}`)}
+      ${booksKeptBy(t('财务组织'))}`;
+  }
+  return html`
+    ${when(isMultBiz && !session.corpUser, () => row(t('收款方'), bizName))} ${booksKeptBy(t('收款组织'))}
+    ${when(isShowOrgs && salesOrgId, () => row(t('销售组织'), salesOrgName))}`;
+}
+
+function bankCard(label: string, card?: VoucherCard | null, bank = card?.oBank?.name, branch = '', account = '') {
+  const name = `${bank ?? ''} ${branch}`.trim();
+  const logo = pictureAddress(card?.oBank?.phoneImage) ?? DEFAULT_BANK;
+  return cardRow(label, name ? { id: account, name, account, logo } : undefined);
+}
+
+const transfer = (voucher: PaymentDetail): TemplateResult => {
+  const { oAgentFinancial, cAgentBank, cAgentBankBranch, cAgentBankCartNo } = voucher;
+  const { oCorpFinancial, cCorpBank, cCorpBankBranch, cCorpBankCartNo } = voucher;
+  return html`
+    ${bankCard(t('汇款'), oAgentFinancial, cAgentBank || undefined, cAgentBankBranch, cAgentBankCartNo)}
+    ${bankCard(t('收款'), oCorpFinancial, cCorpBank || undefined, cCorpBankBranch, cCorpBankCartNo)}`;
+};
+
+const NO_DATE = '---';
+
+const createdAt = ({ dPayCreateDate }: PaymentDetail): string =>
+  qzFormatDate(dPayCreateDate?.slice(0, 19), 'yyyy年MM月dd hh时mm分') ?? NO_DATE;
+
+const define = ({ showCaption, name }: FieldDefinition, { oPaymentDefine }: PaymentDetail): TemplateResult => html`
+  <div class="field">
+    <span class="field-label">${showCaption}</span>
+    <span class="field-value">${textOrLink(String(oPaymentDefine?.[name] ?? ''))}</span>
+  </div>`;
+
+function facts(voucher: PaymentDetail, defines: FieldDefinition[], forCorp: boolean): TemplateResult {
+  const { cBuyerAccount, cVoucherType, oPayType, iPayType, remark, lsPaymentAttachments = [] } = voucher;
+  const pictures = lsPaymentAttachments.flatMap(({ cFullUrl }) => cFullUrl ?? []);
+  return html`
+    <section class="card">
+      ${parties(voucher, forCorp)} ${row(t('付款单号'), voucher.cPayNo)} ${row(t('付款时间'), createdAt(voucher))}
+      ${when(cBuyerAccount, () => row(t('支付账号'), cBuyerAccount))}
+      ${row(t('类型'), cVoucherType === 'NORMAL' ? t('普通') : t('期初'))} ${row(t('支付类型'), oPayType.cName)}
+      ${row(t('支付时间'), voucher.dPayFinishDate || NO_DATE)} ${row(t('到账时间'), voucher.dReceiptDate || NO_DATE)}
+      ${when(iPayType === 1, () => row(t('付款方式'), voucher.cCyberbankName))}
+      ${row(t('结算方式'), voucher.cSettlementWay)} ${when(oPayType.value !== 1, () => transfer(voucher))}
+      ${row(t('备注'), remark || t('无'))}
+      ${when(
+        pictures.length > 0,
+        () => html`
+          <h2 class="card-title">${t('付款凭证')}</h2>
+          <div class="proofs">${pictures.map((_, index) => html`<div class="proof">${proofPicture(pictures, index)}</div>`)}</div>`,
+      )}
+      ${defines.map((definition) => define(definition, voucher))}
+    </section>`;
+}
+
+const useStyle = ({ cVoucherType, cStatus }: PaymentVerification): string => {
+  const isDocument = ['ORDER', 'EXPENSEORDER', 'SHIPPING'].includes(cVoucherType);
+  return isDocument ? { CANCEL: 'grey', CONFIRM: '', UNCONFIRM: 'amber' }[cStatus] : '';
+};
+
+/** What left the voucher counts against it. */
+const turned = (amount: Numeric): string =>
+  Number(amount) < 0 ? money(String(amount).replace('-', '')) : `-${money(amount)}`;
+
+const uses = (verifications: PaymentVerification[]): TemplateResult => html`
+  <section class="card">
+    <h2 class="card-title">${t('核销记录')}</h2>
+    ${verifications.map(
+      (use) => html`
+        <div class="cell">
+          <span class="cell-text">${use.cVoucherNo}<span class="cell-note pick-note">${use.dPayDate}</span></span>
+          <span class="cell-value">${turned(use.iAmount)}</span>
+          <span class="tag ${useStyle(use)}">${use.cStatusName}</span>
+        </div>`,
+    )}
+  </section>`;
+
+/** All that is known of a voucher. `forCorp`: as the supplier reads it. */
+export function voucherView(voucher: PaymentDetail, defines: FieldDefinition[], forCorp: boolean): TemplateResult {
+  const { cRejectMemo, lsPaymentVerifications = [] } = voucher;
+  return html`
+    ${head(voucher)} ${facts(voucher, defines, forCorp)}
+    ${when(cRejectMemo, () => html`<section class="card">${row(t('驳回原因'), cRejectMemo)}</section>`)}
+    ${when(lsPaymentVerifications.length > 0, () => uses(lsPaymentVerifications))}`;
+}
