@@ -105,7 +105,7 @@ export class OrderInfoController extends Screen implements OrderScreen {
       isAwaited: true,
       error: showError,
     });
-    return reply && { header: [], body: [], ...reply.data };
+    return reply && { header: reply.data?.header ?? [], body: reply.data?.body ?? [] };
   }
 
   private show(order: OpenedOrder) {
