@@ -89,7 +89,7 @@ test('an account with a second factor keeps nothing before the code is right', a
   expect(await stored(client, 'qztoken')).toBeNull();
   await page.getByText('获取验证码').click();
   await toast(page).getByText('发送成功!').waitFor();
-  await page.locator('.second-factor input').fill(codeFor(client, user.mobile!));
+  await page.locator('.code-dialog input').fill(codeFor(client, user.mobile!));
   await page.locator('.dialog').getByText('确定').click();
   await tabs(client);
   expect(await stored(client, 'qztoken')).not.toBeNull();

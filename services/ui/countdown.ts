@@ -5,7 +5,7 @@ const t = texts('services', 'countdown');
 /** The link that sends a check code and then counts down until it may send another. */
 export class CodeCountdown {
   private left = 0;
-  private sending = false;
+  sending = false;
   private timer?: ReturnType<typeof setInterval>;
 
   constructor(

@@ -1,5 +1,6 @@
 export * from './aboveKeyboard';
 export * from './actionSheet';
+export * from './askCode';
 export * from './busy';
 export * from './CountBadge';
 export * from './chips';
