@@ -107,6 +107,7 @@ export const pages: Record<string, Visit> = {
   'pages/orderDetail': { user: 'manager', query: 'oid=XSDD-2001-0003' },
   'pages/orderStatus': { user: 'dealer', query: 'orderId=XSDD-2001-0002' },
   'pages/orderStatus-invoice': { user: 'dealer', query: 'orderId=XSDD-2001-0002' },
+  'pages/ordersList': { user: 'dealer' },
   'pages/processInfo': {
     user: 'dealer',
     query: { oStatusRecord: [{ cName: '已提交', dCreated: '2026-12-01 09:30:00', oCreater: { cFullName: '周雨桐' } }] },

@@ -11,7 +11,7 @@ import { customersOf, findDocument } from '../people/customers';
 import { idOf } from '../tenant/masterData';
 import type { World } from '../world';
 import { seedOrders } from './orderSeed';
-import { findOrder } from './orderStore';
+import { findOrder, sellerOf } from './orderStore';
 import { sentOf } from './sentQuantities';
 
 export const carriers = [
@@ -163,6 +163,7 @@ export const findDelivery = (call: Pick<Call, 'world' | 'asker'>, deliveryNo: un
 /** A delivery as it stands now, with what follows from the others and from its payments. */
 export const toDelivery = (world: World, delivery: Delivery): Delivery => ({
   ...delivery,
+  salesOrgName: sellerOf(world, delivery),
   cPayStatusCode: moneyOf(world, delivery.cDeliveryNo).status,
   oDeliveryDetails: delivery.oDeliveryDetails.map((line) => ({
     ...line,

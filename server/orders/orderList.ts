@@ -1,6 +1,6 @@
 import { router } from '../../app/router';
 import { FloatCalc } from '../../records/decimal';
-import type { Order, OrderRow, OrderRowFlags } from '../../records/order';
+import type { Order, OrderDetail, OrderRow, OrderRowFlags } from '../../records/order';
 import type { PayStatus } from '../../records/payment';
 import { type Call, type Endpoint, get, post } from '../endpoints';
 import { articles } from '../goods/catalogueSeed';
@@ -8,6 +8,7 @@ import { moneyOf } from '../payments/ledger';
 import { customersOf } from '../people/customers';
 import type { World } from '../world';
 import { flagsOf } from './orderFlags';
+import { sellerOf } from './orderStore';
 
 export const seed = () => ({});
 
@@ -31,8 +32,8 @@ export const isPayable = (world: World, order: Order): boolean =>
 
 type Test = (order: Order, value: string, world: World) => boolean;
 
-const lineHas = ({ oOrderDetails }: Order, isMeant: (productId: number, bizId?: number) => boolean): boolean =>
-  oOrderDetails.some(({ iProductId, bizId }) => isMeant(iProductId, bizId));
+const someLine = ({ oOrderDetails }: Order, isMeant: (line: OrderDetail) => unknown): boolean =>
+  oOrderDetails.some(isMeant);
 
 /** What the parameters of the list ask for. */
 const tests: Record<string, Test> = {
@@ -42,16 +43,16 @@ const tests: Record<string, Test> = {
   searchOrderNo: ({ cOrderNo }, value) => cOrderNo!.toLowerCase().includes(value.toLowerCase()),
   startDate: ({ dOrderDate = '' }, value) => dOrderDate >= value,
   endDate: ({ dOrderDate = '' }, value) => dOrderDate <= value,
-  bizId: ({ bizId }, value) => bizId === Number(value),
-  // Dealers choose a business unit where managers choose one of its organisations.
-  salesOrgId: ({ bizId, salesOrgId }, value) => [bizId, salesOrgId].includes(Number(value)),
+  // An order may go to several suppliers.
+  bizId: (order, value) => someLine(order, ({ bizId }) => bizId === Number(value)),
+  // Dealers choose a supplier where managers choose one of his organisations.
+  salesOrgId: (order, value) => someLine(order, ({ bizId, salesOrgId }) => [bizId, salesOrgId].includes(Number(value))),
   isPresell: ({ presaleId }, value) => !!presaleId === (value === 'true'),
-  iProductId: (order, value) => lineHas(order, (id) => id === Number(value)),
+  iProductId: (order, value) => someLine(order, ({ iProductId }) => iProductId === Number(value)),
   iPrdouctClassId: (order, value) =>
-    lineHas(order, (id, bizId) => {
-      const article = articles[Number(bizId)]?.find((one) => one.id === id);
-      return !!article?.classIds.includes(Number(value));
-    }),
+    someLine(order, ({ iProductId, bizId }) =>
+      articles[Number(bizId)]?.find(({ id }) => id === iProductId)?.classIds.includes(Number(value)),
+    ),
 };
 
 function toRow(world: World, order: Order): OrderRow {
@@ -73,7 +74,7 @@ function toRow(world: World, order: Order): OrderRow {
     bizId: order.bizId,
     bizName: order.oOrderBizGroups.map(({ bizName }) => bizName).join('、'),
     salesOrgId: order.salesOrgId,
-    salesOrgName: order.salesOrgName,
+    salesOrgName: sellerOf(world, order),
     fRealMoney: Number(FloatCalc.sub(fPayMoney, fRebateCashMoney)),
     fPayMoney,
     iDetailCount: order.oOrderDetails.length,

@@ -35,6 +35,7 @@ function pastOrder(customer: Customer, number: number, days: number, steps: Step
     },
   );
   Object.assign(order, {
+    id: customer.agentId * 100 + number,
     cOrderNo: `XSDD-${customer.agentId}-${String(number).padStart(4, '0')}`,
     cDraftNo: undefined,
     isAgentSubmit: true,

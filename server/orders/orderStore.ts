@@ -16,7 +16,8 @@ export const seed = (): Order[] => seedOrders();
 export const findOrder = (call: Pick<Call, 'world' | 'asker'>, orderNo: unknown): Order =>
   findDocument(call, call.world.orders, ({ cOrderNo }) => cOrderNo === orderNo);
 
-function sellerOf({ company }: World, { salesOrgId }: Order): string | undefined {
+/** The name of the organisation that sells. */
+export function sellerOf({ company }: World, { salesOrgId }: Pick<Order, 'salesOrgId'>): string | undefined {
   const shop = company.companies.flatMap(({ units }) => units).find(({ saleOrgId }) => saleOrgId === salesOrgId);
   return shop?.orgName ?? shop?.bizName;
 }

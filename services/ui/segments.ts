@@ -1,7 +1,12 @@
-import { html, type TemplateResult } from './html';
+import { html, type TemplateResult, when } from './html';
 
 interface SegmentsOptions<Value> {
-  items: { value: Value; text: string }[];
+  items: {
+    value: Value;
+    text: string;
+    /** Something waits there: says so. */
+    waiting?: string;
+  }[];
   /** The one in force. */
   value: Value;
   choose: (value: Value) => void;
@@ -17,7 +22,7 @@ export const segments = <Value>({ items, value, choose }: SegmentsOptions<Value>
           aria-pressed=${item.value === value ? 'true' : 'false'}
           @click=${() => choose(item.value)}
         >
-          ${item.text}
+          ${item.text}${when(item.waiting, () => html`<span class="badge dot" role="img" aria-label=${item.waiting}></span>`)}
         </button>`,
     )}
   </div>`;

@@ -127,10 +127,17 @@ const customerEntry = ({ agentId, name, agentCategoryName, oAddress }: FilterCus
   return { key: agentId, name, note: [agentCategoryName, place].filter(Boolean).join(' | ') };
 };
 
-const customers = { kind: 'list', label: t('客户名称'), title: t('选择客户名称'), placeholder: t('客户名称') } as const;
+const customers = () =>
+  ({
+    kind: 'list',
+    label: t('客户名称'),
+    title: t('选择客户名称'),
+    placeholder: t('客户名称'),
+    isField: true,
+  }) as const;
 
 export const customerRow = (): ListRow => ({
-  ...customers,
+  ...customers(),
   field: 'orderAgentName',
   async fetchPage(page, keyword) {
     const conditions = [equals('activate', true), equals('isContainOrg', true)];
@@ -141,7 +148,7 @@ export const customerRow = (): ListRow => ({
 });
 
 export const channelCustomerRow = (): ListRow => ({
-  ...customers,
+  ...customers(),
   field: 'channelAgentName',
   async fetchPage(page, keyword) {
     const conditions = keyword ? containsInAny(['name', 'code'], keyword) : [];

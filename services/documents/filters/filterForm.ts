@@ -64,6 +64,8 @@ export interface ListRow extends Labelled {
   placeholder: string;
   fetchPage: (page: number, keyword: string) => Promise<ListPage<FilterEntry> | undefined>;
   needsKeyword?: string;
+  /** It stands for a field to fill in: nothing is chosen, instead of all. */
+  isField?: boolean;
 }
 
 /** One row of a filter. */

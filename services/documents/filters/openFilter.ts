@@ -72,7 +72,7 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
   const choiceRow = (row: TreeRow | ListRow) =>
     choiceField({
       label: row.label,
-      value: chosen[row.field]?.name ?? t('全部'),
+      value: chosen[row.field]?.name ?? (row.kind === 'list' && row.isField ? '' : t('全部')),
       choose: () => (row.kind === 'tree' ? openTree(row) : openList(row)),
     });
 

@@ -1,0 +1,151 @@
+import { unitOption } from '../../../app/options';
+import { rest } from '../../../app/rest';
+import { router } from '../../../app/router';
+import { ownRights, pricesHidden, type Rights, session } from '../../../app/session';
+import { open } from '../../../app/views';
+import type { OrderRow, OrderRowFlags } from '../../../records/order';
+import { documentPage } from '../../../services/documents/documentPages';
+import { documentCard } from '../../../services/documents/list/documentCard';
+import type { DocumentQuery } from '../../../services/documents/list/documentType';
+import { money, price } from '../../../services/goods/productView';
+import { confirm, html, icon, type ListPage, showError, type TemplateResult, texts, toast } from '../../../services/ui';
+import { orderRowButtons, type RowAction, type RowButton } from './orderRowButtons';
+import { orderParams } from './queries';
+import { sellers } from './sellers';
+
+const t = texts('pages', 'orderRows');
+
+interface ListedOrder extends OrderRow {
+  buttons: RowButton[];
+}
+
+interface OrderList {
+  update(): void;
+  /** Something in the list has changed. */
+  renew(): void;
+}
+
+const customerRights = (): Rights => (typeof session.autData === 'object' && session.autData) || {};
+
+function buttonsOf(flags: OrderRowFlags): RowButton[] {
+  const rights = customerRights();
+  return orderRowButtons(flags, {
+    isCorpUser: !!session.corpUser,
+    isRelationOrder: !!session.corpUser && session.isRelationOrder,
+    rights,
+    mayPay: !!ownRights()[session.corpUser ? 'orderPay' : 'agentOrderPay'],
+    pricesHidden: pricesHidden(),
+    paysConfirmedOnly: unitOption(flags.bizId, 'ORDERPAYFORCONFIRM') === true,
+  });
+}
+
+const customerName = ({ oAgent }: OrderRow): string => {
+  const deleted = oAgent && oAgent.isEnableAgent !== false ? '' : t('(已删除)');
+  return `${oAgent?.cName ?? ''}${deleted}`;
+};
+
+/** How it came about: as a presale, through a manager, by phone. */
+const marksOf = ({ presaleId, isAgentSubmit, cSource }: OrderRow): TemplateResult[] => [
+  ...(presaleId ? [html`<span class="tag amber">${t('预')}</span>`] : []),
+  ...(isAgentSubmit ? [] : [html`<span class="tag">${t('代')}</span>`]),
+  ...(cSource
+    ? [html`<span class="tag grey" role="img" aria-label=${t('手机下单')}>${icon('smartphone')}</span>`]
+    : []),
+];
+
+/** The sales orders of a list, with what can be done with each right there. */
+export class OrderRows {
+  /** The orders on which something is being done. */
+  private readonly busy = new Set<string>();
+
+  constructor(private readonly list: OrderList) {}
+
+  readonly fetchPage = async (query: DocumentQuery): Promise<ListPage<ListedOrder> | undefined> => {
+    const { page: pageIndex, pageSize } = query;
+    const reply = await rest.getJSON<{ orders?: OrderRow[] } | null>({
+      url: router.HTTP_ORDER_GETORDERS,
+      params: { pageIndex, pageSize, ...orderParams(query) },
+      isAwaited: pageIndex === 1,
+    });
+    if (!reply) return undefined;
+    const orders = reply.data?.orders ?? [];
+    const flags = orders.length > 0 ? await this.fetchFlags(orders) : {};
+    const before = (pageIndex - 1) * pageSize;
+    return (
+      flags && {
+        rows: orders.map((order) => {
+          const own = flags[order.cOrderNo];
+          return { ...order, buttons: own ? buttonsOf(own) : [] };
+        }),
+        // The server counts this page only.
+        total: orders.length < pageSize ? before + orders.length : Number.POSITIVE_INFINITY,
+      }
+    );
+  };
+
+  private async fetchFlags(orders: OrderRow[]): Promise<Record<string, OrderRowFlags | undefined> | undefined> {
+    const reply = await rest.postData<Record<string, OrderRowFlags> | null>({
+      url: router.HTTP_ORDER_GETORDERSBUTTONS,
+      params: { orderIds: orders.map(({ id }) => id) },
+      isRead: true,
+      error: showError,
+    });
+    return reply && (reply.data ?? {});
+  }
+
+  readonly card = (order: ListedOrder): TemplateResult => {
+    const { cOrderNo, cStatusCode, buttons } = order;
+    const isOver = cStatusCode === 'ENDORDER';
+    const states = [isOver ? t('已完成') : order.cNextStatusName, order.cOrderPaymentStatusName];
+    return documentCard({
+      number: cOrderNo,
+      marks: marksOf(order),
+      state: states.filter(Boolean).join(' · '),
+      isOver,
+      party: customerName(order),
+      facts: [
+        ...sellers(order),
+        [t('订单金额：'), `${money(order.fPayMoney)}（${t('{0}种', order.iDetailCount)}）`],
+        [t('单据日期：'), order.dOrderDate],
+      ],
+      amount: { label: t('应付金额：'), value: price(order.fRealMoney) },
+      page: documentPage('order', cOrderNo),
+      buttons: buttons.map(({ kind, text }) => ({
+        text,
+        strong: kind === 'payfor' || kind === 'submitfor',
+        disabled: this.busy.has(cOrderNo),
+        press: () => this.run(kind, order),
+      })),
+    });
+  };
+
+  private async run(kind: RowAction, order: ListedOrder) {
+    const { cOrderNo, salesOrgId = '', bizId = '' } = order;
+    const actions: Record<RowAction, () => Promise<unknown>> = {
+      edit: () => open(`pages/editOrderDetail.html?cOrderNo=${cOrderNo}`),
+      del: async () => {
+        const isMeant = await confirm(t('是否确定要删除此条订单信息？'), { title: t('提示信息') });
+        if (isMeant) await this.send(router.HTTP_ORDER_DEL, cOrderNo, t('删除订单成功'));
+      },
+      submitfor: () => this.send(router.HTTP_ORDER_AGENTSUBMITORDERFORSECONDUSER, cOrderNo, t('提交订单成功')),
+      payfor: () => {
+        const agent = { id: order.iAgentId, cName: customerName(order) };
+        return open(`pages/newpaybill.html?orderNo=${cOrderNo}&orgId=${salesOrgId}&bizId=${bizId}`, { agent });
+      },
+      SaleReturn: () => open(`pages/newReturnOrder.html?type=add&oid=${cOrderNo}&bizId=${bizId}`),
+    };
+    if (this.busy.has(cOrderNo)) return;
+    this.busy.add(cOrderNo);
+    this.list.update();
+    await actions[kind]();
+    this.busy.delete(cOrderNo);
+    this.list.update();
+  }
+
+  /** Who is refused sees the order as it is now, too. */
+  private async send(url: string, cOrderNo: string, done: string) {
+    const reply = await rest.postData({ url, params: { cOrderNo }, error: showError });
+    if (reply) toast(done, 'success');
+    this.list.renew();
+  }
+}

@@ -1,0 +1,149 @@
+import { type Condition, contains, equals, between as isBetween, oneOf } from '../../../app/conditions';
+import type { Params } from '../../../app/request';
+import { paymentStatus } from '../../../records/payment';
+import { type FilterValues, valueIn } from '../../../services/documents/filters/filterForm';
+import { ALL, type DocumentQuery } from '../../../services/documents/list/documentType';
+
+/** How each list of documents is asked for what the user has searched. */
+
+type Asked = Omit<DocumentQuery, 'page' | 'pageSize'>;
+
+const startOf = (day: string) => day && `${day} 00:00:00`;
+const endOf = (day: string) => day && `${day} 23:59:59`;
+
+/** Nothing without a lower bound: the lists know no other range. */
+const between = (name: string, from: string, to: string, type?: 'DOUBLE'): Condition | '' =>
+  from && isBetween(name, from, to || undefined, type);
+
+const daysBetween = (name: string, filter: FilterValues, from: string, to: string) =>
+  between(name, startOf(valueIn(filter, from)), endOf(valueIn(filter, to)));
+
+const equalsId = (name: string, id: number | string | undefined): Condition | undefined =>
+  id ? equals(name, Number(id), 'LONG') : undefined;
+
+const given = (conditions: (Condition | undefined | '' | false)[]): Condition[] => conditions.filter((one) => !!one);
+
+export function orderParams({ tab, filter, bizId }: Asked): Params {
+  const value = (field: string) => valueIn(filter, field);
+  return {
+    status: tab === ALL ? '' : tab,
+    payStatus: value('orderPayType') || (tab === 'PAYMENT' ? tab : ''),
+    bizId,
+    searchOrderNo: value('orderNo'),
+    startDate: startOf(value('orderDateStart')),
+    endDate: endOf(value('orderDateEnd')),
+    iPrdouctClassId: value('orderProductCategory'),
+    iProductId: value('orderProductSpecified'),
+    salesOrgId: value('bizId'),
+    isPresell: value('orderPresell'),
+  };
+}
+
+const UNPAID = ['NOTPAYMENT', 'PARTPAYMENT', 'CONFIRMPAYMENT'];
+
+export function expenseConditions({ tab, filter, bizId, orgId }: Asked): Condition[] {
+  const value = (field: string) => valueIn(filter, field);
+  const ofTab =
+    tab === 'PAYMENT'
+      ? [{ ...equals('statusCode', 'CANCEL'), conditionType: 'neq' as const }, oneOf('payStatusCode', UNPAID)]
+      : [tab !== ALL && equals('statusCode', tab)];
+  return given([
+    equalsId('orgId', orgId),
+    ...ofTab,
+    equalsId('bizId', bizId),
+    value('orderNo') && contains('expenseOrderNo', value('orderNo')),
+    between('price', value('orderMinMoney'), value('orderMaxMoney'), 'DOUBLE'),
+    daysBetween('createDate', filter, 'orderStartDate', 'orderEndDate'),
+    value('orderPayType') && equals('payStatusCode', value('orderPayType')),
+    equalsId('salesOrgId', value('bizId')),
+  ]);
+}
+
+export function returnConditions({ tab, filter, bizId, orgId }: Asked): Condition[] {
+  const value = (field: string) => valueIn(filter, field);
+  return given([
+    equalsId('orgId', orgId),
+    equalsId('bizId', bizId),
+    tab !== ALL && equals('saleReturnStatus', tab),
+    value('searchSaleReturnNo') && contains('saleReturnNo', value('searchSaleReturnNo')),
+    value('orderNo') && contains('orderNo', value('orderNo')),
+    daysBetween('createdDate', filter, 'returnOrderStartDate', 'returnOrderEndDate'),
+    value('cReturnStatus') && equals('refundStatus', value('cReturnStatus')),
+    value('cReturnSourceType') && equals('saleReturnSourceType', value('cReturnSourceType')),
+    equalsId('bizId', value('bizId')),
+  ]);
+}
+
+export function refundConditions({ tab, bizId, orgId }: Asked): Condition[] {
+  const { confirmed, closed } = paymentStatus;
+  const status = { ENDCONFIRM: confirmed, CLOSE: closed }[tab];
+  return given([
+    equalsId('orgId', orgId),
+    equalsId('bizId', bizId),
+    status
+      ? equals('payMentStatusCode', status, 'INTEGER')
+      : oneOf('payMentStatusCode', [confirmed, closed], 'INTEGER'),
+  ]);
+}
+
+export function rebateConditions({ tab, bizId, orgId }: Asked): Condition[] {
+  const state = { ABLEUSED: 'usable', UNUSEABLE: 'disable' }[tab];
+  return given([equalsId('salesOrgId', orgId), equalsId('bizId', bizId), state && equals('beabled', state)]);
+}
+
+/** By the code of the tab: two of the states wait to be carried out. */
+export function withdrawalConditions({ tab }: Asked): Condition[] {
+  if (tab === '1') return [oneOf('statusCode', ['1', '2'])];
+  return tab === '2' ? [equals('statusCode', '3')] : [];
+}
+
+/** Deliveries are asked for in a language of their own, which names every field, empty or not. */
+interface DeliveryCondition {
+  name: string;
+  v1: number | string;
+  v2?: string;
+  type: 'string' | 'long' | 'stringTime';
+  op?: 'eq' | 'like';
+}
+
+const deliveryFields = [
+  'cDeliveryNo',
+  'fPayMoney',
+  'cOrderNo',
+  'dSendDate',
+  'dCreated',
+  'cStatusCode',
+  'cPayStatusCode',
+  'cSettVoucherType',
+  'iConfirmUserId',
+  'cLogisticsBillNo',
+  'iAgentId.cName',
+  'iAgentId.iAgentCategoryId',
+  'bizId',
+  'bizName',
+];
+
+export const deliveryBody = {
+  fields: deliveryFields.map((name) => ({ name })),
+  orders: [{ name: 'dCreated', order: 'desc' }],
+};
+
+export function deliveryConditions({ tab, filter, bizId }: Asked): DeliveryCondition[] {
+  const value = (field: string) => valueIn(filter, field);
+  const conditions: DeliveryCondition[] = [
+    { name: 'cStatusCode', v1: tab === ALL ? '' : tab, type: 'string', op: 'eq' },
+    { name: 'cOrderNo', v1: value('orderNo'), type: 'string', op: 'like' },
+    { name: 'cDeliveryNo', v1: value('deliveryNo'), type: 'string', op: 'like' },
+    { name: 'cLogisticsBillNo', v1: value('cLogisticsBillNo'), type: 'string', op: 'like' },
+    { name: 'iAgentId', v1: value('orderAgentName'), type: 'long', op: 'eq' },
+    {
+      name: 'dCreated',
+      v1: startOf(value('orderStartDate')),
+      v2: endOf(value('orderEndDate')),
+      type: 'stringTime',
+    },
+    { name: 'cPayStatusCode', v1: value('orderPayType'), type: 'string', op: 'eq' },
+    { name: 'iAgentId.iAgentCategoryId', v1: value('orderAgentCategory'), type: 'long', op: 'eq' },
+  ];
+  return bizId ? [...conditions, { name: 'bizId', v1: bizId, type: 'long', op: 'eq' }] : conditions;
+}

@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest';
+import { clearRows, type FilterRow, type QuickRange, quickRange, rowsFor } from './filterForm';
+
+test.each<[string, QuickRange, string]>([
+  ['2026-03-05', 'week', '2026-02-26'],
+  ['2026-01-15', 'month', '2025-12-15'],
+  ['2026-02-15', 'quarter', '2025-11-15'],
+  // The month before is shorter.
+  ['2026-05-31', 'quarter', '2026-02-28'],
+])('on %s the last %s begins on %s', (today, range, start) => {
+  expect(quickRange(range, new Date(`${today}T10:00:00`))).toEqual([start, today]);
+});
+
+const rows: FilterRow[] = [
+  { kind: 'text', field: 'orderNo', label: '' },
+  { kind: 'days', fields: ['from', 'to'], label: '', stays: true },
+  { kind: 'days', fields: ['confirmedFrom', 'confirmedTo'], label: '' },
+];
+
+test('a list shows the rows whose fields it knows', () => {
+  expect(rowsFor(rows, ['orderNo', 'from', 'to', 'confirmedFrom', 'others'])).toEqual(rows.slice(0, 2));
+});
+
+test('clearing empties its rows, but not those that stay, nor fields without a row', () => {
+  const values = Object.fromEntries(
+    ['orderNo', 'from', 'confirmedFrom', 'tab'].map((field) => [field, { value: field }]),
+  );
+  expect(Object.keys(clearRows(rows, values))).toEqual(['from', 'tab']);
+});

@@ -1,0 +1,152 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { router } from '../app/router';
+import type { World } from '../server/world';
+import { type Client, current, inClient, openClient, toast } from './client';
+
+const list = (page: Page) => page.locator('[data-page=orderLists].page-current');
+const panel = (page: Page) => page.locator('.layer-panel.open').last();
+const numbers = (page: Page) => list(page).locator('.document-head b').allInnerTexts();
+const document = (page: Page, number: string) => list(page).locator('.document', { hasText: number });
+const tab = (page: Page, text: string) => list(page).getByRole('button', { name: text }).first().click();
+
+async function openList({ page }: Pick<Client, 'page'>, query = '') {
+  await inClient(page, ({ myApp }, address) => myApp.open(address), `pages/ordersList.html${query}`);
+  await list(page).locator('.document, .empty').first().waitFor();
+}
+
+async function chooseType(page: Page, name: string) {
+  await list(page).locator('.title-menu').click();
+  await page.locator('.layer-menu.open').getByRole('menuitem', { name, exact: true }).click();
+}
+
+async function search(page: Page, fill: () => Promise<void>) {
+  await list(page).getByRole('button', { name: '筛选' }).click();
+  await fill();
+  await panel(page).getByText('完成').click();
+  await panel(page).waitFor({ state: 'detached' });
+}
+
+/** Twenty orders more, the latest of which are the last. */
+function addOrders({ orders }: World) {
+  const [first] = orders;
+  for (let number = 101; number <= 120; number += 1) {
+    orders.push({ ...structuredClone(first!), id: number, cOrderNo: `XSDD-2001-0${number}` });
+  }
+}
+
+test('a search is still there, with its place in the list, after a document was opened', async () => {
+  const { page, world } = await openClient({ user: 'dealer', prepare: addOrders });
+  await openList({ page });
+  await search(page, async () => {
+    await panel(page).getByLabel('订单编码').fill('2001-01');
+    await panel(page).getByText('未付款', { exact: true }).click();
+  });
+  await document(page, 'XSDD-2001-0120').waitFor();
+  await document(page, 'XSDD-2001-0114').scrollIntoViewIfNeeded();
+  await document(page, 'XSDD-2001-0108').scrollIntoViewIfNeeded();
+  await document(page, 'XSDD-2001-0103').scrollIntoViewIfNeeded();
+  const before = await list(page)
+    .locator('.page-content')
+    .evaluate(({ scrollTop }) => scrollTop);
+
+  await document(page, 'XSDD-2001-0103').click();
+  await page.locator('[data-page=orderInfo].page-current').getByText('XSDD-2001-0103').waitFor();
+  world.orders.find(({ cOrderNo }) => cOrderNo === 'XSDD-2001-0104')!.oAgent.cName = '改名后的商行';
+  await current(page).locator('.navbar-link.back').click();
+  await document(page, 'XSDD-2001-0104').getByText('改名后的商行').waitFor();
+  expect(await numbers(page)).toHaveLength(20);
+  expect(
+    await list(page)
+      .locator('.page-content')
+      .evaluate(({ scrollTop }) => scrollTop),
+  ).toBe(before);
+
+  await list(page).getByRole('button', { name: '筛选' }).click();
+  expect(await panel(page).getByLabel('订单编码').inputValue()).toBe('2001-01');
+  await panel(page).getByText('重置').click();
+  await panel(page).getByRole('button', { name: '关闭' }).click();
+  expect(await numbers(page)).toHaveLength(20);
+});
+
+test('a reply that comes after another list was chosen stays away', async () => {
+  const { page, world } = await openClient({ user: 'dealer' });
+  await openList({ page });
+  world.faults.set(router.HTTP_ORDER_GETORDERS, { delay: 700 });
+  await tab(page, '待发货');
+  world.faults.clear();
+  await tab(page, '待收货');
+  await document(page, 'XSDD-2001-0002').waitFor();
+  expect(await numbers(page)).toEqual(['XSDD-2001-0002']);
+
+  world.faults.set(router.HTTP_ORDER_GETORDERS, { delay: 700 });
+  await tab(page, '全部');
+  await chooseType(page, '收货单');
+  await document(page, 'FHDD-2001-0004').waitFor();
+  await page.waitForTimeout(900);
+  expect(await numbers(page)).toEqual(['FHDD-2001-0004', 'FHDD-2001-0003', 'FHDD-2001-0002', 'FHDD-2001-0001']);
+});
+
+test('every kind of documents has its tabs and opens its own page', async () => {
+  const { page } = await openClient({ user: 'dealer' });
+  await openList({ page }, '?selectedOrderType=saleReturnOrder');
+  expect(await list(page).locator('h1').innerText()).toBe('退货单');
+  await tab(page, '退货中');
+  await document(page, 'THD-2001-0003').waitFor();
+  expect(await numbers(page)).toEqual(['THD-2001-0003']);
+  const shown: [type: string, tab: string, numbers: string[]][] = [
+    ['费用单', '待付款', ['FYD-2001-0002', 'FYD-2001-0001']],
+    ['退款单', '全部', ['TK-2001-0007']],
+    ['返利单', '不可用', ['FL-2001-8006']],
+    ['提现单', '待提现', ['TX-2001-0003', 'TX-2001-0002']],
+  ];
+  for (const [type, name, expected] of shown) {
+    await chooseType(page, type);
+    await tab(page, name);
+    await document(page, expected[0]!).waitFor();
+    expect(await numbers(page)).toEqual(expected);
+  }
+});
+
+test('orders are submitted, deleted and paid right in the list', async () => {
+  const { page, world } = await openClient({ user: 'dealer' });
+  await openList({ page });
+  const press = (number: string, text: string) =>
+    document(page, number).getByRole('button', { name: text, exact: true }).click();
+
+  world.faults.set(router.HTTP_ORDER_AGENTSUBMITORDERFORSECONDUSER, { answer: { code: 999, message: '额度不足' } });
+  await press('XSDD-2001-0005', '提交');
+  await toast(page).getByText('额度不足').waitFor();
+  world.faults.clear();
+  await press('XSDD-2001-0005', '提交');
+  await toast(page).getByText('提交订单成功').waitFor();
+  await document(page, 'XSDD-2001-0005').getByText('待确认').waitFor();
+
+  await press('XSDD-2001-0005', '删除');
+  await page.locator('.layer-dialog').getByText('确定', { exact: true }).click();
+  await document(page, 'XSDD-2001-0005').waitFor({ state: 'detached' });
+  expect(world.orders.some(({ cOrderNo }) => cOrderNo === 'XSDD-2001-0005')).toBe(false);
+
+  await press('XSDD-2001-0004', '去付款');
+  await page.locator('[data-page=NewPaybill].page-current').waitFor();
+});
+
+test('a manager searches deliveries by customer and by category; a cleared search finds all again', async () => {
+  const { page } = await openClient({ user: 'manager' });
+  await openList({ page }, '?selectedOrderType=deliveryOrder');
+  await search(page, async () => {
+    await panel(page).getByText('客户名称').click();
+    await panel(page).getByPlaceholder('客户名称').fill('鼎泰来');
+    await panel(page).getByPlaceholder('客户名称').press('Enter');
+    await panel(page).getByText('宁波海曙鼎泰来酒业经营部').click();
+  });
+  await list(page).getByText('啊哦，没有找到相关单据~').waitFor();
+  await search(page, async () => {
+    await panel(page).getByText('宁波海曙鼎泰来酒业经营部').waitFor();
+    await panel(page).getByText('重置').click();
+    await panel(page).getByText('客户分类').click();
+    await panel(page).getByRole('button', { name: '流通渠道…' }).click();
+    await panel(page).getByText('批发部').click();
+  });
+  await document(page, 'FHDD-2001-0001').waitFor();
+});
