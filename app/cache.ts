@@ -1,4 +1,5 @@
 import type { Order } from '../records/order';
+import type { ScanCode } from '../records/scanCode';
 
 /** What screens hand to one another while the client runs. */
 export interface CacheEntries {
@@ -7,7 +8,7 @@ export interface CacheEntries {
   /** The quick-order selection. */
   sanOrderProcuts: unknown;
   /** The scanned codes, inside WeChat. */
-  codeList: unknown;
+  codeList: { list: ScanCode[] };
   orderListSearchParams: unknown;
   /** Read and deleted by the manager's document list. */
   orderListSearchParamsOnce: unknown;

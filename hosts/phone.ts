@@ -1,4 +1,5 @@
 import { html } from 'lit-html';
+import type { CodeFormat } from '../records/nativeShell';
 import { codes } from './codes';
 import { createFiles } from './files';
 import { scenes } from './pictures';
@@ -43,7 +44,7 @@ export function createPhone(os: 'Android' | 'iOS') {
       }
     },
 
-    async scan(): Promise<{ text: string; format: string }> {
+    async scan(): Promise<{ text: string; format: CodeFormat }> {
       permitted();
       const text = await screen.askText('Hold a code before the camera', codes);
       return { text, format: codes.find((code) => code.text === text)?.format ?? 'QR_CODE' };

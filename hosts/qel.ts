@@ -1,6 +1,8 @@
 import type { QelBridge } from '../records/chatApps';
 import type { Phone } from './phone';
 
+const keyOf = (key: string) => `qel:${key}`;
+
 export const createQel = (phone: Phone): QelBridge => ({
   scanQRCode: async () => (await phone.scan()).text,
   speechToText: () => phone.listen(),
@@ -8,4 +10,6 @@ export const createQel = (phone: Phone): QelBridge => ({
     const { status } = await phone.files.download(url, url.split('/').at(-1)!);
     if (status !== 200) throw { code: status, message: 'The file is not there' };
   },
+  getStorage: async ({ key }) => ({ data: { data: localStorage.getItem(keyOf(key)) ?? undefined } }),
+  setStorage: async ({ key, data }) => localStorage.setItem(keyOf(key), data),
 });

@@ -55,16 +55,19 @@ export function createShell(phone: Phone): NativeShell {
     network: { type: () => state.network },
     location: { position: phone.position },
     scanner: {
-      async start(area, read) {
+      async start(area, read, formats) {
         permitted();
         let running = true;
         const look = async () => {
           try {
             const { text, format } = await phone.scan();
-            if (running) read(text, format);
+            if (running && (!formats || formats.includes(format))) read(text, format);
           } catch {
             // Nothing is before the camera until the picture is tapped again.
           }
+        };
+        const light = (on: boolean) => {
+          area.style.backgroundColor = on ? '#4a4637' : '';
         };
         area.textContent = 'Tap to hold a code before the camera';
         area.addEventListener('click', look);
@@ -73,7 +76,9 @@ export function createShell(phone: Phone): NativeShell {
           stop() {
             running = false;
             area.removeEventListener('click', look);
+            light(false);
           },
+          setLight: light,
         };
       },
       readPicture: phone.readPicture,

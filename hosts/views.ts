@@ -26,7 +26,7 @@ function pageIn(frame: HTMLIFrameElement): Window | undefined {
 export function viewsOf(page: Window, shellFor: (views: Views) => NativeShell, own: Views['own']): Views {
   return {
     own,
-    open({ url, id, extras = {}, top = 0 }) {
+    open({ url, id, extras = {}, top = 0, isClear }) {
       const handlers: [ViewEvent, () => void][] = [];
       const tell = (event: ViewEvent) => {
         for (const [name, handler] of handlers) if (name === event) handler();
@@ -49,7 +49,7 @@ export function viewsOf(page: Window, shellFor: (views: Views) => NativeShell, o
       };
       frame.id = id;
       frame.allow = 'geolocation';
-      frame.style.cssText = `position:fixed;z-index:150;inset:${top}px 0 0;width:100%;height:calc(100% - ${top}px);border:0;background:#fff`;
+      frame.style.cssText = `position:fixed;z-index:150;inset:${top}px 0 0;width:100%;height:calc(100% - ${top}px);border:0;background:${isClear ? 'none' : '#fff'}`;
       frame.addEventListener('load', () => {
         const shown = pageIn(frame);
         if (shown && !shown.nativeShell) {

@@ -33,4 +33,7 @@ export interface QelBridge {
   scanQRCode(options: { type: 'qrCode' }): Promise<string>;
   speechToText(): Promise<string | undefined>;
   downloadFile(options: { url: string }): Promise<void>;
+  /** Texts that the host keeps for us. */
+  getStorage(options: { key: string }): Promise<{ data?: { data?: string } }>;
+  setStorage(options: { key: string; data: string }): Promise<void>;
 }

@@ -40,8 +40,8 @@ export interface NativeShell {
     own: { extras: Record<string, unknown>; close(): void; opener?: ChildView };
   };
   scanner: {
-    /** Shows the camera in this area and reads codes until it is stopped. */
-    start(area: HTMLElement, read: (text: string, format: string) => void): Promise<{ stop(): void }>;
+    /** Shows the camera in this area and reads codes, of all formats or of these, until it is stopped. */
+    start(area: HTMLElement, read: (text: string, format: string) => void, formats?: CodeFormat[]): Promise<Camera>;
     /** The code in a picture; fails when there is none. */
     readPicture(path: string): Promise<string>;
   };
@@ -79,6 +79,14 @@ export interface ShellEvents {
   pushTapped: PushMessage;
 }
 
+export type CodeFormat = 'QR_CODE' | 'EAN_13' | 'EAN_8' | 'CODE_39' | 'CODE_93' | 'CODE_128';
+
+export interface Camera {
+  /** The light goes out, too. */
+  stop(): void;
+  setLight(on: boolean): void;
+}
+
 export interface DeviceInfo {
   uuid?: string;
   vendor?: string;
@@ -107,6 +115,8 @@ interface ViewOptions {
   extras?: Record<string, unknown>;
   /** How far from the upper edge of this page the view begins. */
   top?: number;
+  /** What lies under it shows through, as far as its page allows. */
+  isClear?: boolean;
 }
 
 export interface ChildView {

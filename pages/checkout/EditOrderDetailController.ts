@@ -9,6 +9,7 @@ import { isManager, orderingFor, session } from '../../app/session';
 import { settings } from '../../app/settings';
 import { back, open } from '../../app/views';
 import type { Order } from '../../records/order';
+import { forgetCodes } from '../../services/business/codeList';
 import { orderNotice } from '../../services/documents/orderParts';
 import { totalBar } from '../../services/goods/totalBar';
 import { busy, html, loadFailed, navbar, once, showError, skeletonRows, texts, when } from '../../services/ui';
@@ -176,7 +177,8 @@ export class EditOrderDetailController extends Screen {
     if (!taken) return;
     this.isSent = true;
     this.forget();
-    cache.del('sanOrderProcuts,codeList');
+    cache.del('sanOrderProcuts');
+    void forgetCodes();
     await (order.cOrderNo ? showChanged(taken) : showTaken(taken, sending));
   });
 

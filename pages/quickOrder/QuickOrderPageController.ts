@@ -10,6 +10,7 @@ import { open } from '../../app/views';
 import type { Numeric } from '../../records/decimal';
 import type { Product, ProductClass, SkuLineItem } from '../../records/product';
 import { type QuantityPair, type QuantityProblem, startPair } from '../../records/quantityPair';
+import { codesWait } from '../../services/business/codeList';
 import { fetchClasses, fetchHotClasses } from '../../services/goods/catalogueRequests';
 import { addToCart, orderAtOnce } from '../../services/goods/orderRequests';
 import { currencyInUse } from '../../services/goods/productView';
@@ -46,7 +47,6 @@ import {
 } from './quickLists';
 import type { QuickProduct, QuickSku } from './quickProducts';
 import { pickedRows, type QuickActions, quickPricesShown, quickRows } from './quickRows';
-import { codesWait } from './scannedCodes';
 
 const t = texts('pages', 'quickOrder');
 

@@ -12,8 +12,8 @@ let current: ChildView | null = null;
 /** The child web view opened last, while it is open. */
 export const openedView = (): ChildView | null => current;
 
-function openChild(url: string, extras?: Record<string, unknown>): ChildView {
-  const child = shell()!.views.open({ url: new URL(url, document.baseURI).href, id: 'commonWebView', extras });
+function openChild(url: string, extras?: Record<string, unknown>, id = 'commonWebView'): ChildView {
+  const child = shell()!.views.open({ url: new URL(url, document.baseURI).href, id, extras });
   child.on('closed', () => {
     if (current === child) current = null;
   });
@@ -23,6 +23,13 @@ function openChild(url: string, extras?: Record<string, unknown>): ChildView {
 
 const onServer = (url: string) => `${settings.serviceUrl}/${url}`;
 
+/** Where a page of the client lies that stands alone. */
+const ownPage = (url: string) => (isMultilingual() && TRANSLATED.includes(url) ? onServer(url) : url);
+
+/** Shows the page on which one barcode after the other is scanned. It keeps them itself, for this user. */
+export const openCodeScanner = (userName: string): ChildView =>
+  openChild(ownPage('pages/scanCode.html'), { userName }, 'pages/scanCode.html');
+
 /** Shows a page over the client; a host without child views goes to it. Outside pages get a frame with a way back. */
 export function openWebView(url: string, isOuter = false, activeType = ''): ChildView | null {
   const address = outsideAddress(url);
@@ -30,7 +37,7 @@ export function openWebView(url: string, isOuter = false, activeType = ''): Chil
     if (address) location.href = address;
     return null;
   }
-  if (!isOuter) return openChild(isMultilingual() && TRANSLATED.includes(url) ? onServer(url) : url);
+  if (!isOuter) return openChild(ownPage(url));
   if (!address) return null;
   const host = `pages/externalPage.html?outsideurl=${encodeURIComponent(address)}&activeType=${activeType}`;
   return openChild(isAndroid() ? onServer(host) : host);

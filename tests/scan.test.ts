@@ -1,0 +1,134 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { router } from '../app/router';
+import type { ScanCode } from '../records/scanCode';
+import { sample } from '../server/goods/catalogueSeed';
+import { current, inClient, openClient, toast } from './client';
+
+const UNKNOWN = '6999999999999';
+const barcodeOf = (article: { lsProductSkus: { cBarCode: string }[] }) => article.lsProductSkus[0]!.cBarCode;
+const [nuts, oil, grapes, candy] = [sample.plain, sample.tiers, sample.byWeight, sample.sameBarcode].map(barcodeOf);
+
+const scanner = (page: Page) => page.frameLocator('[id="pages/scanCode.html"]');
+const overScanner = (page: Page) => scanner(page).frameLocator('iframe');
+const hold = async (page: Page, code: string) => {
+  await page.getByPlaceholder('Anything else').fill(code);
+  await page.keyboard.press('Enter');
+};
+const openList = (page: Page, query = {}) =>
+  inClient(page, ({ myApp }, given) => myApp.open('pages/scanCodeList.html', given), query);
+const row = (page: Page, code: string) => current(page).locator('.swipe-row', { hasText: code });
+const shown = (page: Page) => current(page).locator('.scan-count').innerText();
+const settle = (page: Page) => current(page).getByText('去结算').click();
+const answer = (page: Page, text: string) => page.locator('.layer.open').getByText(text, { exact: true }).click();
+const stored = (page: Page): Promise<ScanCode[]> =>
+  page.evaluate(() => JSON.parse(localStorage.getItem('phone:codeList') ?? '[]'));
+
+test('a shelf of codes is scanned in the app and ordered as it stands in the list', async () => {
+  const { page, world } = await openClient({ path: '/?host=app', user: 'dealer' });
+  await page.evaluate(() => {
+    const others = [{ barcode: '6900000001011', count: 7, userName: 'somebody' }];
+    localStorage.setItem('phone:codeList', JSON.stringify(others));
+  });
+  await page.click('[data-view=view-3]');
+  await current(page).getByLabel('扫码订').click();
+
+  await hold(page, 'no code!');
+  await page.getByText('继续扫描').click();
+  for (const [code, more] of [
+    [nuts, 2],
+    [oil, 0],
+    [candy, 1],
+    [UNKNOWN, 0],
+    [nuts, 0],
+  ] as const) {
+    await hold(page, code!);
+    for (let count = 0; count < more; count++) await overScanner(page).getByLabel('增加').click();
+    await overScanner(page).getByText('加入清单').click();
+  }
+  await page.getByRole('button', { name: 'Leave' }).click();
+  await scanner(page).getByText('手动输入').click();
+  await overScanner(page).getByPlaceholder('请输入条形码').fill(grapes!.replace('6', '６'));
+  await overScanner(page).getByText('确定').click();
+  await overScanner(page).locator('input').fill('1.25');
+  await overScanner(page).getByText('加入清单').click();
+  await page.getByRole('button', { name: 'Leave' }).click();
+  expect(await scanner(page).locator('.badge').innerText()).toBe('5');
+  await scanner(page).getByText('已选清单').click();
+  await expect.poll(() => shown(page)).toBe('5种9.25件');
+
+  await row(page, oil!).getByLabel('增加').click();
+  await row(page, oil!).locator('.stepper-value').click();
+  await row(page, oil!).locator('input').fill('0');
+  await row(page, oil!).locator('input').blur();
+  expect(await row(page, oil!).locator('input').inputValue()).toBe('2');
+
+  await settle(page);
+  await answer(page, '我再改改');
+  await row(page, UNKNOWN).getByText('未找到该商品！').waitFor();
+  await row(page, candy!).getByText('选择商品').click();
+  await page.locator('.layer.open').getByText('口味:抹茶').click();
+  await row(page, candy!).getByText('口味:抹茶').waitFor();
+  await settle(page);
+  await answer(page, '继续提交');
+  await current(page).getByText('新增订单').waitFor();
+
+  const lines = world.draftOrder.drafts[0]!.order.oOrderDetails;
+  expect(lines.map(({ iSKUId, iQuantity }) => [iSKUId, iQuantity])).toEqual(
+    expect.arrayContaining([
+      [sample.plain.lsProductSkus[0]!.id, 4],
+      [sample.tiers.lsProductSkus[0]!.id, 2],
+      [sample.byWeight.lsProductSkus[0]!.id, 1.25],
+      [sample.sameBarcode.lsProductSkus[1]!.id, 2],
+    ]),
+  );
+  expect(lines).toHaveLength(4);
+  expect(await stored(page)).toHaveLength(6);
+
+  await current(page).getByText('提交订单').click();
+  await expect.poll(() => stored(page)).toMatchObject([{ userName: 'somebody', count: 7 }]);
+});
+
+test('in WeChat one code follows the other; the list ends with the order', async () => {
+  const { page, world } = await openClient({ path: '/?host=weixin', user: 'dealer' });
+  const addScanned = async (code: string, count?: string) => {
+    await hold(page, code);
+    if (count) await page.locator('.layer.open input').fill(count);
+    await answer(page, '加入清单');
+  };
+  await openList(page, { autoOpen: true });
+  await hold(page, '中文');
+  await answer(page, '继续扫描');
+  await addScanned(nuts!, '0');
+  await toast(page).getByText('订货量最少1件').waitFor();
+  await addScanned(nuts!, '2.5');
+  await hold(page, oil!);
+  await answer(page, '取消');
+  expect(await shown(page)).toBe('1种3.50件');
+
+  await row(page, nuts!).locator('.stepper-value').click();
+  await row(page, nuts!).locator('input').fill('4');
+  await settle(page);
+  await current(page).getByText('提交订单').click();
+  await expect.poll(() => world.orders.at(-1)?.oOrderDetails).toMatchObject([{ iQuantity: 4 }]);
+  await openList(page);
+  await current(page).getByText('还没有扫描商品').waitFor();
+});
+
+test('without an answer nothing is lost, and the Qel host shows what it keeps', async () => {
+  const { page, world } = await openClient({ path: '/?host=qel', user: 'dealer' });
+  await page.evaluate((barcode) => {
+    const codes = [{ barcode, count: 1, userName: 'dealer' }];
+    localStorage.setItem('qel:codeList', JSON.stringify(codes));
+  }, nuts);
+  await openList(page);
+  world.faults.set(router.HTTP_ORDER_GENERATEORDERBYBARCODES, { answer: { code: 999, message: '系统繁忙' } });
+  await row(page, nuts!).getByLabel('增加').dblclick();
+  await settle(page);
+  await toast(page).getByText('系统繁忙').waitFor();
+  expect(await shown(page)).toBe('1种3.00件');
+  world.faults.clear();
+  await settle(page);
+  await current(page).getByText('新增订单').waitFor();
+  expect(world.draftOrder.drafts[0]!.order.oOrderDetails).toMatchObject([{ iQuantity: 3 }]);
+});
