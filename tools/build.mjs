@@ -167,7 +167,11 @@ export async function build({ production = false, outdir = dist, folders = [] } 
     await mkdir(dirname(path), { recursive: true });
     await writeFile(path, contents);
   }
-  for (const [name, { file }] of documents) await cp(join(root, file), join(outdir, name));
+  const icons = await sprite();
+  for (const [name, { file }] of documents) {
+    const text = await readFile(join(root, file), 'utf8');
+    await writeFile(join(outdir, name), text.replace(/<body.*?>/, `$&${icons}`));
+  }
   for (const folder of ['img', 'theme', 'texts']) {
     await cp(join(root, 'resources', folder), join(outdir, folder), { recursive: true });
   }
@@ -185,7 +189,7 @@ export async function build({ production = false, outdir = dist, folders = [] } 
       .replace('main.js', address(main))
       .replace(/(id="pages">)\{\}/, (_, tag) => tag + table)
       .replace('<script type="module"', `${production ? '' : HOSTS}\n    $&`)
-      .replace('<body>', `$&\n    ${await sprite()}`),
+      .replace('<body>', `$&\n    ${icons}`),
   );
   return client.metafile;
 }
