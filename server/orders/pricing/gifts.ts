@@ -1,4 +1,5 @@
 import { FloatCalc, sum } from '../../../records/decimal';
+import { countGifts, giftsOf, isBoundByMoney } from '../../../records/giftCount';
 import type {
   GiveawayStep,
   OrderDetailGroup,
@@ -21,8 +22,7 @@ import {
 import { type Offer, priceIn } from '../../goods/offers';
 import { type Promotion, promotionsOf } from '../../goods/promotionSeed';
 
-/** By what gifts are bounded. */
-const BY_MONEY = 1;
+/** Gifts are bounded by their number. */
 const BY_NUMBER = 2;
 
 /** What kinds of gifts a group has besides those it lists. */
@@ -185,13 +185,9 @@ function earnedIn(promotion: Promotion, purchase: Purchase, isChosen: boolean): 
 const stepsOf = ({ lsPreProGroups = [] }: OrderDetailGroup): GiveawayStep[] =>
   lsPreProGroups.flatMap(({ lsGiveawaySteps }) => lsGiveawaySteps);
 
-const isByMoney = ({ iGiveawayRule }: OrderDetailGroup) => iGiveawayRule === BY_MONEY;
-
-/** What may be chosen of a group each time its step is reached, and what has been chosen. */
+/** What may be chosen of a group each time its step is reached. */
 const allowanceOf = ({ iGiveawayMoney = 0, iGiveawayNum = 0 }: OrderGiveawayGroup, byMoney: boolean) =>
   Number(byMoney ? iGiveawayMoney : iGiveawayNum);
-const chosenOf = ({ lsGiveaways }: OrderGiveawayGroup, byMoney: boolean) =>
-  sum(lsGiveaways.map(({ iQuantity = 0, fSalePrice = 0 }) => FloatCalc.mult(iQuantity, byMoney ? fSalePrice : 1)));
 
 /** What the steps of a purchase draw on: an amount, a quantity, or a number of sets. */
 function supplyOf({ bCalcWithNum }: OrderDetailGroup, { lsGroupProes, iQuantity, iTotalMoney }: PreProGroup): number {
@@ -199,25 +195,9 @@ function supplyOf({ bCalcWithNum }: OrderDetailGroup, { lsGroupProes, iQuantity,
   return Math.min(...lsGroupProes.map((one) => Math.floor(Number(one.iOrderQuantity) / Number(one.consumerSpending))));
 }
 
-/** Whether the chosen gifts draw on no more than has been bought. The groups of one step are earned together. */
-export function isWithinLimits(promotion: OrderDetailGroup): boolean {
-  const byMoney = isByMoney(promotion);
-  return promotion.lsPreProGroups!.every((purchase) => {
-    const drawn = purchase.lsGiveawaySteps.map(({ iQuantity, bCapping, lsGiveawayGroups }) => {
-      const times = lsGiveawayGroups.map((group) => {
-        const chosen = chosenOf(group, byMoney);
-        return chosen && Math.ceil(FloatCalc.divide(chosen, allowanceOf(group, byMoney)));
-      });
-      const most = Math.max(0, ...times);
-      return most > 1 && !bCapping ? Number.POSITIVE_INFINITY : Number(iQuantity) * most;
-    });
-    return drawn.reduce((total, one) => total + one, 0) <= supplyOf(promotion, purchase);
-  });
-}
-
 /** Chooses the first gift of each group, as much of it as there may be, from the highest step down. */
 function chooseFirst(promotion: OrderDetailGroup): void {
-  const byMoney = isByMoney(promotion);
+  const byMoney = isBoundByMoney(promotion);
   for (const purchase of promotion.lsPreProGroups!) {
     let supply = supplyOf(promotion, purchase);
     for (const { iQuantity, bCapping, lsGiveawayGroups } of [...purchase.lsGiveawaySteps].reverse()) {
@@ -291,7 +271,7 @@ export function giftPromotions(
       const earlier = before.find(({ id, lsPreProGroups }) => id === promotion.id && lsPreProGroups);
       const main = purchase.goods.find(({ article }) => promotion.holdsFor(article))!;
       if (earlier) chooseAgain(group, earlier, main);
-      if (!earlier || !isWithinLimits(group)) chooseFirst(group);
+      if (!earlier || countGifts(group).isOverLimit) chooseFirst(group);
       return group;
     }),
   );
@@ -300,10 +280,7 @@ export function giftPromotions(
 /** What has been chosen of a promotion's gifts: how much of each SKU. */
 export function chosenGifts(promotion: OrderDetailGroup): OrderGiveaway[] {
   const chosen = new Map<number, OrderGiveaway>();
-  const gifts = stepsOf(promotion).flatMap(({ lsGiveawayGroups }) =>
-    lsGiveawayGroups.flatMap((one) => one.lsGiveaways),
-  );
-  for (const gift of gifts.filter(({ iQuantity }) => Number(iQuantity) > 0)) {
+  for (const gift of giftsOf(promotion).filter(({ iQuantity }) => Number(iQuantity) > 0)) {
     const iQuantity = sum([chosen.get(gift.iSkuId)?.iQuantity, gift.iQuantity]);
     chosen.set(gift.iSkuId, { ...gift, iQuantity });
   }

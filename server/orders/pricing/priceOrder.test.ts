@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { FloatCalc, sum } from '../../../records/decimal';
+import { countGifts } from '../../../records/giftCount';
 import type { Order, OrderDetail } from '../../../records/order';
 import type { Article } from '../../goods/articles';
 import { sample } from '../../goods/catalogueSeed';
@@ -8,7 +9,6 @@ import { seed as seedCompany } from '../../people/company';
 import { seed as seedCoupons } from '../coupons';
 import { newOrder } from '../orderHeader';
 import { seed as seedRebates } from '../rebates';
-import { isWithinLimits } from './gifts';
 import { priceOrder, type Terms } from './priceOrder';
 
 const [grocer, , chain] = seedCompany().customers;
@@ -97,7 +97,7 @@ function expectToAddUp(order: Order): void {
     ),
   );
   expect(oOrderDetailGroups.map(({ index }) => index)).toEqual([...oOrderDetailGroups.keys()]);
-  for (const group of oOrderDetailGroups) if (group.lsPreProGroups) expect(isWithinLimits(group)).toBe(true);
+  expect(oOrderDetailGroups.filter((group) => countGifts(group).isOverLimit)).toEqual([]);
 }
 
 const inPackage = { iComPreGroupId: packages.party.id };
