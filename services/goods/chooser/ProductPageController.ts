@@ -1,9 +1,7 @@
-import { option } from '../../../app/options';
 import { publish } from '../../../app/pageLoader';
 import { pricesHidden, session } from '../../../app/session';
 import { open } from '../../../app/views';
-import type { Numeric } from '../../../records/decimal';
-import type { ProductSku, SkuLineItem, SpecGroup, SpecItem } from '../../../records/product';
+import type { ProductSku, SkuLineItem } from '../../../records/product';
 import {
   pairOf,
   type QuantityPair,
@@ -13,18 +11,8 @@ import {
   quantityProblem,
   startPair,
 } from '../../../records/quantityPair';
-import {
-  firstChoice,
-  hasNoChoice,
-  isComplete,
-  type SpecChoice,
-  skuOf,
-  skusWith,
-  toggleItem,
-} from '../../../records/specMatrix';
 import { showProductTips } from '../../business/lists';
 import {
-  chips,
   createRef,
   html,
   icon,
@@ -33,7 +21,6 @@ import {
   once,
   openLayer,
   ref,
-  segments,
   showPictures,
   stayAboveKeyboard,
   type TemplateResult,
@@ -47,6 +34,7 @@ import { currencySign, pictureSize, price, shownPrice, stockMark } from '../prod
 import { orderRules, quantityFields } from '../quantityField';
 import { flyToCart } from './flyToCart';
 import type { CartLineToChange } from './openSkuChooser';
+import { SkuSearch } from './SkuSearch';
 import type { ProductToOrder, SkuInfo } from './skuInfo';
 import { lineAmount, priceSteps, productPrice, unitPrice } from './skuPrices';
 
@@ -64,11 +52,8 @@ export class ProductPageController {
   private product!: SkuInfo;
   private isLoading = true;
   private cartLine?: CartLineToChange;
-  private groups: SpecGroup[] = [];
-  private choice: SpecChoice = {};
-  /** The group in view, where the tenant shows one at a time. */
-  private tab = 0;
-  /** Absent until every group has its item, and when no SKU has them all. */
+  /** Absent until the SKUs are known. */
+  private search?: SkuSearch;
   private chosen?: Chosen;
   /** What was typed, or stands in the cart: it stays when another SKU is chosen, until it has been added. */
   private entered?: QuantityPair;
@@ -99,8 +84,12 @@ export class ProductPageController {
     }
     this.isLoading = false;
     this.product = product;
-    this.groups = product.hasSpecs ? (product.lsSpecs ?? []) : [];
-    this.choice = firstChoice(this.groups, cartLine?.speciIds);
+    this.search = new SkuSearch(product, {
+      speciIds: cartLine?.speciIds,
+      staysInGroup: !!cartLine,
+      changed: () => this.findSku(),
+      update: () => this.update(),
+    });
     this.findSku();
   }
 
@@ -108,21 +97,15 @@ export class ProductPageController {
     this.layer.update();
   }
 
-  private tapItem(groupId: number, itemId: number) {
-    this.choice = toggleItem(this.choice, groupId, itemId);
-    if (groupId in this.choice && !this.cartLine && this.tab < this.groups.length - 1) this.tab += 1;
-    this.findSku();
-  }
-
   private findSku() {
-    const { product, groups, choice, entered } = this;
-    const sku = skuOf(product.lsProductSkus, groups, choice);
+    const { product, search, entered } = this;
+    const sku = search?.sku;
     this.chosen = undefined;
     if (sku) {
       const rules = orderRules(product, sku);
       const quantity = entered ? pairOf(rules, entered.main, entered.aux) : startPair(rules);
       this.chosen = { sku, rules, quantity };
-    } else if (groups.length > 0 && isComplete(groups, choice)) toast(t('该商品不可售！'), 'tips');
+    }
     this.update();
     if (this.chosen) this.putRight(quantityProblem(this.chosen.rules, this.chosen.quantity));
   }
@@ -182,7 +165,7 @@ export class ProductPageController {
     const sheet = this.sheet.value!;
     sheet.querySelector<HTMLElement>('input:focus')?.blur();
     this.entered = undefined;
-    const isDone = hasNoChoice(this.groups);
+    const isDone = !!this.search?.hasNoChoice;
     flyToCart(sheet.querySelector('.product-picture'), isDone ? undefined : sheet.querySelector('.chooser-cart'));
     if (isDone) this.layer.close();
   }
@@ -197,7 +180,7 @@ export class ProductPageController {
   private view(): TemplateResult {
     const { lsProductSkus, productTip } = this.product;
     const choices = () => html`
-      <div class="sheet-body">${this.prices()}${this.specs()}</div>
+      <div class="sheet-body">${this.prices()}${this.search?.view()}</div>
       ${this.quantities()}${this.buttons()}`;
     const nothingLeft = () => html`
       <div class="chooser-quantity hint">${stockMark(productTip) || t('暂无规格参数！')}</div>`;
@@ -228,7 +211,7 @@ export class ProductPageController {
     const { product, chosen } = this;
     const { cName, cCode, oUnit, iProductLimitQuantity, iProductLimitTotalQuantity } = product;
     const mark = chosen ? showProductTips(chosen.sku.productTip) : stockMark(product.productTip);
-    const picture = this.picture();
+    const picture = this.search ? this.search.picture : product.imgUrl;
     const minimum = (chosen?.sku ?? product).iMinOrderQuantity || t('大于0');
     const limit = () => html`
       <span>${t('限购：')}${iProductLimitQuantity}/${iProductLimitTotalQuantity}${oUnit?.cName}</span>`;
@@ -250,14 +233,6 @@ export class ProductPageController {
       </header>`;
   }
 
-  /** The one tied to what has been chosen; the last in the list counts. */
-  private picture(): string | undefined {
-    const chosen = Object.values(this.choice);
-    const { lsSpecAlbums = [], imgUrl } = this.product;
-    const isChosen = (speciItemId: Numeric) => `${speciItemId}`.split(';').some((id) => chosen.includes(Number(id)));
-    return lsSpecAlbums.filter(({ speciItemId }) => isChosen(speciItemId)).at(-1)?.imgUrl ?? imgUrl;
-  }
-
   private prices() {
     const { chosen } = this;
     const steps = chosen ? priceSteps(chosen.sku) : [];
@@ -268,44 +243,6 @@ export class ProductPageController {
           ${steps.map((step) => html`<li>${price(step.price)}<span>${step.label}${this.product.oUnit?.cName}</span></li>`)}
         </ul>`,
     );
-  }
-
-  private specs() {
-    const { groups, tab } = this;
-    if (!this.inTabs())
-      return groups.map((group) => html`<section><h3>${group.cName}</h3>${this.items(group)}</section>`);
-    const chosenIn = ({ id, lsSpecItem }: SpecGroup) => lsSpecItem.find((item) => item.id === this.choice[id]);
-    const tabs = segments({
-      items: groups.map((group, value) => ({ value, text: chosenIn(group)?.cSpecItemName ?? group.cName })),
-      value: tab,
-      choose: (index) => {
-        this.tab = index;
-        this.update();
-      },
-    });
-    return html`${tabs}<section>${this.items(groups[tab]!)}</section>`;
-  }
-
-  private inTabs = () => !!option('SKUSHOWMETHOD') && this.groups.length > 0;
-
-  /** What doesn't go with the other groups' choice can't be chosen, and what is sold out says so. */
-  private items({ id: groupId, lsSpecItem }: SpecGroup) {
-    const { choice, product } = this;
-    const item = ({ id, cSpecItemName }: SpecItem) => {
-      const skus = skusWith(product.lsProductSkus, choice, groupId, id);
-      const tips = skus.map((sku) => showProductTips(sku.productTip));
-      return {
-        value: id,
-        text: cSpecItemName,
-        disabled: skus.length === 0 && choice[groupId] !== id,
-        note: tips.every(Boolean) ? tips[0] : undefined,
-      };
-    };
-    return chips({
-      items: lsSpecItem.map(item),
-      isOn: (id) => choice[groupId] === id,
-      tapped: (id) => this.tapItem(groupId, id),
-    });
   }
 
   private quantities() {
