@@ -14,11 +14,10 @@ import {
   icon,
   type Layer,
   loadFailed,
-  menuAt,
+  manySegments,
   navbar,
   once,
   openSheet,
-  segments,
   skeletonRows,
   texts,
   when,
@@ -76,7 +75,6 @@ export class CombineListController extends Screen {
     this.shown = head;
     this.failed = false;
     this.update();
-    this.page.container.querySelector('.segment.active')?.scrollIntoView({ block: 'nearest', inline: 'center' });
     if (forms.has(head)) return;
     const choice = await fetchOffered(head.id, this.product);
     if (forms !== this.forms) return;
@@ -84,13 +82,6 @@ export class CombineListController extends Screen {
     if (head !== this.shown) return;
     this.failed = !choice;
     this.update();
-  }
-
-  private async chooseFromAll(button: Element) {
-    const packages = this.packages!;
-    const names = packages.map(({ cName }) => cName);
-    const chosen = await menuAt(button, names, packages.indexOf(this.shown!));
-    if (chosen !== undefined) await this.show(packages[chosen]!);
   }
 
   private fold() {
@@ -148,17 +139,7 @@ export class CombineListController extends Screen {
 
   private tabs() {
     const items = this.packages!.map((head) => ({ value: head, text: head.cName }));
-    return html`
-      <div class="package-tabs">
-        ${segments({ items, value: this.shown!, choose: (head) => this.show(head) })}
-        <button
-          class="package-all"
-          aria-label=${t('全部')}
-          @click=${(event: Event) => this.chooseFromAll(event.currentTarget as Element)}
-        >
-          ${icon('chevron-down')}
-        </button>
-      </div>`;
+    return manySegments({ items, value: this.shown!, choose: (head) => this.show(head) });
   }
 
   private content() {

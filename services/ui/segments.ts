@@ -1,4 +1,8 @@
-import { html, type TemplateResult, when } from './html';
+import { createRef, html, icon, ref, type TemplateResult, when } from './html';
+import { menuAt } from './menu';
+import { texts } from './texts';
+
+const t = texts('services', 'segments');
 
 interface SegmentsOptions<Value> {
   items: {
@@ -26,3 +30,23 @@ export const segments = <Value>({ items, value, choose }: SegmentsOptions<Value>
         </button>`,
     )}
   </div>`;
+
+/** The same for many or long names: a button at their end lists them all. */
+export function manySegments<Value>({ items, value, choose }: SegmentsOptions<Value>): TemplateResult {
+  const row = createRef<HTMLElement>();
+  const show = (chosen: Value) => {
+    choose(chosen);
+    row.value?.querySelector('.segment.active')?.scrollIntoView({ block: 'nearest', inline: 'center' });
+  };
+  const chooseFromAll = async ({ currentTarget }: Event) => {
+    const names = items.map(({ text }) => text);
+    const inForce = items.findIndex((item) => item.value === value);
+    const chosen = await menuAt(currentTarget as Element, names, inForce);
+    if (chosen !== undefined) show(items[chosen]!.value);
+  };
+  return html`
+    <div class="many-segments" ${ref(row)}>
+      ${segments({ items, value, choose: show })}
+      <button class="all-segments" aria-label=${t('全部')} @click=${chooseFromAll}>${icon('chevron-down')}</button>
+    </div>`;
+}
