@@ -152,6 +152,24 @@ export async function back(result?: PageQuery): Promise<void> {
   view.router.back();
 }
 
+/** Goes back past the page below, in whose place this one answers. */
+export async function backPast(result?: PageQuery): Promise<void> {
+  const view = mainView;
+  if (!view) return;
+  wishes += 1;
+  await pagesAtRest(view);
+  const [below, top] = view.router.history.slice(-2);
+  if (!below || !top || depth() < 3) return;
+  const asker = askers.get(below);
+  askers.delete(below);
+  answer(top);
+  if (asker) askers.set(top, asker);
+  view.router.history.splice(-2, 1);
+  showings.get(below)?.container.remove();
+  letGo(below);
+  await back(result);
+}
+
 // The way back in every page's bar.
 document.addEventListener('click', ({ target }) => {
   if ((target as Element).closest('.navbar-link.back')) void back();
