@@ -81,6 +81,7 @@ export class SelectAddressController extends Screen {
       container: this.page.query.container,
       value: this.chosen.map(({ id }) => toNumber(id)),
       name: this.chosen.map(({ shortName }) => `${shortName} `).join(''),
+      names: this.chosen.map(({ shortName }) => shortName),
       code: toNumber(region.code),
       country: this.country?.shortName,
     });

@@ -5,6 +5,8 @@ export type ChosenRegion = {
   value: (number | string)[];
   /** Their names, each followed by a blank. */
   name: string;
+  /** The same one by one: some have blanks of their own. */
+  names: string[];
   /** The county's. */
   code?: number | string;
   country?: string;
