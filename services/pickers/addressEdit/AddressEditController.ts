@@ -3,6 +3,7 @@ import { publish } from '../../../app/pageLoader';
 import { type Page, Screen } from '../../../app/Screen';
 import { session } from '../../../app/session';
 import { back } from '../../../app/views';
+import { dialCode, phoneField } from '../../business/phoneField';
 import { html, navbar, showMissing, textField, texts, toast } from '../../ui';
 
 const t = texts('services', 'addressEdit');
@@ -11,26 +12,27 @@ const FIELDS = ['cReceiver', 'countryCode', 'cReceiveMobile', 'cReceiveAddress',
 
 type Field = (typeof FIELDS)[number];
 
-/** The country code that the opener names by its id, else the address's own, else the usual one. */
-function dialCode(own: string, id?: number | string): string {
-  const { countryCodes = [] } = session;
-  const named = countryCodes.find((country) => String(country.id) === String(id));
-  const usual = countryCodes.find((country) => country.isDefault);
-  return `+${(named?.code || own || usual?.code || '86').replace('+', '')}`;
-}
-
 /** Corrects the receiver of a document that is being written. */
 export class AddressEditController extends Screen {
   private address!: Record<Field, string>;
+  private chosenCode?: string;
   private checked = false;
+
+  /** The opener may name the country by its id. */
+  private get countryCode(): string {
+    const id = String(this.page.query.countryCode);
+    const named = session.countryCodes?.find((country) => String(country.id) === id);
+    return dialCode(this.chosenCode ?? named?.code ?? this.address.countryCode);
+  }
 
   pageInit({ query }: Page) {
     const given = query.address ?? {};
     this.address = Object.fromEntries(
       FIELDS.map((field) => [field, String(given[field] ?? '')]),
     ) as typeof this.address;
+    this.chosenCode = undefined;
     this.checked = false;
-    if (!session.countryCodes) void loadMobileCountry();
+    if (!session.countryCodes) void loadMobileCountry(() => this.update());
   }
 
   private save() {
@@ -41,11 +43,8 @@ export class AddressEditController extends Screen {
       showMissing(this.page.container);
       return;
     }
-    const { container, countryCode } = this.page.query;
-    void back({
-      address: { ...this.address, countryCode: dialCode(this.address.countryCode, countryCode) },
-      container,
-    });
+    const { container } = this.page.query;
+    void back({ address: { ...this.address, countryCode: `+${this.countryCode}` }, container });
   }
 
   private field(name: Field, label: string, placeholder: string) {
@@ -58,13 +57,25 @@ export class AddressEditController extends Screen {
 
   view() {
     const save = html`<button class="navbar-link" @click=${() => this.save()}>${t('保存')}</button>`;
-    const mobile = this.field('cReceiveMobile', t('联系电话'), t('请输入手机号码'));
+    const { cReceiveMobile } = this.address;
+    const setPhone = ({ countryCode, mobile }: { countryCode: string; mobile: string }) => {
+      this.chosenCode = countryCode;
+      this.address.cReceiveMobile = mobile;
+      this.update();
+    };
     return html`
       ${navbar({ title: t('编辑地址'), right: save })}
       <div class="page-content">
         <div class="card">
           ${textField(this.field('cReceiver', t('收货人'), t('收货人姓名')))}
-          ${textField({ ...mobile, keyboard: 'tel', missing: this.checked && !mobile.value })}
+          ${phoneField({
+            name: 'cReceiveMobile',
+            placeholder: t('请输入手机号码'),
+            mobile: cReceiveMobile,
+            countryCode: this.countryCode,
+            missing: this.checked && !cReceiveMobile,
+            changed: setPhone,
+          })}
           ${textField({ ...this.field('cReceiveAddress', t('收货地址'), t('请输入所在地区')), long: true })}
           ${textField({ ...this.field('cReceiveZipCode', t('邮政编码'), t('邮政编码')), keyboard: 'integer' })}
         </div>
