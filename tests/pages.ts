@@ -77,6 +77,8 @@ export const pages: Record<string, Visit> = {
   'pages/addRemarks': { user: 'dealer', query: { orderInfo: { oOrderDetails: [line] } } },
   'pages/addressEdit': { user: 'dealer', query: { address: { cReceiver: '陈美玲' }, countryCode: 1 } },
   'pages/allMessage': { user: 'dealer', query: 'cOrderNo=XSDD-2001-0004', before: addMemo },
+  'pages/addr-new': { user: 'dealer', query: ({ addresses }) => addresses[1]! },
+  'pages/addrList': { user: 'dealer', query: 'source=order' },
   'pages/attachmentManage': { user: 'dealer', query: { papers: [paper], orderType: 'order' } },
   'pages/baseInfo': {
     user: 'dealer',

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Order } from '../../records/order';
-import { baseInfoOf, invoiceOf, takeBaseInfo, takeInvoice, takePaymentTerms } from './headParts';
+import { baseInfoOf, invoiceOf, takeAddress, takeBaseInfo, takeInvoice, takePaymentTerms } from './headParts';
 
 const order = () =>
   ({
@@ -18,6 +18,15 @@ test('what is left empty in the base information stays as it was', () => {
   const changed = order();
   takeBaseInfo(changed, { ...baseInfoOf(changed), cReceiveContacter: '王五', cReceiveContacterPhone: '' });
   expect(changed).toEqual({ ...order(), cReceiveContacter: '王五' });
+});
+
+test('another address leaves nothing of the one before; the same one keeps what it has', () => {
+  const here = { iReceiveId: 1, cReceiver: '周雨桐', cReceiveZipCode: '312030', receiveCountryCode: '62' };
+  const changed = { ...order(), ...here };
+  takeAddress(changed, { iReceiveId: 1, cReceiver: '李大壮', cReceiveZipCode: '' });
+  expect(changed).toEqual({ ...order(), ...here, cReceiver: '李大壮' });
+  takeAddress(changed, { iReceiveId: 2, cReceiver: '欧阳静宜', cReceiveZipCode: '' });
+  expect(changed).toEqual({ ...order(), iReceiveId: 2, cReceiver: '欧阳静宜' });
 });
 
 test('another invoice profile leaves nothing of the one before', () => {

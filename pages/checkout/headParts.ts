@@ -26,7 +26,13 @@ const ADDRESS = [
 
 export const addressOf = (order: Order): Address => pick(order, ADDRESS);
 
-export const takeAddress = (order: Order, address: Address): void => takeFilled(order, address, ADDRESS);
+/** Neither the postcode nor the country code of another address stays behind. */
+export function takeAddress(order: Order, address: Address): void {
+  if (address.iReceiveId !== order.iReceiveId) {
+    Object.assign(order, { cReceiveZipCode: undefined, receiveCountryCode: undefined });
+  }
+  takeFilled(order, address, ADDRESS);
+}
 
 const BASE_INFO = [
   ...(['cReceiveContacter', 'cReceiveContacterPhone', 'cReceiveContacterCountryCode', 'countryCode'] as const),

@@ -1,0 +1,145 @@
+import { isMultilingual } from '../../../app/multilingual';
+import { publish } from '../../../app/pageLoader';
+import { type Page, Screen } from '../../../app/Screen';
+import { back, backPast, currentPage } from '../../../app/views';
+import type { ShipToAddress } from '../../../records/shipToAddress';
+import { dialCode, phoneField } from '../../../services/business/phoneField';
+import { chooseRegion } from '../../../services/pickers/corpPages/region/chooseRegion';
+import {
+  choiceField,
+  confirm,
+  html,
+  navbar,
+  once,
+  showMissing,
+  switchField,
+  textField,
+  texts,
+  toast,
+  when,
+} from '../../../services/ui';
+import { deleteAddress, ownAgentId, saveAddress } from './addressRequests';
+import { newAddress, regionText } from './addressTexts';
+
+const t = texts('pages', 'addr-new');
+
+type TextName = 'receiver' | 'address' | 'zipCode' | 'outSysKey';
+
+/** Adds an address, or corrects one. */
+export class AddrNewPageController extends Screen {
+  private address: Partial<ShipToAddress> = {};
+  /** The user has tried to save: what is missing shows. */
+  private checked = false;
+
+  pageInit({ query }: Page) {
+    const { newAddress, isCorp, userId, isUsed, cDistrct, backUrl, ...address } = query;
+    this.address = { ...address, countryCode: dialCode(address.countryCode) };
+    this.checked = false;
+  }
+
+  private get isNew(): boolean {
+    return this.page.query.newAddress === 'true';
+  }
+
+  private set(part: Partial<ShipToAddress>) {
+    Object.assign(this.address, part);
+    this.update();
+  }
+
+  private async chooseRegion() {
+    const chosen = await chooseRegion();
+    if (!chosen) return;
+    const [province, city, area] = chosen.names;
+    this.set({ country: chosen.country, province, city, area, region: chosen.value[2] });
+  }
+
+  private problem(): string | undefined {
+    if (!this.address.receiver?.trim()) return t('请输入收货人信息');
+    if (!regionText(this.address)) return t('请选择地区');
+    return this.address.mobile?.trim() ? undefined : t('请输入联系电话');
+  }
+
+  private save = once(async () => {
+    const { address, page } = this;
+    const { backUrl, agentId } = page.query;
+    this.checked = true;
+    this.update();
+    const problem = this.problem();
+    if (problem) {
+      toast(problem, 'tips');
+      showMissing(this.page.container);
+      return;
+    }
+    const saved = await saveAddress({
+      ...address,
+      agentId: Number(ownAgentId() ?? agentId),
+      cDistrct: regionText(address),
+      cRegion: address.region,
+    });
+    if (!saved) return;
+    toast(t('保存成功'), 'success');
+    if (page !== currentPage()) return;
+    if (backUrl) await backPast({ addressData: newAddress(saved, isMultilingual()) });
+    else await back({ address: saved });
+  });
+
+  private remove = once(async () => {
+    const { page } = this;
+    const { isUsed, isCorp, agentId } = page.query;
+    const { id } = this.address;
+    if (isUsed) {
+      toast(t('请勿删除正在使用的地址'), 'tips');
+      return;
+    }
+    if (!id || !(await confirm(t('确定要删除该项吗？'), { title: t('提示信息') }))) return;
+    if (!(await deleteAddress(id, isCorp ? agentId : undefined))) return;
+    toast(t('删除地址信息成功！'), 'success');
+    if (page === currentPage()) await back();
+  });
+
+  private field(name: TextName, label: string) {
+    return { name, label, value: this.address[name] ?? '', changed: (text: string) => this.set({ [name]: text }) };
+  }
+
+  view() {
+    const { address, checked, isNew } = this;
+    const region = regionText(address);
+    const required = (value?: string) => ({ required: true, missing: checked && !value?.trim() });
+    const { isCorp, backUrl } = this.page.query;
+    return html`
+      ${navbar({ title: isNew ? t('新建地址') : t('修改地址') })}
+      <div class="page-content">
+        <div class="card">
+          ${textField({ ...this.field('receiver', t('收货人')), ...required(address.receiver) })}
+          ${phoneField({
+            ...required(address.mobile),
+            name: 'mobile',
+            mobile: address.mobile ?? '',
+            countryCode: address.countryCode,
+            changed: (phone) => this.set(phone),
+          })}
+          ${choiceField({
+            ...required(region),
+            label: t('所在地区'),
+            value: region,
+            choose: () => void this.chooseRegion(),
+          })}
+          ${textField({ ...this.field('address', t('详细地址')), placeholder: t('街道/小区/房间号'), long: true })}
+          ${textField({ ...this.field('zipCode', t('邮政编码')), placeholder: t('请输入6位邮编号'), keyboard: 'integer' })}
+          ${when(isCorp, () => textField(this.field('outSysKey', t('ERP编码'))))}
+        </div>
+        <div class="card">
+          ${switchField(t('设为默认地址'), !!address.isDefault, (isDefault) => this.set({ isDefault }))}
+        </div>
+        ${when(
+          !isNew,
+          () => html`
+            <div class="card"><button class="button danger wide" @click=${this.remove}>${t('删除地址信息')}</button></div>`,
+        )}
+      </div>
+      <div class="bottom-bar">
+        <button class="button wide" @click=${this.save}>${backUrl ? t('保存并使用') : t('保存')}</button>
+      </div>`;
+  }
+}
+publish({ AddrNewPageControoller: AddrNewPageController });

@@ -1,0 +1,56 @@
+import { rest } from '../../../app/rest';
+import { format, router } from '../../../app/router';
+import { session } from '../../../app/session';
+import type { ShipToAddress } from '../../../records/shipToAddress';
+import { showError } from '../../../services/ui';
+
+/** The dealer, or the customer for whom a manager orders. */
+export const ownAgentId = (): number | undefined =>
+  session.isAgentOrder ? session.insteadAgent?.agentId : session.context?.agentId;
+
+/** Answers nothing when the server refused or didn't answer. */
+export async function fetchAddresses(): Promise<ShipToAddress[] | undefined> {
+  const { userType, userId } = session.context ?? {};
+  const isSubAccount = !session.corpUser && userType === 0;
+  const reply = await rest.postData<ShipToAddress[] | null>({
+    url: router.HTTP_AGENT_GETAGENTADDRESSLISTBYAGENTID,
+    params: { agentId: ownAgentId(), ...(isSubAccount && { userId }) },
+    isRead: true,
+  });
+  return reply && (reply.data ?? []);
+}
+
+/** Whether dealers keep their own data here: some suppliers keep it in another system. */
+export async function mayMaintain(): Promise<boolean> {
+  const reply = await rest.getJSON<{ cantmaintance?: boolean } | null>({ url: router.HTTP_AGENT_GETAGENTEVNINFO });
+  return !!reply && !reply.data?.cantmaintance;
+}
+
+/** The region's names and the county's id stand in the record a second time. */
+interface FormFields {
+  cDistrct?: string;
+  cRegion?: ShipToAddress['region'];
+}
+
+/** Answers with the address as it is kept now, or with nothing: the user has been told why. */
+export async function saveAddress(address: Partial<ShipToAddress> & FormFields): Promise<ShipToAddress | undefined> {
+  const reply = await rest.postData<ShipToAddress | null>({
+    url: router.HTTP_BASE_SAVESHIPTOADDRESS,
+    params: address,
+    showPreloader: true,
+    error: showError,
+  });
+  if (reply && !reply.data) showError(reply);
+  return reply?.data ?? undefined;
+}
+
+/** `agentid` is named by managers who look after a customer. */
+export async function deleteAddress(id: number, agentid?: number): Promise<boolean> {
+  const reply = await rest.postData({
+    url: format(router.HTTP_AGENT_DELETESHIPTOADDRESSBYID, id),
+    params: { _method: 'DELETE', agentid },
+    showPreloader: true,
+    error: showError,
+  });
+  return reply !== undefined;
+}
