@@ -1,6 +1,6 @@
 import { publish } from '../../../app/pageLoader';
 import { type Page, Screen } from '../../../app/Screen';
-import { back } from '../../../app/views';
+import { back, currentPage } from '../../../app/views';
 import { LENGTH, loadMemos, sendMemo } from '../../../services/documents/memos';
 import { html, loadFailed, navbar, once, skeletonRows, textArea, texts, toast, when } from '../../../services/ui';
 
@@ -32,8 +32,8 @@ export class AddMessageController extends Screen {
 
   /** A memo that could not be saved stays on the screen. */
   private save = once(async () => {
-    const { text = '' } = this;
-    const { type, cOrderNo, iMemoId } = this.page.query;
+    const { page, text = '' } = this;
+    const { type, cOrderNo, iMemoId } = page.query;
     const isNew = type === 'add';
     if (isNew && !text.trim()) {
       toast(t('请输入留言!'), 'tips');
@@ -41,7 +41,7 @@ export class AddMessageController extends Screen {
     }
     if (!(await sendMemo(cOrderNo, text, isNew ? undefined : Number(iMemoId)))) return;
     toast(isNew ? t('增加留言成功!') : t('修改留言成功!'), 'success');
-    await back({ submit: true });
+    if (page === currentPage()) await back({ submit: true });
   });
 
   view() {

@@ -31,7 +31,8 @@ export class AllMessageController extends Screen {
 
   private async write(memo: { type: 'add' } | { type: 'revise'; iMemoId: number }) {
     const { cOrderNo } = this.page.query;
-    if (await ask('pages/addMessage.html', { ...memo, cOrderNo })) await this.load();
+    await ask('pages/addMessage.html', { ...memo, cOrderNo });
+    await this.load();
   }
 
   private revise({ id, isEdit, bEnable }: OrderMemo) {

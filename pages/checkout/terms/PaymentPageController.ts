@@ -3,7 +3,7 @@ import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { type Page, Screen } from '../../../app/Screen';
 import { isManager } from '../../../app/session';
-import { back } from '../../../app/views';
+import { back, currentPage } from '../../../app/views';
 import type { Numeric } from '../../../records/decimal';
 import { html, navbar, once, pickCell, showError, switchField, texts, when } from '../../../services/ui';
 import type { PaymentTerms } from '../subScreens';
@@ -91,6 +91,7 @@ export class PaymentPageController extends Screen {
 
   /** The order gets what was chosen, whether or not it could be kept for later ones. */
   private save = once(async () => {
+    const { page } = this;
     const paymentData = this.terms();
     if (this.isDefault) {
       await rest.postData({
@@ -99,13 +100,13 @@ export class PaymentPageController extends Screen {
           iSettlementWayId: paymentData.settlementuid,
           iShippingChoiceId: paymentData.shippingId,
           cPaywayCode: paymentData.paywayCode,
-          bizId: this.page.query.bizId,
+          bizId: page.query.bizId,
         },
         showPreloader: true,
         error: showError,
       });
     }
-    await back({ paymentData });
+    if (page === currentPage()) await back({ paymentData });
   });
 
   view() {
