@@ -1,0 +1,239 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { router } from '../app/router';
+import { sample } from '../server/goods/catalogueSeed';
+import { putInCart } from '../server/orders/cart';
+import { type Client, current, inClient, openClient, toast } from './client';
+
+const DEALER = 2001;
+
+async function openCheckout(): Promise<Client> {
+  const client = await openClient({
+    user: 'dealer',
+    prepare: (world) => {
+      world.cart.lines = [];
+      putInCart(world.cart, DEALER, sample.plain, 30);
+      Object.assign(world.tenant.options, { SHOWHOPERERECEIVEDATE: true, OPENCOUPONS: true, AGENTSYNCWMB: true });
+    },
+  });
+  const { page } = client;
+  await page.click('[data-view=view-4]');
+  await press(page, '立即结算');
+  await checkout(page).getByText('货品清单').waitFor();
+  await press(page, '展开更多');
+  return client;
+}
+
+const screen = (page: Page, name: string) => page.locator(`[data-page=${name}].page-current`);
+const checkout = (page: Page) => screen(page, 'EditOrderDetail');
+const press = (page: Page, text: string | RegExp) =>
+  current(page).getByRole('button', { name: text, exact: true }).click();
+const row = (page: Page, text: string) => checkout(page).locator('.cell', { hasText: text }).first();
+const answer = (page: Page, text: string) =>
+  page.locator('.layer-dialog.open').getByRole('button', { name: text, exact: true }).click();
+const goBack = (page: Page) => current(page).getByLabel('返回').click();
+const notice = (page: Page, text: string) => toast(page).getByText(text).waitFor();
+
+const choose = (page: Page, name: string) =>
+  current(page)
+    .locator('input[type=file]')
+    .setInputFiles({ name, mimeType: 'application/octet-stream', buffer: Buffer.alloc(2048, 'a') });
+
+async function submit({ page, world }: Client) {
+  const count = world.orders.length;
+  await press(page, '提交订单');
+  await expect.poll(() => world.orders.length).toBe(count + 1);
+  return world.orders.at(-1)!;
+}
+
+test('an address that is added while an order is written is used on it at once', async () => {
+  const client = await openCheckout();
+  const { page, world } = client;
+  await row(page, '周雨桐').click();
+  await press(page, '新建收货地址');
+  await press(page, '保存并使用');
+  await notice(page, '请输入收货人信息');
+  await current(page).locator('[name=receiver]').fill('欧阳静宜');
+  await current(page).locator('[name=mobile]').fill('１３６00000099');
+  await press(page, '保存并使用');
+  await notice(page, '请选择地区');
+  await current(page).getByText('所在地区').click();
+  for (const region of ['江苏省', '苏州市', '昆山市']) await press(page, region);
+  await current(page).locator('[name=address]').fill('前进中路1号');
+  await current(page).getByRole('switch', { name: '设为默认地址' }).click();
+
+  world.faults.set(router.HTTP_BASE_SAVESHIPTOADDRESS, { answer: { code: 999, message: '地址暂时不能保存' } });
+  await press(page, '保存并使用');
+  await notice(page, '地址暂时不能保存');
+  world.faults.clear();
+  await press(page, '保存并使用');
+
+  await row(page, '中国 江苏省 苏州市 昆山市 前进中路1号').waitFor();
+  const own = world.addresses.filter(({ agentId }) => agentId === DEALER);
+  expect(own.filter(({ isDefault }) => isDefault)).toMatchObject([
+    { receiver: '欧阳静宜', mobile: '13600000099', countryCode: '86', area: '昆山市', region: expect.any(Number) },
+  ]);
+  expect(await submit(client)).toMatchObject({
+    iReceiveId: own.at(-1)!.id,
+    cReceiver: '欧阳静宜',
+    cReceiveMobile: '13600000099',
+    cReceiveAddress: '中国 江苏省 苏州市 昆山市 前进中路1号',
+  });
+});
+
+test('addresses are looked after from an order, whose own one stays', async () => {
+  const { page, world } = await openCheckout();
+  const address = (receiver: string) => current(page).locator('.card', { hasText: receiver });
+  const own = () => world.addresses.filter(({ agentId }) => agentId === DEALER);
+  await row(page, '周雨桐').click();
+  await press(page, '管理');
+  await address('周雨桐').getByText('删除').click();
+  await notice(page, '请勿删除正在使用的地址');
+  await address('欧阳静宜').getByText('设为默认').click();
+  await notice(page, '修改成功');
+  expect(own().filter(({ isDefault }) => isDefault)).toMatchObject([{ receiver: '欧阳静宜' }]);
+  await address('李大壮').getByText('删除').click();
+  await answer(page, '确定');
+  await address('李大壮').waitFor({ state: 'detached' });
+  expect(own()).toHaveLength(2);
+
+  // What is corrected in the address in use, the order gets as well.
+  const { region, country } = own()[0]!;
+  await address('周雨桐').getByText('编辑').click();
+  await current(page).locator('[name=address]').fill('轻纺城大道290号');
+  await press(page, '保存');
+  await address('轻纺城大道290号').waitFor();
+  expect(own()[0]).toMatchObject({ address: '轻纺城大道290号', country, countryCode: '86' });
+  expect(own()[0]!.region).toBe(region);
+  await goBack(page);
+  await row(page, '轻纺城大道290号').waitFor();
+
+  await row(page, '周雨桐').click();
+  await current(page).getByPlaceholder('搜索').fill('笛扬路');
+  expect(await current(page).locator('.card').count()).toBe(1);
+  await address('欧阳静宜').getByRole('button').click();
+  await row(page, '笛扬路1366号').waitFor();
+});
+
+test('an order goes out as its small screens have made it', async () => {
+  const client = await openCheckout();
+  const { page, world } = client;
+  await row(page, '支付及发运方式').click();
+  await screen(page, 'payment').waitFor();
+  expect(await current(page).getByText('支付方式', { exact: true }).count()).toBe(0);
+  await press(page, '现金结算');
+  await press(page, '客户自提');
+  await current(page).getByRole('switch').click();
+  world.faults.set(router.HTTP_AGENT_SAVEAGENTWAYS, { answer: { code: 999, message: '默认方式未保存' } });
+  await press(page, '保存');
+  await notice(page, '默认方式未保存');
+  await row(page, '发运方式：客户自提').waitFor();
+  world.faults.clear();
+
+  await row(page, '联系人：').click();
+  await current(page).locator('[name=cReceiveContacter]').fill('');
+  await press(page, '确定');
+  await notice(page, '请输入收货联系人姓名');
+  await press(page, '选联系人');
+  await press(page, /王芳/);
+  await current(page).locator('[name=dHopeReceiveDate]').fill('2099-01-31');
+  await press(page, '确定');
+  await row(page, '期望收货日期：2099-01-31').waitFor();
+
+  await row(page, '可用优惠券').click();
+  await current(page).getByRole('checkbox', { name: '满500减30' }).click();
+  await press(page, '确定');
+  await row(page, '满500减30(代金券)').waitFor();
+
+  await choose(page, '采购合同.pdf');
+  await row(page, '附件(1)').click();
+  world.faults.set('mf/uploadAttachments', { answer: { code: 999, message: '附件空间已满' } });
+  await choose(page, '门店照片.jpg');
+  await notice(page, '附件空间已满');
+  world.faults.clear();
+  await choose(page, '门店照片.jpg');
+  await current(page).getByText('门店照片.jpg').waitFor();
+  await goBack(page);
+  await row(page, '附件(2)').waitFor();
+  await checkout(page).getByPlaceholder('给商家留言').fill('送货前请先致电');
+
+  await checkout(page).locator('.unpriced').first().waitFor({ state: 'detached' });
+  const paid = await checkout(page).locator('.bottom-bar .price').innerText();
+  const order = await submit(client);
+  expect(order).toMatchObject({
+    oSettlementWay: { cName: '现金结算' },
+    oShippingChoice: { cName: '客户自提' },
+    cReceiveContacter: '王芳',
+    dHopeReceiveDate: '2099-01-31',
+    orderCoupons: [{ couponPk: 'YHQ-0001' }],
+    oAttachments: [{ cOriginalName: '采购合同.pdf' }, { cOriginalName: '门店照片.jpg' }],
+    oOrderMemos: [{ cRemark: '送货前请先致电' }],
+  });
+  expect(paid).toContain(String(order.fPayMoney));
+});
+
+test('a manager sets who sells, when, and what the freight costs; the customer’s own data stays closed to him', async () => {
+  const { page, world } = await openClient({
+    user: 'manager',
+    prepare: ({ tenant }) => {
+      tenant.options.MODIFYORDERDATE = true;
+      tenant.unitOptions[11] = { OPENFREIGHT: true };
+    },
+  });
+  const order = () => world.orders.find(({ cStatusCode }) => cStatusCode === 'SUBMITORDER')!;
+  const before = structuredClone(order());
+  const url = `pages/editOrderDetail.html?cOrderNo=${before.cOrderNo}`;
+  await inClient(page, ({ myApp }, address) => myApp.open(address), url);
+  await press(page, '展开更多');
+  await row(page, '联系人：').click();
+  await screen(page, 'BaseInfo').waitFor();
+  expect(await current(page).locator('[name=cReceiveContacter]').count()).toBe(0);
+  await press(page, /^业务员/);
+  await press(page, /林晓燕/);
+  await current(page).locator('[name=fReight]').fill('１２。５');
+  await current(page).locator('[name=dOrderDate]').fill('2026-07-02');
+  await press(page, '确定');
+  await row(page, '业务员：林晓燕').waitFor();
+  await press(page, '提交订单');
+  await expect.poll(() => order().cCorpContactUserName).toBe('林晓燕');
+  expect(order()).toMatchObject({
+    dOrderDate: `2026-07-02 ${before.dOrderDate!.split(' ')[1]}`,
+    fReight: 12.5,
+    cReceiveContacter: before.cReceiveContacter,
+  });
+});
+
+test('a memo that could not be saved keeps its text; another one is revised', async () => {
+  const { page, world } = await openClient({ user: 'dealer' });
+  const order = world.orders.find(({ cOrderNo }) => cOrderNo === 'XSDD-2001-0004')!;
+  const memos = () => order.oOrderMemos?.map(({ cRemark }) => cRemark);
+  const url = `pages/allMessage.html?cOrderNo=${order.cOrderNo}`;
+  await inClient(page, ({ myApp }, address) => myApp.open(address), url);
+  await press(page, '添加留言');
+  await press(page, '提交');
+  await notice(page, '请输入留言!');
+  const field = current(page).locator('textarea');
+  await field.fill('长'.repeat(300));
+  await notice(page, '最多只能输入255个字');
+  expect((await field.inputValue()).length).toBe(255);
+  await field.fill('周五之前送到');
+  world.faults.set(router.HTTP_ORDER_ADDORDERMEMO, { answer: { code: 999, message: '留言暂时不能保存' } });
+  await press(page, '提交');
+  await notice(page, '留言暂时不能保存');
+  world.faults.clear();
+  expect(await field.inputValue()).toBe('周五之前送到');
+  await current(page).getByText('提交').dblclick();
+  await screen(page, 'allMessage').getByText('全部留言(1)').waitFor();
+  expect(memos()).toEqual(['周五之前送到']);
+
+  await press(page, /周五之前送到/);
+  await current(page).locator('textarea').fill('周六也可以');
+  await press(page, '提交');
+  await notice(page, '修改留言成功!');
+  expect(memos()).toEqual(['周六也可以']);
+  Object.assign(order.oOrderMemos![0]!, { iUserId: 1 });
+  await goBack(page);
+  await inClient(page, ({ myApp }, address) => myApp.open(address), url);
+  await press(page, /周六也可以/);
+  await notice(page, '该条留言不可编辑!');
+});
