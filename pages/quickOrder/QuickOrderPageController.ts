@@ -2,19 +2,19 @@ import { cache } from '../../app/cache';
 import { checkTourist } from '../../app/login/otherLogins';
 import { option } from '../../app/options';
 import { publish } from '../../app/pageLoader';
-import { rest } from '../../app/rest';
-import { router } from '../../app/router';
-import { type Page, Screen } from '../../app/Screen';
-import { pricesHidden } from '../../app/session';
+import type { Page } from '../../app/Screen';
 import { open } from '../../app/views';
-import type { Numeric } from '../../records/decimal';
-import type { Product, ProductClass, SkuLineItem } from '../../records/product';
-import { type QuantityPair, type QuantityProblem, startPair } from '../../records/quantityPair';
+import type { ProductClass, SkuLineItem } from '../../records/product';
+import type { QuantityProblem } from '../../records/quantityPair';
 import { codesWait } from '../../services/business/codeList';
 import { fetchClasses, fetchHotClasses } from '../../services/goods/catalogueRequests';
 import { addToCart, orderAtOnce } from '../../services/goods/orderRequests';
-import { currencyInUse } from '../../services/goods/productView';
-import { showGiftInfo } from '../../services/goods/promotions/showGiftInfo';
+import { currencyInUse, pricesShown, stockMark } from '../../services/goods/productView';
+import { ClassChoice } from '../../services/goods/quick/ClassChoice';
+import { QuickScreen } from '../../services/goods/quick/QuickScreen';
+import { type PickedSku, QuickSelection } from '../../services/goods/quick/QuickSelection';
+import type { QuickProduct } from '../../services/goods/quick/quickProducts';
+import { pickedRows, type QuickLook, quickRows } from '../../services/goods/quick/quickRows';
 import { SearchBox } from '../../services/goods/SearchBox';
 import { totalBar } from '../../services/goods/totalBar';
 import {
@@ -35,8 +35,6 @@ import {
   toast,
   when,
 } from '../../services/ui';
-import { ClassChoice } from './ClassChoice';
-import { type PickedSku, QuickOrderSelection } from './QuickOrderSelection';
 import {
   fetchPresaleProducts,
   fetchPresales,
@@ -45,8 +43,6 @@ import {
   type QuickTab,
   quickTabs,
 } from './quickLists';
-import type { QuickProduct, QuickSku } from './quickProducts';
-import { pickedRows, type QuickActions, quickPricesShown, quickRows } from './quickRows';
 
 const t = texts('pages', 'quickOrder');
 
@@ -54,7 +50,7 @@ const t = texts('pages', 'quickOrder');
 const ORDER_PAGES = ['orderLists', 'NewPaybill', 'products', 'EditOrderDetail', 'orderInfo'];
 
 /** The dealer's third tab: he taps quantities down a list and orders them all at once. */
-export class QuickOrderPageController extends Screen implements QuickActions {
+export class QuickOrderPageController extends QuickScreen {
   private tab: QuickTab = 'recentBuy';
   private keyword = '';
   private list!: PagedList<QuickProduct>;
@@ -63,8 +59,6 @@ export class QuickOrderPageController extends Screen implements QuickActions {
   private classChoice!: ClassChoice;
   private presales?: Presale[];
   private presale?: Presale;
-  private selected = new QuickOrderSelection();
-  private opened?: string;
   private panel?: Layer;
 
   private readonly order = once(() => this.send((items) => orderAtOnce(items)));
@@ -97,7 +91,7 @@ export class QuickOrderPageController extends Screen implements QuickActions {
 
   /** It outlives the page, until it has been ordered or somebody else orders here. */
   private readSelection() {
-    this.selected = (cache.get('sanOrderProcuts') as QuickOrderSelection | undefined) ?? new QuickOrderSelection();
+    this.selected = (cache.get('sanOrderProcuts') as QuickSelection | undefined) ?? new QuickSelection();
   }
 
   private resetClass() {
@@ -155,48 +149,10 @@ export class QuickOrderPageController extends Screen implements QuickActions {
     void this.list.restart();
   }
 
-  add(sku: QuickSku) {
-    this.enter(sku, startPair(sku.rules));
-    void this.getPrice(sku);
-  }
-
-  openField(sku: QuickSku) {
-    this.endTyping();
-    this.opened = sku.key;
-    this.update();
-  }
-
-  enter(sku: QuickSku, quantity: QuantityPair) {
-    this.selected.set(sku, quantity);
-    this.selectionChanged();
-  }
-
-  leave(sku: QuickSku, problem: QuantityProblem | undefined, tapped: boolean) {
-    if (problem === 'missing') {
-      this.selected.del(sku);
-      this.selectionChanged();
-      return;
-    }
-    const { main, aux } = startPair(sku.rules);
-    const least = sku.rules.entry === 'aux' ? aux! : main;
-    const tellMinimum = () => (tapped ? t('最小订购量不能小于{0}', least) : t('订购数量小于最小起订量'));
-    if (problem) toast(problem === 'belowMinimum' ? tellMinimum() : t('订购数量已超出限购数量'), 'tips');
-    void this.getPrice(sku);
-  }
-
-  /** Asks what the SKU costs at its quantity. A presale has one price for all. */
-  private async getPrice(sku: QuickSku) {
-    const { selected } = this;
-    const picked = selected.find(sku);
-    if (!picked || picked.presaleId || pricesHidden() || !quickPricesShown()) return;
-    const { bizId, bizProductId, saleOrgId } = picked.product;
-    const reply = await rest.getJSON<Numeric | null>({
-      url: router.HTTP_PRODUCT_GETDISCOUNTPRICE,
-      params: { skuId: picked.record.id, count: picked.quantity.main, bizId, bizProductId, saleOrgId },
-    });
-    if (reply?.data == null) return;
-    selected.setPrice(picked, reply.data);
-    this.update();
+  protected problemText(problem: QuantityProblem, tapped: boolean, least: string): string {
+    if (problem === 'missing') return '';
+    if (problem === 'aboveLimit') return t('订购数量已超出限购数量');
+    return tapped ? t('最小订购量不能小于{0}', least) : t('订购数量小于最小起订量');
   }
 
   async remove(picked: PickedSku) {
@@ -205,11 +161,7 @@ export class QuickOrderPageController extends Screen implements QuickActions {
     this.selectionChanged();
   }
 
-  showPromotions({ id, bizId, bizProductId }: Product) {
-    void showGiftInfo({ productId: id, bizId, bizProductId });
-  }
-
-  private selectionChanged() {
+  protected override selectionChanged() {
     cache.set('sanOrderProcuts', this.selected);
     if (this.selected.list.length === 0) this.panel?.close();
     this.update();
@@ -224,11 +176,6 @@ export class QuickOrderPageController extends Screen implements QuickActions {
 
   private async clearAll() {
     if (await confirm(t('您确定删除全部商品?'), { title: t('确认提示') })) this.clear();
-  }
-
-  /** Some phones leave a field only when another one is tapped. */
-  private endTyping() {
-    (document.activeElement as HTMLElement | null)?.blur();
   }
 
   private async send(request: (items: SkuLineItem[]) => Promise<unknown>) {
@@ -247,7 +194,7 @@ export class QuickOrderPageController extends Screen implements QuickActions {
     this.panel = openSheet({
       title: () => t('已选清单包含'),
       action: () => html`<button class="link" @click=${() => this.clearAll()}>${t('全部清空')}</button>`,
-      content: () => pickedRows(this.rowView()),
+      content: () => pickedRows(this.rowView(false), (picked) => this.remove(picked)),
       foot: () => this.bar(),
       closed: () => {
         this.panel = undefined;
@@ -255,8 +202,19 @@ export class QuickOrderPageController extends Screen implements QuickActions {
     });
   }
 
-  private rowView() {
-    return { selected: this.selected, opened: this.opened, actions: this, isNarrow: this.column() !== nothing };
+  protected look(): QuickLook {
+    return {
+      pictures: !!option('QUICKORDERISSHOWIMG'),
+      productCodes: !!option('QUICKORDERISSHOWPRODUCTCODE'),
+      skuCodes: !!option('QUICKORDERISSHOWSKUCODE'),
+      specs: !!option('QUICKORDERISSHOWSKUDESC'),
+      prices: !!option('QUICKORDERISSHOWPRICE') && pricesShown(),
+      stock: !!option('QUICKORDERISSHOWINVENTORY') && option('INVENTORYDISPLAY') !== 'NONE',
+      suppliers: !!option('QUICKORDERISSHOWBIZ'),
+      isMerged: !!option('QUICKORDERISMERGESKUINFO'),
+      opens: true,
+      mark: stockMark,
+    };
   }
 
   view() {
@@ -269,7 +227,7 @@ export class QuickOrderPageController extends Screen implements QuickActions {
           ${this.classChoice.chips()}
           ${pagedContent({
             list: this.list,
-            rows: (products) => quickRows(products, this.rowView()),
+            rows: (products) => quickRows(products, this.rowView(this.column() !== nothing)),
             empty: empty({ icon: icon('package-open'), text: t('暂无商品，敬请期待哦！') }),
           })}
         </div>
@@ -315,7 +273,7 @@ export class QuickOrderPageController extends Screen implements QuickActions {
         <button class="quick-count" aria-label=${t('已选清单')} ?disabled=${kinds === 0} @click=${() => this.togglePanel()}>
           ${icon('clipboard-list')}${when(kinds > 0, () => html`<span class="badge">${kinds}</span>`)}
         </button>`,
-      amount: isEmpty || !quickPricesShown() ? undefined : selected.total(currencyInUse()),
+      amount: isEmpty || !this.look().prices ? undefined : selected.total(currencyInUse()),
       note: isEmpty ? t('购物清单为空') : counted(),
       button: { text: t('闪订'), tapped: this.order, disabled: isEmpty },
       other:

@@ -5,8 +5,13 @@ import { format, router } from '../../app/router';
 import { withoutNulls } from '../../records/absent';
 import type { Product } from '../../records/product';
 import { unitSettings } from '../../services/goods/quantityField';
+import {
+  fromPresale,
+  type PresaleProduct,
+  type QuickProduct,
+  toQuickProduct,
+} from '../../services/goods/quick/quickProducts';
 import { type ListPage, texts } from '../../services/ui';
-import { fromPresale, type PresaleProduct, type QuickProduct, toQuickProduct } from './quickProducts';
 
 const t = texts('pages', 'quickLists');
 

@@ -1,7 +1,8 @@
 import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
 import { session } from '../../app/session';
-import type { Brand, BrandGroup, ProductClass } from '../../records/product';
+import type { Numeric } from '../../records/decimal';
+import type { Brand, BrandGroup, Product, ProductClass } from '../../records/product';
 import { showError, type TreeNode, toast, toTree } from '../ui';
 
 /** Names the customer and the supplier in use: what was loaded for others is not for them. */
@@ -50,4 +51,22 @@ export async function fetchBrandGroups(): Promise<BrandGroup[] | undefined> {
     isAwaited: true,
   });
   return reply && (reply.data ?? []);
+}
+
+/**
+ * What one main unit of a SKU costs at a quantity; nothing when that could not be found out. A manager names the
+ * customer, unless he orders for one.
+ */
+export async function fetchUnitPrice(
+  { bizId, bizProductId, saleOrgId }: Partial<Pick<Product, 'bizId' | 'bizProductId' | 'saleOrgId'>>,
+  skuId: number,
+  count: Numeric,
+  agentId?: number,
+): Promise<Numeric | undefined> {
+  const iAgentId = session.corpUser ? (session.isAgentOrder ? session.iAgentId : agentId) : undefined;
+  const reply = await rest.getJSON<Numeric | null>({
+    url: router.HTTP_PRODUCT_GETDISCOUNTPRICE,
+    params: { skuId, count, bizId, bizProductId, saleOrgId, iAgentId },
+  });
+  return reply?.data ?? undefined;
 }

@@ -1,7 +1,7 @@
-import { FloatCalc, type Numeric, sum } from '../../records/decimal';
-import type { SkuLineItem } from '../../records/product';
-import { type QuantityPair, quantityItem } from '../../records/quantityPair';
-import { type Currency, formatMoney, unitPreciseCalc } from '../../records/unit';
+import { FloatCalc, type Numeric, sum } from '../../../records/decimal';
+import type { SkuLineItem } from '../../../records/product';
+import { type QuantityPair, quantityItem } from '../../../records/quantityPair';
+import { type Currency, formatMoney, unitPreciseCalc } from '../../../records/unit';
 import type { QuickSku } from './quickProducts';
 
 export interface PickedSku extends QuickSku {
@@ -30,7 +30,7 @@ function toItem({ product, record, quantity, presaleId }: PickedSku): SkuLineIte
 }
 
 /** What the dealer has picked, in the order in which he did. A change replaces the entry and keeps its place. */
-export class QuickOrderSelection {
+export class QuickSelection {
   private readonly entries = new Map<string, PickedSku>();
 
   get list(): PickedSku[] {

@@ -1,21 +1,13 @@
-import { option } from '../../app/options';
-import { pricesHidden } from '../../app/session';
-import { open } from '../../app/views';
-import type { Product } from '../../records/product';
-import type { QuantityPair, QuantityProblem } from '../../records/quantityPair';
-import { goodsLine, specText } from '../../services/goods/goodsLine';
-import { supplier } from '../../services/goods/productCard';
-import {
-  currencyInUse,
-  detailAddress,
-  orWording,
-  price,
-  pricesShown,
-  stockMark,
-} from '../../services/goods/productView';
-import { quantityField } from '../../services/goods/quantityField';
-import { guard, html, icon, repeat, swipeRow, type TemplateResult, texts, when } from '../../services/ui';
-import { lineAmount, type PickedSku, type QuickOrderSelection } from './QuickOrderSelection';
+import { pricesHidden } from '../../../app/session';
+import { open } from '../../../app/views';
+import type { Product } from '../../../records/product';
+import type { QuantityPair, QuantityProblem } from '../../../records/quantityPair';
+import { guard, html, icon, repeat, swipeRow, type TemplateResult, texts, when } from '../../ui';
+import { goodsLine, specText } from '../goodsLine';
+import { supplier } from '../productCard';
+import { currencyInUse, detailAddress, orWording, price } from '../productView';
+import { quantityField } from '../quantityField';
+import { lineAmount, type PickedSku, type QuickSelection } from './QuickSelection';
 import type { QuickProduct, QuickSku } from './quickProducts';
 
 const t = texts('pages', 'quickRows');
@@ -28,22 +20,39 @@ export interface QuickActions {
   enter(sku: QuickSku, quantity: QuantityPair): void;
   /** The quantity stands as it is now. */
   leave(sku: QuickSku, problem: QuantityProblem | undefined, tapped: boolean): void;
-  remove(picked: PickedSku): void;
   showPromotions(product: Product): void;
 }
 
-interface QuickView {
-  selected: QuickOrderSelection;
+/** What a list tells of its products. */
+export interface QuickLook {
+  pictures: boolean;
+  productCodes: boolean;
+  skuCodes: boolean;
+  specs: boolean;
+  prices: boolean;
+  stock: boolean;
+  suppliers: boolean;
+  /** Each SKU stands by itself, without its product. */
+  isMerged?: boolean;
+  /** A tap on a product opens it. */
+  opens?: boolean;
+  /** What is off the shelf can be picked, too. */
+  takesInvalid?: boolean;
+  /** Why a product or SKU can't be picked, by its `productTip`: "已售罄". */
+  mark: (tip: number | undefined) => string;
+}
+
+export interface QuickView {
+  selected: QuickSelection;
   /** The key of the SKU whose quantity is a field. */
   opened?: string;
   actions: QuickActions;
+  look: QuickLook;
   /** There is no room beside the pictures. */
   isNarrow: boolean;
 }
 
-export const quickPricesShown = (): boolean => !!option('QUICKORDERISSHOWPRICE') && pricesShown();
-
-const specsOf = ({ record }: QuickSku) => (option('QUICKORDERISSHOWSKUDESC') ? record.cSpecDescription : '');
+const specsOf = ({ record }: QuickSku, { specs }: QuickLook) => (specs ? record.cSpecDescription : '');
 
 const unitPrice = (sku: QuickSku, picked?: PickedSku) =>
   pricesHidden() ? '***' : orWording(picked?.price ?? sku.record.fSalePrice);
@@ -61,10 +70,10 @@ const quantityOf = (picked: PickedSku, { opened, actions }: QuickView, isShort =
 
 function skuRow(sku: QuickSku, view: QuickView): TemplateResult {
   const { record, rules } = sku;
+  const { look } = view;
   const picked = view.selected.find(sku);
-  const mark = stockMark(record.productTip);
-  const hasStock = option('QUICKORDERISSHOWINVENTORY') && option('INVENTORYDISPLAY') !== 'NONE';
-  const notes = [specText(specsOf(sku)), option('QUICKORDERISSHOWSKUCODE') && record.cCode].filter(Boolean);
+  const mark = look.mark(record.productTip);
+  const notes = [specText(specsOf(sku, look)), look.skuCodes && record.cCode].filter(Boolean);
   const add = () => html`
     <button class="product-add" aria-label=${t('选购')} ?disabled=${!!mark} @click=${() => view.actions.add(sku)}>
       ${icon('plus')}
@@ -73,60 +82,64 @@ function skuRow(sku: QuickSku, view: QuickView): TemplateResult {
     <div class="quick-sku">
       <div class="quick-sku-text">
         ${when(notes.length > 0, () => html`<div>${notes.join(' ')}</div>`)}
-        ${when(quickPricesShown(), () => html`${price(unitPrice(sku, picked))}<wbr /><span class="quick-whole">/${rules.unit?.cName}</span>`)}
-        ${when(hasStock, () => html`<span class="product-stock">${record.cInventoryDisplay}</span>`)}
+        ${when(look.prices, () => html`${price(unitPrice(sku, picked))}<wbr /><span class="quick-whole">/${rules.unit?.cName}</span>`)}
+        ${when(look.stock, () => html`<span class="product-stock">${record.cInventoryDisplay}</span>`)}
         ${when(mark, () => html`<span class="tag grey">${mark}</span>`)}
       </div>
       ${picked ? quantityOf(picked, view, true) : add()}
     </div>`;
 }
 
-function productRow({ record }: QuickProduct, skus: QuickSku[], isMerged: boolean, view: QuickView): TemplateResult {
-  const isValid = isMerged || record.isValid !== false;
+const isOffered = ({ record }: QuickProduct, { takesInvalid }: QuickLook) => takesInvalid || record.isValid !== false;
+
+function productRow(product: QuickProduct, skus: QuickSku[], view: QuickView): TemplateResult {
+  const { record } = product;
+  const { look, isNarrow, actions } = view;
+  const { isMerged } = look;
+  const isValid = isMerged || isOffered(product, look);
   const promotions = () =>
     isMerged
       ? html`<span class="tag red">${t('促')}</span>`
       : html`
-        <button class="tag red quick-promotions" @click=${() => view.actions.showPromotions(record)}>${t('优惠说明')}</button>`;
+        <button class="tag red quick-promotions" @click=${() => actions.showPromotions(record)}>${t('优惠说明')}</button>`;
   const lines = skus.map((sku) => skuRow(sku, view));
-  const isBeside = skus.length === 1 && !view.isNarrow;
+  const isBeside = skus.length === 1 && !isNarrow;
   return html`
     <article class="product-row ${isValid ? '' : 'invalid'}">
       ${goodsLine({
         name: record.cName,
-        code: option('QUICKORDERISSHOWPRODUCTCODE') ? record.cCode : undefined,
-        picture: !!option('QUICKORDERISSHOWIMG') && ((isMerged && skus[0]?.record.imgUrl) || record.imgUrl),
-        mark: stockMark(record.productTip),
+        code: look.productCodes ? record.cCode : undefined,
+        picture: look.pictures && ((isMerged && skus[0]?.record.imgUrl) || record.imgUrl),
+        mark: look.mark(record.productTip),
         note: when(record.lsPromotionFlags?.length, promotions),
-        open: isValid ? () => void open(detailAddress(record)) : undefined,
-        more: html`${when(option('QUICKORDERISSHOWBIZ'), () => supplier(record))}${isBeside ? lines : ''}`,
+        open: look.opens && isValid ? () => void open(detailAddress(record)) : undefined,
+        more: html`${when(look.suppliers, () => supplier(record))}${isBeside ? lines : ''}`,
       })}
       ${isBeside ? '' : lines}
     </article>`;
 }
 
-/** The products of a list, each with its SKUs; or each SKU by itself, where the tenant wants it so. */
+/** The products of a list, each with its SKUs; or each SKU by itself, where the list is merged. */
 export function quickRows(products: QuickProduct[], view: QuickView): TemplateResult {
-  const isMerged = !!option('QUICKORDERISMERGESKUINFO');
   const row = (product: QuickProduct, skus: QuickSku[]) => {
     const picked = skus.map((sku) => view.selected.find(sku));
     const opened = skus.find(({ key }) => key === view.opened)?.key;
-    return guard([product, opened, ...picked], () => productRow(product, skus, isMerged, view));
+    return guard([product, opened, view.isNarrow, ...picked], () => productRow(product, skus, view));
   };
   return html`
     <div class="product-rows quick-rows">
       ${products.map((product) => {
-        if (isMerged) return product.skus.map((sku) => row(product, [sku]));
-        return row(product, product.record.isValid === false ? [] : product.skus);
+        if (view.look.isMerged) return product.skus.map((sku) => row(product, [sku]));
+        return row(product, isOffered(product, view.look) ? product.skus : []);
       })}
     </div>`;
 }
 
 /** What has been picked, to be changed or taken out. */
-export function pickedRows(view: QuickView): TemplateResult {
+export function pickedRows(view: QuickView, remove: (picked: PickedSku) => void): TemplateResult {
   const row = (picked: PickedSku) => {
     const { product, rules } = picked;
-    const money = quickPricesShown() && {
+    const money = view.look.prices && {
       unitPrice: unitPrice(picked, picked),
       unitName: rules.unit?.cName,
       amount: pricesHidden() ? '***' : lineAmount(picked, currencyInUse()),
@@ -134,13 +147,13 @@ export function pickedRows(view: QuickView): TemplateResult {
     const line = goodsLine({
       name: product.cName,
       picture: false,
-      specification: specsOf(picked),
+      specification: specsOf(picked, view.look),
       ...money,
       quantity: quantityOf(picked, view),
     });
     return swipeRow(html`<div class="quick-picked">${line}</div>`, {
       text: t('删除'),
-      tapped: () => view.actions.remove(picked),
+      tapped: () => remove(picked),
     });
   };
   return html`

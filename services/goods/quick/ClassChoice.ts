@@ -1,5 +1,5 @@
-import type { ProductClass } from '../../records/product';
-import { chips, nothing, sideLinks, texts } from '../../services/ui';
+import type { ProductClass } from '../../../records/product';
+import { chips, nothing, sideLinks, texts } from '../../ui';
 
 const t = texts('pages', 'ClassChoice');
 

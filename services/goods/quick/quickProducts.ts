@@ -1,7 +1,7 @@
-import type { Numeric } from '../../records/decimal';
-import type { Product, ProductSku } from '../../records/product';
-import { type QuantityRules, quantityRules, type UnitSettings } from '../../records/quantityPair';
-import { type ProductAuxUnit, type Unit, unknownUnit } from '../../records/unit';
+import type { Numeric } from '../../../records/decimal';
+import type { Product, ProductSku } from '../../../records/product';
+import { type QuantityRules, quantityRules, type UnitSettings } from '../../../records/quantityPair';
+import { type ProductAuxUnit, type Unit, unknownUnit } from '../../../records/unit';
 
 /** A SKU that can be picked, with all that an order needs to know of it. */
 export interface QuickSku {

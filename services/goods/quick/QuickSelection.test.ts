@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import type { Product, ProductSku } from '../../records/product';
-import { fromAux, fromMain } from '../../records/quantityPair';
-import { QuickOrderSelection } from './QuickOrderSelection';
+import type { Product, ProductSku } from '../../../records/product';
+import { fromAux, fromMain } from '../../../records/quantityPair';
+import { QuickSelection } from './QuickSelection';
 import { fromPresale, type PresaleProduct, type QuickSku, toQuickProduct } from './quickProducts';
 
 const bottle = { cName: '瓶', unitPrecision: 0, unitRoundType: 0 };
@@ -18,8 +18,8 @@ function skusOf(skus: Partial<ProductSku>[], product: Partial<Product> = {}) {
 /** What a quantity comes to when it is typed in the unit of its SKU. */
 const typed = ({ rules }: QuickSku, text: string) => (rules.entry === 'aux' ? fromAux : fromMain)(rules, text);
 
-function pick(...picks: [QuickSku, string][]): QuickOrderSelection {
-  const selection = new QuickOrderSelection();
+function pick(...picks: [QuickSku, string][]): QuickSelection {
+  const selection = new QuickSelection();
   for (const [sku, text] of picks) selection.set(sku, typed(sku, text));
   return selection;
 }

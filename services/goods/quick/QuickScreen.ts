@@ -1,0 +1,78 @@
+import { Screen } from '../../../app/Screen';
+import { pricesHidden } from '../../../app/session';
+import type { Product } from '../../../records/product';
+import { type QuantityPair, type QuantityProblem, startPair } from '../../../records/quantityPair';
+import { toast } from '../../ui';
+import { fetchUnitPrice } from '../catalogueRequests';
+import { showGiftInfo } from '../promotions/showGiftInfo';
+import { QuickSelection } from './QuickSelection';
+import type { QuickSku } from './quickProducts';
+import type { QuickActions, QuickLook, QuickView } from './quickRows';
+
+/** A screen on which quantities are tapped down a list of products. */
+export abstract class QuickScreen extends Screen implements QuickActions {
+  protected selected = new QuickSelection();
+  protected opened?: string;
+  /** For whom the goods are, where a manager looks at them. */
+  protected agentId?: number;
+
+  protected abstract look(): QuickLook;
+  /** What the user is told about a quantity that can't be; `least` is the one with which a SKU begins. */
+  protected abstract problemText(problem: QuantityProblem, tapped: boolean, least: string): string;
+
+  protected selectionChanged() {
+    this.update();
+  }
+
+  add(sku: QuickSku) {
+    this.enter(sku, startPair(sku.rules));
+    void this.getPrice(sku);
+  }
+
+  openField(sku: QuickSku) {
+    this.endTyping();
+    this.opened = sku.key;
+    this.update();
+  }
+
+  enter(sku: QuickSku, quantity: QuantityPair) {
+    this.selected.set(sku, quantity);
+    this.selectionChanged();
+  }
+
+  leave(sku: QuickSku, problem: QuantityProblem | undefined, tapped: boolean) {
+    const { main, aux } = startPair(sku.rules);
+    const told = problem && this.problemText(problem, tapped, sku.rules.entry === 'aux' ? aux! : main);
+    if (told) toast(told, 'tips');
+    if (problem === 'missing') {
+      this.selected.del(sku);
+      this.selectionChanged();
+      return;
+    }
+    void this.getPrice(sku);
+  }
+
+  /** Asks what the SKU costs at its quantity. A presale has one price for all. */
+  private async getPrice(sku: QuickSku) {
+    const { selected } = this;
+    const picked = selected.find(sku);
+    if (!picked || picked.presaleId || pricesHidden() || !this.look().prices) return;
+    const price = await fetchUnitPrice(picked.product, picked.record.id, picked.quantity.main, this.agentId);
+    if (price === undefined) return;
+    selected.setPrice(picked, price);
+    this.update();
+  }
+
+  showPromotions({ id, bizId, bizProductId }: Product) {
+    void showGiftInfo({ productId: id, bizId, bizProductId, iAgentId: this.agentId });
+  }
+
+  /** Some phones leave a field only when another one is tapped. */
+  protected endTyping() {
+    (document.activeElement as HTMLElement | null)?.blur();
+  }
+
+  protected rowView(isNarrow: boolean): QuickView {
+    return { selected: this.selected, opened: this.opened, actions: this, look: this.look(), isNarrow };
+  }
+}
