@@ -84,6 +84,7 @@ export const pages: Record<string, Visit> = {
     user: 'dealer',
     query: { agentName: '绍兴市柯桥区百味源副食商行', dOrderCreateDate: '--', isShowHopeReceiveDate: true },
   },
+  'pages/brandPromotion': { user: 'dealer', query: 'ids=601,609,610&title=年中囤货' },
   'pages/category': { user: 'dealer' },
   'pages/chooseClient': { user: 'manager', query: 'click=true' },
   'pages/combineEdit': {
@@ -110,6 +111,8 @@ export const pages: Record<string, Visit> = {
   'pages/orderStatus': { user: 'dealer', query: 'orderId=XSDD-2001-0002' },
   'pages/orderStatus-invoice': { user: 'dealer', query: 'orderId=XSDD-2001-0002' },
   'pages/ordersList': { user: 'dealer' },
+  'pages/promotionDetail': { user: 'dealer', query: 'promotionId=610&promotionName=食用油囤货季' },
+  'pages/promotionGroup': { user: 'dealer' },
   'pages/processInfo': {
     user: 'dealer',
     query: { oStatusRecord: [{ cName: '已提交', dCreated: '2026-12-01 09:30:00', oCreater: { cFullName: '周雨桐' } }] },

@@ -141,6 +141,7 @@ export class ScanCodeListController extends Screen {
       url: router.HTTP_ORDER_GENERATEORDERBYBARCODES,
       params: { params: barcodes },
       showPreloader: true,
+      isRead: true,
       error: showError,
     });
     if (!reply || currentPage() !== this.page) return false;
