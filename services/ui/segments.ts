@@ -31,22 +31,30 @@ export const segments = <Value>({ items, value, choose }: SegmentsOptions<Value>
     )}
   </div>`;
 
+const leftOf = (element: Element): number => element.getBoundingClientRect().left;
+
+/** From the name before the chosen one a little is seen. */
+const EDGE = 20;
+
 /** The same for many or long names: a button at their end lists them all. */
 export function manySegments<Value>({ items, value, choose }: SegmentsOptions<Value>): TemplateResult {
   const row = createRef<HTMLElement>();
-  const show = (chosen: Value) => {
+  // `row` is empty once the names are drawn again. Only they are moved: the page may be moving, too.
+  const show = (chosen: Value, names = row.value!.firstElementChild!) => {
     choose(chosen);
-    row.value?.querySelector('.segment.active')?.scrollIntoView({ block: 'nearest', inline: 'center' });
+    const active = names.querySelector('.active');
+    if (active) names.scrollBy({ left: leftOf(active) - leftOf(names) - EDGE, behavior: 'smooth' });
   };
   const chooseFromAll = async ({ currentTarget }: Event) => {
-    const names = items.map(({ text }) => text);
+    const button = currentTarget as Element;
+    const entries = items.map(({ text }) => text);
     const inForce = items.findIndex((item) => item.value === value);
-    const chosen = await menuAt(currentTarget as Element, names, inForce);
-    if (chosen !== undefined) show(items[chosen]!.value);
+    const chosen = await menuAt(button, entries, inForce);
+    if (chosen !== undefined) show(items[chosen]!.value, button.previousElementSibling!);
   };
   return html`
     <div class="many-segments" ${ref(row)}>
-      ${segments({ items, value, choose: show })}
+      ${segments({ items, value, choose: (chosen) => show(chosen) })}
       <button class="all-segments" aria-label=${t('全部')} @click=${chooseFromAll}>${icon('chevron-down')}</button>
     </div>`;
 }
