@@ -73,6 +73,43 @@ export interface SaleReturnDetail {
   cSaleOrgName?: string;
 }
 
+/** A SKU that a customer has received lately, with how much of it. */
+export interface ReturnableSku {
+  iSKUId: number;
+  cProductName: string;
+  cProductCode?: string;
+  cSpecDescription?: string;
+  iSendQuantity: Numeric;
+  /** Given back, or about to be. */
+  fSaleReturnQuantity: Numeric;
+}
+
+/** The same of one delivery's line: what a return's line is made of. */
+export interface ReturnableLine
+  extends ReturnableSku,
+    Pick<
+      SaleReturnDetail,
+      | 'cOrderNo'
+      | 'cOrderProductType'
+      | 'iGroupId'
+      | 'cErpCode'
+      | 'iProductId'
+      | 'fSalePrice'
+      | 'fTransactionPrice'
+      | 'fSalePayMoney'
+      | 'iStockId'
+      | 'cProductUnitName'
+      | 'cProductAuxUnitName'
+      | 'iAuxUnitQuantity'
+      | 'iConversionRate'
+      | 'cProductImgUrl'
+      | 'oSKU'
+    > {
+  /** The delivery's line. */
+  id: number;
+  cDeliveryNo: string;
+}
+
 /** Goods that a customer gives back. */
 export interface SaleReturn extends Logistics {
   id?: number;
@@ -104,6 +141,8 @@ export interface SaleReturn extends Logistics {
   cReasonMark?: string;
   /** Why it was refused. */
   cOpposeMemo?: string;
+  /** From which of his own warehouses the customer has sent it. */
+  deliveryStockId?: number;
   fTotalMoney: Numeric;
   fPayMoney: Numeric;
   fRebateToOrderMoney?: Numeric;

@@ -52,3 +52,13 @@ export function whoAsks(world: World, authorization: string, header?: string, qu
   if (customer && relationId && !relation) throw refuse('交易关系不存在', 996);
   return { account, customer, relation, onBehalf, authorization };
 }
+
+/** Managers act for their company, or also on behalf of a customer; buyers are dealers, and managers on their behalf. */
+export type Side = 'manager' | 'anyManager' | 'buyer';
+
+/** Refuses who stands on the other side, or lacks the right. Where none is named, the side alone decides. */
+export function checkRight({ account, onBehalf }: Asker, by: Side, right?: string): void {
+  const { isAgent } = account.user;
+  const isRightSide = { manager: !isAgent && !onBehalf, anyManager: !isAgent, buyer: isAgent || onBehalf }[by];
+  if (!isRightSide || (right && !account.rights.includes(right))) throw refuse('您没有此操作的权限');
+}

@@ -20,6 +20,8 @@ import * as orders from './orders/orderStore';
 import * as printing from './orders/printing';
 import * as quantities from './orders/quantities';
 import * as rebates from './orders/rebates';
+import * as returnActions from './orders/returnActions';
+import * as returnForm from './orders/returnForm';
 import * as returns from './orders/returns';
 import * as statusCounts from './orders/statusCounts';
 import * as stock from './orders/stock';
@@ -80,6 +82,8 @@ const families = {
   printing,
   deliveries,
   returns,
+  returnForm,
+  returnActions,
   checkout,
   memos,
   quantities,

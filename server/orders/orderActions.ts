@@ -1,6 +1,7 @@
 import { router } from '../../app/router';
 import type { Order, OrderDetail, OrderFlags } from '../../records/order';
 import { paymentStatus } from '../../records/payment';
+import { checkRight, type Side } from '../asker';
 import { now } from '../dates';
 import { type Call, type Endpoint, post, refuse } from '../endpoints';
 import { notePurchases } from '../goods/catalogue';
@@ -23,8 +24,7 @@ interface Rule {
   right: string;
   /** What the order's state must allow. */
   flag: keyof OrderFlags;
-  /** Managers act for their company, or also on behalf of a customer; dealers on their own orders. */
-  by: 'manager' | 'anyManager' | 'buyer';
+  by: Side;
 }
 
 const reject: Rule = { right: 'orderReject', flag: 'isShowOpposeBtn', by: 'anyManager' };
@@ -37,11 +37,8 @@ const submit: Rule = { right: 'agentOrderSubmit', flag: 'isShowAgentUserSubmitBt
 
 /** The order that is asked for, if the asker may do this with it now. */
 export function orderFor(call: Asked, orderNo: unknown, { right, flag, by }: Rule): Order {
-  const { account, onBehalf } = call.asker;
-  const { isAgent } = account.user;
   const order = findOrder(call, orderNo);
-  const isRightSide = { manager: !isAgent && !onBehalf, anyManager: !isAgent, buyer: isAgent || onBehalf }[by];
-  if (!isRightSide || !account.rights.includes(right)) throw refuse('您没有此操作的权限');
+  checkRight(call.asker, by, right);
   if (!flagsOf(call.world, order)[flag]) throw refuse(`订单${order.cNextStatusName}，不能进行此操作`);
   return order;
 }

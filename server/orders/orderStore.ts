@@ -4,6 +4,7 @@ import { type Call, type Endpoint, get } from '../endpoints';
 import { presales } from '../goods/promotionSeed';
 import { moneyOf } from '../payments/ledger';
 import { findDocument } from '../people/customers';
+import { keptFiles } from '../tenant/files';
 import type { World } from '../world';
 import { agentOf } from './credit';
 import { flagsOf } from './orderFlags';
@@ -32,7 +33,7 @@ export const toReply = ({ world, asker }: Pick<Call, 'world' | 'asker'>, order: 
   cInvoiceTypeName: order.oDefaultInvoiceType?.cName,
   cPayStatusCode: moneyOf(world, order.cOrderNo!).status,
   oAgent: agentOf(world, { agentId: order.iAgentId, name: order.oAgent.cName }, order),
-  oAttachments: order.oAttachments?.filter(({ id }) => world.files.attachments.some((file) => file.id === id)),
+  oAttachments: keptFiles(world, order.oAttachments),
   oOrderMemos: order.oOrderMemos?.map((memo) => ({ ...memo, isEdit: memo.iUserId === asker.account.user.userId })),
 });
 

@@ -8,11 +8,13 @@ import type {
   SaleReturnRow,
   SaleReturnStatus,
 } from '../../records/saleReturn';
+import { unitConvert, unknownUnit } from '../../records/unit';
 import { type ListRequest, select } from '../conditions';
 import { daysAgo } from '../dates';
 import { type Call, type Endpoint, get, post, refuse } from '../endpoints';
 import { type Customer, seed as seedCompany } from '../people/company';
 import { customersOf } from '../people/customers';
+import { keptFiles } from '../tenant/files';
 import { idOf } from '../tenant/masterData';
 import type { World } from '../world';
 import { carriers, seedDeliveries } from './deliveries';
@@ -24,6 +26,10 @@ export interface StoredReturn extends SaleReturn {
   cSaleReturnStatus: SaleReturnStatus;
   agent: number;
 }
+
+/** The same quantity in the auxiliary unit, where goods have one. */
+export const inAuxUnit = ({ oSKU }: Pick<DeliveryDetail, 'oSKU'>, quantity: Numeric): number | undefined =>
+  Number(unitConvert(1, quantity, oSKU.oProduct.oUnit ?? unknownUnit, oSKU.oProductAuxUnit)) || undefined;
 
 /** A part of a delivery's line that is sent back. */
 export const returnedLine = (
@@ -48,6 +54,9 @@ export const returnedLine = (
   cProductImgUrl: line.cProductImgUrl,
   cSpecDescription: line.cSpecDescription,
   cProductUnitName: line.cProductUnitName,
+  cProductAuxUnitName: line.oSKU.oProductAuxUnit?.oUnit.cName,
+  iConversionRate: line.oSKU.oProductAuxUnit?.iConversionRate,
+  iAuxUnitQuantity: inAuxUnit(line, fReturnQuantity),
   fSalePrice: line.fTransactionPrice,
   fTransactionPrice: line.fTransactionPrice,
   oldfTransactionPrice: line.fTransactionPrice,
@@ -133,6 +142,14 @@ export function seedReturns(): StoredReturn[] {
 
 export const seed = seedReturns;
 
+export const statusNames: Record<SaleReturnStatus, string> = {
+  SUBMITSALERETURN: '待审核',
+  CONFIRMSALERETURNORDER: '待退货',
+  SALERETURNING: '退货中',
+  ENDSALERETURN: '已完成',
+  OPPOSESALERETURN: '已驳回',
+};
+
 /** The return that is asked for, if the asker may see it. */
 export function findReturn(call: Pick<Call, 'world' | 'asker'>, returnNo: unknown): StoredReturn {
   const found = call.world.returns.find(({ cSaleReturnNo }) => cSaleReturnNo === returnNo);
@@ -153,6 +170,7 @@ export function returnedOf(world: World, deliveryDetailId?: number, exceptNo?: s
 
 export const toReturn = (world: World, stored: StoredReturn): SaleReturn => ({
   ...stored,
+  oAttachments: keptFiles(world, stored.oAttachments),
   oSaleReturnDetails: stored.oSaleReturnDetails.map((line) => ({
     ...line,
     fAlreadyQuantity: returnedOf(world, line.iDeliveryDetailId, stored.cSaleReturnNo),

@@ -1,4 +1,3 @@
-import type { Attachment } from '../../records/attachment';
 import type { Order } from '../../records/order';
 import { now } from '../dates';
 import { type Call, refuse } from '../endpoints';
@@ -7,7 +6,7 @@ import { findArticle } from '../goods/offers';
 import { nextId } from '../ids';
 import type { Customer } from '../people/company';
 import { customerOf } from '../people/customers';
-import type { World } from '../world';
+import { keepFiles } from '../tenant/files';
 import { buyer, settleLines } from './cart';
 import { checkCredit } from './credit';
 import { addMemo } from './memos';
@@ -67,16 +66,6 @@ function checkOrder(call: Sent, customer: Customer, order: Order): void {
   checkCredit(call.world, customer, order);
 }
 
-/** Gives the files that came with the order a place among those that can be deleted one by one. */
-function keepFiles({ files }: World, attachments: Attachment[] = []): Attachment[] {
-  return attachments.map((file) => {
-    if (file.id) return file;
-    const kept = { ...file, id: nextId(files.attachments) };
-    files.attachments.push({ ...kept, document: 'order' });
-    return kept;
-  });
-}
-
 const nextNumber = (orders: Order[], agentId: number): string => {
   const numbers = orders.filter(({ iAgentId }) => iAgentId === agentId).map(({ cOrderNo = '' }) => cOrderNo.slice(-4));
   return `XSDD-${agentId}-${String(Math.max(0, ...numbers.map(Number)) + 1).padStart(4, '0')}`;
@@ -100,7 +89,7 @@ function toDocument({ world, asker }: Sent, order: Order, saved?: Order): Order 
     cPayStatusCode: undefined,
     cRemark: undefined,
     oOrderMemos: saved?.oOrderMemos ?? [],
-    oAttachments: keepFiles(world, order.oAttachments),
+    oAttachments: keepFiles(world, 'order', order.oAttachments),
     oOrderDetails: order.oOrderDetails.map((line) => ({ ...line, id: line.id ?? ++lastLine })),
   };
 }

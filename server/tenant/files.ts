@@ -3,6 +3,8 @@ import { extname } from 'node:path';
 import { router } from '../../app/router';
 import type { Attachment } from '../../records/attachment';
 import { type Call, del, type Endpoint, open, post, refuse } from '../endpoints';
+import { nextId } from '../ids';
+import type { World } from '../world';
 
 /** An attachment that was saved with a document. */
 interface SavedAttachment extends Attachment {
@@ -36,6 +38,23 @@ export function storeFile({ world, body }: Call<UploadForm>): Attachment {
     cExtName,
   };
 }
+
+/** Gives the files that came with a document a place among those that can be deleted one by one. */
+export const keepFiles = (
+  { files }: World,
+  document: SavedAttachment['document'],
+  attachments: Attachment[] = [],
+): Attachment[] =>
+  attachments.map((file) => {
+    if (file.id) return file;
+    const kept = { ...file, id: nextId(files.attachments) };
+    files.attachments.push({ ...kept, document });
+    return kept;
+  });
+
+/** Those of a document's files that nobody has deleted since. */
+export const keptFiles = ({ files }: World, attachments: Attachment[] = []): Attachment[] =>
+  attachments.filter(({ id }) => files.attachments.some((file) => file.id === id));
 
 function deleteAttachment({ world }: Call<unknown>, document: SavedAttachment['document'], id: unknown): void {
   const { attachments } = world.files;

@@ -205,6 +205,13 @@ export const endpoints: Endpoint[] = [
     return company?.units.map(({ bizId, bizName }, index) => ({ id: bizId, name: bizName, bizType: index + 1 }));
   }),
 
+  get(router.HTTP_ORGINAZATION_GENEXTORGLIST, ({ world, asker }, bizId) => {
+    const company = world.company.companies.find(({ corpId }) => corpId === asker.account.user.corpId);
+    return company?.units
+      .filter((shop) => shop.bizId === Number(bizId))
+      .map(({ saleOrgId, orgName, bizName }) => ({ id: saleOrgId, name: orgName ?? bizName }));
+  }),
+
   get(router.HTTP_BASE_GETADDRESSFORMOBILEBYPARENT, ({ query }) =>
     regions.filter(
       ({ iParentId, levelType }) => iParentId === Number(query.iParentId) && levelType === Number(query.levelType),
