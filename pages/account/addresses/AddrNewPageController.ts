@@ -1,6 +1,7 @@
 import { isMultilingual } from '../../../app/multilingual';
 import { publish } from '../../../app/pageLoader';
 import { type Page, Screen } from '../../../app/Screen';
+import { orderingFor } from '../../../app/session';
 import { back, backPast, currentPage } from '../../../app/views';
 import type { ShipToAddress } from '../../../records/shipToAddress';
 import { dialCode, phoneField } from '../../../services/business/phoneField';
@@ -107,7 +108,7 @@ export class AddrNewPageController extends Screen {
     const required = (value?: string) => ({ required: true, missing: checked && !value?.trim() });
     const { isCorp, backUrl } = this.page.query;
     return html`
-      ${navbar({ title: isNew ? t('新建地址') : t('修改地址') })}
+      ${navbar({ title: isNew ? t('新建地址') : t('修改地址'), note: orderingFor() })}
       <div class="page-content">
         <div class="card">
           ${textField({ ...this.field('receiver', t('收货人')), ...required(address.receiver) })}

@@ -1,5 +1,6 @@
 import { publish } from '../../../app/pageLoader';
 import { type Page, Screen } from '../../../app/Screen';
+import { orderingFor } from '../../../app/session';
 import { settings } from '../../../app/settings';
 import { ask, back, currentPage } from '../../../app/views';
 import type { ShipToAddress } from '../../../records/shipToAddress';
@@ -138,6 +139,7 @@ export class AddressListPageController extends Screen {
     return html`
       ${navbar({
         title: t('收货地址列表'),
+        note: orderingFor(),
         back: this.leave,
         right: html`${when(this.mayMaintain && !this.isForKeeping, toggle)}`,
       })}

@@ -1,5 +1,6 @@
 import { publish } from '../../../app/pageLoader';
 import { type Page, Screen } from '../../../app/Screen';
+import { orderingFor } from '../../../app/session';
 import { back } from '../../../app/views';
 import { qzFormatDate } from '../../../records/date';
 import type { UsableCoupon } from '../../../records/order';
@@ -63,7 +64,7 @@ export class CouponsController extends Screen {
     ];
     const coupons = isUsable ? usable.map((coupon, index) => this.usableCoupon(coupon, index)) : disabled.map(overdue);
     return html`
-      ${navbar({ title: t('优惠券') })}
+      ${navbar({ title: t('优惠券'), note: orderingFor() })}
       ${segments({ items, value: tab, choose })}
       <div class="page-content">
         ${coupons.length > 0 ? coupons : empty({ icon: icon('ticket'), text: t('啊哦，您还没有相关的单据信息～') })}

@@ -2,7 +2,7 @@ import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { type Page, Screen } from '../../../app/Screen';
-import { isManager } from '../../../app/session';
+import { isManager, orderingFor } from '../../../app/session';
 import { back, currentPage } from '../../../app/views';
 import type { Numeric } from '../../../records/decimal';
 import { html, navbar, once, pickCell, showError, switchField, texts, when } from '../../../services/ui';
@@ -115,7 +115,7 @@ export class PaymentPageController extends Screen {
       this.update();
     };
     return html`
-      ${navbar({ title: t('支付及发运方式') })}
+      ${navbar({ title: t('支付及发运方式'), note: orderingFor() })}
       <div class="page-content">
         ${this.payWay?.view()} ${this.settlement.view()} ${this.shipping.view()}
         ${when(!isManager(), () => html`<div class="card">${switchField(t('默认支付及发运方式'), this.isDefault, keep)}</div>`)}
