@@ -106,6 +106,13 @@ test('every kind of documents has its tabs and opens its own page', async () => 
     await document(page, expected[0]!).waitFor();
     expect(await numbers(page)).toEqual(expected);
   }
+
+  // What leads back to the list without a choice finds the last one.
+  await list(page).locator('.navbar-link.back').click();
+  await list(page).waitFor({ state: 'detached' });
+  await openList({ page });
+  expect(await list(page).locator('h1').innerText()).toBe('提款单');
+  expect(await list(page).locator('.segment.active').innerText()).toBe('待提现');
 });
 
 test('orders are submitted, deleted and paid right in the list', async () => {

@@ -78,6 +78,15 @@ const tap = (page, button, painted) =>
     [button, painted],
   );
 
+/** Milliseconds from opening a page until an element of it has been painted. */
+async function opening(page, address, painted) {
+  const [time] = await Promise.all([
+    untilPainted(page, painted),
+    page.evaluate((url) => window.myApp.open(url), address),
+  ]);
+  return time;
+}
+
 const CURRENT = '.tab-active > .page-current';
 const PRODUCTS = `${CURRENT} .product-card .product-name`;
 
@@ -186,10 +195,9 @@ async function run() {
   await page.waitForTimeout(SETTLED);
   const orderPiece = await onePieceMore(page, '.line-entry');
   await page.waitForTimeout(SETTLED);
-  const [sentOrder] = await Promise.all([
-    untilPainted(page, '[data-page=orderInfo] .line-entry'),
-    page.evaluate((address) => window.myApp.open(address), keepOrder()),
-  ]);
+  const sentOrder = await opening(page, keepOrder(), '[data-page=orderInfo] .line-entry');
+  await page.waitForTimeout(SETTLED);
+  const orderList = await opening(page, 'pages/ordersList.html', '[data-page=orderLists] .document');
   const storageState = await page.context().storageState();
   await page.context().close();
   return {
@@ -203,6 +211,7 @@ async function run() {
     order,
     orderPiece,
     sentOrder,
+    orderList,
     ...(await runOnNetwork(storageState)),
   };
 }
@@ -222,6 +231,7 @@ const rows = [
   ['tap on settling that cart until the order shows', 'order', 'ms', 450],
   ['one more piece in that order', 'orderPiece', 'ms', 8],
   ['opening an order of 200 lines until it shows', 'sentOrder', 'ms'],
+  ['opening the list of orders until it shows', 'orderList', 'ms'],
   ['on a phone’s network: start until home shows its products', 'start', 'ms', 800],
   ['  the same with the files of the last start', 'restart', 'ms', 800],
   ['on a phone’s network: first tap on a list until it shows', 'list', 'ms'],

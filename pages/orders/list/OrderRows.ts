@@ -69,7 +69,7 @@ export class OrderRows {
     });
     if (!reply) return undefined;
     const orders = reply.data?.orders ?? [];
-    const flags = orders.length > 0 ? await this.fetchFlags(orders) : {};
+    const flags = orders.length > 0 ? await this.fetchFlags(orders, pageIndex > 1) : {};
     const before = (pageIndex - 1) * pageSize;
     return (
       flags && {
@@ -83,11 +83,15 @@ export class OrderRows {
     );
   };
 
-  private async fetchFlags(orders: OrderRow[]): Promise<Record<string, OrderRowFlags | undefined> | undefined> {
+  private async fetchFlags(
+    orders: OrderRow[],
+    quiet: boolean,
+  ): Promise<Record<string, OrderRowFlags | undefined> | undefined> {
     const reply = await rest.postData<Record<string, OrderRowFlags> | null>({
       url: router.HTTP_ORDER_GETORDERSBUTTONS,
       params: { orderIds: orders.map(({ id }) => id) },
       isRead: true,
+      quiet,
       error: showError,
     });
     return reply && (reply.data ?? {});
@@ -95,13 +99,13 @@ export class OrderRows {
 
   readonly card = (order: ListedOrder): TemplateResult => {
     const { cOrderNo, cStatusCode, buttons } = order;
-    const isOver = cStatusCode === 'ENDORDER';
-    const states = [isOver ? t('已完成') : order.cNextStatusName, order.cOrderPaymentStatusName];
+    const isFinished = cStatusCode === 'ENDORDER';
+    const states = [isFinished ? t('已完成') : order.cNextStatusName, order.cOrderPaymentStatusName];
     return documentCard({
       number: cOrderNo,
       marks: marksOf(order),
       state: states.filter(Boolean).join(' · '),
-      isOver,
+      isOver: isFinished || cStatusCode === 'OPPOSE',
       party: customerName(order),
       facts: [
         ...sellers(order),
@@ -137,9 +141,12 @@ export class OrderRows {
     if (this.busy.has(cOrderNo)) return;
     this.busy.add(cOrderNo);
     this.list.update();
-    await actions[kind]();
-    this.busy.delete(cOrderNo);
-    this.list.update();
+    try {
+      await actions[kind]();
+    } finally {
+      this.busy.delete(cOrderNo);
+      this.list.update();
+    }
   }
 
   /** Who is refused sees the order as it is now, too. */
