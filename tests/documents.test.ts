@@ -138,9 +138,19 @@ test('orders are submitted, deleted and paid right in the list', async () => {
   await page.locator('[data-page=NewPaybill].page-current').waitFor();
 });
 
-test('a manager searches deliveries by customer and by category; a cleared search finds all again', async () => {
+test('a manager searches orders by product, and deliveries by customer and by category', async () => {
   const { page } = await openClient({ user: 'manager' });
-  await openList({ page }, '?selectedOrderType=deliveryOrder');
+  await openList({ page });
+  await search(page, async () => {
+    await panel(page).getByText('特定商品').click();
+    await panel(page).getByPlaceholder('商品编码/名称').fill('乌龙茶');
+    await panel(page).getByPlaceholder('商品编码/名称').press('Enter');
+    await panel(page).getByText('茶见冷萃乌龙茶 500ml').click();
+  });
+  await list(page).getByText('没有更多了哦~').waitFor();
+  expect(await numbers(page)).toEqual(['XSDD-2001-0001']);
+
+  await chooseType(page, '发货单');
   await search(page, async () => {
     await panel(page).getByText('客户名称').click();
     await panel(page).getByPlaceholder('客户名称').fill('鼎泰来');

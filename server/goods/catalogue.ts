@@ -143,6 +143,7 @@ const hotClasses = ['茶饮料', '精酿啤酒', '大米', '花生油', '坚果'
 export const endpoints: Endpoint[] = [
   list(router.HTTP_PRODUCT_GETMUPPRODUCTS, onShelf),
   list(router.HTTP_PRODUCT_GETQIUCKALLPRODUCTS, onShelf, true),
+  list(router.HTTP_PRODUCT_GETPOPPRODUCTS, offersOf),
   // Who asks for any status also gets what is off the shelf.
   post<Call['query']>(router.HTTP_PRODUCT_GETPRODUCTSWITHSKU, (call) => {
     const goods = Number(call.body.status) === -1 ? offersOf(call) : onShelf(call);
