@@ -2,21 +2,10 @@ import { option } from '../../../app/options';
 import { isManager } from '../../../app/session';
 import type { Order, OrderDetail } from '../../../records/order';
 import { type QuantityPair, type QuantityProblem, rangeOf, startPair } from '../../../records/quantityPair';
+import { LineTicks, lineTool } from '../../../services/documents/LineTicks';
 import { addToCart } from '../../../services/goods/orderRequests';
 import { writeRemarks } from '../../../services/pickers/remarks/writeRemarks';
-import {
-  busy,
-  confirm,
-  html,
-  icon,
-  keyed,
-  labelledTick,
-  once,
-  type TemplateResult,
-  texts,
-  toast,
-  when,
-} from '../../../services/ui';
+import { busy, confirm, html, icon, keyed, once, type TemplateResult, texts, toast, when } from '../../../services/ui';
 import type { Checkout, GoodsPart } from '../checkout';
 import { editsPrices, hasFreight, isFixed } from '../conditions';
 import type { OrderDefines } from '../defines/OrderDefines';
@@ -37,7 +26,7 @@ const PART = 6;
 export class OrderLines implements GoodsPart, LineActions {
   private drawn = PART;
   private isFolded = false;
-  private ticked?: Set<string>;
+  private readonly ticks: LineTicks;
   private opened?: string;
   private typed?: { key: string; quantity: QuantityPair };
 
@@ -46,7 +35,12 @@ export class OrderLines implements GoodsPart, LineActions {
     private readonly defines: OrderDefines,
     /** Draws the screen. */
     private readonly update: () => void,
-  ) {}
+  ) {
+    this.ticks = new LineTicks(() => {
+      this.endTyping();
+      update();
+    });
+  }
 
   private get order(): Order {
     return this.checkout.order;
@@ -174,31 +168,12 @@ export class OrderLines implements GoodsPart, LineActions {
   });
 
   tick(lines: OrderDetail[]) {
-    const { ticked } = this;
-    if (!ticked) return;
-    const on = !lines.every(({ idKey }) => ticked.has(idKey));
-    for (const { idKey } of lines) {
-      if (on) ticked.add(idKey);
-      else ticked.delete(idKey);
-    }
-    this.update();
+    this.ticks.toggle(lines.map(({ idKey }) => idKey));
   }
 
-  /** Begins to choose lines to be deleted, or ends it. */
-  private choose(on: boolean) {
-    this.endTyping();
-    this.ticked = on ? new Set() : undefined;
-    this.update();
-  }
-
-  private readonly deleteTicked = once(async () => {
-    const ticked = this.ticked ?? new Set();
-    if (ticked.size === 0) {
-      toast(t('请选择要删除的商品'), 'tips');
-      return;
-    }
+  private readonly deleteTicked = once(async (ticked: ReadonlySet<string>) => {
     if (!(await confirm(t('是否确定要删除该商品？'), { title: t('提示信息') }))) return;
-    this.ticked = undefined;
+    this.ticks.choose(false);
     const removed = this.remove(ticked);
     if (isManager() || !option('PRODUCTRETURNSHOPPINGCART')) return;
     const items = removed
@@ -249,19 +224,15 @@ export class OrderLines implements GoodsPart, LineActions {
       this.update();
     };
     const tools = () => html`
-      ${when(count > 0 && !this.ticked, () => this.tool(icon('trash-2'), t('删除'), () => this.choose(true)))}
-      ${when(this.ticked, () => html`<button class="link" @click=${() => this.choose(false)}>${t('完成')}</button>`)}
-      ${when(!this.order.presaleId, () => this.tool(icon('plus'), t('添加商品'), () => this.add()))}`;
+      ${this.ticks.tool(count > 0)}
+      ${when(!this.order.presaleId, () => lineTool(icon('plus'), t('添加商品'), () => this.add()))}`;
     return html`
       <header class="card-title line-head">
         <span class="line-heading">${t('货品清单')}(${count})</span>
         ${when(!isFixed(this.order), tools)}
-        ${this.isFolded ? this.tool(icon('chevron-down'), t('展开'), toggle) : this.tool(icon('chevron-up'), t('收起'), toggle)}
+        ${this.isFolded ? lineTool(icon('chevron-down'), t('展开'), toggle) : lineTool(icon('chevron-up'), t('收起'), toggle)}
       </header>`;
   }
-
-  private readonly tool = (sign: TemplateResult, label: string, tapped: () => void) => html`
-    <button class="line-tool" aria-label=${label} @click=${tapped}>${sign}</button>`;
 
   private rows(businesses: ReturnType<typeof formatDetailData>) {
     const { order } = this;
@@ -270,7 +241,7 @@ export class OrderLines implements GoodsPart, LineActions {
       priced: editsPrices(order),
       isNew: !order.cOrderNo,
       hasDefines: this.defines.hasLineFields,
-      ticked: this.ticked,
+      ticked: this.ticks.ticked,
       opened: this.opened,
       typed: this.typed?.quantity,
     };
@@ -306,17 +277,12 @@ export class OrderLines implements GoodsPart, LineActions {
   }
 
   bar(): TemplateResult | undefined {
-    const { ticked } = this;
-    if (!ticked) return undefined;
     const lines = this.order.oOrderDetails.filter(
       ({ cOrderProductType, bUserAddGiveaway }) => cOrderProductType !== 'GIFT' || (bUserAddGiveaway && isManager()),
     );
-    const all = lines.length > 0 && lines.every(({ idKey }) => ticked.has(idKey));
-    return html`
-      <footer class="bottom-bar line-bar">
-        ${labelledTick(t('全选'), all, () => this.tick(lines))}
-        <button class="button soft" @click=${() => this.choose(false)}>${t('取消')}</button>
-        <button class="button danger" @click=${this.deleteTicked}>${t('删除')}</button>
-      </footer>`;
+    return this.ticks.bar(
+      lines.map(({ idKey }) => idKey),
+      this.deleteTicked,
+    );
   }
 }
