@@ -1,6 +1,7 @@
 import type { PaymentAttachment } from '../../../records/payment';
 import { addPicture } from '../../../services/device/pictures';
-import { html, icon, showPictures, type TemplateResult, texts, toast, when } from '../../../services/ui';
+import { photos } from '../../../services/documents/photos';
+import { html, type TemplateResult, texts, toast } from '../../../services/ui';
 import { isKept } from './payVoucher';
 
 const t = texts('pages', 'proofs');
@@ -24,19 +25,12 @@ async function add(proofs: PaymentAttachment[]): Promise<PaymentAttachment | und
   return undefined;
 }
 
-/** A picture among others: a tap shows them all, beginning with this one. */
-export const proofPicture = (addresses: string[], index: number): TemplateResult => html`
-  <button aria-label=${t('查看图片')} @click=${() => showPictures(addresses, index)}>
-    <img src=${addresses[index]!} alt="" loading="lazy" />
-  </button>`;
-
 /** The pictures that prove a payment. `change` gets the list as it should be from then on, made of the current one. */
 export function proofGrid(
   proofs: PaymentAttachment[],
   change: (edit: (current: PaymentAttachment[]) => PaymentAttachment[]) => void,
 ): TemplateResult {
   const shown = proofs.filter(isKept);
-  const addresses = shown.map(({ cFullUrl = '' }) => cFullUrl);
   const remove = (removed: PaymentAttachment) =>
     change((current) => marked(current.map((one) => (one === removed ? { ...one, actionStatus: 'D' } : one))));
   const addOne = async () => {
@@ -46,16 +40,14 @@ export function proofGrid(
   return html`
     <section class="card">
       <h2 class="card-title">${t('付款凭证')}</h2>
-      <div class="proofs">
-        ${shown.map(
-          (proof, index) => html`
-            <div class="proof">
-              ${proofPicture(addresses, index)}
-              <button class="proof-remove reach" aria-label=${t('删除')} @click=${() => remove(proof)}>${icon('x')}</button>
-            </div>`,
-        )}
-        <button class="proof proof-add" aria-label=${t('添加凭证')} @click=${addOne}>${icon('camera')}</button>
-        ${when(shown.length === 0, () => html`<p class="cell-note">${t('建议上传付款凭证')}<br />${t('(如汇款单等)')}</p>`)}
-      </div>
+      ${photos({
+        addresses: shown.map(({ cFullUrl = '' }) => cFullUrl),
+        edit: {
+          add: addOne,
+          addLabel: t('添加凭证'),
+          remove: (index) => remove(shown[index]!),
+          hint: html`<p class="cell-note">${t('建议上传付款凭证')}<br />${t('(如汇款单等)')}</p>`,
+        },
+      })}
     </section>`;
 }

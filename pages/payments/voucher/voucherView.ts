@@ -4,12 +4,12 @@ import { qzFormatDate } from '../../../records/date';
 import type { Numeric } from '../../../records/decimal';
 import type { FieldDefinition } from '../../../records/defines';
 import type { PaymentDetail, PaymentVerification, VoucherCard } from '../../../records/payment';
+import { photos } from '../../../services/documents/photos';
 import { textOrLink } from '../../../services/documents/textOrLink';
 import { money, price } from '../../../services/goods/productView';
 import { DEFAULT_BANK } from '../../../services/pickers/smartSelect/entries';
 import { html, shownField, type TemplateResult, texts, when } from '../../../services/ui';
 import { cardRow } from '../pay/bankCards';
-import { proofPicture } from '../pay/proofs';
 
 const t = texts('pages', 'voucherView');
 
@@ -85,7 +85,7 @@ function facts(voucher: PaymentDetail, defines: FieldDefinition[], forCorp: bool
         pictures.length > 0,
         () => html`
           <h2 class="card-title">${t('付款凭证')}</h2>
-          <div class="proofs">${pictures.map((_, index) => html`<div class="proof">${proofPicture(pictures, index)}</div>`)}</div>`,
+          ${photos({ addresses: pictures })}`,
       )}
       ${defines.map((definition) => define(definition, voucher))}
     </section>`;
