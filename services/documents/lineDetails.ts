@@ -1,11 +1,16 @@
 import { option } from '../../app/options';
+import { open } from '../../app/views';
 import type { Numeric } from '../../records/decimal';
 import type { OrderDetail } from '../../records/order';
 import { price } from '../goods/productView';
-import { html, nothing, type TemplateResult } from '../ui';
+import { html, icon, nothing, type TemplateResult, texts, when } from '../ui';
+
+const t = texts('services', 'lineDetails');
 
 /** "×24瓶(2箱)" */
-export function quantityInWords(line: OrderDetail): string {
+export function quantityInWords(
+  line: Pick<OrderDetail, 'iQuantity' | 'iAuxUnitQuantity' | 'cProductUnitName' | 'cProductAuxUnitName' | 'oSKU'>,
+): string {
   const { iQuantity, iAuxUnitQuantity, cProductUnitName = '', cProductAuxUnitName, oSKU } = line;
   const auxName = cProductAuxUnitName || oSKU.oProductAuxUnit?.oUnit.cName;
   const hasAux = option('OPENAUXUNIT') && iAuxUnitQuantity && auxName;
@@ -19,3 +24,17 @@ export function lineDiscounts(discounts: [name: string, amount: Numeric][]): Tem
   return html`
     <div class="line-discounts">${shown.map(([name, amount]) => html`<span>${name}${price(amount)}</span>`)}</div>`;
 }
+
+/** What the tenant's own fields say of a line, as far as there is room, and the way to all of them. */
+export const lineFields = (said: string | undefined, open: () => void): TemplateResult => html`
+  <button class="line-defines reach" @click=${open}>
+    ${when(said, () => html`<span>${said}</span>`)}${t('更多')}${icon('chevron-right')}
+  </button>`;
+
+/** The way to what was remarked on the lines of a document. */
+export const remarksFoot = (document: { cOrderNo?: string } | { cDeliveryNo: string }): TemplateResult => html`
+  <footer class="line-foot">
+    <button class="link" @click=${() => open('pages/viewRemarks.html', document)}>
+      ${icon('message-square-text')}${t('查看商品备注')}
+    </button>
+  </footer>`;

@@ -1,4 +1,5 @@
 import type { Numeric } from '../../records/decimal';
+import { getQRImage } from '../business/screenHelpers';
 import { currencySign, money } from '../goods/productView';
 import { html, icon, type TemplateResult, texts, when } from '../ui';
 
@@ -9,6 +10,12 @@ export const orderNotice = (text: string): TemplateResult => html`<p class="orde
 
 /** Tall screens show all that is said of an order at once. */
 export const showsAllRows = (): boolean => screen.height > 900;
+
+/** A document's number. A tap shows it as a code to be scanned. */
+export const documentNumber = (number: string): TemplateResult => html`
+  <button class="order-number reach" aria-label=${t('条码 {0}', number)} @click=${() => getQRImage(number)}>
+    ${number}${icon('scan-barcode')}
+  </button>`;
 
 type Note = string | TemplateResult | false | undefined;
 

@@ -4,7 +4,7 @@ import type { Numeric } from '../../../records/decimal';
 import type { OrderDetail } from '../../../records/order';
 import type { QuantityPair, QuantityProblem, QuantityRules } from '../../../records/quantityPair';
 import { wholeUnit } from '../../../records/unit';
-import { lineDiscounts, quantityInWords } from '../../../services/documents/lineDetails';
+import { lineDiscounts, lineFields, quantityInWords } from '../../../services/documents/lineDetails';
 import { apportioned, type LineEntry } from '../../../services/documents/orderGoods';
 import { goodsLine, type SkuLine, skuLine } from '../../../services/goods/goodsLine';
 import { masked, pictureSize, price } from '../../../services/goods/productView';
@@ -124,13 +124,7 @@ export function lineRows(
   }
 
   const defines = (line: OrderDetail) =>
-    when(
-      state.hasDefines,
-      () => html`
-        <button class="line-defines reach" @click=${() => actions.editDefines(line)}>
-          ${when(line.detailDefine, () => html`<span>${line.detailDefine}</span>`)}${t('更多')}${icon('chevron-right')}
-        </button>`,
-    );
+    when(state.hasDefines, () => lineFields(line.detailDefine, () => actions.editDefines(line)));
 
   const details = (line: OrderDetail, kind: LineEntry['kind'], packed: boolean): SkuLine => ({
     specification: line.cSpecDescription,

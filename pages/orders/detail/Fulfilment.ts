@@ -5,8 +5,10 @@ import { open } from '../../../app/views';
 import type { Numeric } from '../../../records/decimal';
 import type { Delivery, DeliveryFlags } from '../../../records/delivery';
 import { paymentStatus } from '../../../records/payment';
+import { fetchDeliveryFlags } from '../../../services/documents/deliveryRequests';
 import { documentPage } from '../../../services/documents/documentPages';
 import { infoRow } from '../../../services/documents/orderParts';
+import { trackingPage } from '../../../services/documents/trackingPage';
 import { money } from '../../../services/goods/productView';
 import { html, icon, showError, type TemplateResult, texts, when } from '../../../services/ui';
 import type { OrderScreen } from './openedOrder';
@@ -71,14 +73,8 @@ export class Fulfilment {
     this.deliveries = reply.data.data ?? [];
     this.screen.update();
     if (this.deliveries.length !== 1 || !this.showsRecords) return;
-    const flags = await rest.postData<DeliveryFlags[] | null>({
-      url: router.HTTP_DELIVERY_GETSHOWBTNLIST,
-      params: { ids: this.deliveries.map(({ id }) => id) },
-      isRead: true,
-      quiet: true,
-      error: showError,
-    });
-    this.deliveryFlags = flags?.data?.[0] ?? { id: 0 };
+    const [flags] = (await fetchDeliveryFlags(this.deliveries)) ?? [];
+    this.deliveryFlags = flags ?? { id: 0 };
     this.screen.update();
   }
 
@@ -110,18 +106,9 @@ export class Fulfilment {
     return this.deliveries.map((delivery) => {
       const { oDeliveryStatuse, oCorpLogistics } = delivery;
       const status = oDeliveryStatuse ? `${oDeliveryStatuse.cName}[${oDeliveryStatuse.dCreated ?? ''}]` : '';
-      const query = new URLSearchParams({
-        billNo: delivery.cLogisticsBillNo ?? '',
-        logisticName: oCorpLogistics?.cFullName ?? '',
-        wayId: String(delivery.iLogisticWayId ?? ''),
-        phone: delivery.cLogisticsUserPhone ?? '',
-        name: delivery.cLogisticsUserName ?? '',
-        cartNum: delivery.cLogisticsCarNum ?? '',
-        tickTime: status,
-      });
       const title = html`
         ${oCorpLogistics?.cFullName || t('无物流公司')} <span class="order-aside">${t('物流信息')}</span>`;
-      return infoRow(title, [status], () => void open(`pages/logisticsInfo.html?${query}`));
+      return infoRow(title, [status], () => void open(trackingPage(delivery, status)));
     });
   }
 

@@ -1,8 +1,10 @@
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { open } from '../../../app/views';
+import type { Delivery } from '../../../records/delivery';
 import type { OrderDetail } from '../../../records/order';
 import { askReason } from '../../../services/documents/askReason';
+import { auditDelivery, type Outcome, unauditDelivery } from '../../../services/documents/deliveryRequests';
 import { pressDefined } from '../../../services/documents/pressDefined';
 import { canPrint, printDeliveries } from '../../../services/printing/printDeliveries';
 import { confirm, once, showError, texts, toast } from '../../../services/ui';
@@ -119,15 +121,14 @@ export class OrderActions implements FulfilmentActions {
     this.collect(router.HTTP_PAYMENT_CONFIRM, { paymentId }, t('确认成功!')),
   );
 
-  readonly auditDelivery = once(async ({ cDeliveryNo }: { cDeliveryNo: string }) => {
-    if (!(await confirm(t('是否确认发货？'), { title: t('提示信息') }))) return;
-    await this.sendAndLeave(router.HTTP_DELIVERY_CONFIRM, { cDeliveryNos: [cDeliveryNo] }, t('审核发货单成功'));
-  });
+  private async follow(outcome: Outcome) {
+    if (outcome === 'refused') await this.screen.reopen();
+    if (outcome === 'done') this.screen.leave();
+  }
 
-  readonly unauditDelivery = once(async ({ cDeliveryNo }: { cDeliveryNo: string }) => {
-    if (!(await confirm(t('是否确认弃审？'), { title: t('提示信息') }))) return;
-    await this.sendAndLeave(router.HTTP_DELIVERY_BACK, { cDeliveryNo }, t('弃审发货单成功'));
-  });
+  readonly auditDelivery = once(async (delivery: Delivery) => this.follow(await auditDelivery(delivery)));
+
+  readonly unauditDelivery = once(async (delivery: Delivery) => this.follow(await unauditDelivery(delivery)));
 
   private async pay() {
     const { salesOrgId = '', bizId = '', oAgent } = this.screen.now.order;

@@ -1,7 +1,8 @@
 import { option } from '../../../app/options';
-import { ask, open } from '../../../app/views';
+import { ask } from '../../../app/views';
 import { archive } from '../../../records/defines';
 import type { Order, OrderDetail } from '../../../records/order';
+import { remarksFoot } from '../../../services/documents/lineDetails';
 import { type LineEntry, splitPackages, toEntries } from '../../../services/documents/orderGoods';
 import { promotionTag } from '../../../services/goods/promotions/promotionsLink';
 import { guard, html, icon, keyed, repeat, type TemplateResult, texts, when } from '../../../services/ui';
@@ -79,11 +80,7 @@ export class OrderGoods implements LineActions {
         (entry) => guard(entry.lines, () => entryView(this.screen.opened, entry, false, this)),
       )}
       ${when(entries.length > this.drawn, () => keyed(this.drawn, html`<more-rows @near=${more}></more-rows>`))}
-      <footer class="line-foot">
-        <button class="link" @click=${() => open('pages/viewRemarks.html', { cOrderNo: order.cOrderNo })}>
-          ${icon('message-square-text')}${t('查看商品备注')}
-        </button>
-      </footer>`;
+      ${remarksFoot({ cOrderNo: order.cOrderNo })}`;
     return html`
       <section class="card">
         <header class="card-title line-head">

@@ -5,10 +5,9 @@ import { pricesHidden, session } from '../../../app/session';
 import { settings } from '../../../app/settings';
 import { open } from '../../../app/views';
 import type { Order } from '../../../records/order';
-import { getQRImage } from '../../../services/business/screenHelpers';
 import { couponName } from '../../../services/documents/couponName';
 import { countPieces } from '../../../services/documents/orderGoods';
-import { infoRow, moreRow, showsAllRows, totalRow } from '../../../services/documents/orderParts';
+import { documentNumber, infoRow, moreRow, showsAllRows, totalRow } from '../../../services/documents/orderParts';
 import { textOrLink } from '../../../services/documents/textOrLink';
 import { price } from '../../../services/goods/productView';
 import { dateField, html, icon, type TemplateResult, texts, toast, when } from '../../../services/ui';
@@ -59,9 +58,7 @@ export class OrderInfo {
         </button>
         <div class="cell">
           <span class="cell-text">
-            <button class="order-number reach" aria-label=${t('条码 {0}', cOrderNo)} @click=${() => getQRImage(cOrderNo)}>
-              ${cOrderNo}${icon('scan-barcode')}
-            </button>
+            ${documentNumber(cOrderNo)}
             ${when(order.isAgentSubmit === false, () => html`<span class="tag">${t('代下单')}</span>`)}
             ${when(Number(order.cSource) === 1, () => html`<span class="tag amber">${t('电话订单')}</span>`)}
             <span class="cell-note order-note">${t('单据日期：')}${dOrderDate}</span>

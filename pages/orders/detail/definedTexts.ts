@@ -22,7 +22,10 @@ const SENDING = ['DELIVERGOODS', 'TAKEDELIVERY', 'ENDORDER', 'OPPOSE'];
 export const tellsSendDate = ({ cNextStatus = '' }: Order, isCorpUser: boolean): boolean =>
   isCorpUser || SENDING.includes(cNextStatus);
 
-const shownFields = (definitions: FieldDefinition[], { isCorpUser, isOnBehalf }: DefineConditions) =>
+export const shownFields = (
+  definitions: FieldDefinition[],
+  { isCorpUser, isOnBehalf }: Pick<DefineConditions, 'isCorpUser' | 'isOnBehalf'>,
+) =>
   definitions.filter(
     ({ enableType, fieldType: type }) =>
       type !== fieldType.button &&

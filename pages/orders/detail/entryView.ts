@@ -3,12 +3,12 @@ import { pricesHidden, session } from '../../../app/session';
 import { open } from '../../../app/views';
 import type { Numeric } from '../../../records/decimal';
 import type { OrderDetail } from '../../../records/order';
-import { lineDiscounts, quantityInWords } from '../../../services/documents/lineDetails';
+import { lineDiscounts, lineFields, quantityInWords } from '../../../services/documents/lineDetails';
 import { apportioned, type LineEntry } from '../../../services/documents/orderGoods';
 import { type GoodsLine, goodsLine, type SkuLine, skuLine } from '../../../services/goods/goodsLine';
 import { detailAddress, pictureSize, price } from '../../../services/goods/productView';
 import { promotionsLink } from '../../../services/goods/promotions/promotionsLink';
-import { html, icon, showPictures, swipeRow, type TemplateResult, texts, when } from '../../../services/ui';
+import { html, showPictures, swipeRow, type TemplateResult, texts, when } from '../../../services/ui';
 import { discountRate } from './amountRows';
 import { lineText } from './definedTexts';
 import type { OpenedOrder } from './openedOrder';
@@ -84,10 +84,7 @@ function detailsOf(
       [t('返利优惠'), maskedRest(apportioned(line, 'REBATE'))],
       [t('积分抵扣'), line.fPointsMoney ?? 0],
     ]);
-  const fields = () => html`
-    <button class="line-defines reach" @click=${() => actions.showFields(line)}>
-      <span>${said}</span>${t('更多')}${icon('chevron-right')}
-    </button>`;
+  const fields = () => lineFields(said, () => actions.showFields(line));
   return {
     specification: line.cSpecDescription,
     mark: line.bClosed ? t('已关闭') : undefined,

@@ -2,6 +2,7 @@ import type { Rights } from '../../../app/session';
 import { type FieldDefinition, fieldType } from '../../../records/defines';
 import type { Order } from '../../../records/order';
 import type { ActionButton } from '../../../services/documents/actionBar';
+import { emphasised } from '../../../services/documents/emphasised';
 import { texts } from '../../../services/ui/texts';
 
 const t = texts('pages', 'orderButtons');
@@ -105,6 +106,5 @@ export function orderButtons(
     ...rows.filter(([, , right, isPossible]) => isPossible && rights[right]).map(([kind, text]) => ({ kind, text })),
     ...definedButtons(definitions, isCorpUser),
   ];
-  const strong = LEADING_ON.find((kind) => buttons.some((button) => button.kind === kind));
-  return buttons.map((button) => ({ ...button, strong: button.kind === strong }));
+  return emphasised(buttons, LEADING_ON);
 }

@@ -1,0 +1,49 @@
+import { rest } from '../../app/rest';
+import { router } from '../../app/router';
+import { open } from '../../app/views';
+import type { Delivery, DeliveryFlags } from '../../records/delivery';
+import { confirm, showError, texts, toast } from '../ui';
+
+const t = texts('services', 'deliveryRequests');
+
+/** "refused": somebody else may have been faster; "stopped": the user has thought better of it. */
+export type Outcome = 'done' | 'refused' | 'stopped';
+
+async function askAndSend(question: string, url: string, params: object, done: string): Promise<Outcome> {
+  if (!(await confirm(question, { title: t('提示信息') }))) return 'stopped';
+  const reply = await rest.postData({ url, params, showPreloader: true, error: showError });
+  if (!reply) return 'refused';
+  toast(done, 'success');
+  return 'done';
+}
+
+type Named = Pick<Delivery, 'cDeliveryNo'>;
+
+export const auditDelivery = ({ cDeliveryNo }: Named): Promise<Outcome> =>
+  askAndSend(t('是否确认发货？'), router.HTTP_DELIVERY_CONFIRM, { cDeliveryNos: [cDeliveryNo] }, t('审核发货单成功'));
+
+export const unauditDelivery = ({ cDeliveryNo }: Named): Promise<Outcome> =>
+  askAndSend(t('是否确认弃审？'), router.HTTP_DELIVERY_BACK, { cDeliveryNo }, t('弃审发货单成功'));
+
+export const deleteDelivery = ({ cDeliveryNo }: Named): Promise<Outcome> =>
+  askAndSend(t('是否确定要删除此条发货单信息？'), router.HTTP_DELIVERY_DEL, { cDeliveryNo }, t('删除发货单成功'));
+
+/** What the server lets be done with these deliveries; nothing when it refused or didn't answer. */
+export async function fetchDeliveryFlags(deliveries: Pick<Delivery, 'id'>[]): Promise<DeliveryFlags[] | undefined> {
+  const reply = await rest.postData<DeliveryFlags[] | null>({
+    url: router.HTTP_DELIVERY_GETSHOWBTNLIST,
+    params: { ids: deliveries.map(({ id }) => id) },
+    isRead: true,
+    quiet: true,
+    error: showError,
+  });
+  return reply && (reply.data ?? []);
+}
+
+/** Opens the payment of a delivery that is paid by itself. */
+export function payDelivery(delivery: Delivery, isCorpUser: boolean, options?: { replace: boolean }): Promise<boolean> {
+  const { cDeliveryNo, salesOrgId = '', bizId = '', iAgentId, oAgent } = delivery;
+  const agent = isCorpUser ? { id: iAgentId, cName: oAgent.cName } : {};
+  const address = `pages/newpaybill.html?orderNo=${cDeliveryNo}&orgId=${salesOrgId}&bizId=${bizId}`;
+  return open(address, { agent, isDelivery: true }, options);
+}

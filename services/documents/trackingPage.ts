@@ -1,0 +1,25 @@
+import type { Logistics } from '../../records/logistics';
+
+/** Where the way of goods is followed. `tickTime`: when they arrived, or how far they are. */
+export function trackingPage(
+  {
+    cLogisticsBillNo,
+    oCorpLogistics,
+    iLogisticWayId,
+    cLogisticsUserPhone,
+    cLogisticsUserName,
+    cLogisticsCarNum,
+  }: Logistics,
+  tickTime = '',
+): string {
+  const query = new URLSearchParams({
+    billNo: cLogisticsBillNo ?? '',
+    logisticName: oCorpLogistics?.cFullName ?? '',
+    wayId: String(iLogisticWayId ?? ''),
+    phone: cLogisticsUserPhone ?? '',
+    name: cLogisticsUserName ?? '',
+    cartNum: cLogisticsCarNum ?? '',
+    tickTime,
+  });
+  return `pages/logisticsInfo.html?${query}`;
+}
