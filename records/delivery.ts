@@ -81,6 +81,8 @@ export interface Delivery extends Logistics {
   /** What an electronic invoice was issued for, and its serial number. */
   invoiceMoney?: Numeric;
   invoiceSerialNo?: string;
+  /** In which of his own warehouses the customer has received it. */
+  deliveryStockId?: number;
   oDeliveryDetails: DeliveryDetail[];
 }
 

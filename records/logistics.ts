@@ -8,3 +8,15 @@ export interface Logistics {
   cLogisticsUserPhone?: string;
   cLogisticsCarNum?: string;
 }
+
+/** What a carrier knows of a waybill. */
+export interface Tracking {
+  /** 201: it has only a message. */
+  status?: number;
+  message?: string;
+  /** The waybill's number, as the carrier has it. */
+  nu?: string;
+  /** 3: the goods were signed for. */
+  state?: number | string;
+  data?: { context: string; time: string }[];
+}

@@ -13,6 +13,8 @@ import * as deliveries from './orders/deliveries';
 import * as deliveryActions from './orders/deliveryActions';
 import * as documents from './orders/documents';
 import * as draftOrder from './orders/draftOrder';
+import * as invoices from './orders/invoices';
+import * as logistics from './orders/logistics';
 import * as memos from './orders/memos';
 import * as orderActions from './orders/orderActions';
 import * as orderList from './orders/orderList';
@@ -20,6 +22,7 @@ import * as orders from './orders/orderStore';
 import * as printing from './orders/printing';
 import * as quantities from './orders/quantities';
 import * as rebates from './orders/rebates';
+import * as receivingNotes from './orders/receivingNotes';
 import * as returnActions from './orders/returnActions';
 import * as returnForm from './orders/returnForm';
 import * as returns from './orders/returns';
@@ -40,6 +43,7 @@ import * as codes from './people/codes';
 import * as company from './people/company';
 import * as contacts from './people/contacts';
 import * as customers from './people/customers';
+import * as merchants from './people/merchants';
 import * as phone from './people/phone';
 import * as relations from './people/relations';
 import * as session from './people/session';
@@ -59,6 +63,7 @@ const families = {
   company,
   relations,
   customers,
+  merchants,
   contacts,
   addresses,
   masterData,
@@ -81,6 +86,9 @@ const families = {
   deliveryActions,
   printing,
   deliveries,
+  receivingNotes,
+  logistics,
+  invoices,
   returns,
   returnForm,
   returnActions,

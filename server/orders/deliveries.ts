@@ -147,7 +147,8 @@ export function seedDeliveries(): Delivery[] {
   const byMail = { iLogisticWayId: 802, oCorpLogistics: carriers[1], cLogisticsBillNo: 'ZD7730016524' };
   const paidAlone = { cSettVoucherType: 'SHIPPING' } as const;
 
-  send('XSDD-2001-0001', 22, 'DELIVERED', [48, 0, 20], { ...byTruck, ...paidAlone });
+  const invoiced = { invoiceMoney: 872, invoiceSerialNo: 'FP20260087' };
+  send('XSDD-2001-0001', 22, 'DELIVERED', [48, 0, 20], { ...byTruck, ...paidAlone, ...invoiced });
   send('XSDD-2001-0001', 21, 'DELIVERED', [0, 1], { ...byMail, oShippingMemo: { cRemark: '礼盒单独装箱，轻放' } });
   send('XSDD-2001-0002', 7, 'DELIVERING', [120, 12], byTruck);
   send('XSDD-2001-0003', 2, 'NOTDELIVER', [48]);

@@ -8,22 +8,26 @@ import type { World } from '../world';
 import { findDelivery, newDelivery, reachDelivery } from './deliveries';
 import { orderFor, settle } from './orderActions';
 import { findOrder } from './orderStore';
+import { notesOf, receivable } from './receivedQuantities';
 import { leftOf } from './sentQuantities';
 
 export const seed = () => ({});
 
 /** What may be done with a delivery as it stands. */
-function flagsOf(world: World, { id, cStatusCode, cDeliveryNo, cSettVoucherType }: Delivery): DeliveryFlags {
+function flagsOf(world: World, delivery: Delivery): DeliveryFlags {
+  const { id, cStatusCode, cDeliveryNo, cSettVoucherType, bizId = 0, oDeliveryDetails } = delivery;
   const isWaiting = cStatusCode === 'NOTDELIVER';
   const isOnItsWay = cStatusCode === 'DELIVERING';
+  const hasNotes = !!world.tenant.unitOptions[bizId]?.RECEIVINGNOTE;
+  const isLeft = oDeliveryDetails.some((line) => receivable(world, delivery, line) > 0);
   return {
     id,
     isShowDeletedBtn: isWaiting,
     isShowConfirmBtn: isWaiting,
     isShowModifyBtn: isWaiting,
-    isShowUnConfirmBtn: isOnItsWay,
-    isShowReceiveBtn: isOnItsWay,
-    isShowTakeDeliveryBtn: isOnItsWay,
+    isShowUnConfirmBtn: isOnItsWay && notesOf(world, delivery).length === 0,
+    isShowReceiveBtn: isOnItsWay && hasNotes && isLeft,
+    isShowTakeDeliveryBtn: isOnItsWay && !hasNotes,
     isShowOpenInvoiceBtn: !isWaiting,
     isShowPayBtn: !isWaiting && cSettVoucherType === 'SHIPPING' && moneyOf(world, cDeliveryNo).unpaid > 0,
   };
@@ -52,7 +56,11 @@ function deliveryFor(call: Pick<Call, 'world' | 'asker'>, deliveryNo: unknown, {
 }
 
 /** Notes how far a delivery has come, and its order with it. */
-function advance(call: Pick<Call, 'world' | 'asker'>, delivery: Delivery, status: Delivery['cStatusCode']): void {
+export function advance(
+  call: Pick<Call, 'world' | 'asker'>,
+  delivery: Delivery,
+  status: Delivery['cStatusCode'],
+): void {
   reachDelivery(delivery, status);
   const order = findOrder(call, delivery.cOrderNo);
   if (status === 'DELIVERING') order.dDeliveryDate = now();
@@ -81,9 +89,11 @@ export const endpoints: Endpoint[] = [
     deliveries.splice(deliveries.indexOf(deliveryFor(call, call.body.cDeliveryNo, remove)), 1);
   }),
 
-  post(router.HTTP_DELIVERY_TACK, (call: Call<{ deliveryNo: string }>) =>
-    advance(call, deliveryFor(call, call.body.deliveryNo, take), 'DELIVERED'),
-  ),
+  post(router.HTTP_DELIVERY_TACK, (call: Call<{ deliveryNo: string; deliveryStockId?: number }>) => {
+    const delivery = deliveryFor(call, call.body.deliveryNo, take);
+    delivery.deliveryStockId = call.body.deliveryStockId;
+    advance(call, delivery, 'DELIVERED');
+  }),
 
   // Sends at once all that is left of these orders.
   post(router.HTTP_DELIVERY_BATCHDELIVERY, (call: Call<{ orderNos: string[] }>) => {

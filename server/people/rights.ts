@@ -16,7 +16,7 @@ export const managerRights = names(`
   orderList orderConfirm orderReject orderModify orderReturn orderPay closedOrderDetail openOrderDetail
   agentOrderShow agentOrderDel agentOrderReturns agentBuyProduct agentOrderSubmit insteadOrder
   deliveryOrderList createDeliveryOrder deliveryAuditing deliveryOrderEdit deliveryBackConfirm deliveryOpenInvoice
-  invoiceDel
+  invoiceDel invoicePay saveReceivingNote
   returnedPurchaseList returnedPurchaseReject returnedPurchaseConfirm salereturnConfirmBack
   agentOrderReturnEdit agentOrderReturnDel agentOrderReturnExeute
   expenseOrderList expenseOrderAdd expenseOrderModify expenseOrderPay expenseOrderConfirm expenseOrderReject

@@ -219,6 +219,8 @@ export const endpoints: Endpoint[] = [
   ),
 
   post<{ bizId?: number; saleOrgId?: number }>(router.HTTP_DELIVERY_STOCKLIST, ({ world, asker, body }) => {
+    const merchant = world.merchants.find(({ id }) => id === Number(body.bizId));
+    if (merchant) return merchant.warehouses;
     const company = world.company.companies.find(({ corpId }) => corpId === asker.account.user.corpId);
     return world.masterData.warehouses
       .filter(
