@@ -175,10 +175,10 @@ async function enter(): Promise<void> {
   else await welcomeScreenFunc();
 }
 
-/** Links stand only in texts from the server: they lead out of the client, never away from it. */
+/** Links stand in texts from the server: they lead out of the client, never away from it. The phone itself dials. */
 function followLink(event: MouseEvent): void {
   const link = (event.target as Element).closest<HTMLAnchorElement>('a[href]');
-  if (!link) return;
+  if (!link || link.protocol === 'tel:') return;
   event.preventDefault();
   device.openWebView(link.href);
 }

@@ -73,6 +73,10 @@ export const pages: Record<string, Visit> = {
   'corpPages/selectClients': { user: 'manager' },
   'corpPages/selectSalesman': { user: 'manager' },
   'corpPages/tree': { user: 'manager', query: 'type=agentType' },
+  'pages/addLogisticsInfo': {
+    user: 'manager',
+    query: { type: 'delivery', bizId: 11, orderDetail: { cDeliveryNo: 'FHDD-2001-0003', cLogisticWayName: '浙东快运' } },
+  },
   'pages/addMessage': { user: 'dealer', query: 'type=revise&cOrderNo=XSDD-2001-0004&iMemoId=1', before: addMemo },
   'pages/addRemarks': { user: 'dealer', query: { orderInfo: { oOrderDetails: [line] } } },
   'pages/addressEdit': { user: 'dealer', query: { address: { cReceiver: '陈美玲' }, countryCode: 1 } },
@@ -98,11 +102,17 @@ export const pages: Record<string, Visit> = {
   'pages/combineList': { user: 'dealer', query: `id=${sample.plain.id}&bizId=${sample.plain.bizId}` },
   'pages/combinePromotion': { user: 'dealer', query: { data: [combination], id: 612 } },
   'pages/coupons': { user: 'dealer', query: { coupons: { usable: [coupon], disable: [coupon] } } },
+  'pages/deliveryInfo': { user: 'manager', query: 'oid=FHDD-2001-0001' },
+  'pages/deliveryList': { user: 'dealer', query: 'cOrderNo=XSDD-2001-0001' },
   'pages/editOrderDetail': { user: 'dealer', before: order },
   'pages/enclosureList': { user: 'dealer', query: { papers: [paper] } },
   'pages/enclosureListModify': { user: 'dealer', query: { papers: [paper], orderType: 'order' } },
   // What it showed stays until its successor has arrived.
   'pages/home': { user: 'dealer', needsNoAnswer: true },
+  'pages/logisticsInfo': {
+    user: 'dealer',
+    query: 'billNo=YH20260087311&logisticName=越海冷链物流有限公司&wayId=801&phone=13967500182&name=裘建军&cartNum=浙D·7K386',
+  },
   'pages/newpaybill': { user: 'dealer', query: 'orderNo=XSDD-2001-0004&bizId=11&orgId=110' },
   'pages/payment': { user: 'manager', query: { settlementuid: 1 } },
   'pages/PaymentOrderList': { user: 'dealer', query: 'agentId=2001&salePrice=1052&isMove=&orderNo=XSDD-2001-0004' },

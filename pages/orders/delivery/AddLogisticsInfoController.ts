@@ -1,0 +1,105 @@
+import { publish } from '../../../app/pageLoader';
+import { rest } from '../../../app/rest';
+import { format, router } from '../../../app/router';
+import { type Page, Screen } from '../../../app/Screen';
+import { back } from '../../../app/views';
+import type { Logistics } from '../../../records/logistics';
+import { chooseEntry } from '../../../services/pickers/smartSelect/chooseEntry';
+import { choiceField, html, navbar, once, showError, textField, texts, toast } from '../../../services/ui';
+
+const t = texts('pages', 'addLogisticsInfo');
+
+/** What the user enters. */
+interface Written extends Omit<Logistics, 'oCorpLogistics'> {
+  iLogisticWayName: string;
+}
+
+/** With whom goods travel, written into a document or handed back to the form that has asked for it. */
+export class AddLogisticsInfoController extends Screen {
+  private written!: Written;
+
+  pageInit({ query }: Page) {
+    const document: Logistics & { cLogisticWayName?: string } = query.orderDetail ?? {};
+    const { cLogisticsBillNo, cLogisticsUserName, cLogisticsUserPhone, cLogisticsCarNum } = document;
+    this.written = {
+      iLogisticWayId: document.iLogisticWayId ?? undefined,
+      iLogisticWayName: document.oCorpLogistics?.cFullName || document.cLogisticWayName || '',
+      cLogisticsBillNo: cLogisticsBillNo ?? '',
+      cLogisticsUserName: cLogisticsUserName ?? '',
+      cLogisticsUserPhone: cLogisticsUserPhone ?? '',
+      cLogisticsCarNum: cLogisticsCarNum ?? '',
+    };
+  }
+
+  private set(values: Partial<Written>) {
+    this.written = { ...this.written, ...values };
+    this.update();
+  }
+
+  private readonly chooseCarrier = once(async () => {
+    const carrier = await chooseEntry({
+      pageTitle: t('选择物流'),
+      serverUrl: format(router.HTTP_BASE_GETCORPRATIONLOGISTICSLIST, Number.parseInt(this.page.query.bizId, 10) || ''),
+      fieldName: 'fullName',
+      selectValue: this.written.iLogisticWayId ?? undefined,
+    });
+    if (carrier) this.set({ iLogisticWayId: Number(carrier.value), iLogisticWayName: carrier.name });
+  });
+
+  private readonly save = once(async () => {
+    const { written } = this;
+    const { save, type, orderDetail = {} } = this.page.query;
+    if (save === '0') {
+      await back({ logistics: written });
+      return;
+    }
+    if (!written.iLogisticWayId) toast(t('请选择物流公司'), 'tips');
+    else if (!written.cLogisticsUserPhone) toast(t('请输入手机号'), 'tips');
+    else if (await this.send(type, { ...orderDetail, ...written })) {
+      // The opener goes on with its own copy of the document.
+      Object.assign(orderDetail, written, { oCorpLogistics: { cFullName: written.iLogisticWayName } });
+      toast(t('提交成功'), 'success');
+      await back();
+    }
+  });
+
+  private send(type: string, document: object) {
+    const request =
+      type === 'saleReturn'
+        ? { url: router.HTTP_SALERETURN_MODIFYLOGISTICS, params: { saleReturn: document } }
+        : { url: router.HTTP_DELIVERY_MODIFYLOGISTICS, params: { delivery: document } };
+    return rest.postData({ ...request, showPreloader: true, error: showError });
+  }
+
+  view() {
+    const { written } = this;
+    const field = (
+      name: 'cLogisticsBillNo' | 'cLogisticsUserName' | 'cLogisticsUserPhone' | 'cLogisticsCarNum',
+      label: string,
+      placeholder = t('请输入'),
+      keyboard?: 'tel',
+    ) =>
+      textField({
+        label,
+        name,
+        placeholder,
+        keyboard,
+        value: written[name]!,
+        changed: (text) => this.set({ [name]: text }),
+      });
+    return html`
+      ${navbar({
+        title: t('填写物流信息'),
+        right: html`<button class="navbar-link" @click=${this.save}>${t('保存')}</button>`,
+      })}
+      <div class="page-content">
+        <section class="card">
+          ${choiceField({ label: t('物流公司'), value: written.iLogisticWayName, choose: this.chooseCarrier })}
+          ${field('cLogisticsBillNo', t('物流单号'))} ${field('cLogisticsUserName', t('司机姓名'))}
+          ${field('cLogisticsUserPhone', t('司机电话'), undefined, 'tel')}
+          ${field('cLogisticsCarNum', t('车牌号码'), t('请输入车牌号码'))}
+        </section>
+      </div>`;
+  }
+}
+publish({ AddLogisticsInfoController });

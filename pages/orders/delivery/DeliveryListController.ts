@@ -1,0 +1,120 @@
+import { publish } from '../../../app/pageLoader';
+import { rest } from '../../../app/rest';
+import { router } from '../../../app/router';
+import { type Page, Screen } from '../../../app/Screen';
+import { orderingFor, ownRights, pricesHidden, session } from '../../../app/session';
+import type { Delivery, DeliveryFlags } from '../../../records/delivery';
+import {
+  auditDelivery,
+  fetchDeliveryFlags,
+  type Outcome,
+  payDelivery,
+  unauditDelivery,
+} from '../../../services/documents/deliveryRequests';
+import { documentPage } from '../../../services/documents/documentPages';
+import { documentCard } from '../../../services/documents/list/documentCard';
+import { empty, html, icon, type ListPage, navbar, PagedList, pagedContent, repeat, texts } from '../../../services/ui';
+
+const t = texts('pages', 'deliveryList');
+
+const PAGE_SIZE = 10;
+
+const PAYABLE = ['NOTPAYMENT', 'PARTPAYMENT', 'CONFIRMPAYMENT'];
+
+interface ListedDelivery extends Delivery {
+  flags?: DeliveryFlags;
+}
+
+/** The deliveries of one order, with what is most often done about them. */
+export class DeliveryListController extends Screen {
+  private list!: PagedList<ListedDelivery>;
+  /** The deliveries on which something is being done. */
+  private readonly busy = new Set<string>();
+
+  pageInit({ query }: Page) {
+    this.list = new PagedList(
+      (page) => this.fetchPage(query.cOrderNo, page),
+      () => this.update(),
+    );
+    void this.list.restart();
+  }
+
+  afterFromPageBack() {
+    if (this.list.rows) void this.list.renew();
+  }
+
+  private async fetchPage(cOrderNo: string, page: number): Promise<ListPage<ListedDelivery> | undefined> {
+    const reply = await rest.getJSON<{ data?: Delivery[] } | null>({
+      url: router.HTTP_DELIVERY_GETDELIVERYLISTBYORDER,
+      params: { cOrderNo, pageIndex: page, pageSize: PAGE_SIZE },
+      isAwaited: page === 1,
+    });
+    if (!reply) return undefined;
+    const deliveries = reply.data?.data ?? [];
+    const flags = deliveries.length > 0 ? await fetchDeliveryFlags(deliveries) : [];
+    const before = (page - 1) * PAGE_SIZE;
+    return (
+      flags && {
+        rows: deliveries.map((delivery) => ({ ...delivery, flags: flags.find(({ id }) => id === delivery.id) })),
+        total: deliveries.length < PAGE_SIZE ? before + deliveries.length : Number.POSITIVE_INFINITY,
+      }
+    );
+  }
+
+  private async run(delivery: Delivery, change: (delivery: Delivery) => Promise<Outcome>) {
+    const { cDeliveryNo } = delivery;
+    if (this.busy.has(cDeliveryNo)) return;
+    this.busy.add(cDeliveryNo);
+    this.update();
+    const outcome = await change(delivery);
+    this.busy.delete(cDeliveryNo);
+    this.update();
+    if (outcome !== 'stopped') void this.list.renew();
+  }
+
+  private readonly card = (delivery: ListedDelivery) => {
+    const { cDeliveryNo, cStatusCode, oDeliveryStatuse, dSendDate = '', flags } = delivery;
+    const { cSettVoucherType, cPayStatusCode = '' } = delivery;
+    const rights = ownRights();
+    const isPayable = !pricesHidden() && cSettVoucherType === 'SHIPPING' && PAYABLE.includes(cPayStatusCode);
+    const buttons = [
+      {
+        text: t('审核'),
+        isPossible: flags?.isShowConfirmBtn && rights.deliveryAuditing,
+        press: () => this.run(delivery, auditDelivery),
+      },
+      {
+        text: t('弃审'),
+        isPossible: flags?.isShowUnConfirmBtn && rights.deliveryBackConfirm,
+        press: () => this.run(delivery, unauditDelivery),
+      },
+      {
+        text: t('去付款'),
+        isPossible: isPayable,
+        press: () => payDelivery(delivery, !!session.corpUser),
+        strong: true,
+      },
+    ];
+    return documentCard({
+      number: cDeliveryNo,
+      state: oDeliveryStatuse?.cName,
+      isOver: cStatusCode === 'DELIVERED',
+      facts: [[t('发货时间 : '), dSendDate]],
+      page: documentPage('delivery', cDeliveryNo),
+      buttons: buttons
+        .filter(({ isPossible }) => isPossible)
+        .map((button) => ({ ...button, disabled: this.busy.has(cDeliveryNo) })),
+    });
+  };
+
+  view() {
+    return html`
+      ${navbar({ title: t('发货单'), note: orderingFor() })}
+      ${pagedContent({
+        list: this.list,
+        rows: (deliveries) => html`${repeat(deliveries, ({ id }) => id, this.card)}`,
+        empty: empty({ icon: icon('truck'), text: t('没有记录') }),
+      })}`;
+  }
+}
+publish({ DeliveryListController });

@@ -1,0 +1,28 @@
+import { option, unitOption } from '../../../app/options';
+import { ownRights, session } from '../../../app/session';
+import type { OrderDefinitions } from '../../../records/defines';
+import type { Delivery, DeliveryFlags } from '../../../records/delivery';
+
+/** A delivery as it was opened, and who reads it. */
+export class OpenedDelivery {
+  readonly isCorpUser = !!session.corpUser;
+  /** A manager acts for the customer. */
+  readonly isOnBehalf = session.isAgentOrder;
+  readonly rights = ownRights();
+  readonly hasStocks = !!option('OPENSTOCK');
+
+  constructor(
+    /** As the user may see it. */
+    readonly delivery: Delivery,
+    /** With its true prices. */
+    readonly realDelivery: Delivery,
+    readonly definitions: OrderDefinitions,
+    /** What can be done with it now. */
+    readonly flags: DeliveryFlags = { id: delivery.id },
+  ) {}
+
+  /** Goods are received line by line, with notes. */
+  get hasNotes(): boolean {
+    return unitOption(this.delivery.bizId, 'RECEIVINGNOTE') === true;
+  }
+}
