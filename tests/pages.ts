@@ -75,7 +75,11 @@ export const pages: Record<string, Visit> = {
   'corpPages/tree': { user: 'manager', query: 'type=agentType' },
   'pages/addLogisticsInfo': {
     user: 'manager',
-    query: { type: 'delivery', bizId: 11, orderDetail: { cDeliveryNo: 'FHDD-2001-0003', cLogisticWayName: '浙东快运' } },
+    query: {
+      type: 'delivery',
+      bizId: 11,
+      orderDetail: { cDeliveryNo: 'FHDD-2001-0003', cLogisticWayName: '浙东快运' },
+    },
   },
   'pages/addMessage': { user: 'dealer', query: 'type=revise&cOrderNo=XSDD-2001-0004&iMemoId=1', before: addMemo },
   'pages/addRemarks': { user: 'dealer', query: { orderInfo: { oOrderDetails: [line] } } },
@@ -111,7 +115,8 @@ export const pages: Record<string, Visit> = {
   'pages/home': { user: 'dealer', needsNoAnswer: true },
   'pages/logisticsInfo': {
     user: 'dealer',
-    query: 'billNo=YH20260087311&logisticName=越海冷链物流有限公司&wayId=801&phone=13967500182&name=裘建军&cartNum=浙D·7K386',
+    query:
+      'billNo=YH20260087311&logisticName=越海冷链物流有限公司&wayId=801&phone=13967500182&name=裘建军&cartNum=浙D·7K386',
   },
   'pages/newpaybill': { user: 'dealer', query: 'orderNo=XSDD-2001-0004&bizId=11&orgId=110' },
   'pages/payment': { user: 'manager', query: { settlementuid: 1 } },

@@ -1,5 +1,6 @@
 import { router } from '../../app/router';
 import type { Delivery, DeliveryFlags } from '../../records/delivery';
+import { checkRight, type Side } from '../asker';
 import { now } from '../dates';
 import { type Call, type Endpoint, post, refuse } from '../endpoints';
 import { moneyOf } from '../payments/ledger';
@@ -37,7 +38,7 @@ interface Rule {
   /** Absent where the side alone decides. */
   right?: string;
   flag: keyof DeliveryFlags;
-  by: 'manager' | 'buyer';
+  by: Side;
 }
 
 const audit: Rule = { right: 'deliveryAuditing', flag: 'isShowConfirmBtn', by: 'manager' };
@@ -47,10 +48,8 @@ const take: Rule = { flag: 'isShowTakeDeliveryBtn', by: 'buyer' };
 
 /** The delivery that is asked for, if the asker may do this with it now. */
 function deliveryFor(call: Pick<Call, 'world' | 'asker'>, deliveryNo: unknown, { right, flag, by }: Rule): Delivery {
-  const { account, onBehalf } = call.asker;
   const delivery = findDelivery(call, deliveryNo);
-  const isBuyer = !!account.user.isAgent || onBehalf;
-  if (isBuyer !== (by === 'buyer') || (right && !account.rights.includes(right))) throw refuse('您没有此操作的权限');
+  checkRight(call.asker, by, right);
   if (!flagsOf(call.world, delivery)[flag]) throw refuse(`发货单${delivery.oDeliveryStatuse.cName}，不能进行此操作`);
   return delivery;
 }

@@ -2,6 +2,7 @@ import { router } from '../../app/router';
 import type { Delivery } from '../../records/delivery';
 import type { Logistics, Tracking } from '../../records/logistics';
 import type { SaleReturn } from '../../records/saleReturn';
+import { checkRight } from '../asker';
 import { now } from '../dates';
 import { type Call, type Endpoint, get, post, refuse } from '../endpoints';
 import { carriers, findDelivery } from './deliveries';
@@ -41,17 +42,15 @@ export const endpoints: Endpoint[] = [
   ),
 
   post(router.HTTP_DELIVERY_MODIFYLOGISTICS, (call: Call<{ delivery: Delivery }>) => {
-    const { account, onBehalf } = call.asker;
     const { delivery } = call.body;
-    if (onBehalf || !account.rights.includes('deliveryOrderEdit')) throw refuse('您没有此操作的权限');
+    checkRight(call.asker, 'manager', 'deliveryOrderEdit');
     writeInto(findDelivery(call, delivery.cDeliveryNo), delivery);
   }),
 
   post(router.HTTP_SALERETURN_MODIFYLOGISTICS, (call: Call<{ saleReturn: SaleReturn }>) => {
-    const { account, onBehalf } = call.asker;
     const { saleReturn } = call.body;
     const stored = findReturn(call, saleReturn.cSaleReturnNo);
-    if (!account.user.isAgent && !onBehalf) throw refuse('您没有此操作的权限');
+    checkRight(call.asker, 'buyer');
     if (!['CONFIRMSALERETURNORDER', 'SALERETURNING'].includes(stored.cSaleReturnStatus)) {
       throw refuse('退货单状态已变化，请刷新后重试');
     }

@@ -2,6 +2,7 @@ import { router } from '../../app/router';
 import { FloatCalc, sum } from '../../records/decimal';
 import type { Delivery, DeliveryDetail } from '../../records/delivery';
 import type { ReceivingNote, ReceivingNoteLine } from '../../records/receivingNote';
+import { checkRight } from '../asker';
 import { type ListRequest, select } from '../conditions';
 import { now } from '../dates';
 import { type Call, del, type Endpoint, get, post, refuse } from '../endpoints';
@@ -31,11 +32,9 @@ type Asked = Pick<Call, 'world' | 'asker'>;
 
 const isVisitor = ({ asker }: Asked): boolean => asker.account.user.userType === TOURIST;
 
-/** The customer signs for his goods, or a manager on his behalf. */
-function checkSigner({ asker: { account, onBehalf } }: Asked): void {
-  const may = onBehalf ? account.rights.includes('saveReceivingNote') : account.user.isAgent;
-  if (!may) throw refuse('您没有此操作的权限');
-}
+/** The customer signs for his goods, or a manager on his behalf who has the right to. */
+const checkSigner = ({ asker }: Asked): void =>
+  checkRight(asker, 'buyer', asker.onBehalf ? 'saveReceivingNote' : undefined);
 
 /** The delivery that is signed for. Where the tenant allows it, somebody without an account may know its number. */
 function deliveryToSign(call: Asked, deliveryNo: unknown): Delivery {
@@ -144,8 +143,7 @@ function toNote(world: World, note: StoredNote): StoredNote {
 function audit(call: Asked, noteNo: string): void {
   const { world, asker } = call;
   const note = findNote(call, noteNo);
-  const isCustomer = !!asker.account.user.isAgent || asker.onBehalf;
-  if (isCustomer !== note.byVisitor) throw refuse('您没有此操作的权限');
+  checkRight(asker, note.byVisitor ? 'buyer' : 'manager');
   if (note.statusCode !== 'NOTCONFIRM') throw refuse(`签收单${note.statusName}，不能再审核`);
   Object.assign(note, { statusCode: 'CONFIRMED', statusName: '已审核' });
   const delivery = deliveryOf(world, note);
