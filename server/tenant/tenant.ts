@@ -62,6 +62,8 @@ export const seed = () => ({
   ] as MobileCountry[],
 });
 
+export const skuListScript = 'extensions/skuList.js';
+
 const keyValues = (options: object = {}) =>
   Object.entries(options).map(([code, value]) => ({ code, value: String(value) }));
 
@@ -87,6 +89,9 @@ export const endpoints: Endpoint[] = [
   open.get(router.HTTP_COMMON_GETTHEMES, ({ world }) => (world.tenant.theme ? [world.tenant.theme] : [])),
 
   open.get(router.HTTP_BASE_GETMOBILECOUNTRY, ({ world }) => world.tenant.countries),
+
+  // A tenant's script for the product detail: it runs where it is registered.
+  open.get(skuListScript, () => new Response('return { pageInit() { this.listSkus(); } };')),
 
   open.get(router.HTTP_BASE_EXTAPIREGISTER, ({ world, query }) => {
     const extApiUrl = world.tenant.extensions[query.rotues ?? ''];

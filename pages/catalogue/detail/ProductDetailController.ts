@@ -46,6 +46,7 @@ import {
 } from '../../../services/ui';
 import { richText } from '../../../services/ui/richText';
 import { fetchPackage, fetchProduct, setFavourite } from './productRequests';
+import { SkuList } from './SkuList';
 
 const t = texts('pages', 'productDetail');
 
@@ -64,6 +65,7 @@ export class ProductDetailController extends Screen {
   private tab: 'description' | 'parameters' = 'description';
   /** The presale that was chosen last. */
   private presaleId?: number;
+  private skuList?: SkuList;
   private readonly favour = once(() => this.toggleFavourite());
 
   pageInit() {
@@ -73,8 +75,17 @@ export class ProductDetailController extends Screen {
     this.package = [];
     this.tab = 'description';
     this.presaleId = undefined;
+    this.skuList = undefined;
     void this.load();
     void reloadShoppingCartCount();
+  }
+
+  /** For a tenant's script: all SKUs stand on the page, each with its own quantity, and nothing has to be chosen. */
+  listSkus() {
+    const { query } = this.page;
+    if (!query.pid || !query.bizProductId) return;
+    this.skuList = new SkuList(query, () => this.update());
+    this.update();
   }
 
   /** The same product may have been opened again on top of this page; they share what is known of it. */
@@ -239,12 +250,15 @@ export class ProductDetailController extends Screen {
       <button class="cell" @click=${() => this.choose()}>
         <span class="cell-text">${t('请选择颜色分类、具体规格')}</span>${icon('chevron-right')}
       </button>`;
+    const isOffered = isOnSale(product) && mayBuy();
     const rows = [
       when(suppliersShown() && bizName, supplier),
       when(iProductLimitQuantity !== undefined, limit),
-      when(isOnSale(product) && mayBuy(), specification),
+      when(isOffered && !this.skuList, specification),
     ].filter((row) => row !== nothing);
-    return when(rows.length, () => html`<section class="card">${rows}</section>`);
+    return html`
+      ${when(rows.length, () => html`<section class="card">${rows}</section>`)}
+      ${when(isOffered && this.skuList, () => this.skuList!.view())}`;
   }
 
   private packageBlock({ id, bizId, saleOrgId }: Product) {
@@ -311,7 +325,8 @@ export class ProductDetailController extends Screen {
     const { bFavorited, lsPresales, productTip } = product;
     const presale = () => html`
       <button class="button outline" @click=${() => this.orderInPresale()}>${t('预售购买')}</button>`;
-    const order = () => html`<button class="button" @click=${() => this.order()}>${t('订购商品')}</button>`;
+    const order = () =>
+      this.skuList?.buttons() ?? html`<button class="button" @click=${() => this.order()}>${t('订购商品')}</button>`;
     const closed = (reason: string) => html`<button class="button" disabled>${reason}</button>`;
     const hasPresale = option('OPENPRESALE') && lsPresales?.length;
     const isSoldOut = option('ORDERINVENTORYCHECK') === true && productTip === 0;

@@ -1,0 +1,156 @@
+import { checkTourist } from '../../../app/login/otherLogins';
+import type { PageQuery } from '../../../app/Screen';
+import { pricesHidden, session } from '../../../app/session';
+import { FloatCalc, sum } from '../../../records/decimal';
+import { type SkuLineItem, tierPrice } from '../../../records/product';
+import { fromMain, type QuantityPair, type QuantityProblem } from '../../../records/quantityPair';
+import { unitPreciseCalc } from '../../../records/unit';
+import { fetchSkuInfo } from '../../../services/goods/chooser/skuInfo';
+import { unitPrice } from '../../../services/goods/chooser/skuPrices';
+import { skuLine } from '../../../services/goods/goodsLine';
+import { addToCart, orderAtOnce } from '../../../services/goods/orderRequests';
+import { currencySign, masked, price } from '../../../services/goods/productView';
+import { quantityField, unitSettings } from '../../../services/goods/quantityField';
+import { type PickedSku, QuickSelection } from '../../../services/goods/quick/QuickSelection';
+import { type QuickSku, toQuickProduct } from '../../../services/goods/quick/quickProducts';
+import {
+  html,
+  icon,
+  loadFailed,
+  once,
+  skeletonRows,
+  type TemplateResult,
+  texts,
+  toast,
+  when,
+} from '../../../services/ui';
+
+const t = texts('pages', 'skuList');
+
+/** All SKUs of a product, each with a quantity of its own, to be ordered together. */
+export class SkuList {
+  private skus?: QuickSku[];
+  private failed = false;
+  private readonly selected = new QuickSelection();
+
+  private readonly order = once(() => this.send(orderAtOnce));
+  private readonly addAll = once(() =>
+    this.send((items) => addToCart(items, { priceAount: pricesHidden() ? undefined : this.total() })),
+  );
+
+  constructor(
+    private readonly query: PageQuery,
+    private readonly changed: () => void,
+  ) {
+    void this.load();
+  }
+
+  private async load() {
+    const { pid, bizProductId, currentPreSaleId } = this.query;
+    this.failed = false;
+    const product = await fetchSkuInfo({
+      id: Number(pid),
+      bizProductId: Number(bizProductId),
+      currentPreSaleId: Number(currentPreSaleId) || undefined,
+    });
+    this.failed = !product;
+    this.skus = product && toQuickProduct(product, unitSettings(), product.presaleId ?? 0).skus.map(toListed);
+    this.changed();
+  }
+
+  private enter(sku: QuickSku, quantity: QuantityPair) {
+    const { selected } = this;
+    selected.set(sku, quantity);
+    selected.setPrice(selected.find(sku)!, tierPrice(sku.record, quantity.main) ?? 0);
+    this.changed();
+  }
+
+  /** A SKU begins with 1 and may be tapped up to its minimum; no other way leads below that. */
+  private leave(before: PickedSku, problem: QuantityProblem | undefined, tapped: boolean) {
+    const minimum = before.record.iMinOrderQuantity || 0;
+    const quantity = Number(this.selected.find(before)!.quantity.main);
+    if (problem === 'aboveLimit') toast(t('订购数量已超出限购数量'), 'tips');
+    if (quantity < minimum && !(tapped && quantity > Number(before.quantity.main))) {
+      toast(t('最小订购量不能小于{0}', minimum), 'tips');
+      this.enter(before, fromMain(before.rules, minimum));
+    } else if (problem === 'missing') {
+      this.selected.del(before);
+      this.changed();
+    }
+  }
+
+  private total(): string {
+    const { unitPricePrecision, unitPriceRoundType } = session.pricePrecision ?? {};
+    const amounts = this.selected.list.map(({ price, quantity }) => FloatCalc.mult(price, quantity.main) || 0);
+    return unitPreciseCalc(sum(amounts), unitPricePrecision || 1, unitPriceRoundType || 1);
+  }
+
+  private async send(request: (items: SkuLineItem[]) => Promise<unknown>) {
+    if (checkTourist()) return;
+    (document.activeElement as HTMLElement | null)?.blur();
+    const items = this.selected.collect();
+    if (items.length === 0) toast(t('还没选择商品'), 'tips');
+    else await request(items);
+  }
+
+  buttons(): TemplateResult {
+    return html`
+      <button class="button outline" @click=${this.addAll}>${t('加入购物车')}</button>
+      <button class="button" @click=${this.order}>${t('立即订购')}</button>`;
+  }
+
+  view() {
+    const again = () => {
+      void this.load();
+      this.changed();
+    };
+    if (this.failed) return loadFailed(again);
+    if (!this.skus) return skeletonRows(3);
+    const { kinds, quantity } = this.selected.count();
+    const foot = () => html`
+      <footer class="detail-sku">
+        ${t('共{0}{1}', quantity, this.skus![0]!.rules.unit!.cName)}
+        <span>${price(masked(this.total()))}${when(!currencySign(), () => t('元'))}</span>
+      </footer>`;
+    const rows = this.skus.map((sku) => this.row(sku));
+    return when(rows.length > 0, () => html`<section class="card">${rows} ${when(kinds > 0, foot)}</section>`);
+  }
+
+  private row(sku: QuickSku) {
+    const { record, rules } = sku;
+    const picked = this.selected.find(sku);
+    const unitName = rules.unit!.cName;
+    const notes = [
+      record.iMinOrderQuantity && t('{0}{1} 起订', record.iMinOrderQuantity, unitName),
+      rules.auxUnit && `${rules.auxUnit.iConversionRate}${unitName}/${rules.auxUnit.oUnit.cName}`,
+      record.cInventoryDisplay,
+    ];
+    const add = () => html`
+      <button class="product-add reach" aria-label=${t('选购')} @click=${() => this.enter(sku, fromMain(rules, 1))}>
+        ${icon('plus')}
+      </button>`;
+    const field = (before: PickedSku) =>
+      quantityField({
+        rules,
+        quantity: before.quantity,
+        changed: (quantity) => this.enter(sku, quantity),
+        left: (problem, tapped) => this.leave(before, problem, tapped),
+        toNothing: true,
+        isShort: true,
+      });
+    const line = skuLine({
+      specification: record.cSpecDescription,
+      unitPrice: unitPrice(record, picked?.quantity.main ?? 1),
+      unitName,
+      more: html`<div class="goods-note">${notes.filter(Boolean).join(' ')}</div>`,
+    });
+    return html`<div class="detail-sku">${line}${picked ? field(picked) : add()}</div>`;
+  }
+}
+
+/** Here it is the main quantity that is typed, and the list itself that minds the minimum. */
+const toListed = (sku: QuickSku): QuickSku => ({
+  ...sku,
+  product: { ...sku.product, saleOrgId: sku.record.saleOrgId },
+  rules: { ...sku.rules, entry: 'main', minimum: 0 },
+});

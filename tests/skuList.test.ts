@@ -1,0 +1,77 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { FloatCalc } from '../records/decimal';
+import type { Article } from '../server/goods/articles';
+import { sample } from '../server/goods/catalogueSeed';
+import { skuListScript } from '../server/tenant/tenant';
+import type { World } from '../server/world';
+import { current, inClient, openClient, toast } from './client';
+
+const withSkuList = ({ tenant }: World) => {
+  tenant.extensions['pages/productDetail.html'] = `/${skuListScript}`;
+  tenant.options.OPENAUXUNIT = true;
+};
+const openProduct = (page: Page, { id, bizProductId }: Article) =>
+  inClient(
+    page,
+    ({ myApp }, url) => myApp.open(url),
+    `pages/productDetail.html?pid=${id}&bizProductId=${bizProductId}`,
+  );
+const row = (page: Page, specs: string) => current(page).locator('.detail-sku', { hasText: specs });
+const press = (page: Page, text: string) => current(page).getByRole('button', { name: text, exact: true }).click();
+const total = async (page: Page) => (await current(page).locator('footer.detail-sku').innerText()).replace(/\s+/g, ' ');
+
+test('a tenant’s script puts all SKUs on the product’s page; they are ordered together as they add up', async () => {
+  const { page, world } = await openClient({ user: 'dealer', prepare: withSkuList });
+  const juice = sample.twoSpecs;
+  await openProduct(page, juice);
+  await press(page, '立即订购');
+  await toast(page).getByText('还没选择商品').waitFor();
+  expect(await current(page).getByText('请选择颜色分类、具体规格').count()).toBe(0);
+
+  const [orange, apple] = ['口味:橙子 规格:300ml', '口味:苹果 规格:1L'];
+  await row(page, orange!).getByLabel('选购').click();
+  await row(page, orange!).getByLabel('增加').click();
+  await row(page, orange!).getByLabel('增加').click();
+  await row(page, apple!).getByLabel('选购').click();
+  await row(page, apple!).locator('input').fill('24');
+  // What is taken back to nothing is no line any more.
+  await row(page, '口味:西柚').getByLabel('选购').click();
+  await row(page, '口味:西柚').getByLabel('减少').click();
+  await row(page, '口味:西柚').getByLabel('选购').waitFor();
+
+  const skuOf = (specs: string) =>
+    juice.lsProductSkus.find(({ cSpecDescription }) => cSpecDescription!.replaceAll(';', ' ') === specs)!;
+  const items = [
+    { iSKUId: skuOf(orange!).id, iQuantity: 3, iAuxUnitQuantity: 0.25 },
+    { iSKUId: skuOf(apple!).id, iQuantity: 24, iAuxUnitQuantity: 2 },
+  ];
+  const amount = FloatCalc.add(3 * Number(skuOf(orange!).fSalePrice), 24 * Number(skuOf(apple!).fSalePrice));
+  expect(await total(page)).toBe(`共27盒 ￥${amount.toFixed(2)}`);
+
+  world.cart.lines = [];
+  await press(page, '加入购物车');
+  await expect.poll(() => world.cart.lines).toMatchObject(items);
+  await press(page, '立即订购');
+  await current(page).getByText('新增订单').waitFor();
+  const { order } = world.draftOrder.drafts[0]!;
+  expect(order.oOrderDetails).toMatchObject(items);
+  expect(order.fTotalMoney).toBe(amount);
+});
+
+test('a SKU begins with one piece, and what falls or is typed below its minimum becomes that', async () => {
+  const { page } = await openClient({ user: 'dealer', prepare: withSkuList });
+  await openProduct(page, sample.minimum);
+  const place = row(page, '6盒 起订');
+  const quantity = () => place.locator('input').inputValue();
+  await place.getByLabel('选购').click();
+  await place.getByLabel('增加').click();
+  expect(await quantity()).toBe('2');
+  await place.getByLabel('减少').click();
+  await toast(page).getByText('最小订购量不能小于6').waitFor();
+  expect(await quantity()).toBe('6');
+  await place.locator('input').fill('4');
+  await place.locator('input').blur();
+  expect(await quantity()).toBe('6');
+  expect(await total(page)).toBe('共6盒 ￥111.00');
+});
