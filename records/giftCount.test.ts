@@ -7,7 +7,7 @@ const group = (chosen: number, granted = 2, more = {}) => ({
   iGiveawayType: 1,
   iGiveawayNum: granted,
   iGiveawayMoney: 100,
-  lsGiveaways: [{ iProductId: 1, iSkuId: 1, iQuantity: chosen, fSalePrice: 50 }],
+  lsGiveaways: [{ iProductId: 1, iSkuId: 1, bizProductId: 1, iQuantity: chosen, fSalePrice: 50 }],
   ...more,
 });
 const step = (iQuantity: number, groups: ReturnType<typeof group>[], bCapping = false): GiveawayStep => ({

@@ -101,10 +101,14 @@ export interface OrderDetail extends Closable {
 export interface OrderGiveaway {
   iProductId: number;
   iSkuId: number;
-  bizProductId?: number;
+  bizId?: number;
+  bizProductId: number;
+  bizSkuId?: number | null;
   saleOrgId?: number;
   /** In the gift's main unit; absent: none. */
   iQuantity?: Numeric;
+  /** The most that may be chosen, where the purchase counts in pieces. */
+  iCanUseiQuantity?: Numeric;
   fSalePrice?: Numeric;
   /** What a gift of the purchased product itself is worth. */
   fSaleCost?: Numeric;

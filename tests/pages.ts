@@ -63,6 +63,50 @@ const combination = {
   products: parts,
   gifts: [{ iGiveawayNum: 1, lsGiveaways: [{ oProduct: sample.plain }] }],
 };
+const earned = {
+  index: 1,
+  cApportionType: 'GIVEAWAY',
+  cApportionName: '九垣典藏大师级酱香型白酒三十年陈酿年终满额回馈',
+  iPreType: 3,
+  bCanChangeGiveaway: true,
+  cPromotionType: 'SINGLEPRODUCT',
+  iGiveawayRule: 1,
+  bCalcWithNum: false,
+  pEndDate: '2099-12-31 23:59:59',
+  lsPreProGroups: [
+    {
+      oProduct: sample.longName,
+      iTotalMoney: 1234567.89,
+      lsGiveawaySteps: [
+        {
+          iQuantity: 1000000,
+          lsGiveawayGroups: [
+            {
+              iGiveawayType: 3,
+              iGiveawayMoney: 120000,
+              lsGiveaways: [
+                {
+                  iProductId: 1,
+                  iSkuId: 1,
+                  iQuantity: 1234,
+                  fSalePrice: 1288,
+                  hasSpecs: true,
+                  oProduct: sample.longName,
+                  oSku: { cCode: 'SP00033-01', cSpecDescription: '口味:蜂蜜黄油;规格:尊享装;包装:铁盒' },
+                },
+                { iProductId: 2, iSkuId: 2, iQuantity: 24, bOriginal: true, oProduct: sample.longName },
+              ],
+            },
+          ],
+        },
+      ],
+    },
+  ],
+};
+const gifts = {
+  oOrderDetails: [],
+  oOrderDetailGroups: [earned, { ...earned, index: 2, cApportionName: '坚果炒货买赠' }],
+};
 
 /** Every page of the client, with who opens it and with which record. tests/everyPage.test.ts visits them all. */
 export const pages: Record<string, Visit> = {
@@ -111,6 +155,7 @@ export const pages: Record<string, Visit> = {
   'pages/editOrderDetail': { user: 'dealer', before: order },
   'pages/enclosureList': { user: 'dealer', query: { papers: [paper] } },
   'pages/enclosureListModify': { user: 'dealer', query: { papers: [paper], orderType: 'order' } },
+  'pages/fareGift': { user: 'dealer', query: { orderInfo: gifts } },
   // What it showed stays until its successor has arrived.
   'pages/home': { user: 'dealer', needsNoAnswer: true },
   'pages/logisticsInfo': {

@@ -145,7 +145,8 @@ export interface ProductQuery {
   iAgentId: number;
   bizId?: number;
   salesOrgId?: number | null;
-  order: Order;
+  /** The picked products become lines of this order: its customer must be allowed to buy them. */
+  order?: Order;
   /** What is sold out can't be picked. */
   isOrder?: boolean;
   /** The products become gifts that are added by hand. */

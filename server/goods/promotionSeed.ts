@@ -138,7 +138,7 @@ export const promotions: Promotion[] = [
     {
       consumerSpending: 48,
       conditionSteps: [{ conditionType: 1, conditionObjName: fixedPrice.cName, conditionNum: 2 }],
-      lsGiveawayGroups: [oneOf(1, plain, fixedPrice), theSame(2)],
+      lsGiveawayGroups: [oneOf(1, plain, fixedPrice, oneSpec), theSame(2)],
       isCapping: true,
     },
   ]),

@@ -1,0 +1,79 @@
+import { withoutNulls } from '../../../records/absent';
+import { countGifts, giftsOf } from '../../../records/giftCount';
+import type { Order, OrderDetailGroup, OrderGiveaway, OrderGiveawayGroup } from '../../../records/order';
+import type { ProductSku } from '../../../records/product';
+import type { PickedProduct } from '../subScreens';
+
+/** A copy of the order, whose gifts can be changed without the order knowing. */
+export const copyForGifts = (order: Order): Order => {
+  const copy = structuredClone(order);
+  return { ...copy, oOrderDetailGroups: withoutNulls(copy.oOrderDetailGroups ?? []) };
+};
+
+/** The promotions that an order has earned something of. */
+export const promotionsOf = ({ oOrderDetailGroups = [] }: Order): OrderDetailGroup[] =>
+  oOrderDetailGroups.filter(({ cApportionType }) => cApportionType);
+
+/** Whether the user may choose the gifts of a promotion. */
+export const isOffered = ({ iPreType, bCanChangeGiveaway }: OrderDetailGroup): boolean =>
+  iPreType === 3 && !!bCanChangeGiveaway;
+
+export const chosenGifts = (promotion: OrderDetailGroup): OrderGiveaway[] =>
+  giftsOf(promotion).filter(({ iQuantity }) => Number(iQuantity) > 0);
+
+/** Takes a gift off the list. The purchased product itself goes with the lines that it has in the order. */
+export function removeGift(order: Order, { lsPreProGroups = [] }: OrderDetailGroup, gift: OrderGiveaway): void {
+  for (const { lsGiveawaySteps, iProductId, iSKUId } of lsPreProGroups) {
+    const group = lsGiveawaySteps
+      .flatMap(({ lsGiveawayGroups }) => lsGiveawayGroups)
+      .find(({ lsGiveaways }) => lsGiveaways.includes(gift));
+    if (!group) continue;
+    group.lsGiveaways = group.lsGiveaways.filter((one) => one !== gift);
+    if (!gift.bOriginal) continue;
+    order.oOrderDetails = order.oOrderDetails.filter(
+      (line) =>
+        line.cOrderProductType !== 'GIFT' ||
+        line.bUserAddGiveaway ||
+        line.iProductId !== iProductId ||
+        (gift.hasSpecs && line.iSKUId !== iSKUId),
+    );
+  }
+}
+
+/** Adds what has been picked from the catalogue, except for what the group lists already. */
+export function addGifts(group: OrderGiveawayGroup, products: PickedProduct[]): void {
+  const picked = products.flatMap(({ iProductId, bizProductId, cName, cCode, imgUrl, oUnit, lsProductSkus }) =>
+    lsProductSkus.map(
+      ({ id, cCode: skuCode, cSpecDescription, fSalePrice, iQuantity }): OrderGiveaway => ({
+        iProductId,
+        iSkuId: id,
+        bizProductId,
+        iQuantity,
+        fSalePrice,
+        oProduct: { id: iProductId, cName, cCode, imgUrl, oUnit },
+        oSku: { id, cCode: skuCode, cSpecDescription },
+        bUserSelected: true,
+      }),
+    ),
+  );
+  const isListed = ({ iProductId, iSkuId }: OrderGiveaway) =>
+    group.lsGiveaways.some((gift) => gift.iProductId === iProductId && gift.iSkuId === iSkuId);
+  group.lsGiveaways = [...group.lsGiveaways, ...picked.filter((gift) => !isListed(gift))];
+}
+
+/** Gives another SKU of the same product. A price that is hidden is no number: the gift keeps the one it counts with. */
+export function replaceSku(gift: OrderGiveaway, sku: ProductSku): void {
+  const { id, bizId, bizSkuId, cCode, cSpecDescription = '', fSalePrice } = sku;
+  const newPrice = Number(fSalePrice) ? fSalePrice : gift.fSalePrice;
+  Object.assign(gift, { iSkuId: id, bizId, bizSkuId, fSalePrice: newPrice, oSku: { id, cCode, cSpecDescription } });
+}
+
+/** The first promotion of which the user has chosen more than it gives. */
+export const promotionOverLimit = (order: Order): OrderDetailGroup | undefined =>
+  promotionsOf(order).find((promotion) => promotion.bUserSelected && countGifts(promotion).isOverLimit);
+
+/** Gifts are sent as numbers, whatever was typed. */
+export function finishGifts(order: Order): Order {
+  for (const gift of promotionsOf(order).flatMap(giftsOf)) gift.iQuantity = Number(gift.iQuantity) || 0;
+  return order;
+}

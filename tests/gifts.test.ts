@@ -1,0 +1,156 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import type { Article } from '../server/goods/articles';
+import { sample } from '../server/goods/catalogueSeed';
+import { packages } from '../server/goods/packages';
+import { putInCart, putPackageInCart } from '../server/orders/cart';
+import type { World } from '../server/world';
+import { type Client, current, inClient, openClient, toast } from './client';
+
+const customers = { dealer: 2001, hidden: 2002 };
+const { withGift, fixedPrice, plain, oneSpec, discounted } = sample;
+
+/** Earns two gifts of choice, twice. */
+const milk: [Article, number][] = [
+  [withGift, 100],
+  [fixedPrice, 2],
+];
+
+/** Settles a cart with these goods in it. */
+async function openCheckout(
+  user: keyof typeof customers,
+  goods: [Article, number][],
+  prepare?: (world: World) => void,
+): Promise<Client> {
+  const client = await openClient({
+    user,
+    prepare: (world) => {
+      world.cart.lines = [];
+      for (const [article, quantity] of goods) putInCart(world.cart, customers[user], article, quantity);
+      prepare?.(world);
+    },
+  });
+  await client.page.click('[data-view=view-4]');
+  await press(client.page, '立即结算');
+  await current(client.page).getByText('货品清单').waitFor();
+  return client;
+}
+
+const press = (page: Page, text: string) => current(page).getByRole('button', { name: text, exact: true }).click();
+const gift = (page: Page, { cName }: Article) => current(page).locator('.gift-row', { hasText: cName });
+const giftLine = (page: Page, { cName }: Article) =>
+  current(page).locator('.line-entry', { hasText: cName }).filter({ hasText: '赠' });
+const counts = (page: Page) => current(page).locator('.gift-counts').innerText();
+const sheet = (page: Page) => page.locator('.layer-sheet.open');
+const answer = (page: Page, text: string) =>
+  page.locator('.layer-dialog.open').getByRole('button', { name: text, exact: true }).click();
+
+async function openGifts(page: Page) {
+  await current(page).getByText('您已满足获赠条件').click();
+  await current(page).locator('.gift-counts').waitFor();
+}
+
+async function enter(page: Page, article: Article, quantity: string) {
+  await gift(page, article).locator('input').fill(quantity);
+  await gift(page, article).locator('input').blur();
+}
+
+test('a chosen gift, a rebate, a coupon and a package make one order, as it stood on the screen', async () => {
+  const { page, world } = await openCheckout('dealer', milk, ({ cart, tenant }) => {
+    putPackageInCart(cart, customers.dealer, packages.party, 2);
+    Object.assign(tenant.options, { OPENCOUPONS: true, AGENTSYNCWMB: true });
+  });
+  await current(page).getByLabel('返回').click();
+  const [draft] = world.draftOrder.drafts;
+  draft!.order.oRebates = [{ cRebateNo: 'FL-2001-8002', cUseWayCode: 'TOORDER', fOrderRebateMoney: 50 }];
+  await inClient(page, ({ myApp }) => myApp.open('pages/editOrderDetail.html'));
+  await current(page).getByText('可用优惠券').click();
+  await current(page).getByRole('checkbox', { name: '满500减30' }).click();
+  await press(page, '确定');
+
+  await openGifts(page);
+  await gift(page, plain).getByLabel('减少').click();
+  await gift(page, plain).getByLabel('减少').click();
+  await enter(page, oneSpec, '２');
+  await gift(page, oneSpec).getByText('口味:无糖').click();
+  await sheet(page).getByText('蜜桃').click();
+  await sheet(page).getByText('确定').click();
+  await gift(page, oneSpec).getByText('口味:蜜桃').waitFor();
+  expect(await counts(page)).toBe('购买数量: 100; 折抵数量: 96; 已选数量: 6;');
+  await press(page, '确定');
+
+  await giftLine(page, oneSpec).getByText('蜜桃').waitFor();
+  await current(page).locator('.unpriced').first().waitFor({ state: 'detached' });
+  const paid = await current(page).locator('.bottom-bar .price').innerText();
+  const count = world.orders.length;
+  await press(page, '提交订单');
+  await page.getByText('保存成功！').waitFor();
+  expect(world.orders.length).toBe(count + 1);
+  const order = world.orders.at(-1)!;
+  expect(Number(order.fPayMoney).toFixed(2)).toBe(paid.replace(/[^\d.]/g, ''));
+  expect(order).toMatchObject({
+    fCouponsMoney: 30,
+    fRebateMoney: 50,
+    orderCoupons: [{ couponPk: 'YHQ-0001' }],
+    oRebates: [{ cRebateNo: 'FL-2001-8002' }],
+  });
+  expect(order.oOrderDetailGroups).toContainEqual(
+    expect.objectContaining({ iComPromotionGroupId: packages.party.id, iGroupQuantity: 2 }),
+  );
+  const gifts = order.oOrderDetails.filter(({ cOrderProductType }) => cOrderProductType === 'GIFT');
+  expect(gifts.map(({ cSpecDescription, iQuantity }) => [cSpecDescription, iQuantity])).toContainEqual([
+    '口味:蜜桃',
+    2,
+  ]);
+});
+
+test('too many gifts are refused, whichever promotion is in view, then lowered and accepted', async () => {
+  const { page, world } = await openCheckout('dealer', [...milk, [plain, 45]]);
+  await openGifts(page);
+  await enter(page, plain, '3');
+  expect(await counts(page)).toBe('购买数量: 100; 折抵数量: 144; 已选数量: 7;');
+  await press(page, '坚果炒货买赠');
+  await press(page, '确定');
+  await toast(page).getByText('赠品数量已经超过限制').waitFor();
+  // The screen has gone back to what must be changed.
+  await enter(page, plain, '');
+  expect(await gift(page, plain).locator('input').inputValue()).toBe('0');
+  await enter(page, plain, '1');
+  await press(page, '确定');
+  await giftLine(page, plain).getByText('×1').waitFor();
+  await press(page, '提交订单');
+  await page.getByText('保存成功！').waitFor();
+  const gifts = world.orders.at(-1)!.oOrderDetails.filter(({ cOrderProductType }) => cOrderProductType === 'GIFT');
+  expect(gifts.map(({ iProductId, iQuantity }) => [iProductId, iQuantity])).toEqual([
+    [plain.id, 1],
+    [withGift.id, 4],
+    [plain.id, 1],
+    [discounted.id, 1],
+  ]);
+});
+
+test('what is cleared is gone from the order, unless the user turns back', async () => {
+  const { page } = await openCheckout('hidden', milk);
+  await openGifts(page);
+  expect(await current(page).innerText()).not.toContain('32.80');
+  const clear = async () => {
+    await current(page).getByLabel('已选清单').click();
+    await sheet(page).getByText('全部清空').click();
+    await answer(page, '确定');
+    await sheet(page).waitFor({ state: 'detached' });
+    expect(await gift(page, plain).locator('input').inputValue()).toBe('0');
+  };
+  await clear();
+  await current(page).getByLabel('返回').click();
+  await giftLine(page, plain).first().waitFor();
+  await openGifts(page);
+  expect(await gift(page, plain).locator('input').inputValue()).toBe('2');
+  await clear();
+  await gift(page, { cName: '原品' } as Article)
+    .locator('xpath=../..')
+    .getByText('删除')
+    .click();
+  expect(await counts(page)).toBe('购买数量: 100; 折抵数量: 0; 已选数量: 0;');
+  await press(page, '确定');
+  await giftLine(page, withGift).waitFor({ state: 'detached' });
+});
