@@ -83,8 +83,9 @@ export class ScanCodeListController extends Screen {
   }
 
   private async scanOneAfterTheOther() {
+    const { page } = this;
     const userName = scanningUser();
-    while (userName && currentPage() === this.page && this.codes.length <= MOST_CODES) {
+    while (userName && currentPage() === page && this.codes.length <= MOST_CODES) {
       const scanned = await scanInWechat();
       if (!scanned || userName !== scanningUser()) return;
       this.change((codes) => addCode(codes, { ...scanned, userName }));
@@ -137,6 +138,7 @@ export class ScanCodeListController extends Screen {
 
   /** Asks which SKUs carry the codes. Answers false when that is not known, or nobody waits for it any more. */
   private async findSkus(barcodes: string[]): Promise<boolean> {
+    const { page } = this;
     const reply = await rest.postData<Record<string, CodeSku[] | null> | null>({
       url: router.HTTP_ORDER_GENERATEORDERBYBARCODES,
       params: { params: barcodes },
@@ -144,7 +146,7 @@ export class ScanCodeListController extends Screen {
       isRead: true,
       error: showError,
     });
-    if (!reply || currentPage() !== this.page) return false;
+    if (!reply || currentPage() !== page) return false;
     const skus = new Map(Object.entries(reply.data ?? {}));
     const found = new Map(barcodes.map((barcode) => [barcode, skus.get(barcode) ?? []]));
     this.change((codes) => resolveCodes(codes, found, t('未找到该商品！')));

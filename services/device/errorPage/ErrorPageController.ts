@@ -1,5 +1,5 @@
 import type { NetworkType } from '../../../records/nativeShell';
-import { html, render } from '../../ui/html';
+import { html, icon, render } from '../../ui/html';
 import { texts } from '../../ui/texts';
 
 const t = texts('services', 'errorPage');
@@ -30,13 +30,11 @@ function reload(): void {
     setTimeout(() => window.nativeShell?.runtime.restart(), RESTART_AFTER);
 }
 
-// The shell shows this page when it cannot load the client: it stands alone, without its icons.
+// The shell shows this page when it cannot load the client.
 render(
   html`
     <main class="empty">
-      <svg class="icon" viewBox="0 0 24 24" aria-hidden="true">
-        <path d="M12 20h.01M8.5 16.4a5 5 0 0 1 7 0M5 12.9a10 10 0 0 1 5.200-2.700M19 12.9a10 10 0 0 0-2-1.500M2 8.800a15 15 0 0 1 4.200-2.600M22 8.800a15 15 0 0 0-11.300-3.800M2 2l20 20" />
-      </svg>
+      ${icon('wifi-off')}
       <p>${t('啊哦，网络有点小问题，重新刷新一下吧')}</p>
       <button class="button" @click=${reload}>${t('点击刷新')}</button>
     </main>`,

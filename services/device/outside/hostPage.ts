@@ -1,6 +1,6 @@
 import { shell } from '../../../app/host';
 import type { NativeShell } from '../../../records/nativeShell';
-import { html, type TemplateResult } from '../../ui/html';
+import { html, icon, type TemplateResult } from '../../ui/html';
 import { texts } from '../../ui/texts';
 
 const t = texts('services', 'hostPage');
@@ -15,9 +15,7 @@ export const shellReady = (): Promise<NativeShell> =>
 
 /** The way back to the client. */
 export const leaveButton = (style: string, leave: () => void): TemplateResult => html`
-  <button class=${style} aria-label=${t('返回')} @click=${leave}>
-    <svg class="icon" viewBox="0 0 24 24"><path d="m15 18-6-6 6-6" /></svg>
-  </button>`;
+  <button class=${style} aria-label=${t('返回')} @click=${leave}>${icon('chevron-left')}</button>`;
 
 const PAYMENTS = ['alimobilewebapy', 'ostrelwap'];
 
