@@ -181,6 +181,7 @@ export const pages: Record<string, Visit> = {
   'pages/products': { user: 'dealer', query: 'dataType=allProduct' },
   'pages/scart': { user: 'dealer', before: fillCart },
   'pages/scanCodeList': { user: 'dealer' },
+  'pages/quickOrder': { user: 'dealer' },
   'pages/selectContacts': { user: 'dealer' },
   'pages/selectStock': { user: 'manager', query: 'iSkuId=10101&iAgentId=2003' },
   'pages/smartSelect': { user: 'dealer', query: { serverUrl: router.HTTP_BASE_GETSHIPPINGCHOICESLIST } },

@@ -169,7 +169,7 @@ test('a tenant’s script extends a screen, if need be at a later try; one from 
     user: 'dealer',
   });
   await page.click('[data-view=view-3]');
-  await current(page).locator('.navbar-title').waitFor();
+  await current(page).getByText('最近订购').waitFor();
   expect(await page.title()).toBe('Dovrik');
   world.faults.clear();
   await page.click('[data-view=view-3]');
