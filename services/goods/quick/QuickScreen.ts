@@ -1,10 +1,8 @@
 import { Screen } from '../../../app/Screen';
 import { pricesHidden } from '../../../app/session';
-import type { Product } from '../../../records/product';
 import { type QuantityPair, type QuantityProblem, startPair } from '../../../records/quantityPair';
 import { toast } from '../../ui';
 import { fetchUnitPrice } from '../catalogueRequests';
-import { showGiftInfo } from '../promotions/showGiftInfo';
 import { QuickSelection } from './QuickSelection';
 import type { QuickSku } from './quickProducts';
 import type { QuickActions, QuickLook, QuickView } from './quickRows';
@@ -63,16 +61,19 @@ export abstract class QuickScreen extends Screen implements QuickActions {
     this.update();
   }
 
-  showPromotions({ id, bizId, bizProductId }: Product) {
-    void showGiftInfo({ productId: id, bizId, bizProductId, iAgentId: this.agentId });
-  }
-
   /** Some phones leave a field only when another one is tapped. */
   protected endTyping() {
     (document.activeElement as HTMLElement | null)?.blur();
   }
 
   protected rowView(isNarrow: boolean): QuickView {
-    return { selected: this.selected, opened: this.opened, actions: this, look: this.look(), isNarrow };
+    return {
+      selected: this.selected,
+      opened: this.opened,
+      actions: this,
+      look: this.look(),
+      isNarrow,
+      agentId: this.agentId,
+    };
   }
 }

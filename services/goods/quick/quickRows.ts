@@ -1,11 +1,11 @@
 import { pricesHidden } from '../../../app/session';
 import { open } from '../../../app/views';
-import type { Product } from '../../../records/product';
 import type { QuantityPair, QuantityProblem } from '../../../records/quantityPair';
 import { guard, html, icon, repeat, swipeRow, type TemplateResult, texts, when } from '../../ui';
 import { goodsLine, specText } from '../goodsLine';
 import { supplier } from '../productCard';
 import { currencyInUse, detailAddress, orWording, price } from '../productView';
+import { promotionsLink } from '../promotions/promotionsLink';
 import { quantityField } from '../quantityField';
 import { lineAmount, type PickedSku, type QuickSelection } from './QuickSelection';
 import type { QuickProduct, QuickSku } from './quickProducts';
@@ -20,7 +20,6 @@ export interface QuickActions {
   enter(sku: QuickSku, quantity: QuantityPair): void;
   /** The quantity stands as it is now. */
   leave(sku: QuickSku, problem: QuantityProblem | undefined, tapped: boolean): void;
-  showPromotions(product: Product): void;
 }
 
 /** What a list tells of its products. */
@@ -50,6 +49,8 @@ export interface QuickView {
   look: QuickLook;
   /** There is no room beside the pictures. */
   isNarrow: boolean;
+  /** The customer for whom goods are picked, when it isn't the user. */
+  agentId?: number;
 }
 
 const specsOf = ({ record }: QuickSku, { specs }: QuickLook) => (specs ? record.cSpecDescription : '');
@@ -75,7 +76,7 @@ function skuRow(sku: QuickSku, view: QuickView): TemplateResult {
   const mark = look.mark(record.productTip);
   const notes = [specText(specsOf(sku, look)), look.skuCodes && record.cCode].filter(Boolean);
   const add = () => html`
-    <button class="product-add" aria-label=${t('选购')} ?disabled=${!!mark} @click=${() => view.actions.add(sku)}>
+    <button class="product-add reach" aria-label=${t('选购')} ?disabled=${!!mark} @click=${() => view.actions.add(sku)}>
       ${icon('plus')}
     </button>`;
   return html`
@@ -94,14 +95,14 @@ const isOffered = ({ record }: QuickProduct, { takesInvalid }: QuickLook) => tak
 
 function productRow(product: QuickProduct, skus: QuickSku[], view: QuickView): TemplateResult {
   const { record } = product;
-  const { look, isNarrow, actions } = view;
+  const { look, isNarrow } = view;
   const { isMerged } = look;
   const isValid = isMerged || isOffered(product, look);
+  const { id: productId, bizId, bizProductId, lsPromotionFlags } = record;
   const promotions = () =>
     isMerged
       ? html`<span class="tag red">${t('促')}</span>`
-      : html`
-        <button class="tag red quick-promotions" @click=${() => actions.showPromotions(record)}>${t('优惠说明')}</button>`;
+      : promotionsLink(lsPromotionFlags, { productId, bizId, bizProductId, iAgentId: view.agentId });
   const lines = skus.map((sku) => skuRow(sku, view));
   const isBeside = skus.length === 1 && !isNarrow;
   return html`
@@ -111,7 +112,7 @@ function productRow(product: QuickProduct, skus: QuickSku[], view: QuickView): T
         code: look.productCodes ? record.cCode : undefined,
         picture: look.pictures && ((isMerged && skus[0]?.record.imgUrl) || record.imgUrl),
         mark: look.mark(record.productTip),
-        note: when(record.lsPromotionFlags?.length, promotions),
+        note: when(lsPromotionFlags?.length, promotions),
         open: look.opens && isValid ? () => void open(detailAddress(record)) : undefined,
         more: html`${when(look.suppliers, () => supplier(record))}${isBeside ? lines : ''}`,
       })}
