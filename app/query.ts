@@ -20,6 +20,8 @@ interface ListRequest {
   params?: Params;
   /** The user doesn't wait for it: he isn't told when there is no answer. */
   quiet?: boolean;
+  /** With the true prices also for users from whom they are hidden: the screen masks them itself. */
+  isUnmasked?: boolean;
 }
 
 /**
@@ -27,7 +29,7 @@ interface ListRequest {
  * page. At further ones the list says so under its rows.
  */
 export async function fetchPage<Row>(request: ListRequest): Promise<ListPage<Row> | undefined> {
-  const { url, page = 1, pageSize = 20, conditions, within, body, params } = request;
+  const { url, page = 1, pageSize = 20, conditions, within, body, params, isUnmasked } = request;
   const pager = { pageIndex: page, pageSize };
   const quiet = request.quiet ?? page > 1;
   const query = conditions ? { ...body, conditions, pager } : { ...pager, ...body };
@@ -35,7 +37,8 @@ export async function fetchPage<Row>(request: ListRequest): Promise<ListPage<Row
     conditions || body
       ? await rest.postData({ url, params: within ? { [within]: query } : query, quiet, isRead: true })
       : await rest.getJSON({ url, params: { ...pager, ...params }, isAwaited: !quiet });
-  return reply && toPage<Row>(reply.data, page, pageSize);
+  const data = (isUnmasked && reply?.oldData?.data) || reply?.data;
+  return reply && toPage<Row>(data, page, pageSize);
 }
 
 /** Asks for a list that is short enough to come whole. */

@@ -2,7 +2,10 @@ import { ask } from '../../app/views';
 import type { Attachment } from '../../records/attachment';
 import type { Numeric } from '../../records/decimal';
 import type { Order, OrderCoupon, OrderCoupons, OrderRebate, UsableCoupon } from '../../records/order';
-import type { Product, ProductSku } from '../../records/product';
+import type { Product } from '../../records/product';
+import type { PickedSku } from '../../services/pickers/products/pickProducts';
+
+export * from '../../services/pickers/products/pickProducts';
 
 /**
  * The screens on which a part of the order is chosen or written. Each takes what it shows at first and
@@ -123,38 +126,6 @@ export interface RebateChoice {
 
 export const chooseRebates = async (query: RebateQuery): Promise<RebateChoice | undefined> =>
   (await ask<{ rebateData?: RebateChoice }>('pages/rebateSelect.html', { type: 'select', ...query }))?.rebateData;
-
-/** A SKU of a picked product, with how much of it. */
-export interface PickedSku extends ProductSku {
-  iQuantity: Numeric;
-  iAuxUnitQuantity?: Numeric | null;
-  /** The name of its unit. */
-  unit?: string;
-  /** Both are set on a gift that is added by hand. */
-  cOrderProductType?: 'GIFT';
-  bUserAddGiveaway?: true;
-}
-
-export interface PickedProduct extends Omit<Product, 'lsProductSkus'> {
-  iProductId: number;
-  salesOrgId?: number | null;
-  lsProductSkus: PickedSku[];
-}
-
-export interface ProductQuery {
-  iAgentId: number;
-  bizId?: number;
-  salesOrgId?: number | null;
-  /** The picked products become lines of this order: its customer must be allowed to buy them. */
-  order?: Order;
-  /** What is sold out can't be picked. */
-  isOrder?: boolean;
-  /** The products become gifts that are added by hand. */
-  type?: 'chooseGift';
-}
-
-export const pickProducts = async (query: ProductQuery): Promise<PickedProduct[] | undefined> =>
-  (await ask<{ selectedProducts?: PickedProduct[] }>('pages/commodtyList.html', query))?.selectedProducts;
 
 /** A line of a package, as the package editor takes it. */
 export interface PackageLine {

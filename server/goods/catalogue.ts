@@ -146,7 +146,8 @@ export const endpoints: Endpoint[] = [
   list(router.HTTP_PRODUCT_GETPOPPRODUCTS, offersOf),
   // Who asks for any status also gets what is off the shelf.
   post<Call['query']>(router.HTTP_PRODUCT_GETPRODUCTSWITHSKU, (call) => {
-    const goods = Number(call.body.status) === -1 ? offersOf(call) : onShelf(call);
+    const asked = { ...call, query: call.body };
+    const goods = Number(call.body.status) === -1 ? offersOf(asked) : onShelf(asked);
     return pageOf(call.body, goods, toRow(call, true));
   }),
   // What sells best, apart from the samples with which every list begins.

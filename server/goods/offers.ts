@@ -24,10 +24,15 @@ const byBizProductId = new Map(
     .map((article) => [article.bizProductId, article]),
 );
 
-/** All that the asker can see, off the shelf or not. Where a supplier has several organisations, the first counts. */
+/**
+ * All that the asker can see, off the shelf or not, or what of it the supplier and organisation have that he names.
+ * Where a supplier has several organisations, the first counts.
+ */
 export function offersOf(asked: Asked): Offer[] {
+  const { bizId, orgId } = asked.query;
   const shops = new Map(
     shopsOf(asked)
+      .filter((shop) => (!bizId || shop.bizId === Number(bizId)) && (!orgId || shop.saleOrgId === Number(orgId)))
       .reverse()
       .map((shop) => [shop.bizId, shop]),
   );

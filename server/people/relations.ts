@@ -5,10 +5,12 @@ import { customerOf } from './customers';
 
 /**
  * Where the asker buys: in the trade relation that the request names, else in all of his.
- * One who isn't a customer sees what his company sells.
+ * One who isn't a customer sees what his company sells, or what the customer buys whom he names.
  */
-export function shopsOf({ world, asker, query }: Pick<Call, 'world' | 'asker' | 'query'>): (Shop & { id?: number })[] {
-  const { customer, account } = asker;
+export function shopsOf(asked: Pick<Call, 'world' | 'asker' | 'query'>): (Shop & { id?: number })[] {
+  const { world, asker, query } = asked;
+  const { account } = asker;
+  const customer = asker.customer ?? (query.iAgentId ? customerOf(asked, query.iAgentId) : undefined);
   if (!customer) return world.company.companies.find(({ corpId }) => corpId === account.user.corpId)?.units ?? [];
   return customer.relations.filter(({ id }) => !query.relationId || id === Number(query.relationId));
 }

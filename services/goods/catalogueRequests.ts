@@ -24,14 +24,16 @@ export async function fetchClassTree(): Promise<TreeNode<ProductClass>[] | undef
   return classes && toTree(classes, 'lsChildClass');
 }
 
-/** The classes that sell best; none when they could not be loaded. */
-export async function fetchHotClasses(): Promise<ProductClass[]> {
-  const reply = await rest.getJSON<{ class?: ProductClass[] } | null>({
+/** The classes that sell best, and how many products there are; nothing of it when it could not be loaded. */
+export async function fetchHot(): Promise<{ count?: number; classes: ProductClass[] }> {
+  const reply = await rest.getJSON<{ count?: number; class?: ProductClass[] } | null>({
     url: router.HTTP_PRODUCT_GETHOTPRODUCTCLASS,
     params: { useCache: true },
   });
-  return reply?.data?.class ?? [];
+  return { count: reply?.data?.count, classes: reply?.data?.class ?? [] };
 }
+
+export const fetchHotClasses = async (): Promise<ProductClass[]> => (await fetchHot()).classes;
 
 /** The brands of one class, or of several at once. */
 export async function fetchClassBrands(classIds: (number | string)[]): Promise<Brand[]> {

@@ -56,7 +56,6 @@ test('picked products become lines; gifts added by hand share one group', () => 
   } as Order;
   const gift = { cOrderProductType: 'GIFT', bUserAddGiveaway: true } as const;
   const product: PickedProduct = {
-    id: 7,
     iProductId: 7,
     bizId: 11,
     bizProductId: 70,

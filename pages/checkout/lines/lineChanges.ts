@@ -50,7 +50,7 @@ export function setPackageCount(order: Order, index: number, count: Numeric): vo
 
 /** One new line for every SKU that has been picked. */
 export const convertProduct = (products: PickedProduct[]): OrderDetail[] =>
-  products.flatMap(({ lsProductSkus, id: _id, oUnit, saleOrgId, salesOrgId = saleOrgId, ...product }) =>
+  products.flatMap(({ lsProductSkus, oUnit, saleOrgId, salesOrgId = saleOrgId, ...product }) =>
     lsProductSkus.map(({ id, unit, saleOrgId: skuOrgId, ...sku }) => {
       const orgId = skuOrgId ?? salesOrgId ?? undefined;
       return {

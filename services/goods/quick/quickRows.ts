@@ -31,6 +31,8 @@ export interface QuickLook {
   prices: boolean;
   stock: boolean;
   suppliers: boolean;
+  /** Beside a quantity stands what it comes to in the other unit. */
+  bothUnits?: boolean;
   /** Each SKU stands by itself, without its product. */
   isMerged?: boolean;
   /** A tap on a product opens it. */
@@ -87,7 +89,7 @@ function skuRow(sku: QuickSku, view: QuickView): TemplateResult {
         ${when(look.stock, () => html`<span class="product-stock">${record.cInventoryDisplay}</span>`)}
         ${when(mark, () => html`<span class="tag grey">${mark}</span>`)}
       </div>
-      ${picked ? quantityOf(picked, view, true) : add()}
+      ${picked ? quantityOf(picked, view, !look.bothUnits) : add()}
     </div>`;
 }
 

@@ -1,0 +1,219 @@
+import { publish } from '../../../app/pageLoader';
+import { fetchPage } from '../../../app/query';
+import { rest } from '../../../app/rest';
+import { format, router } from '../../../app/router';
+import type { Page } from '../../../app/Screen';
+import { isManager, orderingFor, session } from '../../../app/session';
+import { back } from '../../../app/views';
+import { withoutNulls } from '../../../records/absent';
+import type { Product, ProductClass } from '../../../records/product';
+import type { QuantityProblem } from '../../../records/quantityPair';
+import { showProductTips } from '../../business/lists';
+import { fetchClasses, fetchHot } from '../../goods/catalogueRequests';
+import { currencyInUse, pricesShown } from '../../goods/productView';
+import { unitSettings } from '../../goods/quantityField';
+import { ClassChoice } from '../../goods/quick/ClassChoice';
+import { QuickScreen } from '../../goods/quick/QuickScreen';
+import { QuickSelection } from '../../goods/quick/QuickSelection';
+import { type QuickProduct, type QuickSku, toQuickProduct } from '../../goods/quick/quickProducts';
+import { type QuickLook, quickRows } from '../../goods/quick/quickRows';
+import { totalBar } from '../../goods/totalBar';
+import {
+  confirm,
+  empty,
+  html,
+  icon,
+  type ListPage,
+  navbar,
+  once,
+  PagedList,
+  pagedContent,
+  searchBar,
+  texts,
+  toast,
+  when,
+} from '../../ui';
+import { pickedProducts } from './pickedProducts';
+import type { PickedProduct, ProductQuery } from './pickProducts';
+
+const t = texts('pages', 'commodtyList');
+
+/** Limits are for what a customer orders himself, not for gifts and returns. */
+const withoutLimit = (sku: QuickSku): QuickSku => ({ ...sku, rules: { ...sku.rules, limit: undefined } });
+
+/** The products of a supplier, to be picked with their quantities for a document. */
+export class CommodtyListController extends QuickScreen {
+  private query!: ProductQuery;
+  private list!: PagedList<QuickProduct>;
+  private first?: QuickProduct;
+  private typed = '';
+  private keyword = '';
+  private classes?: ProductClass[];
+  private classChoice!: ClassChoice;
+  private showsClasses = false;
+
+  pageInit({ query }: Page) {
+    this.query = query as ProductQuery;
+    this.agentId = this.query.iAgentId;
+    this.typed = '';
+    this.keyword = '';
+    this.classes = undefined;
+    this.showsClasses = false;
+    this.classChoice = new ClassChoice(
+      () => this.list.restart(),
+      () => this.update(),
+    );
+    this.list = new PagedList(
+      (page) => this.fetchPage(page),
+      () => this.listChanged(),
+    );
+    void this.list.restart();
+  }
+
+  /** What was picked goes with the list on which it stood. */
+  private listChanged() {
+    const first = this.list.rows?.[0];
+    if (first !== this.first) this.selected = new QuickSelection();
+    this.first = first;
+    this.update();
+  }
+
+  private async fetchPage(page: number): Promise<ListPage<QuickProduct> | undefined> {
+    const { bizId, salesOrgId, iAgentId, isShowAllProduct } = this.query;
+    const params = {
+      keyword: this.keyword,
+      classid: this.classChoice.id,
+      needPrice: true,
+      ...(bizId && { bizId, orgId: salesOrgId ?? '' }),
+      ...(session.corpUser && { iAgentId }),
+    };
+    const loaded = await fetchPage<Product>({
+      page,
+      pageSize: 10,
+      isUnmasked: true,
+      ...(isShowAllProduct
+        ? { url: router.HTTP_PRODUCT_GETPRODUCTSWITHSKU, body: { ...params, status: -1 } }
+        : { url: router.HTTP_PRODUCT_GETQIUCKALLPRODUCTS, params }),
+    });
+    if (!loaded) return undefined;
+    const toRow = (product: Product): QuickProduct => {
+      const { record, skus } = toQuickProduct(product, unitSettings());
+      return { record, skus: skus.map(withoutLimit) };
+    };
+    return { ...loaded, rows: withoutNulls(loaded.rows).map(toRow) };
+  }
+
+  private async toggleClasses() {
+    this.showsClasses = !this.showsClasses;
+    this.update();
+    if (this.classes) return;
+    const { list } = this;
+    const [hot, classes] = await Promise.all([fetchHot(), fetchClasses()]);
+    if (list !== this.list || !classes) return;
+    this.classes = [
+      { id: 0, iDepth: 1, cName: t('全部商品({0})', hot.count ?? '') },
+      { id: 0, iDepth: 1, cName: t('热门商品'), lsChildClass: hot.classes },
+      ...classes,
+    ];
+    this.update();
+  }
+
+  private search(keyword: string) {
+    this.keyword = keyword.trim();
+    void this.list.restart();
+  }
+
+  protected problemText(problem: QuantityProblem, tapped: boolean, least: string): string {
+    if (problem === 'missing') return tapped ? '' : t('请输入正确数量');
+    return t('不能低于起订量{0}', least);
+  }
+
+  protected look(): QuickLook {
+    const { isOrder, isShowAllProduct } = this.query;
+    return {
+      pictures: true,
+      productCodes: true,
+      skuCodes: true,
+      specs: true,
+      prices: pricesShown(),
+      stock: true,
+      suppliers: true,
+      bothUnits: true,
+      takesInvalid: isShowAllProduct,
+      mark: (tip) => (isOrder ? showProductTips(tip) : ''),
+    };
+  }
+
+  private readonly confirm = once(async () => {
+    this.endTyping();
+    const picked = (this.list.rows ?? []).flatMap(({ skus }) => skus.flatMap((sku) => this.selected.find(sku) ?? []));
+    const selectedProducts = await this.allowed(pickedProducts(picked, this.query));
+    if (selectedProducts) await back({ selectedProducts });
+  });
+
+  /** Asks a manager about products that the order's customer may not buy. Answers nothing when he has to go on picking. */
+  private async allowed(products: PickedProduct[]): Promise<PickedProduct[] | undefined> {
+    const { order } = this.query;
+    if (!isManager() || !order?.cOrderNo || products.length === 0) return products;
+    const reply = await rest.postData<{ noAuthIds?: number[] | null } | null>({
+      url: format(router.HTTP_PRODUCT_ORDERVALID, order.agentRelationId ?? ''),
+      params: products.map(({ iProductId }) => iProductId),
+      showPreloader: true,
+      isRead: true,
+    });
+    if (!reply) return undefined;
+    const refused = reply.data?.noAuthIds ?? [];
+    const isRefused = ({ iProductId }: PickedProduct) => refused.includes(iProductId);
+    if (!products.some(isRefused)) return products;
+    const names = products.filter(isRefused).map(({ cName, cCode }) => `${cName}（${cCode}）`);
+    const question = t('该客户对所选商品[{0}]没有权限，请确认是否加入订单？', names.join('、'));
+    if (await confirm(question, { title: t('提示信息') })) return products;
+    const others = products.filter((product) => !isRefused(product));
+    if (others.length > 0) return others;
+    toast(t('请重新选择商品！'), 'tips');
+    return undefined;
+  }
+
+  view() {
+    const { showsClasses, list } = this;
+    const classButton = html`
+      <button
+        class="navbar-link"
+        aria-label=${t('商品分类')}
+        aria-expanded=${showsClasses ? 'true' : 'false'}
+        @click=${() => this.toggleClasses()}
+      >
+        ${icon('layout-grid')}
+      </button>`;
+    const type = (text: string) => {
+      this.typed = text;
+      if (!text && this.keyword) this.search('');
+      else this.update();
+    };
+    return html`
+      ${navbar({ title: t('商品列表'), note: orderingFor(), right: classButton })}
+      ${searchBar({ value: this.typed, typed: type, entered: (text) => this.search(text) })}
+      <div class="with-side-links">
+        ${when(showsClasses, () => this.classChoice.column(this.classes ?? []))}
+        <div class="quick-list">
+          ${when(showsClasses, () => this.classChoice.chips())}
+          ${pagedContent({
+            list,
+            rows: (products) => quickRows(products, this.rowView(showsClasses)),
+            empty: empty({ icon: icon('package-open'), text: t('暂无商品，敬请期待哦！') }),
+          })}
+        </div>
+      </div>
+      ${this.bar()}`;
+  }
+
+  private bar() {
+    const { kinds, quantity } = this.selected.count();
+    return totalBar({
+      amount: this.query.isOrder && pricesShown() ? this.selected.total(currencyInUse()) : undefined,
+      note: t('{0}种 {1}件', kinds, quantity),
+      button: { text: t('确定'), tapped: this.confirm },
+    });
+  }
+}
+publish({ CommodtyListController });

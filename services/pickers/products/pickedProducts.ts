@@ -1,0 +1,40 @@
+import type { Product } from '../../../records/product';
+import { quantityItem } from '../../../records/quantityPair';
+import type { PickedSku as Picked } from '../../goods/quick/QuickSelection';
+import type { PickedProduct, PickedSku, ProductQuery } from './pickProducts';
+
+function toSku({ record, rules, quantity, price }: Picked, isGift: boolean): PickedSku {
+  const { unit, auxUnit } = rules;
+  return {
+    ...record,
+    fSalePrice: price,
+    ...quantityItem(quantity),
+    unit: unit?.cName,
+    ...{ unitPrecision: unit?.unitPrecision, unitRoundType: unit?.unitRoundType },
+    ...(auxUnit && {
+      auxUnit: auxUnit.oUnit.cName,
+      auxUnitPrecision: auxUnit.oUnit.unitPrecision,
+      auxUnitRoundType: auxUnit.oUnit.unitRoundType,
+      cProductAuxUnitName: auxUnit.oUnit.cName,
+    }),
+    ...(isGift && { cOrderProductType: 'GIFT', bUserAddGiveaway: true }),
+  };
+}
+
+/** What has been picked as it is handed back: the products, each with those of its SKUs that were chosen. */
+export function pickedProducts(picked: Picked[], { salesOrgId, type }: Partial<ProductQuery>): PickedProduct[] {
+  const products = new Map<Product, PickedProduct>();
+  for (const one of picked) {
+    if (!(Number(one.quantity.main) > 0)) continue;
+    const { id, ...product } = one.product;
+    const entry = products.get(one.product) ?? {
+      ...product,
+      iProductId: id,
+      salesOrgId: salesOrgId ?? product.saleOrgId,
+      lsProductSkus: [],
+    };
+    entry.lsProductSkus.push(toSku(one, type === 'chooseGift'));
+    products.set(one.product, entry);
+  }
+  return structuredClone([...products.values()]);
+}
