@@ -1,6 +1,7 @@
 import { getGUID } from '../../app/utils';
-import { FloatCalc, type Numeric } from '../../records/decimal';
+import { FloatCalc, sum } from '../../records/decimal';
 import type { Order, OrderDetail, OrderRebate } from '../../records/order';
+import { rebateMoney } from '../../records/rebate';
 
 /** What the user decides. A reply brings prices: it never takes back what he has written meanwhile. */
 const OWN = [
@@ -38,19 +39,14 @@ export function takePrices(priced: Order, order: Order): Order {
   return { ...complete(priced), ...own };
 }
 
-const sum = (amounts: (Numeric | undefined)[]): number =>
-  amounts.reduce<number>((total, amount) => FloatCalc.add(total, amount ?? 0), 0);
-
 /** What the rebates in use take off an order. */
 export function rebateSums({ oRebates = [], oOrderDetails }: Order): Pick<Order, 'fRebateMoney' | 'fRebateCashMoney'> {
-  const used = (inCash: boolean) =>
-    oRebates
-      .filter(({ cUseWayCode }) => (cUseWayCode === 'TOCASH') === inCash)
-      .map(({ fOrderRebateMoney }) => fOrderRebateMoney);
   const goods = oOrderDetails
     .filter(({ cOrderProductType }) => cOrderProductType === 'REBATE')
     .map(({ fSaleCost }) => fSaleCost);
-  return { fRebateMoney: sum([...used(false), ...goods]), fRebateCashMoney: sum(used(true)) };
+  const fRebateCashMoney = rebateMoney(oRebates, 'TOCASH');
+  const discounts = FloatCalc.sub(rebateMoney(oRebates), fRebateCashMoney);
+  return { fRebateMoney: sum([discounts, ...goods]), fRebateCashMoney };
 }
 
 /** The rebates in use, with an entry for each line of rebate goods. */

@@ -1,7 +1,7 @@
 import { router } from '../../app/router';
 import { FloatCalc, type Numeric, sum } from '../../records/decimal';
 import type { Order, OrderRebate, RebateReturnProduct, UsableRebate, UsableRebateMoney } from '../../records/order';
-import type { RebateRow } from '../../records/rebate';
+import { type RebateRow, rebateMoney, takenOf } from '../../records/rebate';
 import { type ListRequest, select } from '../conditions';
 import { daysAgo, now } from '../dates';
 import { type Call, type Endpoint, get, post } from '../endpoints';
@@ -11,7 +11,7 @@ import type { Customer } from '../people/company';
 import { customerOf, customersOf } from '../people/customers';
 import type { World } from '../world';
 import { countingOrders } from './countingOrders';
-import { allowedRebates, rebateMoney } from './pricing/rebateRules';
+import { allowedRebates } from './pricing/rebateRules';
 
 const dates = { dValidStartDate: daysAgo(60, '00:00:00'), dValidEndDate: daysAgo(-120, '23:59:59') };
 
@@ -83,9 +83,8 @@ export function rebatesOf(world: World, agentId: number, orderNo?: string): Usab
     return {
       ...rebate,
       lsRebateReturnProducts: lsRebateReturnProducts?.map((product) => {
-        const unit = product.cUnitType === 'UNIT' ? 'iQuantity' : 'iAuxUnitQuantity';
         const taken = lines.filter(({ iRebateReturnProductId }) => iRebateReturnProductId === product.id);
-        const iUsedQuantity = sum(taken.map((line) => line[unit] ?? 0));
+        const iUsedQuantity = takenOf(product, taken);
         return { ...product, iUsedQuantity, iSurplusQuantity: Number(FloatCalc.sub(product.iQuantity, iUsedQuantity)) };
       }),
     };

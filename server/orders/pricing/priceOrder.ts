@@ -1,5 +1,6 @@
 import { FloatCalc, sum } from '../../../records/decimal';
 import type { Order, OrderBizGroup, OrderDetail, OrderDetailGroup, UsableRebate } from '../../../records/order';
+import { rebateMoney } from '../../../records/rebate';
 import { refuse } from '../../endpoints';
 import { presales } from '../../goods/promotionSeed';
 import type { Customer } from '../../people/company';
@@ -8,7 +9,7 @@ import { couponSaving, type HeldCoupon, isInScope } from './couponSaving';
 import { chosenGifts, giftPromotions } from './gifts';
 import { kindOf, mergeLines, offerOf } from './lines';
 import { pricePackages, pricePromotions, priceWholeOrder } from './promotions';
-import { allowedRebates, checkRebateGoods, rebateLimits, rebateMoney } from './rebateRules';
+import { allowedRebates, checkRebateGoods, rebateLimits } from './rebateRules';
 
 /** What decides on an order's money besides the order itself. */
 export interface Terms {

@@ -1,5 +1,6 @@
-import { FloatCalc, sum } from '../../../records/decimal';
-import type { OrderDetail, OrderRebate, RebateWay, UsableRebate } from '../../../records/order';
+import { FloatCalc } from '../../../records/decimal';
+import type { OrderDetail, OrderRebate, UsableRebate } from '../../../records/order';
+import { rebateRoom, takenOf } from '../../../records/rebate';
 import { refuse } from '../../endpoints';
 
 /** From which amount on an order may use rebates, in yuan, and how much of it they may take off, in percent. */
@@ -37,19 +38,13 @@ export function allowedRebates(
   for (const { cRebateNo, fOrderRebateMoney } of asked) {
     const rebate = held.find((one) => one.cRebateNo === cRebateNo);
     if (!rebate?.fSurplusMoney || allowed.some((one) => one.cRebateNo === cRebateNo)) continue;
-    const free = [FloatCalc.sub(limits.fMaxRebateRuleMoney, rebateMoney(allowed))];
-    if (rebate.cUseWayCode === 'TOPRODUCT') {
-      free.push(FloatCalc.sub(limits.fMaxRebateMoney, rebateMoney(allowed, 'TOPRODUCT')));
-    }
-    const used = Math.min(Number(fOrderRebateMoney) || 0, Number(rebate.fSurplusMoney), ...free.map(Number));
+    const { inAll, onLines } = rebateRoom(allowed, limits);
+    const free = rebate.cUseWayCode === 'TOPRODUCT' ? Math.min(inAll, onLines) : inAll;
+    const used = Math.min(Number(fOrderRebateMoney) || 0, Number(rebate.fSurplusMoney), free);
     if (used > 0) allowed.push({ ...rebate, fOrderRebateMoney: used });
   }
   return allowed;
 }
-
-/** What the rebates come to, all or those of one way. */
-export const rebateMoney = (rebates: OrderRebate[], way?: RebateWay): number =>
-  sum(rebates.filter(({ cUseWayCode }) => !way || cUseWayCode === way).map((rebate) => rebate.fOrderRebateMoney));
 
 /** Refuses more goods than the customer's rebates have left. */
 export function checkRebateGoods(lines: OrderDetail[], held: UsableRebate[]): void {
@@ -57,8 +52,7 @@ export function checkRebateGoods(lines: OrderDetail[], held: UsableRebate[]): vo
   for (const { iRebateReturnProductId, iProductId, cProductName } of lines) {
     const product = products.find(({ id }) => id === iRebateReturnProductId);
     const taken = lines.filter((line) => line.iRebateReturnProductId === iRebateReturnProductId);
-    const unit = product?.cUnitType === 'UNIT' ? 'iQuantity' : 'iAuxUnitQuantity';
     const left = product?.iProductId === iProductId ? Number(product.iSurplusQuantity) : 0;
-    if (sum(taken.map((line) => line[unit] ?? 0)) > left) throw refuse(`${cProductName}的可用返利数量为${left}`);
+    if (!product || takenOf(product, taken) > left) throw refuse(`${cProductName}的可用返利数量为${left}`);
   }
 }
