@@ -228,6 +228,9 @@ export type RebateWay = 'TOPRODUCT' | 'TOORDER' | 'TOCASH' | 'NUMBERPRODUCT';
 export interface RebateSku extends Partial<ProductSku> {
   id: number;
   orgId?: number;
+  /** How much of it the order takes. */
+  iQuantity?: Numeric;
+  iAuxUnitQuantity?: Numeric | null;
 }
 
 /** A product that a rebate grants. */
@@ -282,6 +285,13 @@ export interface RebateGoodsLine {
   iQuantity: Numeric;
   iAuxUnitQuantity?: Numeric | null;
   cProductImgUrl?: string;
+  /** These show what it is until the order has been priced. */
+  cProductName: string;
+  cProductCode?: string;
+  cProductUnitName?: string;
+  cSpecDescription?: string;
+  fSalePrice?: Numeric;
+  oSKU: OrderSku;
 }
 
 /** A rebate in use on an order: money with its `fOrderRebateMoney`, or goods with their `detail`. */

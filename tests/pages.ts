@@ -108,6 +108,13 @@ const gifts = {
   oOrderDetailGroups: [earned, { ...earned, index: 2, cApportionName: '坚果炒货买赠' }],
 };
 
+/** An order that uses the first of its customer's rebates. */
+const rebateQuery = ({ orders, rebates }: World) => ({
+  orderInfo: orders.find(({ cOrderNo }) => cOrderNo === 'XSDD-2001-0004'),
+  selectItems: { resultArray: [{ ...rebates[0], fOrderRebateMoney: 123.45 }] },
+  rebateControl: {},
+});
+
 /** Every page of the client, with who opens it and with which record. tests/everyPage.test.ts visits them all. */
 export const pages: Record<string, Visit> = {
   'corpPages/customer': { user: 'manager' },
@@ -149,6 +156,7 @@ export const pages: Record<string, Visit> = {
   },
   'pages/combineList': { user: 'dealer', query: `id=${sample.plain.id}&bizId=${sample.plain.bizId}` },
   'pages/combinePromotion': { user: 'dealer', query: { data: [combination], id: 612 } },
+  'pages/commodtyList': { user: 'dealer', query: { isOrder: true } },
   'pages/coupons': { user: 'dealer', query: { coupons: { usable: [coupon], disable: [coupon] } } },
   'pages/deliveryInfo': { user: 'manager', query: 'oid=FHDD-2001-0001' },
   'pages/deliveryList': { user: 'dealer', query: 'cOrderNo=XSDD-2001-0001' },
@@ -179,6 +187,12 @@ export const pages: Record<string, Visit> = {
   },
   'pages/orderStatus-pay': { user: 'manager', query: 'cPayNo=SK-2001-0010&fromCorp=true' },
   'pages/products': { user: 'dealer', query: 'dataType=allProduct' },
+  'pages/rebateSelect': { user: 'dealer', query: (world) => rebateQuery(world) },
+  'pages/rebateSelectProduct': {
+    user: 'dealer',
+    query: ({ rebates }) => ({ rebateOrder: rebates.find(({ lsRebateReturnProducts }) => lsRebateReturnProducts) }),
+    needsNoAnswer: true,
+  },
   'pages/scart': { user: 'dealer', before: fillCart },
   'pages/scanCodeList': { user: 'dealer' },
   'pages/quickOrder': { user: 'dealer' },

@@ -22,6 +22,8 @@ export interface SkuLine {
   unitName?: string;
   /** What all of it costs. */
   amount?: Numeric;
+  /** Before the amount, where it isn't plain what it is. */
+  amountLabel?: string;
   /** A `quantityField`, or the quantity in words. */
   quantity?: unknown;
   more?: unknown;
@@ -55,13 +57,13 @@ function specs({ specification, changeSpecification }: SkuLine) {
 }
 
 function details(line: SkuLine): TemplateResult {
-  const { unitPrice, unitName, amount, quantity, more } = line;
+  const { unitPrice, unitName, amount, amountLabel, quantity, more } = line;
   const each = () => html`
     <span class="goods-unit-price">${t('单价:')}${price(unitPrice!)}${when(unitName, () => `/${unitName}`)}</span>`;
   const money = () => html`
     <div class="goods-money">
       ${when(unitPrice !== undefined, each)}
-      ${when(amount !== undefined, () => html`<span class="goods-amount">${price(amount!)}</span>`)}
+      ${when(amount !== undefined, () => html`<span class="goods-amount">${when(amountLabel, () => html`<small>${amountLabel}</small>`)}${price(amount!)}</span>`)}
     </div>`;
   return html`
     ${specs(line)}

@@ -1,0 +1,264 @@
+import { publish } from '../../../app/pageLoader';
+import { fetchPage } from '../../../app/query';
+import { rest } from '../../../app/rest';
+import { format, router } from '../../../app/router';
+import { type Page, Screen } from '../../../app/Screen';
+import { orderingFor } from '../../../app/session';
+import { back } from '../../../app/views';
+import { qzFormatDate } from '../../../records/date';
+import { type Numeric, sum } from '../../../records/decimal';
+import type { OrderRebate } from '../../../records/order';
+import { currencySign, money } from '../../../services/goods/productView';
+import { totalBar } from '../../../services/goods/totalBar';
+import {
+  empty,
+  html,
+  icon,
+  live,
+  navbar,
+  PagedList,
+  pagedContent,
+  type TemplateResult,
+  texts,
+  toast,
+  when,
+} from '../../../services/ui';
+import { finishedNumber, typedNumber } from '../../../services/ui/typedNumber';
+import type { RebateQuery } from '../subScreens';
+import { chooseRebateGoods } from './chooseRebateGoods';
+import { quantityOf, takeLines, takenGoods, unitName } from './rebateGoods';
+import { grantedProduct } from './rebateGoodsView';
+import { choiceOf, excess, isGoods, missing, type RebateEntry, restore, totalsOf, usedMoney } from './rebateUse';
+
+const t = texts('pages', 'rebateSelect');
+
+const PAGE_SIZE = 10;
+
+const ways: Record<OrderRebate['cUseWayCode'], { name: () => string; colour: number }> = {
+  TOPRODUCT: { name: () => t('分摊'), colour: 0 },
+  TOORDER: { name: () => t('整单'), colour: 1 },
+  TOCASH: { name: () => t('抵现'), colour: 2 },
+  NUMBERPRODUCT: { name: () => t('返货'), colour: 3 },
+};
+
+/** The customer's rebates, and how much of each the order uses. */
+export class RebateSelectController extends Screen {
+  private order!: RebateQuery['orderInfo'];
+  private control!: RebateQuery['rebateControl'];
+  /** What the order used when the screen was opened. */
+  private inUse: OrderRebate[] = [];
+  private list!: PagedList<RebateEntry>;
+  /** The server fills in amounts, also on each further page. */
+  private isFilling = false;
+  /** Counts changes and requests to fill in amounts: a reply from before the last one is dropped. */
+  private changes = 0;
+  private filled?: RebateEntry[];
+  /** The rebates whose goods are shown. */
+  private unfolded = new Set<string>();
+
+  pageInit({ query }: Page) {
+    const { selectItems, orderInfo, rebateControl } = query as RebateQuery;
+    this.order = orderInfo;
+    this.control = rebateControl;
+    this.inUse = selectItems.resultArray;
+    this.isFilling = false;
+    this.changes += 1;
+    this.unfolded = new Set();
+    this.list = new PagedList(
+      (page) => this.fetchPage(page),
+      () => this.listChanged(),
+    );
+    void this.list.refresh();
+  }
+
+  private get rebates(): RebateEntry[] {
+    return this.list.rows ?? [];
+  }
+
+  /** What the order uses can stand on a page that has not been loaded yet. */
+  private get isMissing(): boolean {
+    return !this.list.rows || (!this.list.complete && missing(this.inUse, this.rebates).length > 0);
+  }
+
+  private async fetchPage(page: number) {
+    const loaded = await fetchPage<RebateEntry>({
+      url: format(router.HTTP_REBATE_GETUSABLEREBATESFORALL, PAGE_SIZE, page),
+      body: { order: this.order },
+      page,
+      pageSize: PAGE_SIZE,
+      quiet: !this.isMissing,
+    });
+    for (const rebate of loaded?.rows ?? []) restore(rebate, this.inUse);
+    return loaded;
+  }
+
+  private listChanged() {
+    this.update();
+    if (this.isMissing) {
+      void this.list.more();
+      return;
+    }
+    const { rows } = this.list;
+    const isNew = rows !== this.filled;
+    this.filled = rows;
+    const isAgain = this.rebates.length <= PAGE_SIZE && this.inUse.length > 0;
+    if (this.isFilling && isNew && !isAgain) void this.fill();
+  }
+
+  private async fill(showPreloader = false) {
+    this.changes += 1;
+    const { changes, order, rebates } = this;
+    const inMoney = rebates.filter((rebate) => !isGoods(rebate));
+    const reply = await rest.postData<{ rebateId: number; orderRebateMoney: Numeric }[] | null>({
+      url: router.HTTP_REBATE_REBATEAUTOUSED,
+      params: {
+        rebateAutoUsedVo: {
+          maxRebateMoney: order.fMaxRebateMoney,
+          maxRebateRuleMoney: order.fMaxRebateRuleMoney,
+          orderMaxRebateMoney: this.control.orderMaxRebateMoney,
+          orderCashMaxRebateMoney: this.control.orderCashMaxRebateMoney,
+          rebateIds: inMoney.map(({ id }) => id),
+          usedRebates: usedMoney(inMoney).filter(({ fOrderRebateMoney }) => fOrderRebateMoney),
+          orderNo: order.cOrderNo ?? null,
+        },
+      },
+      isRead: true,
+      showPreloader,
+    });
+    if (changes !== this.changes) return;
+    for (const { rebateId, orderRebateMoney } of reply?.data ?? []) {
+      const rebate = inMoney.find(({ id }) => id === rebateId);
+      if (rebate) rebate.fOrderRebateMoney = orderRebateMoney;
+    }
+    this.update();
+  }
+
+  private fillAll() {
+    this.isFilling = true;
+    void this.fill(true);
+  }
+
+  private enter(rebate: RebateEntry, typed: string) {
+    const most = rebate.fSurplusMoney ?? 0;
+    const isTooMuch = Number(typed) > Number(most);
+    if (isTooMuch) toast(t('最多可使用{0}元', most), 'tips');
+    rebate.fOrderRebateMoney = isTooMuch ? most : typed;
+    this.changes += 1;
+    this.update();
+  }
+
+  private async chooseGoods(rebate: RebateEntry) {
+    const lines = await chooseRebateGoods(rebate);
+    if (!lines) return;
+    takeLines(rebate, lines);
+    this.update();
+  }
+
+  private toggleGoods({ cRebateNo }: RebateEntry, isEmpty: boolean) {
+    if (isEmpty) toast(t('请先选择商品！'), 'tips');
+    else if (!this.unfolded.delete(cRebateNo)) this.unfolded.add(cRebateNo);
+    this.update();
+  }
+
+  private confirm() {
+    const problem = excess(this.order, usedMoney(this.rebates));
+    if (problem) toast(problem, 'tips');
+    else void back({ rebateData: choiceOf(this.rebates) });
+  }
+
+  view() {
+    const fill = html`<button class="navbar-link" @click=${() => this.fillAll()}>${t('自动填充')}</button>`;
+    return html`
+      ${navbar({ title: t('我的返利'), note: orderingFor(), right: fill })}
+      ${pagedContent({
+        list: this.list,
+        rows: (rebates) =>
+          html`${rebates.map((rebate) => (isGoods(rebate) ? this.inGoods(rebate) : this.inMoney(rebate)))}`,
+        empty: empty({ icon: icon('badge-percent'), text: t('您还没有可用的返利喔！') }),
+        end: t('没有更多了哦〜'),
+      })}
+      ${this.bar()}`;
+  }
+
+  private card(rebate: RebateEntry, amount: TemplateResult, more: TemplateResult) {
+    const { cRebateNo, cUseWayCode, cTitle, dValidStartDate, dValidEndDate } = rebate;
+    const { name, colour } = ways[cUseWayCode];
+    const day = (date?: string) => qzFormatDate(date, 'yyyy/MM/dd') ?? '';
+    return html`
+      <div class="coupon bg-${colour}">
+        <span class="coupon-amount">${amount}</span>
+        <div class="coupon-text">
+          <span><span class="tag">${name()}</span>${when(cTitle, () => ` · ${cTitle}`)}</span>
+          <span class="cell-note">${cRebateNo}</span>
+          <span class="cell-note">${dValidEndDate ? `${day(dValidStartDate)}-${day(dValidEndDate)}` : t('无限制')}</span>
+          ${more}
+        </div>
+      </div>`;
+  }
+
+  private inMoney(rebate: RebateEntry) {
+    const { fRebateMoney = 0, fSurplusMoney = 0, fOrderRebateMoney = '' } = rebate;
+    const type = (event: Event) => this.enter(rebate, typedNumber((event.target as HTMLInputElement).value, 2));
+    const leave = () => this.enter(rebate, finishedNumber(String(rebate.fOrderRebateMoney ?? '')));
+    const field = html`
+      <label class="rebate-use">
+        ${t('使用')}
+        <input
+          inputmode="decimal"
+          autocomplete="off"
+          aria-label=${t('使用{0}的金额', rebate.cRebateNo)}
+          .value=${live(String(fOrderRebateMoney))}
+          @input=${type}
+          @change=${leave}
+        />
+        ${t('元返利')}
+      </label>`;
+    const amount = html`
+      <b><small>${currencySign()}</small>${money(fSurplusMoney)}</b>
+      <span>${t('总额:')}${currencySign()}${money(fRebateMoney)}</span>`;
+    return html`<section class="card">${this.card(rebate, amount, field)}</section>`;
+  }
+
+  private inGoods(rebate: RebateEntry) {
+    const granted = rebate.lsRebateReturnProducts ?? [];
+    const taken = takenGoods(rebate);
+    const isOpen = this.unfolded.has(rebate.cRebateNo) && taken.length > 0;
+    const amount = html`
+      <b>${sum(granted.map(({ iSurplusQuantity }) => iSurplusQuantity))}</b>
+      <span>${t('总数:')}${sum(granted.map(({ iQuantity }) => iQuantity))}</span>`;
+    const choose = html`
+      <button class="button small soft" @click=${() => this.chooseGoods(rebate)}>${t('选择商品')}</button>`;
+    return html`
+      <section class="card">
+        ${this.card(rebate, amount, choose)}
+        <button
+          class="cell"
+          aria-expanded=${isOpen ? 'true' : 'false'}
+          @click=${() => this.toggleGoods(rebate, taken.length === 0)}
+        >
+          <span class="cell-text">${t('已选商品')}</span>
+          <span class="cell-value">${when(taken.length, () => t('{0}种', taken.length))}</span>
+          ${isOpen ? icon('chevron-up') : icon('chevron-down')}
+        </button>
+        ${when(isOpen, () =>
+          taken.map(({ product, skus }) =>
+            grantedProduct(product, skus, (sku) => {
+              const { main, aux } = quantityOf(sku);
+              return `${product.cUnitType === 'UNIT' ? main : aux}${unitName(product)}`;
+            }),
+          ),
+        )}
+      </section>`;
+  }
+
+  private bar() {
+    const { money, kinds, pieces, count } = totalsOf(this.rebates);
+    return totalBar({
+      label: t('抵扣金额: '),
+      amount: money,
+      note: t('商品返利: {0}种{1}件 共{2}笔', kinds, pieces, count),
+      button: { text: t('确定'), tapped: () => this.confirm(), disabled: this.isMissing },
+    });
+  }
+}
+publish({ RebateSelectController });

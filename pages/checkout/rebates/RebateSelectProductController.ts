@@ -1,0 +1,77 @@
+import { publish } from '../../../app/pageLoader';
+import { type Page, Screen } from '../../../app/Screen';
+import { orderingFor, pricesHidden } from '../../../app/session';
+import { back } from '../../../app/views';
+import { sum } from '../../../records/decimal';
+import type { RebateReturnProduct, RebateSku, UsableRebate } from '../../../records/order';
+import { takenOf } from '../../../records/rebate';
+import { fetchUnitPrice } from '../../../services/goods/catalogueRequests';
+import { quantityField } from '../../../services/goods/quantityField';
+import { totalBar } from '../../../services/goods/totalBar';
+import { html, navbar, texts, toast } from '../../../services/ui';
+import { goodsLines, quantityOf, roomFor, rulesOf, take, worthOf } from './rebateGoods';
+import { grantedProduct } from './rebateGoodsView';
+
+const t = texts('pages', 'rebateSelectProduct');
+
+/** The goods that a rebate grants: how much of each the order takes. */
+export class RebateSelectProductController extends Screen {
+  private rebate!: UsableRebate;
+
+  pageInit({ query }: Page) {
+    this.rebate = structuredClone(query.rebateOrder);
+  }
+
+  /** The price may have changed since the rebate was granted. */
+  private async getPrice(sku: RebateSku) {
+    if (pricesHidden()) return;
+    const price = await fetchUnitPrice(sku, sku.id, 0, this.rebate.agent);
+    if (price === undefined) return;
+    sku.fSalePrice = price;
+    this.update();
+  }
+
+  private quantity(product: RebateReturnProduct, sku: RebateSku) {
+    const enter = (quantity: ReturnType<typeof quantityOf>) => {
+      take(sku, quantity);
+      this.update();
+    };
+    return quantityField({
+      rules: rulesOf(product, sku),
+      quantity: quantityOf(sku),
+      toNothing: true,
+      changed: enter,
+      left: (problem) => {
+        if (problem === 'aboveLimit') toast(t('最多可输入{0}件', roomFor(product, sku)), 'tips');
+        if (problem === 'missing') enter({ main: '0', aux: '0' });
+        else void this.getPrice(sku);
+      },
+    });
+  }
+
+  private confirm() {
+    void back({ selected: { [this.rebate.cRebateNo]: goodsLines(this.rebate) } });
+  }
+
+  view() {
+    const products = this.rebate.lsRebateReturnProducts ?? [];
+    const pieces = sum(products.map((product) => takenOf(product, product.lsSkusList)));
+    const worth = sum(products.flatMap(({ lsSkusList }) => lsSkusList.map(worthOf)));
+    return html`
+      ${navbar({ title: t('选择商品'), note: orderingFor() })}
+      <div class="page-content">
+        ${products.map(
+          (product) => html`
+            <section class="card">
+              ${grantedProduct(product, product.lsSkusList, (sku) => this.quantity(product, sku))}
+            </section>`,
+        )}
+      </div>
+      ${totalBar({
+        amount: worth,
+        note: t('{0}件', pieces),
+        button: { text: t('确定'), tapped: () => this.confirm() },
+      })}`;
+  }
+}
+publish({ RebateSelectProductController });

@@ -1,0 +1,10 @@
+import { ask } from '../../../app/views';
+import type { RebateGoodsLine, UsableRebate } from '../../../records/order';
+
+/** Lets the user take goods of a rebate, beginning with those that are taken already. Leaves the rebate as it is. */
+export async function chooseRebateGoods(rebateOrder: UsableRebate): Promise<RebateGoodsLine[] | undefined> {
+  const result = await ask<{ selected?: Record<string, RebateGoodsLine[]> }>('pages/rebateSelectProduct.html', {
+    rebateOrder,
+  });
+  return result?.selected?.[rebateOrder.cRebateNo];
+}

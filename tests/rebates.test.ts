@@ -1,0 +1,174 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { router } from '../app/router';
+import { sum } from '../records/decimal';
+import { tierPrice } from '../records/product';
+import type { Article } from '../server/goods/articles';
+import { sample } from '../server/goods/catalogueSeed';
+import { putInCart } from '../server/orders/cart';
+import { rebatesOf } from '../server/orders/rebates';
+import type { World } from '../server/world';
+import { type Client, current, inClient, openClient, toast } from './client';
+
+const DEALER = 2001;
+
+/** Settles a cart with a hundred bags of nuts in it. */
+async function openCheckout(prepare?: (world: World) => void): Promise<Client> {
+  const client = await openClient({
+    user: 'dealer',
+    prepare: (world) => {
+      world.cart.lines = [];
+      world.tenant.options.OPENAUXUNIT = true;
+      putInCart(world.cart, DEALER, sample.plain, 100);
+      prepare?.(world);
+    },
+  });
+  await client.page.click('[data-view=view-4]');
+  await press(client.page, '立即结算');
+  await current(client.page).locator('.line-entry').first().waitFor();
+  return client;
+}
+
+const press = (page: Page, text: string) => current(page).getByRole('button', { name: text, exact: true }).click();
+const bar = (page: Page) => current(page).locator('.bottom-bar');
+const rebate = (page: Page, title: string) => current(page).locator('.card', { hasText: title });
+
+async function openRebates(page: Page) {
+  await current(page).locator('.unpriced').first().waitFor({ state: 'detached' });
+  await current(page)
+    .getByText(/本次使用 .* 元返利/)
+    .click();
+  await rebate(page, '三季度达量返利').waitFor();
+}
+
+/** Sends the order and answers with what the server holds of it. */
+async function submit({ page, world }: Client) {
+  const count = world.orders.length;
+  await press(page, '提交订单');
+  await expect.poll(() => world.orders.length).toBe(count + 1);
+  return world.orders.at(-1)!;
+}
+
+test('rebates of every way are used on an order as far as they go, and are used up then', async () => {
+  const client = await openCheckout();
+  const { page, world } = client;
+  const use = async (title: string, amount: string) => {
+    await rebate(page, title).locator('input').fill(amount);
+    await rebate(page, title).locator('input').blur();
+  };
+  await openRebates(page);
+  await use('三季度达量返利', '680');
+  await use('陈列费抵现', '350。5');
+  await use('新店开业支持', '999');
+  await toast(page).getByText('最多可使用200元').waitFor();
+  await use('年度忠诚客户奖励', '1000');
+  await current(page).locator('.list-end').scrollIntoViewIfNeeded();
+  await use('第8周动销奖励', '55');
+  await press(page, '确定');
+  await toast(page).getByText('返利金额已超出可用返利金额1640元，请重新填写!').waitFor();
+  await use('年度忠诚客户奖励', '');
+
+  await rebate(page, '饮料搭赠返货').getByText('选择商品').click();
+  const sku = (code: string) => current(page).locator('.goods-line', { hasText: code });
+  const enter = async (code: string, quantity: string) => {
+    await sku(code).locator('input').fill(quantity);
+    await sku(code).locator('input').blur();
+  };
+  const [first, second] = sample.twoSpecs.lsProductSkus;
+  const [carton] = sample.bottlesOrCartons.lsProductSkus;
+  await enter(first!.cCode!, '40');
+  await enter(second!.cCode!, '9');
+  await toast(page).getByText('最多可输入8件').waitFor();
+  await enter(carton!.cCode!, '1');
+  await press(page, '确定');
+  await bar(page).getByText('商品返利: 2种49件 共7笔').waitFor();
+  await press(page, '确定');
+
+  // What stands on a page that isn't loaded at once is kept.
+  await openRebates(page);
+  await bar(page).getByText('1,285.50').waitFor();
+  await press(page, '确定');
+  await current(page).getByText('本次使用').getByText('1,').waitFor();
+  const shown = await bar(page).locator('.price').innerText();
+  const order = await submit(client);
+  expect(shown.replace(/[^\d.]/g, '')).toBe(Number(order.fPayMoney).toFixed(2));
+  expect(order.oRebates!.map(({ cTitle, fOrderRebateMoney }) => [cTitle, fOrderRebateMoney])).toEqual([
+    ['三季度达量返利', 680],
+    ['新店开业支持', 200],
+    ['陈列费抵现', 350.5],
+    ['第8周动销奖励', 55],
+  ]);
+  const goods = order.oOrderDetails.filter(({ cOrderProductType }) => cOrderProductType === 'REBATE');
+  expect(goods.map(({ iSKUId, iQuantity }) => [iSKUId, iQuantity])).toEqual([
+    [first!.id, 40],
+    [second!.id, 8],
+    [carton!.id, carton!.oProductAuxUnit!.iConversionRate],
+  ]);
+  const left = rebatesOf(world, DEALER);
+  expect(left.map(({ cTitle }) => cTitle)).not.toContain('三季度达量返利');
+  const products = left.flatMap(({ lsRebateReturnProducts = [] }) => lsRebateReturnProducts);
+  expect(sum(products.map(({ iSurplusQuantity }) => iSurplusQuantity))).toBe(1);
+});
+
+test('products are picked into an order at the price of their quantity', async () => {
+  const client = await openCheckout();
+  const { page, world } = client;
+  const row = ({ cName }: Article) => current(page).locator('.product-row', { hasText: cName });
+  const enter = async (article: Article, quantity: string) => {
+    await row(article).getByLabel('选购').first().click();
+    await row(article).locator('.stepper-value, input').click();
+    await row(article).locator('input').fill(quantity);
+    await row(article).locator('input').blur();
+  };
+  await current(page).getByLabel('添加商品').click();
+  await row(sample.soldOut).waitFor();
+  expect(await row(sample.soldOut).getByLabel('选购').first().isDisabled()).toBe(true);
+
+  await current(page).getByLabel('商品分类').click();
+  await press(page, '粮油调味');
+  await row(sample.plain).waitFor({ state: 'detached' });
+  await current(page).getByPlaceholder('搜索').fill('花生油');
+  await page.keyboard.press('Enter');
+  // The answer for ten comes after that for fifty.
+  world.faults.set(router.HTTP_PRODUCT_GETDISCOUNTPRICE, { delay: 900 });
+  await enter(sample.tiers, '10');
+  world.faults.clear();
+  await row(sample.tiers).locator('.stepper-value, input').click();
+  await row(sample.tiers).locator('input').fill('50');
+  await row(sample.tiers).locator('input').blur();
+  const [tiers] = sample.tiers.lsProductSkus;
+  const price = Number(tierPrice(tiers!, 50));
+  await row(sample.tiers).getByText(price.toFixed(2)).waitFor();
+  await page.waitForTimeout(1000);
+  await row(sample.tiers).getByText(price.toFixed(2)).waitFor();
+  await press(page, '确定');
+  await current(page).locator('.line-entry', { hasText: sample.tiers.cName }).waitFor();
+  const { oOrderDetails } = await submit(client);
+  expect(oOrderDetails.filter(({ cOrderProductType }) => cOrderProductType === 'SALE')).toMatchObject([
+    { iSKUId: sample.plain.lsProductSkus[0]!.id, iQuantity: 100 },
+    { iSKUId: tiers!.id, iQuantity: 50, fSalePrice: price },
+  ]);
+});
+
+test('a manager leaves out of an order what its customer may not buy', async () => {
+  const { page, world } = await openClient({ user: 'manager' });
+  const cOrderNo = 'XSDD-2001-0004';
+  const refused = { code: 200, data: { noAuthIds: [sample.tiers.id] } };
+  world.faults.set(router.HTTP_PRODUCT_ORDERVALID, { answer: refused });
+  await inClient(page, ({ myApp }, no) => myApp.open(`pages/editOrderDetail.html?cOrderNo=${no}`), cOrderNo);
+  await current(page).getByLabel('添加商品').click();
+  const add = ({ cName }: Article) =>
+    current(page).locator('.product-row', { hasText: cName }).getByLabel('选购').first().click();
+  await add(sample.tiers);
+  await press(page, '确定');
+  await page.locator('.dialog').getByText(`[${sample.tiers.cName}（${sample.tiers.cCode}）]没有权限`).waitFor();
+  await page.locator('.dialog').getByText('取消').click();
+  await page.locator('.dialog').waitFor({ state: 'detached' });
+  await toast(page).getByText('请重新选择商品！').waitFor();
+  await add(sample.oneSpec);
+  await press(page, '确定');
+  await page.locator('.dialog').getByText('取消').click();
+  const lines = current(page).locator('.line-entry');
+  await lines.filter({ hasText: sample.oneSpec.cName }).waitFor();
+  expect(await lines.filter({ hasText: sample.tiers.cName }).count()).toBe(0);
+});
