@@ -16,6 +16,7 @@ export interface Attachment {
   cExtName?: string;
   extName?: string;
   cFolder?: string;
+  dCreated?: string;
 }
 
 /** Gives an attachment both spellings of every field. */

@@ -98,13 +98,12 @@ function linesOf(world: World, delivery: Delivery, written: ReceivingNote, note?
   let id = Math.max(0, ...before.map((line) => line.id ?? 0));
   const lines = delivery.oDeliveryDetails.map((detail) => {
     const line = toLine(world, delivery, detail, note);
-    const { actionStatus, ...own } =
-      written.receivingNoteDetails.find(({ deliveryDetailId }) => deliveryDetailId === detail.id) ?? line;
-    const quantity = actionStatus === 'D' ? 0 : Number(own.receiveQuantity);
+    const own = written.receivingNoteDetails.find(({ deliveryDetailId }) => deliveryDetailId === detail.id);
+    const quantity = own && own.actionStatus !== 'D' ? Number(own.receiveQuantity) : 0;
     if (!(quantity >= 0 && quantity <= Number(line.maxReceiveQuantity))) {
       throw refuse(`${line.productName}最多还可签收${line.maxReceiveQuantity}${line.productUnitName}`);
     }
-    if (quantity === 0) return { ...line, receiveQuantity: 0, receiveAuxQuantity: 0 };
+    if (!own || quantity === 0) return { ...line, receiveQuantity: 0, receiveAuxQuantity: 0 };
     if (choosesStock && !own.stockId) throw refuse('请补充收货商品仓库信息');
     id += 1;
     return {
