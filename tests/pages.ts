@@ -1,5 +1,6 @@
 import { router } from '../app/router';
 import type { Envelope } from '../records/envelope';
+import type { ReceivingNote } from '../records/receivingNote';
 import { sample } from '../server/goods/catalogueSeed';
 import type { testClient } from '../server/testClient';
 import type { World } from '../server/world';
@@ -46,6 +47,12 @@ const addMemo = (client: TestClient) =>
     cOrderNo: 'XSDD-2001-0004',
     cRemark: '请在周五之前送到，仓库周末不收货',
   });
+const signForDelivery = async (client: TestClient) => {
+  const { data } = await client.get<ReceivingNote>(router.HTTP_SIGNIN_GETNEWRECEIVE, { deliveryNo: 'FHDD-2001-0003' });
+  const [juice, ...others] = data.receivingNoteDetails;
+  const lines = [{ ...juice!, receiveQuantity: 118 }, ...others];
+  return client.post(router.HTTP_SIGNIN_SAVE, { receivingNote: { ...data, receivingNoteDetails: lines } });
+};
 const coupon = {
   sn: 'YHQ-0005',
   title: '满20000减800',
@@ -193,13 +200,17 @@ export const pages: Record<string, Visit> = {
     query: ({ rebates }) => ({ rebateOrder: rebates.find(({ lsRebateReturnProducts }) => lsRebateReturnProducts) }),
     needsNoAnswer: true,
   },
+  'pages/reviceOrder': { user: 'dealer', query: 'deliveryNo=FHDD-2001-0003' },
   'pages/scart': { user: 'dealer', before: fillCart },
   'pages/scanCodeList': { user: 'dealer' },
   'pages/quickOrder': { user: 'dealer' },
   'pages/selectContacts': { user: 'dealer' },
   'pages/selectStock': { user: 'manager', query: 'iSkuId=10101&iAgentId=2003' },
+  'pages/signInInfo': { user: 'dealer', query: 'oid=QSD-2001-0001', before: signForDelivery },
+  'pages/signInOrders': { user: 'manager', query: 'deliveryNo=FHDD-2001-0003&orgId=110' },
   'pages/smartSelect': { user: 'dealer', query: { serverUrl: router.HTTP_BASE_GETSHIPPINGCHOICESLIST } },
   'pages/useDefines': { user: 'dealer', query: 'archiveType=1&orderType=order' },
+  'pages/wxScan': { user: 'dealer', query: 'comKey=yuanhe', needsNoAnswer: true },
   'pages/viewRemarks': { user: 'dealer', query: 'cDeliveryNo=FHDD-2001-0001' },
 };
 

@@ -46,6 +46,17 @@ export async function touristLogin(key: string): Promise<void> {
   await doLogin();
 }
 
+/** Lets somebody without an account act for a moment. His login is not kept, and it takes the place of any other. */
+export async function visitorLogin(key: string): Promise<boolean> {
+  const result = await busy(fetchTouristLogin(key));
+  const user = result?.detail[0];
+  if (!user) return false;
+  clearSession();
+  session.token = result.token;
+  setContext(result.relations ? { ...user, relations: result.relations } : user);
+  return true;
+}
+
 export async function demoLogin(key: string): Promise<void> {
   const reply = await rest.postData<LoginResult>({
     url: format(router.HTTP_AGENT_DEMOLOGIN, key),

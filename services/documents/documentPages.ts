@@ -2,6 +2,7 @@
 const pages = {
   order: 'pages/orderDetail.html?oid=',
   delivery: 'pages/deliveryInfo.html?oid=',
+  receivingNote: 'pages/signInInfo.html?oid=',
   saleReturn: 'pages/orderCancelInfo.html?oid=',
   payment: 'pages/orderStatus-pay.html?cPayNo=',
   expenseOrder: 'pages/expenseOrder.html?oid=',

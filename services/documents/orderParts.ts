@@ -17,6 +17,22 @@ export const documentNumber = (number: string): TemplateResult => html`
     ${number}${icon('scan-barcode')}
   </button>`;
 
+interface HeadOptions {
+  state: string;
+  /** Nothing more follows. */
+  isOver: boolean;
+  number: string;
+  /** "发货时间：2026-12-01" */
+  note: string;
+}
+
+/** Where a document stands, and which one it is. */
+export const documentHead = ({ state, isOver, number, note }: HeadOptions): TemplateResult => html`
+  <div class="cell order-state"><b class="cell-text">${when(isOver, () => icon('circle-check'))}${state}</b></div>
+  <div class="cell">
+    <span class="cell-text">${documentNumber(number)}<span class="cell-note order-note">${note}</span></span>
+  </div>`;
+
 type Note = string | TemplateResult | false | undefined;
 
 /** A label without a value says nothing. */

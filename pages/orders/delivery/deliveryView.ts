@@ -6,10 +6,10 @@ import { sum } from '../../../records/decimal';
 import { archive } from '../../../records/defines';
 import type { Delivery, DeliveryDetail } from '../../../records/delivery';
 import { lineFields, quantityInWords, remarksFoot } from '../../../services/documents/lineDetails';
-import { documentNumber, infoRow, totalRow } from '../../../services/documents/orderParts';
+import { documentHead, infoRow, totalRow } from '../../../services/documents/orderParts';
 import { goodsLine } from '../../../services/goods/goodsLine';
 import { detailAddress, price } from '../../../services/goods/productView';
-import { html, icon, type TemplateResult, texts, when } from '../../../services/ui';
+import { html, type TemplateResult, texts, when } from '../../../services/ui';
 import { headerValues, lineText } from './deliveryTexts';
 import type { OpenedDelivery } from './openedDelivery';
 
@@ -17,18 +17,13 @@ const t = texts('pages', 'deliveryView');
 
 export function deliveryHead({ cDeliveryNo, cStatusCode, dSendDate = '' }: Delivery): TemplateResult {
   const states = { NOTDELIVER: t('未发货'), DELIVERING: t('已发货'), DELIVERED: t('已收货') };
-  return html`
-    <section class="card">
-      <div class="cell order-state">
-        <b class="cell-text">${when(cStatusCode === 'DELIVERED', () => icon('circle-check'))}${states[cStatusCode]}</b>
-      </div>
-      <div class="cell">
-        <span class="cell-text">
-          ${documentNumber(cDeliveryNo)}
-          <span class="cell-note order-note">${t('发货时间：')}${dSendDate}</span>
-        </span>
-      </div>
-    </section>`;
+  const head = documentHead({
+    state: states[cStatusCode],
+    isOver: cStatusCode === 'DELIVERED',
+    number: cDeliveryNo,
+    note: t('发货时间：{0}', dSendDate),
+  });
+  return html`<section class="card">${head}</section>`;
 }
 
 /** Who gets the goods, who sends them, and what else the tenant wants to be known. `logistics` says how they travel. */

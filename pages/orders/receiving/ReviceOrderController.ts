@@ -1,0 +1,239 @@
+import { outsideAddress } from '../../../app/device';
+import { isWeiXin } from '../../../app/host';
+import { option } from '../../../app/options';
+import { publish } from '../../../app/pageLoader';
+import { rest } from '../../../app/rest';
+import { format, router } from '../../../app/router';
+import { Screen } from '../../../app/Screen';
+import { orderingFor } from '../../../app/session';
+import { back, currentPage } from '../../../app/views';
+import type { ReceivingNote, ReceivingNoteLine } from '../../../records/receivingNote';
+import { addPicture } from '../../../services/device/pictures';
+import { photos } from '../../../services/documents/photos';
+import { goodsLine } from '../../../services/goods/goodsLine';
+import { quantityField } from '../../../services/goods/quantityField';
+import { totalBar } from '../../../services/goods/totalBar';
+import { chooseEntry } from '../../../services/pickers/smartSelect/chooseEntry';
+import {
+  choiceField,
+  empty,
+  html,
+  icon,
+  loadFailed,
+  navbar,
+  once,
+  showError,
+  showMissing,
+  skeletonRows,
+  texts,
+  toast,
+  when,
+} from '../../../services/ui';
+import { officialAccount } from '../../../services/weixin/entry';
+import {
+  lacksStock,
+  quantityOf,
+  received,
+  receivedNothing,
+  rulesOf,
+  toPhoto,
+  toSave,
+  totalsOf,
+} from './receivingLines';
+
+const t = texts('pages', 'reviceOrder');
+
+/** Says what of a delivery has arrived: all of it, or a part. */
+export class ReviceOrderController extends Screen {
+  private note?: ReceivingNote;
+  private hasFailed = false;
+  /** The user has tried to send it: what is missing shows. */
+  private checked = false;
+
+  pageInit() {
+    this.checked = false;
+    void this.load();
+  }
+
+  private async load() {
+    const { page } = this;
+    const { deliveryNo, receiveNoteNo = '' } = page.query;
+    this.note = undefined;
+    this.hasFailed = false;
+    this.update();
+    const reply = await rest.getJSON<ReceivingNote | null>({
+      ...(deliveryNo
+        ? { url: router.HTTP_SIGNIN_GETNEWRECEIVE, params: { deliveryNo } }
+        : { url: format(router.HTTP_SIGNIN_DETAIL, encodeURIComponent(receiveNoteNo)) }),
+      isAwaited: true,
+      error: showError,
+    });
+    if (page !== this.page) return;
+    const note = (reply?.oldData ?? reply)?.data;
+    this.note = note ? this.prepared(note) : undefined;
+    this.hasFailed = !note;
+    this.update();
+  }
+
+  private prepared(note: ReceivingNote): ReceivingNote {
+    const { weId: wid, openId } = officialAccount();
+    return {
+      ...note,
+      ...(isWeiXin() && { wid, openId }),
+      receivingNoteDetails: note.receivingNoteDetails ?? [],
+      attachments: (note.attachments ?? []).map((photo) => ({
+        ...photo,
+        actionStatus: 'U',
+        receivingNoteId: note.id,
+      })),
+    };
+  }
+
+  private set(values: Partial<ReceivingNote>) {
+    this.note = { ...this.note!, ...values };
+    this.update();
+  }
+
+  private setLine(changed: ReceivingNoteLine) {
+    const { receivingNoteDetails } = this.note!;
+    const isChanged = ({ deliveryDetailId }: ReceivingNoteLine) => deliveryDetailId === changed.deliveryDetailId;
+    this.set({ receivingNoteDetails: receivingNoteDetails.map((line) => (isChanged(line) ? changed : line)) });
+  }
+
+  /** The customer keeps a stock of his own and says where he puts the goods. */
+  private choosesStock = () => !!option('OPENSTOCK') && !!this.note?.agentBizId;
+
+  private readonly chooseStock = once(async ({ deliveryDetailId, stockId }: ReceivingNoteLine) => {
+    const { note } = this;
+    const stock = await chooseEntry({
+      pageTitle: t('选择仓库'),
+      serverUrl: router.HTTP_SIGNIN_STOCKLIST,
+      method: 'POST',
+      httpParams: { bizId: note!.agentBizId },
+      selectValue: stockId ?? undefined,
+    });
+    const line = this.note?.receivingNoteDetails.find((one) => one.deliveryDetailId === deliveryDetailId);
+    if (!stock || !line) return;
+    const { stockOrgId, ...rest } = line;
+    this.setLine({ ...rest, stockId: Number(stock.value), stockName: stock.name });
+  });
+
+  private readonly addPhoto = once(async () => {
+    const { page } = this;
+    const file = await addPicture('mf/uploadAttachments', 'signIn');
+    if (!file || page !== this.page) return;
+    const { note } = this;
+    this.set({ attachments: [...note!.attachments, toPhoto(file, note!)] });
+  });
+
+  private readonly removePhoto = once(async (index: number) => {
+    const photo = this.note!.attachments[index]!;
+    if (photo.id && !(await this.deletePhoto(photo.id))) return;
+    this.set({ attachments: this.note!.attachments.filter((one) => one !== photo) });
+  });
+
+  private deletePhoto(id: number) {
+    return rest.postData({
+      url: format(router.HTTP_SIGNIN_DELATTACHMENT, id),
+      params: { _method: 'DELETE' },
+      showPreloader: true,
+      error: showError,
+    });
+  }
+
+  private readonly submit = once(async () => {
+    const { page } = this;
+    const note = this.note!;
+    this.checked = true;
+    this.update();
+    if (totalsOf(note.receivingNoteDetails).pieces === 0) {
+      toast(t('请输入收货商品数量'), 'tips');
+      return;
+    }
+    if (this.choosesStock() && note.receivingNoteDetails.some(lacksStock)) {
+      toast(t('请补充收货商品仓库信息'), 'tips');
+      showMissing(page.container);
+      return;
+    }
+    const reply = await rest.postData({
+      url: note.receiveNoteNo ? router.HTTP_SIGNIN_UPDATE : router.HTTP_SIGNIN_SAVE,
+      params: { receivingNote: toSave(note) },
+      showPreloader: true,
+      error: showError,
+    });
+    if (!reply) return;
+    toast(t('签收成功！'), 'success');
+    if (currentPage() === page) await back();
+  });
+
+  view() {
+    const { note } = this;
+    const lines = note?.receivingNoteDetails ?? [];
+    const content = () => {
+      if (this.hasFailed) return loadFailed(() => this.load());
+      if (!note) return skeletonRows();
+      if (lines.length === 0) return empty({ icon: icon('package-check'), text: t('该发货单无可签收的商品！') });
+      return html`${lines.map((line) => this.line(line))}${this.photos(note)}`;
+    };
+    return html`
+      ${navbar({ title: t('确认收货'), note: orderingFor() ?? t('支持部分收货哦') })}
+      <div class="page-content">${content()}</div>
+      ${when(lines.length > 0, () => totalBar({ note: this.totals(lines), button: { text: t('提交'), tapped: this.submit } }))}`;
+  }
+
+  private totals(lines: ReceivingNoteLine[]) {
+    const { pieces, inAuxUnits } = totalsOf(lines);
+    const hasAux = option('OPENAUXUNIT') && inAuxUnits > 0;
+    return t('{0}种 {1}件', lines.length, pieces) + (hasAux ? t('(销售数量:{0})', inAuxUnits) : '');
+  }
+
+  private line(line: ReceivingNoteLine) {
+    const rules = rulesOf(line, !!option('OPENAUXUNIT'));
+    const { productName, productCode, specDescription, productImgUrl, productUnitName = '', stockName } = line;
+    const left = (problem?: string) => {
+      if (problem === 'missing') this.setLine(receivedNothing(line, rules));
+      if (problem === 'aboveLimit') toast(t('最多还可签收{0}{1}', line.maxReceiveQuantity, productUnitName), 'tips');
+    };
+    return html`
+      <section class="card">
+        <div class="line-entry">
+        ${goodsLine({
+          name: productName,
+          code: specDescription ? undefined : productCode,
+          picture: productImgUrl,
+          specification: specDescription,
+          quantity: html`
+            <div class="goods-note">${t('签收数量')}</div>
+            ${quantityField({
+              rules,
+              quantity: quantityOf(line),
+              label: t('签收数量 {0}', productName),
+              toNothing: true,
+              changed: (quantity) => this.setLine(received(line, quantity)),
+              left,
+            })}`,
+        })}
+        </div>
+        ${when(this.choosesStock(), () =>
+          choiceField({
+            label: t('仓库'),
+            value: (line.stockId && stockName) || '',
+            missing: this.checked && lacksStock(line),
+            choose: () => this.chooseStock(line),
+          }),
+        )}
+      </section>`;
+  }
+
+  private photos({ attachments }: ReceivingNote) {
+    return html`
+      <section class="card">
+        <h2 class="card-title">${t('到货照片')}</h2>
+        ${photos({
+          addresses: attachments.map(({ url = '' }) => outsideAddress(url) ?? ''),
+          edit: { add: this.addPhoto, addLabel: t('添加照片'), remove: this.removePhoto },
+        })}
+      </section>`;
+  }
+}
+publish({ ReviceOrderController });

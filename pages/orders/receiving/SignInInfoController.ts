@@ -1,0 +1,141 @@
+import { outsideAddress } from '../../../app/device';
+import { publish } from '../../../app/pageLoader';
+import { rest } from '../../../app/rest';
+import { format, router } from '../../../app/router';
+import { Screen } from '../../../app/Screen';
+import { orderingFor, session } from '../../../app/session';
+import { back, currentPage, open } from '../../../app/views';
+import type { ReceivingNote, ReceivingNoteLine } from '../../../records/receivingNote';
+import { type ActionButton, actionBar } from '../../../services/documents/actionBar';
+import { documentHead, infoRow } from '../../../services/documents/orderParts';
+import { photos } from '../../../services/documents/photos';
+import { goodsLine } from '../../../services/goods/goodsLine';
+import { html, loadFailed, navbar, once, showError, skeletonRows, texts, toast, when } from '../../../services/ui';
+import { auditNote, mayAudit } from './auditNote';
+
+const t = texts('pages', 'signInInfo');
+
+const PICTURES = ['.jpg', '.jpeg', '.png', '.gif', '.bmp'];
+
+type NoteAction = 'audit' | 'remove' | 'edit';
+
+/** What was signed for, and what can be done about it until it is audited. */
+export class SignInInfoController extends Screen {
+  private note?: ReceivingNote;
+  private hasFailed = false;
+
+  pageInit() {
+    void this.load();
+  }
+
+  private async load() {
+    const { page } = this;
+    this.note = undefined;
+    this.hasFailed = false;
+    this.update();
+    const reply = await rest.getJSON<ReceivingNote | null>({
+      url: format(router.HTTP_SIGNIN_DETAIL, encodeURIComponent(page.query.oid)),
+      isAwaited: true,
+      error: showError,
+    });
+    if (page !== this.page) return;
+    this.note = reply?.data ?? undefined;
+    this.hasFailed = !this.note;
+    this.update();
+  }
+
+  private async remove({ receiveNoteNo = '' }: ReceivingNote): Promise<boolean> {
+    const reply = await rest.postData({
+      url: format(router.HTTP_SIGNIN_DEL, encodeURIComponent(receiveNoteNo)),
+      params: { _method: 'DELETE' },
+      showPreloader: true,
+      error: showError,
+    });
+    if (reply) toast(t('删除成功'), 'success');
+    return !!reply;
+  }
+
+  private readonly run = once(async (action: NoteAction) => {
+    const { page } = this;
+    const note = this.note!;
+    if (action === 'edit') {
+      await open(`pages/reviceOrder.html?receiveNoteNo=${note.receiveNoteNo}`, {}, { replace: true });
+      return;
+    }
+    const isDone = await (action === 'audit' ? auditNote(note) : this.remove(note));
+    // Who was refused sees what somebody else has done meanwhile.
+    if (!isDone) await this.load();
+    else if (currentPage() === page) await back();
+  });
+
+  private buttons(note: ReceivingNote): ActionButton<NoteAction>[] {
+    if (note.statusCode !== 'NOTCONFIRM') return [];
+    return [
+      ...(mayAudit(note) ? [{ kind: 'audit' as const, text: t('审核'), strong: true }] : []),
+      ...(session.corpUser
+        ? []
+        : [
+            { kind: 'remove' as const, text: t('删除') },
+            { kind: 'edit' as const, text: t('修改') },
+          ]),
+    ];
+  }
+
+  view() {
+    const { note } = this;
+    const content = () => {
+      if (this.hasFailed) return loadFailed(() => this.load());
+      return note ? this.content(note) : skeletonRows();
+    };
+    return html`
+      ${navbar({ title: t('签收详情'), note: orderingFor() })}
+      <div class="page-content">${content()}</div>
+      ${when(note, () => actionBar(this.buttons(note!), this.run))}`;
+  }
+
+  private content(note: ReceivingNote) {
+    const { receiveNoteNo = '', receivingNoteDetails: lines } = note;
+    const pictures = (note.attachments ?? [])
+      .filter(({ extName = '' }) => PICTURES.includes(extName))
+      .map(({ url = '' }) => outsideAddress(url) ?? '');
+    return html`
+      <section class="card">
+        ${documentHead({
+          state: note.statusName ?? '',
+          isOver: note.statusCode !== 'NOTCONFIRM',
+          number: receiveNoteNo,
+          note: t('签收时间：{0}', note.createDate ?? ''),
+        })}
+        ${infoRow(t('商家: {0}', note.bizName ?? ''), [])}
+      </section>
+      <section class="card">
+        <h2 class="card-title">${t('货品清单（{0}）', lines.length)}</h2>
+        ${lines.map((line) => this.line(line))}
+      </section>
+      ${when(
+        pictures.length > 0,
+        () =>
+          html`<section class="card"><h2 class="card-title">${t('到货照片')}</h2>${photos({ addresses: pictures })}</section>`,
+      )}`;
+  }
+
+  private line(line: ReceivingNoteLine) {
+    const { receiveQuantity, receiveAuxQuantity, sendQuantity, productUnitName = '', productAuxUnitName = '' } = line;
+    const inAuxUnits = Number(receiveAuxQuantity) ? `(${receiveAuxQuantity}${productAuxUnitName})` : '';
+    return html`
+      <article class="line-entry">
+        ${goodsLine({
+          name: line.productName,
+          picture: line.productImgUrl,
+          specification: line.specDescription,
+          quantity: html`
+            <div class="goods-note">
+              ${t('已签收/发货数:')}${receiveQuantity}/${sendQuantity}(${productUnitName})
+            </div>
+            <div>×${receiveQuantity}${productUnitName}${inAuxUnits}</div>
+            ${when(line.stockId, () => html`<div class="goods-note">${t('仓库:')}${line.stockName}</div>`)}`,
+        })}
+      </article>`;
+  }
+}
+publish({ SignInInfoController });

@@ -1,0 +1,64 @@
+import { publish } from '../../../app/pageLoader';
+import { equals, fetchPage } from '../../../app/query';
+import { router } from '../../../app/router';
+import { type Page, Screen } from '../../../app/Screen';
+import { orderingFor, session } from '../../../app/session';
+import type { ReceivingNote } from '../../../records/receivingNote';
+import { documentPage } from '../../../services/documents/documentPages';
+import { documentCard } from '../../../services/documents/list/documentCard';
+import { empty, html, icon, navbar, once, PagedList, pagedContent, repeat, texts } from '../../../services/ui';
+import { auditNote, mayAudit } from './auditNote';
+
+const t = texts('pages', 'signInOrders');
+
+/** Those who see several organisations ask for the notes of one. */
+function seesOrganisations(): boolean {
+  const { bizMode = 0, userType = 0 } = session.context ?? {};
+  return [3, 4].includes(bizMode) && [1, 3].includes(userType);
+}
+
+/** What was signed for of one delivery. */
+export class SignInOrdersController extends Screen {
+  private list!: PagedList<ReceivingNote>;
+
+  pageInit({ query: { deliveryNo, orgId } }: Page) {
+    const ofOrganisation = seesOrganisations() ? [equals('orgId', orgId, 'LONG')] : [];
+    const conditions = [equals('deliveryNo', deliveryNo), ...ofOrganisation];
+    this.list = new PagedList(
+      (page) => fetchPage<ReceivingNote>({ url: router.HTTP_SIGNIN_LISTSCHEMA, page, pageSize: 10, conditions }),
+      () => this.update(),
+    );
+    void this.list.restart();
+  }
+
+  afterFromPageBack() {
+    if (this.list.rows) void this.list.renew();
+  }
+
+  /** Who was refused sees what has become of the note, too. */
+  private readonly audit = once(async (note: ReceivingNote) => {
+    await auditNote(note);
+    await this.list.renew();
+  });
+
+  private readonly card = (note: ReceivingNote) =>
+    documentCard({
+      number: note.receiveNoteNo!,
+      state: note.statusName,
+      isOver: note.statusCode !== 'NOTCONFIRM',
+      facts: [[t('签收时间 : '), note.createDate]],
+      page: documentPage('receivingNote', note.receiveNoteNo!),
+      buttons: mayAudit(note) ? [{ text: t('审核'), strong: true, press: () => this.audit(note) }] : [],
+    });
+
+  view() {
+    return html`
+      ${navbar({ title: t('签收单'), note: orderingFor() })}
+      ${pagedContent({
+        list: this.list,
+        rows: (notes) => html`${repeat(notes, ({ receiveNoteNo }) => receiveNoteNo, this.card)}`,
+        empty: empty({ icon: icon('file-text'), text: t('啊哦，您还没有相关的单据信息～') }),
+      })}`;
+  }
+}
+publish({ SignInOrdersController });

@@ -1,0 +1,65 @@
+import { expect, test } from 'vitest';
+import { corrected, fromAux, fromMain } from '../../../records/quantityPair';
+import type { ReceivingNote, ReceivingNoteLine } from '../../../records/receivingNote';
+import type { Unit } from '../../../records/unit';
+import { lacksStock, received, rulesOf, toSave, totalsOf } from './receivingLines';
+
+const unit = (unitPrecision: number): Unit => ({ cName: '', unitPrecision, unitRoundType: 0 });
+
+function line(rest: Partial<ReceivingNoteLine>, [main, aux]: [number, number] = [0, 0], order = ''): ReceivingNoteLine {
+  return {
+    deliveryDetailId: 1,
+    productName: '',
+    sendQuantity: 100,
+    maxReceiveQuantity: 100,
+    receiveQuantity: 0,
+    sku: { product: { unit: unit(main), isAuxUnitOrder: order }, productAuxUnit: { unit: unit(aux) } },
+    ...rest,
+  };
+}
+
+const byBox = (conversionRate: number, precisions: [number, number], maxReceiveQuantity = 100) =>
+  line({ conversionRate, maxReceiveQuantity }, precisions, 'AUXUNIT');
+
+test.each<[string, ReceivingNoteLine, string, { main: string; aux?: string }]>([
+  ['no more than is left of it', line({ maxReceiveQuantity: 6 }), '10', { main: '6', aux: undefined }],
+  ['nothing, where nothing is left', line({ maxReceiveQuantity: 0 }), '1', { main: '0', aux: undefined }],
+  ['pieces, with the boxes to a tenth', line({ conversionRate: 12 }, [0, 1]), '30', { main: '30', aux: '2.5' }],
+  ['pieces, with whole boxes', line({ conversionRate: 12 }), '30', { main: '30', aux: '3' }],
+  ['a part of a box', byBox(12, [0, 1]), '1.5', { main: '18', aux: '1.5' }],
+  ['boxes of 2.5 kg, which stay 7.5 kg', byBox(2.5, [1, 0], 7.5), '3', { main: '7.5', aux: '3' }],
+  ['no more boxes than are left', byBox(12, [0, 0], 30), '5', { main: '24', aux: '2' }],
+])('a line receives %s', (_, one, typed, quantity) => {
+  const rules = rulesOf(one, true);
+  const entered = rules.entry === 'aux' ? fromAux(rules, typed) : fromMain(rules, typed);
+  expect(corrected(rules, entered).quantity).toEqual(quantity);
+});
+
+test('without auxiliary units a line is received in pieces, whatever it carries', () => {
+  expect(rulesOf(byBox(12, [0, 0]), false)).toMatchObject({ entry: 'main', auxUnit: undefined });
+});
+
+test('the units also come in the other shape', () => {
+  const oSku = { oProduct: { oUnit: unit(2) }, oProductAuxUnit: { oUnit: unit(1) } };
+  const rules = rulesOf(line({ sku: undefined, oSku, conversionRate: 2, productUnitName: '瓶' }), true);
+  expect(rules).toMatchObject({ entry: 'main', unit: { cName: '瓶', unitPrecision: 2 } });
+  expect(rules.auxUnit?.oUnit.unitPrecision).toBe(1);
+});
+
+test('a saved note says which lines are new, changed or gone; a new one says nothing', () => {
+  const lines = [
+    line({ id: 1, receiveQuantity: '0.1', receiveAuxQuantity: '' }),
+    line({ id: 2, receiveQuantity: '' }),
+    received(line({}), { main: '0.2' }),
+  ];
+  const note: ReceivingNote = { receiveNoteNo: 'QSD-1', attachments: [], receivingNoteDetails: lines };
+  const sent = toSave(note).receivingNoteDetails;
+  expect(sent.map(({ actionStatus, receiveQuantity }) => [actionStatus, receiveQuantity])).toEqual([
+    ['U', 0.1],
+    ['D', 0],
+    ['C', 0.2],
+  ]);
+  expect(totalsOf(lines)).toEqual({ pieces: 0.3, inAuxUnits: 0 });
+  expect(lines.map(lacksStock)).toEqual([true, false, true]);
+  expect(toSave({ ...note, receiveNoteNo: undefined }).receivingNoteDetails[0]).not.toHaveProperty('actionStatus');
+});

@@ -1,0 +1,86 @@
+import { type Attachment, completeAttachment } from '../../../records/attachment';
+import { type Numeric, sum } from '../../../records/decimal';
+import { fromMain, numberIn, type QuantityPair, type QuantityRules } from '../../../records/quantityPair';
+import type {
+  ActionStatus,
+  ReceivingNote,
+  ReceivingNoteLine,
+  ReceivingNotePhoto,
+} from '../../../records/receivingNote';
+import { type Unit, unknownUnit } from '../../../records/unit';
+
+const named = (unit: Unit | undefined, cName = ''): Unit => ({ ...unknownUnit, ...unit, cName });
+
+/** In which units a line is received, and how much of it at most. */
+export function rulesOf(line: ReceivingNoteLine, openAuxUnit: boolean): QuantityRules {
+  const { sku, oSku, conversionRate } = line;
+  const unit = sku?.product?.unit ?? oSku?.oProduct?.oUnit;
+  const auxUnit = sku?.productAuxUnit?.unit ?? oSku?.oProductAuxUnit?.oUnit;
+  const hasAux = openAuxUnit && !!conversionRate;
+  return {
+    unit: named(unit, line.productUnitName),
+    auxUnit: hasAux ? { iConversionRate: conversionRate, oUnit: named(auxUnit, line.productAuxUnitName) } : undefined,
+    entry: hasAux && sku?.product?.isAuxUnitOrder === 'AUXUNIT' ? 'aux' : 'main',
+    minimum: 0,
+    limit: Number(line.maxReceiveQuantity),
+  };
+}
+
+export const quantityOf = ({ receiveQuantity, receiveAuxQuantity }: ReceivingNoteLine): QuantityPair => ({
+  main: String(receiveQuantity),
+  aux: String(receiveAuxQuantity ?? ''),
+});
+
+/** A line of which this much has arrived, as far as it is typed. */
+export const received = (line: ReceivingNoteLine, { main, aux }: QuantityPair): ReceivingNoteLine => ({
+  ...line,
+  receiveQuantity: main,
+  receiveAuxQuantity: aux,
+});
+
+export const receivedNothing = (line: ReceivingNoteLine, rules: QuantityRules): ReceivingNoteLine =>
+  received(line, fromMain(rules, 0));
+
+const total = (quantities: (Numeric | null | undefined)[]): number => sum(quantities.map(numberIn));
+
+export const totalsOf = (lines: ReceivingNoteLine[]): { pieces: number; inAuxUnits: number } => ({
+  pieces: total(lines.map(({ receiveQuantity }) => receiveQuantity)),
+  inAuxUnits: total(lines.map(({ receiveAuxQuantity }) => receiveAuxQuantity)),
+});
+
+/** Something of it has arrived, and nobody has said where it lies. */
+export const lacksStock = ({ receiveQuantity, stockId }: ReceivingNoteLine): boolean =>
+  numberIn(receiveQuantity) > 0 && !stockId;
+
+function actionOf({ id }: ReceivingNoteLine, quantity: number): ActionStatus {
+  if (!id) return 'C';
+  return quantity > 0 ? 'U' : 'D';
+}
+
+/** The note as it is saved. One that was saved before says what becomes of each line. */
+export const toSave = (note: ReceivingNote): ReceivingNote => ({
+  ...note,
+  receivingNoteDetails: note.receivingNoteDetails.map((line) => {
+    const receiveQuantity = numberIn(line.receiveQuantity);
+    return {
+      ...line,
+      receiveQuantity,
+      receiveAuxQuantity: line.receiveAuxQuantity == null ? undefined : numberIn(line.receiveAuxQuantity),
+      ...(note.receiveNoteNo && { actionStatus: actionOf(line, receiveQuantity) }),
+    };
+  }),
+});
+
+/** An uploaded picture as a note carries it. */
+export function toPhoto(file: Attachment, { id: receivingNoteId }: ReceivingNote): ReceivingNotePhoto {
+  const {
+    cFolder: folder,
+    originalName,
+    extName,
+    fileName,
+    fileSize,
+    url,
+    dCreated: createDate,
+  } = completeAttachment(file);
+  return { folder, originalName, extName, fileName, fileSize, url, createDate, actionStatus: 'C', receivingNoteId };
+}

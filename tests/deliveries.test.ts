@@ -1,0 +1,243 @@
+import type { Page } from 'playwright-core';
+import { expect, onTestFinished, test } from 'vitest';
+import { router } from '../app/router';
+import type { Delivery } from '../records/delivery';
+import type { World } from '../server/world';
+import { type Client, current, inClient, isUsed, logIn, newPhone, openClient, toast } from './client';
+
+/** Two products on their way to the dealer: 120 boxes of juice and 12 bottles of oil. */
+const SENT = 'FHDD-2001-0003';
+const ORDER = 'XSDD-2001-0002';
+
+const withNotes = (world: World) => {
+  world.tenant.unitOptions[11] = { RECEIVINGNOTE: true };
+};
+
+/** Somebody else on a phone of his own, at the same server. */
+async function join({ url }: Client, user: string): Promise<Page> {
+  const phone = await newPhone();
+  onTestFinished(() => phone.close());
+  await phone.addInitScript(isUsed);
+  const page = await phone.newPage();
+  page.setDefaultTimeout(8000);
+  await page.goto(url);
+  await logIn({ page }, user);
+  return page;
+}
+
+const shown = (page: Page, name: string) => page.locator(`[data-page=${name}].page-current`);
+const show = (page: Page, address: string) => inClient(page, ({ myApp }, to) => myApp.open(to), address);
+const press = (page: Page, text: string) => current(page).getByRole('button', { name: text, exact: true }).click();
+const answer = (page: Page, text: string) => page.locator('.layer.open').getByText(text, { exact: true }).click();
+const buttons = (page: Page) => current(page).locator('.action-bar .button').allInnerTexts();
+const findDelivery = ({ deliveries }: World): Delivery => deliveries.find(({ cDeliveryNo }) => cDeliveryNo === SENT)!;
+
+/** Fills a field from the list that it opens. */
+async function choose(page: Page, field: string, name: string, index = 0) {
+  await current(page).getByRole('button', { name: field }).nth(index).click();
+  await shown(page, 'SmartSelectListPage').getByText(name).click();
+  await shown(page, 'SmartSelectListPage').waitFor({ state: 'detached' });
+}
+
+/** Opens the delivery and reads where it stands and what can be done with it. */
+async function reads(page: Page, state: string, actions: string[]) {
+  await show(page, `pages/deliveryInfo.html?oid=${SENT}`);
+  await shown(page, 'deliveryInfo').locator('.order-state', { hasText: state }).waitFor();
+  expect(await buttons(page)).toEqual(actions);
+}
+
+const quantity = (page: Page, product: string) => current(page).getByRole('textbox', { name: `签收数量 ${product}` });
+
+test('a delivery arrives two pieces short, and both sides read what is missing until it has come, too', async () => {
+  const client = await openClient({
+    user: 'dealer',
+    prepare: (world) => {
+      withNotes(world);
+      Object.assign(world.tenant.options, { OPENSTOCK: true, OPENAUXUNIT: true });
+    },
+  });
+  const { page: dealer, world } = client;
+  const manager = await join(client, 'manager');
+
+  await reads(dealer, '已发货', ['签收', '签收记录']);
+  await press(dealer, '签收');
+  const juice = quantity(dealer, '果悦源冷压复合果汁');
+  await juice.fill('999');
+  await juice.blur();
+  await toast(dealer).getByText('最多还可签收120盒').waitFor();
+  await juice.fill('１１８');
+  await press(dealer, '提交');
+  await toast(dealer).getByText('请补充收货商品仓库信息').waitFor();
+  await choose(dealer, '仓库', '柯桥总店后仓');
+  await choose(dealer, '仓库', '轻纺城北区门店', 1);
+  await current(dealer).getByRole('button', { name: '提交' }).dblclick();
+  await shown(dealer, 'reviceOrder').waitFor({ state: 'detached' });
+  expect(world.receivingNotes).toMatchObject([
+    {
+      statusCode: 'NOTCONFIRM',
+      receivingNoteDetails: [{ receiveQuantity: 118, stockId: 651 }, { receiveQuantity: 12 }],
+    },
+  ]);
+
+  await reads(manager, '已发货', ['开发票', '签收记录']);
+  await press(manager, '签收记录');
+  await press(manager, '审核');
+  await current(manager).getByText('已审核').waitFor();
+
+  await reads(dealer, '已发货', ['签收', '签收记录']);
+  await press(dealer, '签收记录');
+  await current(dealer).getByText('QSD-2001-0001').click();
+  await shown(dealer, 'signInInfo').getByText('已签收/发货数:118/120(盒)').waitFor();
+  expect(await buttons(dealer)).toEqual([]);
+  await reads(dealer, '已发货', ['签收', '签收记录']);
+  await press(dealer, '签收');
+  await current(dealer).getByText('1种 2件').waitFor();
+  await choose(dealer, '仓库', '轻纺城北区门店');
+  await press(dealer, '提交');
+  await shown(dealer, 'reviceOrder').waitFor({ state: 'detached' });
+
+  await show(manager, 'pages/signInInfo.html?oid=QSD-2001-0002');
+  await press(manager, '审核');
+  await shown(manager, 'signInInfo').waitFor({ state: 'detached' });
+  await reads(manager, '已收货', ['开发票', '签收记录']);
+  await reads(dealer, '已收货', ['签收记录']);
+  expect(world.orders.find(({ cOrderNo }) => cOrderNo === ORDER)).toMatchObject({ cStatusCode: 'ENDORDER' });
+});
+
+test('who acts on a delivery that somebody else has taken is told, and sees how it stands', async () => {
+  const client = await openClient({
+    user: 'dealer',
+    prepare: ({ tenant }) => Object.assign(tenant.options, { OPENSTOCK: true, USERSELECTSTOCK: true }),
+  });
+  const { page: dealer, world } = client;
+  const manager = await join(client, 'manager');
+  await reads(manager, '已发货', ['弃审', '开发票']);
+  await reads(dealer, '已发货', ['确认收货']);
+
+  await press(dealer, '确认收货');
+  await answer(dealer, '确定');
+  await dealer.locator('.layer.open').getByLabel('关闭').click();
+  expect(findDelivery(world).cStatusCode).toBe('DELIVERING');
+  await press(dealer, '确认收货');
+  await answer(dealer, '确定');
+  await dealer.locator('.layer.open').getByText('柯桥总店后仓').click();
+  await shown(dealer, 'deliveryInfo').waitFor({ state: 'detached' });
+  expect(findDelivery(world)).toMatchObject({ cStatusCode: 'DELIVERED', deliveryStockId: 651 });
+
+  await press(manager, '弃审');
+  await answer(manager, '确定');
+  await toast(manager).getByText('发货单已收货，不能进行此操作').waitFor();
+  await shown(manager, 'deliveryInfo').locator('.order-state', { hasText: '已收货' }).waitFor();
+  expect(await buttons(manager)).toEqual(['开发票']);
+});
+
+test('a driver signs by a scanned address; the customer audits what he has signed', async () => {
+  const client = await openClient({
+    user: 'dealer',
+    prepare: (world) => {
+      withNotes(world);
+      world.tenant.options.EXTERNALSCANRECEIVE = true;
+    },
+  });
+  const { page, world, url } = client;
+  // An address that leads to nobody costs nobody his login.
+  await page.goto(`${url}/?_redirect=wxScan&comKey=nobody`);
+  await toast(page).getByText('企业不存在').waitFor();
+  await page.goto(url);
+  await page.waitForSelector('.tab-active > .page-current', { state: 'attached' });
+
+  await page.goto(`${url}/?_redirect=wxScan&comKey=yuanhe&oid=FHDD-2001-0004`);
+  await toast(page).getByText('发货单未发货，不能签收').waitFor();
+  await current(page).getByText('扫码', { exact: true }).click();
+  await toast(page).getByText('请在微信环境中使用！').waitFor();
+  await current(page).getByPlaceholder('请输入').fill(SENT);
+  await press(page, '确定');
+  await shown(page, 'reviceOrder').getByText('2种 132件').waitFor();
+  await press(page, '提交');
+  await toast(page).getByText('签收成功！').waitFor();
+  await shown(page, 'wxScanCenter').waitFor();
+  await press(page, '确定');
+  await toast(page).getByText('该发货单无可签收的商品！').waitFor();
+  await page.goto(url);
+  await page.waitForSelector('#mylogin');
+
+  await logIn(client, 'dealer');
+  await reads(page, '已发货', ['签收记录']);
+  await press(page, '签收记录');
+  await press(page, '审核');
+  await current(page).getByText('已审核').waitFor();
+  expect(findDelivery(world).cStatusCode).toBe('DELIVERED');
+});
+
+test('a photo that does not arrive is not kept, and one that cannot be deleted stays', async () => {
+  const { page, world } = await openClient({ path: '/?host=app', user: 'dealer', prepare: withNotes });
+  const form = shown(page, 'reviceOrder');
+  const upload = 'mf/uploadAttachments';
+  const takePhoto = async () => {
+    await form.getByLabel('添加照片').click();
+    await answer(page, '拍照');
+    await page.getByLabel('album/shop-front.jpg').click();
+  };
+  await show(page, `pages/reviceOrder.html?deliveryNo=${SENT}`);
+  world.faults.set(upload, { silent: true });
+  await takePhoto();
+  await toast(page).getByText('上传图片时发生网络错误').waitFor();
+  expect(await form.locator('.photo img').count()).toBe(0);
+  world.faults.delete(upload);
+  await takePhoto();
+  await form.locator('.photo img').waitFor();
+  await press(page, '提交');
+  await form.waitFor({ state: 'detached' });
+  expect(world.receivingNotes[0]!.attachments).toMatchObject([{ folder: 'signIn', extName: '.jpg' }]);
+
+  await show(page, 'pages/signInInfo.html?oid=QSD-2001-0001');
+  await shown(page, 'signInInfo').locator('.photo img').waitFor();
+  expect(await buttons(page)).toEqual(['删除', '修改']);
+  await press(page, '修改');
+  const deletion = router.HTTP_SIGNIN_DELATTACHMENT;
+  world.faults.set(deletion, { answer: { code: 999, message: '照片正在归档' } });
+  await form.getByLabel('删除').click();
+  await toast(page).getByText('照片正在归档').waitFor();
+  expect(await form.locator('.photo img').count()).toBe(1);
+  world.faults.delete(deletion);
+  await form.getByLabel('删除').click();
+  await form.locator('.photo img').waitFor({ state: 'detached' });
+  expect(world.receivingNotes[0]!.attachments).toEqual([]);
+  await quantity(page, '金穗里古法小榨花生油 5L').fill('');
+  await press(page, '提交');
+  await form.waitFor({ state: 'detached' });
+  expect(world.receivingNotes[0]!.receivingNoteDetails.map(({ id, receiveQuantity }) => [id, receiveQuantity])).toEqual(
+    [
+      [1, 120],
+      [undefined, 0],
+    ],
+  );
+});
+
+test('goods that go back are handed to a carrier, and those that come are followed', async () => {
+  const { page, world } = await openClient({ user: 'dealer' });
+  const found = world.returns.find(({ cSaleReturnStatus }) => cSaleReturnStatus === 'CONFIRMSALERETURNORDER')!;
+  await inClient(
+    page,
+    ({ myApp }, orderDetail) => myApp.open('pages/addLogisticsInfo.html?type=saleReturn&bizId=11', { orderDetail }),
+    { cSaleReturnNo: found.cSaleReturnNo },
+  );
+  await press(page, '保存');
+  await toast(page).getByText('请选择物流公司').waitFor();
+  await choose(page, '物流公司', '浙东快运');
+  await press(page, '保存');
+  await toast(page).getByText('请输入手机号').waitFor();
+  await current(page).getByLabel('物流单号').fill('ZD7730020001');
+  await current(page).getByLabel('司机电话').fill('13967500182');
+  await current(page).getByText('保存').dblclick();
+  await shown(page, 'addrNewPage').waitFor({ state: 'detached' });
+  expect(found).toMatchObject({ iLogisticWayId: 802, cLogisticsBillNo: 'ZD7730020001' });
+
+  await show(page, `pages/orderDetail.html?oid=${ORDER}`);
+  await current(page).getByText('展开更多').click();
+  await current(page).getByText('越海冷链物流有限公司').click();
+  await shown(page, 'logisticsPage').getByText('杭州下沙中心仓已揽收').waitFor();
+  await show(page, 'pages/logisticsInfo.html?wayId=801&billNo=unknown');
+  await press(page, '返回订单');
+  await shown(page, 'logisticsPage').getByText('杭州下沙中心仓已揽收').waitFor();
+});
