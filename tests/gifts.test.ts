@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { router } from '../app/router';
 import type { Article } from '../server/goods/articles';
 import { sample } from '../server/goods/catalogueSeed';
 import { packages } from '../server/goods/packages';
@@ -72,6 +73,10 @@ test('a chosen gift, a rebate, a coupon and a package make one order, as it stoo
   await gift(page, plain).getByLabel('减少').click();
   await gift(page, plain).getByLabel('减少').click();
   await enter(page, oneSpec, '２');
+  world.faults.set(router.HTTP_PRODUCT_GETPRODUCTSPECISKUINFO, { answer: { code: 999, message: '商品资料维护中' } });
+  await gift(page, oneSpec).getByText('口味:无糖').click();
+  await toast(page).getByText('商品资料维护中').waitFor();
+  world.faults.clear();
   await gift(page, oneSpec).getByText('口味:无糖').click();
   await sheet(page).getByText('蜜桃').click();
   await sheet(page).getByText('确定').click();

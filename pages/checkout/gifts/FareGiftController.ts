@@ -44,8 +44,6 @@ export class FareGiftController extends Screen implements GiftActions {
   private readonly folded = new Set<object>();
   private list?: Layer;
 
-  private readonly finish = once(() => this.confirm());
-
   pageInit({ query }: Page) {
     this.order = query.orderInfo && copyForGifts(query.orderInfo);
     this.shown = this.offered[0];
@@ -133,12 +131,13 @@ export class FareGiftController extends Screen implements GiftActions {
   /** The purchased product itself is only taken off the list of gifts, never cleared. */
   private clear(promotion: OrderDetailGroup, gifts = chosenGifts(promotion)) {
     for (const gift of gifts.filter(({ bOriginal }) => !bOriginal)) gift.iQuantity = 0;
+    if (this.promotions.flatMap(chosenGifts).length === 0) this.list?.close();
     this.changed(promotion);
   }
 
-  private async confirm() {
-    const { order, shown } = this;
-    if (!order || !shown) return;
+  private readonly finish = once(async () => {
+    const order = this.order!;
+    const shown = this.shown!;
     // Some phones leave a field only when another one is tapped.
     (document.activeElement as HTMLElement | null)?.blur();
     shown.bUserSelected = true;
@@ -147,7 +146,7 @@ export class FareGiftController extends Screen implements GiftActions {
       if (tooMany !== shown) this.show(tooMany);
       toast(t('赠品数量已经超过限制'), 'tips');
     } else await back({ order: finishGifts(order) });
-  }
+  });
 
   view() {
     const { offered, shown } = this;
@@ -156,8 +155,10 @@ export class FareGiftController extends Screen implements GiftActions {
     const nothing = () => empty({ icon: icon('gift'), text: t('没有可以选择的赠品') });
     return html`
       ${navbar({ title: t('赠品'), note: orderingFor() })}
-      ${when(offered.length > 1, tabs)} ${when(shown, () => promotionHead(shown!))}
-      <div class="page-content">${shown ? stepCards(shown, this) : nothing()}</div>
+      ${when(offered.length > 1, tabs)}
+      <div class="page-content">
+        ${shown ? html`${promotionHead(shown)}${stepCards(shown, this)}` : nothing()}
+      </div>
       ${when(shown, () => this.bar())}`;
   }
 

@@ -53,7 +53,7 @@ function countsText(promotion: OrderDetailGroup, { purchased, taken }: GiftCount
   return purchase + chosen;
 }
 
-/** Stays in place above the gifts. */
+/** Stays in view while the gifts scroll below it. */
 export function promotionHead(promotion: OrderDetailGroup): TemplateResult {
   const { pEndDate, cPromotionType, lsPreProGroups = [] } = promotion;
   const products = cPromotionType === 'SINGLEPRODUCT' ? lsPreProGroups.map(({ oProduct }) => oProduct?.cName) : [];
