@@ -6,7 +6,7 @@ import { sample } from '../server/goods/catalogueSeed';
 import { packages } from '../server/goods/packages';
 import { putInCart, putPackageInCart } from '../server/orders/cart';
 import type { World } from '../server/world';
-import { type Client, current, inClient, openClient, toast } from './client';
+import { type Client, current, openClient, toast } from './client';
 
 const customers = { dealer: 2001, hidden: 2002 };
 const { withGift, fixedPrice, plain, oneSpec, discounted } = sample;
@@ -43,6 +43,7 @@ const giftLine = (page: Page, { cName }: Article) =>
   current(page).locator('.line-entry', { hasText: cName }).filter({ hasText: '赠' });
 const counts = (page: Page) => current(page).locator('.gift-counts').innerText();
 const sheet = (page: Page) => page.locator('.layer-sheet.open');
+const priced = (page: Page) => current(page).locator('.unpriced').first().waitFor({ state: 'detached' });
 const answer = (page: Page, text: string) =>
   page.locator('.layer-dialog.open').getByRole('button', { name: text, exact: true }).click();
 
@@ -61,13 +62,16 @@ test('a chosen gift, a rebate, a coupon and a package make one order, as it stoo
     putPackageInCart(cart, customers.dealer, packages.party, 2);
     Object.assign(tenant.options, { OPENCOUPONS: true, AGENTSYNCWMB: true });
   });
-  await current(page).getByLabel('返回').click();
-  const [draft] = world.draftOrder.drafts;
-  draft!.order.oRebates = [{ cRebateNo: 'FL-2001-8002', cUseWayCode: 'TOORDER', fOrderRebateMoney: 50 }];
-  await inClient(page, ({ myApp }) => myApp.open('pages/editOrderDetail.html'));
   await current(page).getByText('可用优惠券').click();
   await current(page).getByRole('checkbox', { name: '满500减30' }).click();
   await press(page, '确定');
+  await priced(page);
+  await current(page).getByText('元返利').click();
+  const rebate = current(page).locator('.card', { hasText: '新店开业支持' });
+  await rebate.locator('input').fill('50');
+  await rebate.locator('input').blur();
+  await press(page, '确定');
+  await current(page).getByText('本次使用').getByText('50').waitFor();
 
   await openGifts(page);
   await gift(page, plain).getByLabel('减少').click();
@@ -85,7 +89,7 @@ test('a chosen gift, a rebate, a coupon and a package make one order, as it stoo
   await press(page, '确定');
 
   await giftLine(page, oneSpec).getByText('蜜桃').waitFor();
-  await current(page).locator('.unpriced').first().waitFor({ state: 'detached' });
+  await priced(page);
   const paid = await current(page).locator('.bottom-bar .price').innerText();
   const count = world.orders.length;
   await press(page, '提交订单');
@@ -158,4 +162,31 @@ test('what is cleared is gone from the order, unless the user turns back', async
   expect(await counts(page)).toBe('购买数量: 100; 折抵数量: 0; 已选数量: 0;');
   await press(page, '确定');
   await giftLine(page, withGift).waitFor({ state: 'detached' });
+});
+
+test('where any product will do, it is picked from the catalogue', async () => {
+  const { page, world } = await openCheckout('dealer', [[sample.threeSpecs, 18]]);
+  await openGifts(page);
+  await press(page, '去选择');
+  const { cName } = discounted;
+  await current(page).getByPlaceholder('搜索').fill(cName);
+  await page.keyboard.press('Enter');
+  const product = current(page).locator('.product-row', { hasText: cName });
+  await product.getByLabel('选购').click();
+  for (let more = 0; more < 2; more += 1) await product.getByLabel('增加').click();
+  await press(page, '确定');
+  await gift(page, discounted).getByText('26.40').waitFor();
+  expect(await counts(page)).toBe('购买金额: 3,024.00; 折抵金额: 3,000.00; 已选金额: 157.60;');
+  await press(page, '确定');
+  await toast(page).getByText('赠品数量已经超过限制').waitFor();
+  await gift(page, plain).getByLabel('减少').click();
+  await press(page, '确定');
+  await giftLine(page, discounted).getByText('×3').waitFor();
+  await press(page, '提交订单');
+  await page.getByText('保存成功！').waitFor();
+  expect(world.orders.at(-1)!.oOrderDetails).toMatchObject([
+    { iProductId: sample.threeSpecs.id },
+    { iProductId: plain.id, iQuantity: 3 },
+    { iProductId: discounted.id, iQuantity: 3 },
+  ]);
 });
