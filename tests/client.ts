@@ -93,6 +93,18 @@ export async function logIn({ page }: Pick<Client, 'page'>, name: string, passwo
   await page.waitForSelector('#mylogin', { state: 'detached' });
 }
 
+/** Somebody else on a phone of his own, at the same server. */
+export async function join({ url }: Client, user: string): Promise<Page> {
+  const phone = await newPhone();
+  onTestFinished(() => phone.close());
+  await phone.addInitScript(isUsed);
+  const page = await phone.newPage();
+  page.setDefaultTimeout(8000);
+  await page.goto(url);
+  await logIn({ page }, user);
+  return page;
+}
+
 /** The names that the client publishes, as far as journeys use them. */
 export interface ClientWindow extends Window {
   vn: {

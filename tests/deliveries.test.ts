@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core';
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import type { Delivery } from '../records/delivery';
 import type { World } from '../server/world';
-import { type Client, current, inClient, isUsed, logIn, newPhone, openClient, toast } from './client';
+import { current, inClient, join, logIn, openClient, toast } from './client';
 
 /** Two products on their way to the dealer: 120 boxes of juice and 12 bottles of oil. */
 const SENT = 'FHDD-2001-0003';
@@ -12,18 +12,6 @@ const ORDER = 'XSDD-2001-0002';
 const withNotes = (world: World) => {
   world.tenant.unitOptions[11] = { RECEIVINGNOTE: true };
 };
-
-/** Somebody else on a phone of his own, at the same server. */
-async function join({ url }: Client, user: string): Promise<Page> {
-  const phone = await newPhone();
-  onTestFinished(() => phone.close());
-  await phone.addInitScript(isUsed);
-  const page = await phone.newPage();
-  page.setDefaultTimeout(8000);
-  await page.goto(url);
-  await logIn({ page }, user);
-  return page;
-}
 
 const shown = (page: Page, name: string) => page.locator(`[data-page=${name}].page-current`);
 const show = (page: Page, address: string) => inClient(page, ({ myApp }, to) => myApp.open(to), address);
@@ -239,5 +227,12 @@ test('goods that go back are handed to a carrier, and those that come are follow
   await shown(page, 'logisticsPage').getByText('杭州下沙中心仓已揽收').waitFor();
   await show(page, 'pages/logisticsInfo.html?wayId=801&billNo=unknown');
   await press(page, '返回订单');
+  await shown(page, 'logisticsPage').getByText('杭州下沙中心仓已揽收').waitFor();
+});
+
+test('one tenant asks the carrier how a delivery travels, and leads on to its way', async () => {
+  const { page } = await openClient({ user: 'dealer', settings: { runtime: { env: 'q9x' } } });
+  await reads(page, '已发货', ['确认收货']);
+  await current(page).getByRole('button', { name: '物流信息' }).click();
   await shown(page, 'logisticsPage').getByText('杭州下沙中心仓已揽收').waitFor();
 });

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import type { Order } from '../records/order';
 import { paymentStatus } from '../records/payment';
@@ -7,19 +7,7 @@ import { reach } from '../server/orders/orderSteps';
 import { testClient } from '../server/testClient';
 import type { World } from '../server/world';
 import type { PrintJob } from '../services/printing/printer';
-import { type Client, current, inClient, isUsed, logIn, newPhone, openClient, toast } from './client';
-
-/** Somebody else on a phone of his own, at the same server. */
-async function join({ url }: Client, user: string): Promise<Page> {
-  const phone = await newPhone();
-  onTestFinished(() => phone.close());
-  await phone.addInitScript(isUsed);
-  const page = await phone.newPage();
-  page.setDefaultTimeout(8000);
-  await page.goto(url);
-  await logIn({ page }, user);
-  return page;
-}
+import { current, inClient, join, openClient, toast } from './client';
 
 const detail = (page: Page) => page.locator('[data-page=orderInfo].page-current');
 const dialog = (page: Page) => page.locator('.layer-dialog.open');

@@ -127,8 +127,10 @@ export class ReviceOrderController extends Screen {
   });
 
   private readonly removePhoto = once(async (index: number) => {
+    const { page } = this;
     const photo = this.note!.attachments[index]!;
     if (photo.id && !(await this.deletePhoto(photo.id))) return;
+    if (page !== this.page) return;
     this.set({ attachments: this.note!.attachments.filter((one) => one !== photo) });
   });
 
