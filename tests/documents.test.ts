@@ -167,3 +167,14 @@ test('a manager searches orders by product, and deliveries by customer and by ca
   });
   await document(page, 'FHDD-2001-0001').waitFor();
 });
+
+test('a manager who orders for a customer finds the documents of this one only', async () => {
+  const { page } = await openClient({ user: 'manager' });
+  await page.click('[data-view=view-3]');
+  await current(page).locator('.customer', { hasText: '鼎泰来' }).getByText('代下单').click();
+  await page.locator('[data-view=view-4]', { hasText: '购物车' }).waitFor();
+  await page.locator('.busy').waitFor({ state: 'detached' });
+  await openList({ page });
+  expect(await numbers(page)).toEqual(['XSDD-2002-0002', 'XSDD-2002-0001']);
+  expect(await list(page).locator('h1').innerText()).toContain('宁波海曙鼎泰来酒业经营部');
+});

@@ -7,7 +7,7 @@ import { type ListRequest, select } from '../conditions';
 import { daysAgo, now } from '../dates';
 import { type Call, type Endpoint, get, post } from '../endpoints';
 import { moneyOf } from '../payments/ledger';
-import { customersOf, findDocument } from '../people/customers';
+import { findDocument, listedCustomers } from '../people/customers';
 import { idOf } from '../tenant/masterData';
 import type { World } from '../world';
 import { seedOrders } from './orderSeed';
@@ -181,7 +181,7 @@ const toRow = ({ oDeliveryStatuse, oAgent, oDeliveryDetails, ...delivery }: Deli
 
 export const endpoints: Endpoint[] = [
   post<ListRequest>(router.HTTP_DELIVERY_GETDELIVERYLISTSCHEMA, (call) => {
-    const customers = new Map(customersOf(call).map((customer) => [customer.agentId, customer]));
+    const customers = new Map(listedCustomers(call).map((customer) => [customer.agentId, customer]));
     const own = call.world.deliveries
       .filter(({ iAgentId }) => customers.has(iAgentId))
       .map((delivery) => toDelivery(call.world, delivery))

@@ -5,7 +5,7 @@ import type { PayStatus } from '../../records/payment';
 import { type Call, type Endpoint, get, post } from '../endpoints';
 import { articles } from '../goods/catalogueSeed';
 import { moneyOf } from '../payments/ledger';
-import { customersOf } from '../people/customers';
+import { listedCustomers } from '../people/customers';
 import type { World } from '../world';
 import { flagsOf } from './orderFlags';
 import { sellerOf } from './orderStore';
@@ -22,7 +22,7 @@ const payStatusNames: Record<PayStatus, string> = {
 
 /** The orders that the asker may see, the latest first. */
 export function ordersOf({ world, asker }: Pick<Call, 'world' | 'asker'>): Order[] {
-  const agentIds = customersOf({ world, asker }).map(({ agentId }) => agentId);
+  const agentIds = listedCustomers({ world, asker }).map(({ agentId }) => agentId);
   return world.orders.filter(({ iAgentId }) => agentIds.includes(iAgentId)).reverse();
 }
 

@@ -8,7 +8,7 @@ import { type Call, type Endpoint, get, post } from '../endpoints';
 import type { Article } from '../goods/articles';
 import { sample } from '../goods/catalogueSeed';
 import type { Customer } from '../people/company';
-import { customerOf, customersOf } from '../people/customers';
+import { customerOf, listedCustomers } from '../people/customers';
 import type { World } from '../world';
 import { countingOrders } from './countingOrders';
 import { allowedRebates } from './pricing/rebateRules';
@@ -112,9 +112,9 @@ interface AutoUse {
 function rowsOf(
   world: World,
   { agentId, name, relations }: Customer,
-): (RebateRow & { bizId: number; beabled: string })[] {
+): (RebateRow & { bizId: number; salesOrgId: number; beabled: string })[] {
   const usable = new Map(rebatesOf(world, agentId).map((rebate) => [rebate.id, rebate]));
-  const { bizId, bizName, orgName } = relations[0]!;
+  const { bizId, bizName, saleOrgId, orgName } = relations[0]!;
   return world.rebates
     .filter(({ agent }) => agent === agentId)
     .map(({ id, cRebateNo, cUseWayCode, fRebateMoney, dValidStartDate = '' }) => ({
@@ -125,6 +125,7 @@ function rowsOf(
       agent_cName: name,
       bizId,
       bizName,
+      salesOrgId: saleOrgId,
       salesOrgName: orgName ?? bizName,
       fRebateMoney,
       iSurplusQuantity: sum(
@@ -138,9 +139,8 @@ function rowsOf(
 export const endpoints: Endpoint[] = [
   post<ListRequest>(router.HTTP_REBATE_LISTSCHEMA, (call) =>
     select(
-      customersOf(call).flatMap((customer) => rowsOf(call.world, customer)),
+      listedCustomers(call).flatMap((customer) => rowsOf(call.world, customer)),
       call.body,
-      { salesOrgId: null },
     ),
   ),
 

@@ -13,7 +13,7 @@ import { type ListRequest, select } from '../conditions';
 import { daysAgo } from '../dates';
 import { type Call, type Endpoint, get, post, refuse } from '../endpoints';
 import { type Customer, seed as seedCompany } from '../people/company';
-import { customersOf } from '../people/customers';
+import { customersOf, listedCustomers } from '../people/customers';
 import { keptFiles } from '../tenant/files';
 import { idOf } from '../tenant/masterData';
 import type { World } from '../world';
@@ -187,7 +187,7 @@ const sourceTypes = { DELIVERYEND: '已发货退货', NONE: '无来源退货' };
 
 export const endpoints: Endpoint[] = [
   post<ListRequest>(router.HTTP_SALERETURN_LISTSCHEMA, (call) => {
-    const customers = new Map(customersOf(call).map((customer) => [customer.agentId, customer]));
+    const customers = new Map(listedCustomers(call).map((customer) => [customer.agentId, customer]));
     const own = call.world.returns.filter(({ agent }) => customers.has(agent)).reverse();
     const { content, totalElements } = select(own, call.body, {
       orgId: 'salesOrgId',

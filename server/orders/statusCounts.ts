@@ -1,7 +1,7 @@
 import { router } from '../../app/router';
 import { type Call, type Endpoint, get, refuse } from '../endpoints';
 import { moneyOf } from '../payments/ledger';
-import { customersOf } from '../people/customers';
+import { listedCustomers } from '../people/customers';
 import { isPayable, ordersOf } from './orderList';
 
 export const seed = () => ({});
@@ -56,7 +56,7 @@ export const endpoints: Endpoint[] = [
     if (!counter) throw refuse('无效的数据', 996);
     return counter(
       call,
-      customersOf(call).map(({ agentId }) => agentId),
+      listedCustomers(call).map(({ agentId }) => agentId),
     );
   }),
 ];

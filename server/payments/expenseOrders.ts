@@ -4,7 +4,7 @@ import { type ListRequest, select } from '../conditions';
 import { daysAgo } from '../dates';
 import { type Endpoint, get, post } from '../endpoints';
 import { type Customer, seed as seedCompany } from '../people/company';
-import { customersOf, findDocument } from '../people/customers';
+import { findDocument, listedCustomers } from '../people/customers';
 import { entryOf, idOf } from '../tenant/masterData';
 import type { World } from '../world';
 import { moneyOf } from './ledger';
@@ -70,7 +70,7 @@ export const findExpense = (call: Parameters<typeof findDocument>[0], number: un
 
 export const endpoints: Endpoint[] = [
   post<ListRequest>(router.HTTP_EXPENSEORDER_GETLISTSCHEMA, (call) => {
-    const agentIds = customersOf(call).map(({ agentId }) => agentId);
+    const agentIds = listedCustomers(call).map(({ agentId }) => agentId);
     const own = call.world.expenseOrders
       .filter(({ agentId }) => agentIds.includes(agentId))
       .map((stored) => toExpenseOrder(call.world, stored))

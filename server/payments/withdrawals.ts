@@ -4,7 +4,7 @@ import { type ListRequest, select } from '../conditions';
 import { daysAgo } from '../dates';
 import { type Endpoint, post } from '../endpoints';
 import { type Customer, seed as seedCompany } from '../people/company';
-import { customersOf } from '../people/customers';
+import { listedCustomers } from '../people/customers';
 
 const statusNames: Record<WithdrawalStatus, string> = { 0: '待审核', 1: '待提现', 2: '待提现', 3: '提现成功' };
 
@@ -53,7 +53,7 @@ export function seed(): Withdrawal[] {
 
 export const endpoints: Endpoint[] = [
   post<ListRequest>(router.HTTP_WITHDRAWAL_GETLISTSCHEMA, (call) => {
-    const agentIds = customersOf(call).map(({ agentId }) => agentId);
+    const agentIds = listedCustomers(call).map(({ agentId }) => agentId);
     const own = call.world.withdrawals.filter(({ agent }) => agentIds.includes(agent.id)).reverse();
     return select(own, call.body);
   }),

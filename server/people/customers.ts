@@ -21,10 +21,13 @@ export function customersOf({ world, asker }: Pick<Call, 'world' | 'asker'>): Cu
     .sort((one, other) => rank(one) - rank(other));
 }
 
+/** Whose documents are listed: the asker's own, those of the customer he orders for, or of all a manager sees. */
+export const listedCustomers = (call: Pick<Call, 'world' | 'asker'>): Customer[] =>
+  call.asker.customer ? [call.asker.customer] : customersOf(call);
+
 /** Whose business a request is about: the asker's own, that of the customer he orders for, or of one a manager names. */
 export function customerOf(call: Pick<Call, 'world' | 'asker'>, agentId: unknown): Customer {
-  const customers = call.asker.customer ? [call.asker.customer] : customersOf(call);
-  const customer = customers.find((one) => one.agentId === Number(agentId ?? call.asker.customer?.agentId));
+  const customer = listedCustomers(call).find((one) => one.agentId === Number(agentId ?? call.asker.customer?.agentId));
   if (!customer) throw refuse('客户不存在');
   return customer;
 }

@@ -170,7 +170,7 @@ export abstract class DocumentListScreen extends Screen {
     const { type, list, tab, counts } = this;
     const { filter, create } = type;
     const title = () => html`
-      <button class="title-menu" aria-haspopup="menu" @click=${this.chooseType}>
+      <button class="title-menu reach" aria-haspopup="menu" @click=${this.chooseType}>
         ${this.title}${icon('chevron-down')}
       </button>`;
     return html`

@@ -48,7 +48,7 @@ export function documentCard(options: DocumentCardOptions): TemplateResult {
           <div class="document-buttons">
             ${buttons.map(
               ({ text, strong, disabled, press }) => html`
-                <button class="button small reach ${strong ? 'outline' : 'soft'}" ?disabled=${disabled} @click=${press}>
+                <button class="button small ${strong ? 'outline' : 'soft'}" ?disabled=${disabled} @click=${press}>
                   ${text}
                 </button>`,
             )}
