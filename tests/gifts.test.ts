@@ -162,6 +162,8 @@ test('what is cleared is gone from the order, unless the user turns back', async
   expect(await counts(page)).toBe('购买数量: 100; 折抵数量: 0; 已选数量: 0;');
   await press(page, '确定');
   await giftLine(page, withGift).waitFor({ state: 'detached' });
+  await openGifts(page);
+  expect(await gift(page, plain).locator('input').inputValue()).toBe('0');
 });
 
 test('where any product will do, it is picked from the catalogue', async () => {

@@ -201,10 +201,10 @@ export class OrderLines implements GoodsPart, LineActions {
         packages.reduce((all, packed) => all + packed.entries.length, sum) + entries.length,
       0,
     );
-    const hasGifts = order.oOrderDetails.some(({ cOrderProductType }) => cOrderProductType === 'GIFT');
-    const groups = order.oOrderDetailGroups ?? [];
-    const mayChooseGifts =
-      hasGifts && (groups.length === 0 || groups.some(({ bCanChangeGiveaway }) => bCanChangeGiveaway));
+    // Who has cleared all gifts may change his mind.
+    const mayChooseGifts = order.oOrderDetailGroups?.length
+      ? order.oOrderDetailGroups.some(({ bCanChangeGiveaway }) => bCanChangeGiveaway)
+      : order.oOrderDetails.some(({ cOrderProductType }) => cOrderProductType === 'GIFT');
     const giftBar = () => html`
       <section class="card">
         <button class="cell" @click=${this.chooseGifts}>
