@@ -7,20 +7,18 @@ import type { Article } from '../server/goods/articles';
 import { sample } from '../server/goods/catalogueSeed';
 import { putInCart } from '../server/orders/cart';
 import { rebatesOf } from '../server/orders/rebates';
-import type { World } from '../server/world';
 import { type Client, current, inClient, openClient, toast } from './client';
 
 const DEALER = 2001;
 
 /** Settles a cart with a hundred bags of nuts in it. */
-async function openCheckout(prepare?: (world: World) => void): Promise<Client> {
+async function openCheckout({ user = 'dealer', agentId = DEALER } = {}): Promise<Client> {
   const client = await openClient({
-    user: 'dealer',
+    user,
     prepare: (world) => {
       world.cart.lines = [];
       world.tenant.options.OPENAUXUNIT = true;
-      putInCart(world.cart, DEALER, sample.plain, 100);
-      prepare?.(world);
+      putInCart(world.cart, agentId, sample.plain, 100);
     },
   });
   await client.page.click('[data-view=view-4]');
@@ -84,10 +82,16 @@ test('rebates of every way are used on an order as far as they go, and are used 
   await bar(page).getByText('商品返利: 2种49件 共7笔').waitFor();
   await press(page, '确定');
 
+  // The server fills in the rest, but who leaves without a choice changes nothing.
+  await openRebates(page);
+  await press(page, '自动填充');
+  await bar(page).getByText('1,640.00').waitFor();
+  await press(page, '返回');
+
   // What stands on a page that isn't loaded at once is kept.
   await openRebates(page);
   await bar(page).getByText('1,285.50').waitFor();
-  await press(page, '确定');
+  await bar(page).getByText('确定').dblclick();
   await current(page).getByText('本次使用').getByText('1,').waitFor();
   const shown = await bar(page).locator('.price').innerText();
   const order = await submit(client);
@@ -171,4 +175,16 @@ test('a manager leaves out of an order what its customer may not buy', async () 
   const lines = current(page).locator('.line-entry');
   await lines.filter({ hasText: sample.oneSpec.cName }).waitFor();
   expect(await lines.filter({ hasText: sample.tiers.cName }).count()).toBe(0);
+});
+
+test('whoever may not see prices picks at the true ones', async () => {
+  const { page } = await openCheckout({ user: 'hidden', agentId: 2002 });
+  await current(page).getByLabel('添加商品').click();
+  const row = current(page).locator('.product-row', { hasText: sample.oneSpec.cName });
+  await row.getByText('***').first().waitFor();
+  await row.getByLabel('选购').first().click();
+  const priced = page.waitForRequest('**/packageSubmitOrderData*');
+  await press(page, '确定');
+  const { order } = (await priced).postDataJSON();
+  expect(order.oOrderDetails.at(-1)).toMatchObject({ cProductName: sample.oneSpec.cName, fSalePrice: 4.5 });
 });

@@ -25,6 +25,7 @@ import {
 } from '../../../services/ui';
 import { finishedNumber, typedNumber } from '../../../services/ui/typedNumber';
 import type { RebateQuery } from '../subScreens';
+import { couponAmount } from '../terms/couponAmount';
 import { chooseRebateGoods } from './chooseRebateGoods';
 import { quantityOf, takeLines, takenGoods, unitName } from './rebateGoods';
 import { grantedProduct } from './rebateGoodsView';
@@ -86,7 +87,7 @@ export class RebateSelectController extends Screen {
       body: { order: this.order },
       page,
       pageSize: PAGE_SIZE,
-      quiet: !this.isMissing,
+      quiet: page > 1 && !this.isMissing,
     });
     for (const rebate of loaded?.rows ?? []) restore(rebate, this.inUse);
     return loaded;
@@ -124,6 +125,7 @@ export class RebateSelectController extends Screen {
       },
       isRead: true,
       showPreloader,
+      quiet: !showPreloader,
     });
     if (changes !== this.changes) return;
     for (const { rebateId, orderRebateMoney } of reply?.data ?? []) {
@@ -214,7 +216,7 @@ export class RebateSelectController extends Screen {
         ${t('元返利')}
       </label>`;
     const amount = html`
-      <b><small>${currencySign()}</small>${money(fSurplusMoney)}</b>
+      ${couponAmount(fSurplusMoney)}
       <span>${t('总额:')}${currencySign()}${money(fRebateMoney)}</span>`;
     return html`<section class="card">${this.card(rebate, amount, field)}</section>`;
   }

@@ -4,7 +4,6 @@ import { orderingFor } from '../../../app/session';
 import { back } from '../../../app/views';
 import { qzFormatDate } from '../../../records/date';
 import type { UsableCoupon } from '../../../records/order';
-import { currencySign, money } from '../../../services/goods/productView';
 import {
   chosenMark,
   empty,
@@ -17,6 +16,7 @@ import {
   when,
 } from '../../../services/ui';
 import type { CouponChoices } from '../subScreens';
+import { couponAmount } from './couponAmount';
 
 const t = texts('pages', 'coupons');
 
@@ -102,7 +102,7 @@ function couponText(coupon: UsableCoupon, badge?: TemplateResult) {
   const { reduceAmount, scopeType, scopeName, startAmount, effectDate, expDate } = coupon;
   return html`
     <span class="coupon-amount">
-      <b><small>${currencySign()}</small>${money(reduceAmount)}</b>
+      ${couponAmount(reduceAmount)}
       <span>${t('满{0}元使用', startAmount)}</span>
     </span>
     <span class="coupon-text">

@@ -4,7 +4,7 @@ import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import type { Page } from '../../../app/Screen';
 import { isManager, orderingFor, session } from '../../../app/session';
-import { back } from '../../../app/views';
+import { back, currentPage } from '../../../app/views';
 import { withoutNulls } from '../../../records/absent';
 import type { Product, ProductClass } from '../../../records/product';
 import type { QuantityProblem } from '../../../records/quantityPair';
@@ -146,9 +146,10 @@ export class CommodtyListController extends QuickScreen {
 
   private readonly confirm = once(async () => {
     this.endTyping();
+    const { page } = this;
     const picked = (this.list.rows ?? []).flatMap(({ skus }) => skus.flatMap((sku) => this.selected.find(sku) ?? []));
     const selectedProducts = await this.allowed(pickedProducts(picked, this.query));
-    if (selectedProducts) await back({ selectedProducts });
+    if (selectedProducts && page === currentPage()) await back({ selectedProducts });
   });
 
   /** Asks a manager about products that the order's customer may not buy. Answers nothing when he has to go on picking. */
