@@ -1,6 +1,5 @@
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
-import { session } from '../../../app/session';
 import { open } from '../../../app/views';
 import { frames } from '../../../services/device/frames';
 import { chooseOwnStock } from '../../../services/documents/chooseOwnStock';
@@ -80,8 +79,7 @@ export class DeliveryActions {
   private async receive(): Promise<Outcome> {
     const { delivery, isCorpUser } = this.screen.opened;
     if (!(await confirm(t('是否确认已收到货？'), { title: t('提示信息') }))) return 'stopped';
-    const agentId = session.iAgentId ?? session.context?.agentId ?? delivery.iAgentId;
-    const stock = isCorpUser ? {} : await chooseOwnStock(agentId);
+    const stock = isCorpUser ? {} : await chooseOwnStock(delivery.iAgentId);
     if (!stock) return 'stopped';
     const reply = await rest.postData({
       url: router.HTTP_DELIVERY_TACK,

@@ -6,7 +6,7 @@ import type { Delivery } from '../../../records/delivery';
 import type { Logistics } from '../../../records/logistics';
 import { infoRow } from '../../../services/documents/orderParts';
 import { trackingPage } from '../../../services/documents/trackingPage';
-import { showError, type TemplateResult, texts } from '../../../services/ui';
+import { html, showError, type TemplateResult, texts } from '../../../services/ui';
 
 const t = texts('pages', 'deliveryLogistics');
 
@@ -46,7 +46,8 @@ export class DeliveryLogistics {
     ];
     return infoRow(
       t('物流信息'),
-      rows.map(([label, value]) => label + (value ?? '')),
+      // What a carrier was asked for is named even where he says nothing.
+      rows.map(([label, value = '']) => (live ? html`${label}${value}` : label + value)),
       live && (() => void open(trackingPage(live, live.tackTime))),
     );
   }
