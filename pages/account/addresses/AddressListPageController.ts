@@ -6,13 +6,13 @@ import { ask, back, currentPage } from '../../../app/views';
 import type { ShipToAddress } from '../../../records/shipToAddress';
 import { sortDefault } from '../../../services/business/lists';
 import {
-  chosenMark,
   confirm,
   empty,
   html,
   icon,
-  labelledTick,
+  keptRecord,
   loadFailed,
+  manageLink,
   navbar,
   once,
   searchBar,
@@ -134,14 +134,12 @@ export class AddressListPageController extends Screen {
       this.keyword = text;
       this.update();
     };
-    const toggle = () => html`
-      <button class="navbar-link" @click=${this.toggle}>${this.isManaging ? t('完成') : t('管理')}</button>`;
     return html`
       ${navbar({
         title: t('收货地址列表'),
         note: orderingFor(),
         back: this.leave,
-        right: html`${when(this.mayMaintain && !this.isForKeeping, toggle)}`,
+        right: html`${when(this.mayMaintain && !this.isForKeeping, () => manageLink(this.isManaging, this.toggle))}`,
       })}
       ${searchBar({ value: this.keyword, typed })}
       <div class="page-content">${this.list()}</div>
@@ -169,33 +167,24 @@ export class AddressListPageController extends Screen {
 
   private row(address: ShipToAddress) {
     const isManaging = this.isManaging && this.mayMaintain;
-    const text = html`
-      <span class="cell-text">
+    const choose = () => void back({ addressData: tappedAddress(address) });
+    return keptRecord({
+      text: html`
         <b>${address.receiver}</b> ${address.mobile}
         <span class="cell-note pick-note">
           ${when(address.isDefault, () => html`<span class="tag">${t('默认')}</span>`)} ${shownAddress(address)}
-        </span>
-      </span>
-      ${chosenMark(!isManaging && this.isMarked(address))}`;
-    const choose = () => void back({ addressData: tappedAddress(address) });
-    return html`
-      <section class="card">
-        ${
-          this.page.query.source && !this.isManaging
-            ? html`<button class="cell" @click=${choose}>${text}</button>`
-            : html`<div class="cell">${text}</div>`
-        }
-        ${when(isManaging, () => this.tools(address))}
-      </section>`;
-  }
-
-  private tools(address: ShipToAddress) {
-    return html`
-      <div class="address-tools">
-        ${labelledTick(t('设为默认'), !!address.isDefault, () => void this.makeDefault(address))}
-        <button class="link soft" @click=${() => this.edit(address)}>${t('编辑')}</button>
-        <button class="link soft" @click=${() => this.remove(address)}>${t('删除')}</button>
-      </div>`;
+        </span>`,
+      isMarked: !isManaging && this.isMarked(address),
+      choose: this.page.query.source && !this.isManaging ? choose : undefined,
+      tools: isManaging
+        ? {
+            isDefault: !!address.isDefault,
+            makeDefault: () => void this.makeDefault(address),
+            edit: () => void this.edit(address),
+            remove: () => void this.remove(address),
+          }
+        : undefined,
+    });
   }
 }
 publish({ AddressListPageController });
