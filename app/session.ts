@@ -167,6 +167,10 @@ export function saveContext(): void {
 /** The customer for whom a manager orders: stands under the title wherever an order is made. */
 export const orderingFor = (): string | undefined => (session.isAgentOrder ? session.insteadAgent?.name : undefined);
 
+/** The dealer, or the customer for whom a manager orders. */
+export const ownAgentId = (): number | undefined =>
+  session.isAgentOrder ? session.insteadAgent?.agentId : session.context?.agentId;
+
 /** From now on the manager orders for `insteadAgent`, whom the server knows by this id. */
 export function beginAgentOrder(iAgentId: number): void {
   turns += 1;

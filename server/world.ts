@@ -32,6 +32,7 @@ import * as ways from './orders/ways';
 import * as bankAccounts from './payments/bankAccounts';
 import * as expenseOrders from './payments/expenseOrders';
 import * as funds from './payments/funds';
+import * as invoiceProfiles from './payments/invoiceProfiles';
 import * as payForm from './payments/payForm';
 import * as payments from './payments/payments';
 import * as provider from './payments/provider';
@@ -108,6 +109,7 @@ const families = {
   withdrawals,
   expenseOrders,
   bankAccounts,
+  invoiceProfiles,
   payForm,
   funds,
   provider,

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { Order, OrderDetail } from '../../records/order';
 import type { ShipToAddress } from '../../records/shipToAddress';
 import { now } from '../dates';
+import { usualInvoice } from '../payments/invoiceProfiles';
 import { shopOf } from '../people/addresses';
 import type { Customer } from '../people/company';
 import { entryOf, idOf, payWays } from '../tenant/masterData';
@@ -46,6 +47,7 @@ export function newOrder(
   ways?: Ways,
 ): Order {
   const { agentId, name, contact, mobile } = customer;
+  const invoice = usualInvoice(customer);
   const region = [address.country, address.province, address.city, address.area].filter(Boolean).join(' ');
   return {
     cDraftNo: randomUUID(),
@@ -61,11 +63,13 @@ export function newOrder(
     receiveCountryCode: address.countryCode,
     cReceiveContacter: contact,
     cReceiveContacterPhone: `86 ${mobile}`,
-    cInvoiceType: 'PLAIN',
-    oDefaultInvoiceType: { cName: '增值税普通发票' },
-    cInvoiceTitle: name,
-    cTaxNum: `9133${String(agentId).padStart(14, '0')}`,
-    cInvoiceContent: '商品明细',
+    cInvoiceType: invoice.invoiceType,
+    oDefaultInvoiceType: { cName: invoice.invoiceTypeName },
+    invoiceTitleType: invoice.invoiceTitleType,
+    cInvoiceTitle: invoice.title,
+    cTaxNum: invoice.taxNum,
+    cInvoiceContent: invoice.content,
+    invoiceId: invoice.id,
     dOrderDate: now(),
     oOrderDetails: lines as OrderDetail[],
     oOrderBizGroups: [],

@@ -4,7 +4,7 @@ import { type Endpoint, get, post, refuse } from '../endpoints';
 import { classTree, unit } from '../goods/articles';
 import { assortments } from '../goods/assortment';
 import { articles } from '../goods/catalogueSeed';
-import { regions } from './regions';
+import { regions, regionsNamed } from './regions';
 
 /** What the forms of both sides choose from. */
 interface Entry {
@@ -131,11 +131,23 @@ export const seed = () => ({
   ] as Warehouse[],
   /** Some logos lie on the bank's own site, some beside the other pictures, some are missing. */
   banks: [
-    { id: 701, outSysKey: 'YFNCB', name: '越丰农村商业银行', cPhoneImage: 'banks/yuefeng.png' },
-    { id: 702, outSysKey: 'QTB', name: '钱塘银行', cPhoneImage: 'https://static.bank.example/qiantang.png' },
-    { id: 703, outSysKey: 'JHCCB', name: '江海城市商业银行' },
-    { id: 704, outSysKey: 'DHB', name: '东湖银行', cPhoneImage: 'https://static.bank.example/donghu.png' },
-    { id: 705, outSysKey: 'HXMYB', name: '浣溪民营银行股份有限公司', cPhoneImage: 'banks/huanxi.png' },
+    { id: 701, outSysKey: 'YFNCB', bankNo: '402', name: '越丰农村商业银行', cPhoneImage: 'banks/yuefeng.png' },
+    {
+      id: 702,
+      outSysKey: 'QTB',
+      bankNo: '316',
+      name: '钱塘银行',
+      cPhoneImage: 'https://static.bank.example/qiantang.png',
+    },
+    { id: 703, outSysKey: 'JHCCB', bankNo: '313', name: '江海城市商业银行' },
+    {
+      id: 704,
+      outSysKey: 'DHB',
+      bankNo: '304',
+      name: '东湖银行',
+      cPhoneImage: 'https://static.bank.example/donghu.png',
+    },
+    { id: 705, outSysKey: 'HXMYB', bankNo: '323', name: '浣溪民营银行股份有限公司', cPhoneImage: 'banks/huanxi.png' },
   ],
 });
 
@@ -180,6 +192,14 @@ export const endpoints: Endpoint[] = [
   get(router.HTTP_BASE_GETSHIPPINGCHOICESLIST, () => lists.shippingChoices),
   get(router.HTTP_BASE_GETSTATUSFORPAYWAYCODES, () => payWays),
   get(router.HTTP_BASE_GETBANKS, ({ world }) => world.masterData.banks),
+  get(router.HTTP_BASE_GETBANKBRANCHS, ({ query }, bankNo) => {
+    const county = regions.find(({ code, levelType }) => code === query.region && levelType === 3);
+    const kinds = county ? ['支行', '营业部', '轻纺城支行'] : [];
+    return kinds.map((kind, index) => ({
+      bankNo: `${bankNo}${query.region}${index}`,
+      name: `${county!.shortName}${kind}`,
+    }));
+  }),
   get(router.HTTP_ORDER_GETTRANSACTIONTYPELIST, () => lists.transactionTypes),
   get(router.HTTP_EXPENSEORDER_GETEXPENSEORDERINFO, () => ({ types: lists.expenseTypes })),
 
@@ -217,6 +237,8 @@ export const endpoints: Endpoint[] = [
       ({ iParentId, levelType }) => iParentId === Number(query.iParentId) && levelType === Number(query.levelType),
     ),
   ),
+
+  get(router.HTTP_AGENT_GETADDRESSBYSTRING, ({ query }) => regionsNamed(query.addresssString ?? '')),
 
   post<{ bizId?: number; saleOrgId?: number }>(router.HTTP_DELIVERY_STOCKLIST, ({ world, asker, body }) => {
     const merchant = world.merchants.find(({ id }) => id === Number(body.bizId));

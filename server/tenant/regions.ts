@@ -62,3 +62,21 @@ function makeRegions(): Region[] {
 
 /** They never change, so all worlds share them. */
 export const regions = makeRegions();
+
+/** Province, city and county of a text with their names, such as "浙江省 绍兴市 柯桥区". */
+export function regionsNamed(text: string): Region[] {
+  const found: Region[] = [];
+  const next = (rest: string) =>
+    regions.find(
+      ({ shortName, levelType, iParentId }) =>
+        levelType === found.length + 1 &&
+        (found.length === 0 || iParentId === found.at(-1)!.id) &&
+        `${rest} `.startsWith(`${shortName} `),
+    );
+  let rest = text.trim();
+  for (let region = next(rest); region; region = next(rest)) {
+    found.push(region);
+    rest = rest.slice(region.shortName.length).trim();
+  }
+  return found;
+}

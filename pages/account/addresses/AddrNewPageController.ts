@@ -1,7 +1,7 @@
 import { isMultilingual } from '../../../app/multilingual';
 import { publish } from '../../../app/pageLoader';
 import { type Page, Screen } from '../../../app/Screen';
-import { orderingFor } from '../../../app/session';
+import { orderingFor, ownAgentId } from '../../../app/session';
 import { back, backPast, currentPage } from '../../../app/views';
 import type { ShipToAddress } from '../../../records/shipToAddress';
 import { dialCode, phoneField } from '../../../services/business/phoneField';
@@ -19,7 +19,7 @@ import {
   toast,
   when,
 } from '../../../services/ui';
-import { deleteAddress, ownAgentId, saveAddress } from './addressRequests';
+import { deleteAddress, saveAddress } from './addressRequests';
 import { newAddress, regionText } from './addressTexts';
 
 const t = texts('pages', 'addr-new');

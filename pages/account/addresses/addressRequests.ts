@@ -1,12 +1,8 @@
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
-import { session } from '../../../app/session';
+import { ownAgentId, session } from '../../../app/session';
 import type { ShipToAddress } from '../../../records/shipToAddress';
 import { showError } from '../../../services/ui';
-
-/** The dealer, or the customer for whom a manager orders. */
-export const ownAgentId = (): number | undefined =>
-  session.isAgentOrder ? session.insteadAgent?.agentId : session.context?.agentId;
 
 /** Answers nothing when the server refused or didn't answer. */
 export async function fetchAddresses(): Promise<ShipToAddress[] | undefined> {

@@ -1,0 +1,30 @@
+import { equals, fetchRows } from '../../../app/query';
+import { rest } from '../../../app/rest';
+import { format, router } from '../../../app/router';
+import { session } from '../../../app/session';
+import type { AgentInvoice } from '../../../records/agentInvoice';
+import { busy, showError, toast } from '../../../services/ui';
+
+/** The customer's user for whom a manager orders, or the one who is logged in. */
+export const invoiceUser = () => (session.isAgentOrder ? session.insteadAgent?.userId : session.userId);
+
+export const fetchInvoices = (agentId: unknown): Promise<AgentInvoice[] | undefined> =>
+  fetchRows<AgentInvoice>({
+    url: router.HTTP_AGENT_GETAGENTINVOICEBYAGENTID,
+    conditions: [equals('userId', invoiceUser(), 'LONG'), equals('agentId', agentId, 'LONG')],
+  });
+
+export async function makeDefaultInvoice(id: number): Promise<boolean> {
+  const url = format(router.HTTP_BASE_SETBANKDEFAULT, id);
+  return (await busy(rest.getJSON({ url, isAwaited: true, error: showError })))?.code === 200;
+}
+
+export async function deleteInvoice(id: number): Promise<boolean> {
+  const reply = await rest.postData({
+    url: format(router.HTTP_AGENT_DELETEINVOICEBYID, id),
+    params: { _method: 'DELETE' },
+    showPreloader: true,
+    error: ({ message }) => toast(message, 'tips'),
+  });
+  return reply?.code === 200;
+}
