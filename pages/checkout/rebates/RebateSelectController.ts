@@ -53,6 +53,7 @@ export class RebateSelectController extends Screen {
   private isFilling = false;
   /** Counts changes and requests to fill in amounts: a reply from before the last one is dropped. */
   private changes = 0;
+  /** The rows for which that has been done. */
   private filled?: RebateEntry[];
   /** The rebates whose goods are shown. */
   private unfolded = new Set<string>();
@@ -100,10 +101,11 @@ export class RebateSelectController extends Screen {
       return;
     }
     const { rows } = this.list;
-    const isNew = rows !== this.filled;
+    if (!this.isFilling || rows === this.filled) return;
     this.filled = rows;
-    const isAgain = this.rebates.length <= PAGE_SIZE && this.inUse.length > 0;
-    if (this.isFilling && isNew && !isAgain) void this.fill();
+    // A list that begins anew shows again what the order uses.
+    const beginsAnew = this.rebates.length <= PAGE_SIZE && this.inUse.length > 0;
+    if (!beginsAnew) void this.fill();
   }
 
   private async fill(showPreloader = false) {
@@ -137,6 +139,7 @@ export class RebateSelectController extends Screen {
 
   private fillAll() {
     this.isFilling = true;
+    this.filled = this.list.rows;
     void this.fill(true);
   }
 
@@ -169,7 +172,8 @@ export class RebateSelectController extends Screen {
   }
 
   view() {
-    const fill = html`<button class="navbar-link" @click=${() => this.fillAll()}>${t('自动填充')}</button>`;
+    const fill = html`
+      <button class="navbar-link" ?disabled=${this.isMissing} @click=${() => this.fillAll()}>${t('自动填充')}</button>`;
     return html`
       ${navbar({ title: t('我的返利'), note: orderingFor(), right: fill })}
       ${pagedContent({

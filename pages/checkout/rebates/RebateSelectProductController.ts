@@ -17,17 +17,22 @@ const t = texts('pages', 'rebateSelectProduct');
 /** The goods that a rebate grants: how much of each the order takes. */
 export class RebateSelectProductController extends Screen {
   private rebate!: UsableRebate;
+  /** The SKUs whose price is known as it is now, or on its way. */
+  private priced = new Set<RebateSku>();
 
   pageInit({ query }: Page) {
     this.rebate = structuredClone(query.rebateOrder);
+    this.priced = new Set();
   }
 
   /** The price may have changed since the rebate was granted. */
   private async getPrice(sku: RebateSku) {
-    if (pricesHidden()) return;
+    const { priced } = this;
+    if (pricesHidden() || priced.has(sku)) return;
+    priced.add(sku);
     const price = await fetchUnitPrice(sku, sku.id, 0, this.rebate.agent);
-    if (price === undefined) return;
-    sku.fSalePrice = price;
+    if (price === undefined) priced.delete(sku);
+    else sku.fSalePrice = price;
     this.update();
   }
 
