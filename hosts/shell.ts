@@ -3,6 +3,7 @@ import type { NativeShell, NetworkType, PushMessage, ShellEvents } from '../reco
 import { installPanel } from './panel';
 import type { Phone } from './phone';
 import { closeUppermost, viewsOf } from './views';
+import { createTerminal, createWallet } from './wallet';
 
 const storage: NativeShell['storage'] = {
   getItem: (key) => localStorage.getItem(`phone:${key}`),
@@ -18,20 +19,23 @@ function phoneId(): string {
   return id;
 }
 
-export function createShell(phone: Phone): NativeShell {
+/** On a POS terminal the app has a version of its own, and takes cards. */
+export function createShell(phone: Phone, isTerminal: boolean): NativeShell {
   const { screen, files, permitted } = phone;
   const handlers: { [Name in keyof ShellEvents]?: ((detail: ShellEvents[Name]) => void)[] } = {};
   const tell = <Name extends keyof ShellEvents>(event: Name, detail: ShellEvents[Name]) => {
     for (const handler of handlers[event] ?? []) handler(detail);
   };
   const state = { network: 'wifi' as NetworkType, badge: '0' };
+  const wallet = createWallet(phone);
   const uuid = phoneId();
   const description = { uuid, vendor: phone.os === 'iOS' ? 'Apple' : 'HUAWEI', model: 'Stand-in' };
 
   const common: Omit<NativeShell, 'views'> = {
     device: { ...description, os: phone.os, details: async () => description },
     runtime: {
-      version: '2.6.0',
+      version: isTerminal ? '0.0.1' : '2.6.0',
+      appId: 'wx-stand-in',
       quit: () =>
         void screen.show(html`
           <div class="cover full"><button @click=${() => location.reload()}>The app has quit. Start it again</button></div>`),
@@ -109,6 +113,8 @@ export function createShell(phone: Phone): NativeShell {
         },
       ],
     },
+    payment: { channels: async () => wallet },
+    ...(isTerminal && { terminal: createTerminal(phone) }),
     speech: { recognize: phone.listen },
     on(event, handler) {
       handlers[event] ??= [];

@@ -71,6 +71,9 @@ export function viewsOf(page: Window, shellFor: (views: Views) => NativeShell, o
       stack.push(child);
       return child;
     },
+    closeOthers() {
+      while (closeUppermost());
+    },
   };
 }
 

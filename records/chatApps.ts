@@ -28,6 +28,21 @@ export interface WechatSdk {
   uploadImage(options: Handlers<{ serverId: string }> & { localId: string; isShowProgressTips: 0 | 1 }): void;
 }
 
+/** A payment as WeChat takes it from a page. */
+export interface WechatOrder {
+  appId: string;
+  timeStamp: string;
+  nonceStr: string;
+  package: string;
+  signType: string;
+  paySign: string;
+}
+
+/** WeChat's own bridge, under `window.WeixinJSBridge`. It may come a moment after the page. */
+export interface WechatBridge {
+  invoke(operation: 'getBrandWCPayRequest', order: WechatOrder, answered: (answer: { err_msg: string }) => void): void;
+}
+
 /** What we call of the Qel host's bridge, under `window.HvQelBridge`. */
 export interface QelBridge {
   scanQRCode(options: { type: 'qrCode' }): Promise<string>;

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Numeric } from './decimal';
-import { moneyText } from './money';
+import { moneyText, toFen } from './money';
 
 test.each<[amount: Numeric, text: string]>([
   ['1594413190.8', '1,594,413,190.80'],
@@ -27,3 +27,10 @@ test('a currency has its own decimals', () => {
   ]);
   expect(moneyText(7, { moneyDigit: 3 })).toBe('7.000');
 });
+
+test.each<[Numeric, number]>([
+  [19.99, 1999],
+  ['12.5', 1250],
+  [1.15, 115],
+  ['1234567.89', 123456789],
+])('%s yuan are %d fen', (amount, fen) => expect(toFen(amount)).toBe(fen));

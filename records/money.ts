@@ -1,5 +1,8 @@
-import { decimalText, type Numeric } from './decimal';
+import { decimalText, FloatCalc, type Numeric } from './decimal';
 import type { Currency } from './unit';
+
+/** Terminals count in fen: 19.99 is 1999. */
+export const toFen = (amount: Numeric): number => Math.round(FloatCalc.mult(amount, 100));
 
 /** An amount, or two with a dash between: "12.5-36". */
 const AMOUNTS = /^-?\d+(\.\d*)?(-\d+(\.\d*)?)?$/;

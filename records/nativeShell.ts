@@ -8,7 +8,13 @@ export interface NativeShell {
     /** The full description, which takes the shell a while. */
     details(): Promise<DeviceInfo>;
   };
-  runtime: { version?: string; quit(): void; openURL(address: string): void; restart(): void };
+  runtime: {
+    version?: string /** Of this app at the payment providers. */;
+    appId?: string;
+    quit(): void;
+    openURL(address: string): void;
+    restart(): void;
+  };
   push: {
     clientId(): string | undefined;
     /** Removes the delivered messages from the system's notification area. */
@@ -38,6 +44,8 @@ export interface NativeShell {
     open(options: ViewOptions): ChildView;
     /** The view that this page stands in. */
     own: { extras: Record<string, unknown>; close(): void; opener?: ChildView };
+    /** Closes all views but the first one of the app. */
+    closeOthers(): void;
   };
   scanner: {
     /** Shows the camera in this area and reads codes, of all formats or of these, until it is stopped. */
@@ -61,6 +69,11 @@ export interface NativeShell {
     download(address: string, name: string): Promise<{ status: number; path: string }>;
   };
   share: { services(): Promise<ShareService[]> };
+  payment: { channels(): Promise<PaymentChannel[]> };
+  /** Takes cards. Only POS terminals have it. */
+  terminal?: {
+    pay(provider: 'UMS', kind: 'ALL', order: TerminalOrder): Promise<{ transData?: TerminalRecord }>;
+  };
   on<Name extends keyof ShellEvents>(event: Name, handler: (detail: ShellEvents[Name]) => void): void;
   speech: {
     /** Answers with what it heard: a text, or pieces of one. */
@@ -133,6 +146,30 @@ export interface PushMessage {
   content: string;
   /** An iPhone may have made a record of it. */
   payload: string | object;
+}
+
+/** An app of the phone with which its user pays. */
+export interface PaymentChannel {
+  id: 'alipay' | 'wxpay';
+  description: string;
+  /** The app is installed. */
+  ready: boolean;
+  install(): void;
+  /** Takes the order as the provider has written it. Fails with a code of his when nothing is paid. */
+  pay(order: string): Promise<void>;
+}
+
+export interface TerminalOrder {
+  extOrderNo: string;
+  /** In fen. */
+  amt: number;
+}
+
+/** What a terminal knows of a payment. "00": the card has been charged. */
+export interface TerminalRecord {
+  resCode: string;
+  resDesc?: string;
+  [field: string]: unknown;
 }
 
 export interface ShareService {

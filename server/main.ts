@@ -1,7 +1,10 @@
 import type { TenantOptions } from '../records/options';
 import { startServer } from './startServer';
 
-const { url, world } = await startServer({ port: Number(process.env.PORT || 8080) });
+const { url, world } = await startServer({
+  port: Number(process.env.PORT || 8080),
+  settings: { weixinLogin: '/provider/weixinLogin' },
+});
 world.report = console.log;
 
 // What a wholesaler like this one works with.
@@ -51,7 +54,7 @@ console.log(`
 ${logins.map(({ user, password, about }) => `  ${user.cUserName?.padEnd(9)} ${password}  ${about}`).join('\n')}
 
   Other ways in:
-  /?host=app (or weixin, qel)                         as inside the app or a chat app
+  /?host=app (or pos, weixin, qel)                    as inside the app or a chat app
   /?comKey=yuanhe                                     as a visitor of the supplier
   /tplogin?appkey=partner&sign=signed&userkey=dealer  from a partner’s site
   /qellogin?code=dealer                               from the Qel host
