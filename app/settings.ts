@@ -14,6 +14,8 @@ export interface Settings {
   };
   /** Where relative pictures lie, by server type. */
   staticHosts: Partial<Record<ServerType, string>>;
+  /** Where WeChat names a user to the supplier's official account. */
+  weixinLogin: string;
   analytics?: { productionKey: string; testKey: string; uploadUrl: string };
   runtime: RuntimeSettings;
 }
@@ -48,6 +50,7 @@ export interface RuntimeSettings {
 const defaults: Settings = {
   serviceUrl: location.origin,
   staticHosts: {},
+  weixinLogin: 'https://open.weixin.qq.com/connect/oauth2/authorize',
   runtime: {
     serverType: 'FORMAL',
     errorTips: '好像出了点小问题，请稍后再试',

@@ -1,4 +1,3 @@
-import type { Envelope } from '../records/envelope';
 import { dialog, html, type Layer, nothing, openLayer, slides, texts } from '../services/ui';
 import { doLogin } from './afterLogin';
 import { startAnalytics } from './analytics';
@@ -22,6 +21,7 @@ import {
   outLogin,
 } from './login/otherLogins';
 import { startTexts } from './multilingual';
+import { passOn } from './providerForm';
 import { getUrl, onReply } from './rest';
 import { router } from './router';
 import type { PageQuery } from './Screen';
@@ -32,7 +32,6 @@ import { initApp } from './shell/tabs';
 import { changeTheme } from './shell/themes';
 import { store } from './store';
 import { loadBizsFunctionOptions, loadFunctionOptions, reloadMessageCount } from './tenant';
-import { parseJson } from './utils';
 import { mainViewReady, open } from './views';
 
 const t = texts('app', 'start');
@@ -126,19 +125,8 @@ async function handOverPayment(): Promise<void> {
     corpCyberBankId: entryParam('iCyberbankId'),
     token: session.token,
   });
-  const response = await fetch(address).catch(() => undefined);
-  if (!response?.ok) {
-    await tell(t('订单异常,请重试! 状态码:{0}', response?.status ?? 0));
-    return;
-  }
-  const reply = parseJson(await response.text()) as Envelope<string> | undefined;
-  const form = reply?.code === 200 && String(reply.data).includes('<form') ? reply.data : undefined;
-  if (!form) {
-    await tell((reply?.code !== 200 && reply?.message) || t('支付渠道暂时无法打开，请稍后重试!'));
-    return;
-  }
-  document.body.innerHTML = form;
-  document.forms[0]?.submit();
+  const problem = await passOn(address);
+  if (problem) await tell(problem);
 }
 
 /** Screens that the address asks for before any login. Answers whether one opened. */

@@ -15,10 +15,15 @@ export async function files(folders, ...endings) {
   return found.sort();
 }
 
-/** Screens are published flat: under corpPages/ when they lie in a folder of that name, else under pages/. */
+/**
+ * Screens are published flat: under corpPages/ when they lie in a folder of that name, else under pages/.
+ * What lies in a folder "root" stands beside the index page.
+ */
 function publishedName(file) {
-  const folder = file.split('/').includes('corpPages') ? 'corpPages' : 'pages';
-  return `${folder}/${basename(file).replace(/\.ts$/, '.js')}`;
+  const folders = file.split('/');
+  const name = basename(file).replace(/\.ts$/, '.js');
+  if (folders.includes('root')) return name;
+  return `${folders.includes('corpPages') ? 'corpPages' : 'pages'}/${name}`;
 }
 
 /**

@@ -3,15 +3,22 @@ import { router } from '../../../app/router';
 import { type PaymentDetail, paymentStatus } from '../../../records/payment';
 import { showError } from '../../../services/ui';
 
-const PERIOD = 2000;
-
-const pause = () => new Promise((resolve) => setTimeout(resolve, PERIOD));
+interface Waiting {
+  /** Between two questions, in milliseconds. */
+  period?: number;
+  /** It goes on, whatever the server says. */
+  isPatient?: boolean;
+}
 
 /**
  * Asks every two seconds whether a voucher is paid. Answers true once it is, false when nobody waits for it any more
  * or the server doesn't know it. Without a network it goes on: the user may be in the provider's own app.
  */
-export async function watchPayment(cPayNo: string, isAwaited: () => boolean): Promise<boolean> {
+export async function watchPayment(
+  cPayNo: string,
+  isAwaited: () => boolean,
+  { period = 2000, isPatient = false }: Waiting = {},
+): Promise<boolean> {
   while (isAwaited()) {
     let isRefused = false;
     const reply = await rest.getJSON<PaymentDetail | null>({
@@ -19,12 +26,12 @@ export async function watchPayment(cPayNo: string, isAwaited: () => boolean): Pr
       params: { cPayNo },
       error: (refusal) => {
         isRefused = true;
-        showError(refusal);
+        if (!isPatient) showError(refusal);
       },
     });
-    if (isRefused || (reply && !reply.data)) return false;
+    if (!isPatient && (isRefused || (reply && !reply.data))) return false;
     if (reply?.data?.iPayMentStatusCode === paymentStatus.confirmed) return isAwaited();
-    await pause();
+    await new Promise((resolve) => setTimeout(resolve, period));
   }
   return false;
 }
