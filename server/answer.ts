@@ -31,7 +31,8 @@ function recognise(endpoint: Endpoint) {
 // A path that names its last word is meant before one that has a slot there.
 const recognisers = endpoints.map(recognise).sort((one, other) => one.rank - other.rank);
 
-const isForm = (c: Request): boolean => !!c.req.header('content-type')?.startsWith('multipart/form-data');
+const isForm = (c: Request): boolean =>
+  /^(multipart\/form-data|application\/x-www-form-urlencoded)/.test(c.req.header('content-type') ?? '');
 
 async function readBody(c: Request): Promise<Fields> {
   if (isForm(c)) return c.req.parseBody();
@@ -68,7 +69,7 @@ async function reply(world: World, c: Request): Promise<Response | undefined> {
     const authorization = c.req.header('authorization') ?? `Bearer ${token}`;
     const asker = whoAsks(world, authorization, c.req.header('SignIn'), query);
     if (!asker && !endpoint.isOpen) throw refuse('登录已失效，请重新登录', 900);
-    const data = await endpoint.answer({ world, asker, query, body }, ...slots);
+    const data = await endpoint.answer({ world, asker, query, body, origin: url.origin }, ...slots);
     return data instanceof Response ? data : c.json({ code: 200, data });
   }
   if (!/^\/(m|mf|statistic|temp)\//.test(url.pathname)) return;

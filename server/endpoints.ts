@@ -9,6 +9,8 @@ export interface OpenCall<Body = Fields> {
   world: World;
   asker?: Asker;
   query: Partial<Record<string, string>>;
+  /** Where the server was reached. */
+  origin: string;
   body: Body;
 }
 

@@ -30,13 +30,16 @@ import * as statusCounts from './orders/statusCounts';
 import * as stock from './orders/stock';
 import * as ways from './orders/ways';
 import * as bankAccounts from './payments/bankAccounts';
+import * as cmb from './payments/cmb';
 import * as expenseOrders from './payments/expenseOrders';
 import * as funds from './payments/funds';
+import * as handOver from './payments/handOver';
 import * as invoiceProfiles from './payments/invoiceProfiles';
 import * as payForm from './payments/payForm';
 import * as payments from './payments/payments';
 import * as provider from './payments/provider';
 import * as refunds from './payments/refunds';
+import * as signedCards from './payments/signedCards';
 import * as withdrawals from './payments/withdrawals';
 import * as accounts from './people/accounts';
 import * as addresses from './people/addresses';
@@ -113,6 +116,9 @@ const families = {
   payForm,
   funds,
   provider,
+  handOver,
+  signedCards,
+  cmb,
   files,
   phone,
   documents,

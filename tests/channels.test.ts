@@ -1,7 +1,10 @@
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import type { Page } from 'playwright-core';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { router } from '../app/router';
 import { moneyOf } from '../server/payments/ledger';
+import type { World } from '../server/world';
 import { current, inClient, openClient, toast } from './client';
 
 /** 1252 to pay, of which a transfer of 200 waits for the supplier's word. */
@@ -12,6 +15,28 @@ async function tap(page: Page, name: string | RegExp) {
   await page.locator('.router-transition').waitFor({ state: 'detached' });
   await current(page).getByRole('button', { name }).click();
 }
+
+/** The supplier of the order takes money through these channels, of all that there are. */
+const offer =
+  (...codes: string[]) =>
+  ({ provider }: World) => {
+    const offered = provider.channels.filter(({ bizId, cyberBank }) => bizId === 12 && codes.includes(cyberBank.code));
+    provider.channels = offered.map((channel) => ({ ...channel, bizId: 11 }));
+  };
+
+async function payOnline(page: Page) {
+  await inClient(page, ({ myApp }, no) => myApp.open(`pages/orderDetail.html?oid=${no}`), orderNo);
+  await tap(page, '去付款');
+  await current(page).getByText('支付方式').waitFor();
+  await tap(page, '在线支付');
+  await current(page).getByText('付款方式').waitFor();
+}
+
+const isPaid = (world: World) => expect.poll(() => moneyOf(world, orderNo).paid).toBe(1052);
+
+const provider = (page: Page) => page.frameLocator('#popup-frame');
+
+const confirmAtProvider = (page: Page) => provider(page).getByRole('button', { name: '确认付款' }).click();
 
 test('a manager confirms a transfer, takes that back and refuses it', async () => {
   const { page, world } = await openClient({ user: 'manager' });
@@ -51,4 +76,200 @@ test('a manager confirms a transfer, takes that back and refuses it', async () =
   await openVoucher();
   await current(page).getByText('未查到该笔到账').waitFor();
   expect(moneyOf(world, orderNo)).toMatchObject({ paid: 0, unconfirmed: 0, unpaid: 1252 });
+});
+
+const everywhere = ['alimobilewebapy', 'ChinaUmsH5ALi', 'NorvaleApp', 'QUICKPAY'];
+
+test.each([
+  ['a browser', '/', ['APP_WECHAT', 'ChinaUmsPos']],
+  ['WeChat', '/?host=weixin', ['ChinaUmsPos', 'ChinaUmsPub', 'JSAPI_WECHAT', 'weixingzh']],
+  ['the app', '/?host=app', ['APP_WECHAT']],
+  ['a POS terminal', '/?host=pos', ['APP_WECHAT', 'ChinaUmsPos']],
+])('%s offers the channels that work there', async (_, path, own) => {
+  const special = ['weixingzh', 'ChinaUmsPub', 'ChinaUmsPos', 'APP_WECHAT', 'JSAPI_WECHAT'];
+  const { page, world } = await openClient({ path, user: 'dealer', prepare: offer(...everywhere, ...special) });
+  await payOnline(page);
+  const rows = current(page).locator('.card', { hasText: '付款方式' }).locator('.cell');
+  const names = (await rows.allTextContents()).map((text) => text.trim());
+  const codes = names.map((name) => world.provider.channels.find((one) => one.cyberBank.name === name)!.cyberBank.code);
+  expect(codes.sort()).toEqual([...everywhere, ...own].sort());
+  expect(await rows.first().getAttribute('aria-pressed')).toBe('true');
+});
+
+test('a card is signed up and pays with a code', async () => {
+  const { page, world } = await openClient({ user: 'dealer', prepare: offer('OstrelQuickWap') });
+  await payOnline(page);
+  await tap(page, '提交');
+  await current(page).getByText('还没有签约的银行卡').waitFor();
+  await tap(page, '去支付');
+  await toast(page).getByText('请选择要支付的银行卡').waitFor();
+  await tap(page, '新增');
+  await current(page).getByText('银行卡号').waitFor();
+
+  const fill = (name: string, text: string) => current(page).getByLabel(name).fill(text);
+  await fill('银行卡号', '1234');
+  await current(page).getByLabel('银行卡号').blur();
+  await toast(page).getByText('请输入正确的卡号').waitFor();
+  await fill('银行卡号', '５２２８480012345678');
+  await current(page).getByLabel('银行卡号').blur();
+  await current(page).getByText('越丰农村商业银行').waitFor();
+  await fill('户名', '周雨桐');
+  await fill('证件编号', '330102199001011234');
+  await fill('签约手机号', '13700000000');
+  await current(page).getByLabel('卡有效期').fill('2029-09-30');
+  await tap(page, '保存');
+  await toast(page).getByText('请输入必输项！').waitFor();
+  await fill('卡片CVV码', '123');
+  await tap(page, /证件类型/);
+  await page.getByRole('button', { name: '完成' }).click();
+  const sign = async (code: string) => {
+    await tap(page, '保存');
+    await page.getByText('预签约流水号：').waitFor();
+    await page.getByLabel('验证码').fill(code || world.codes.get('13700000000')!.code);
+    await page.locator('.dialog').getByRole('button', { name: '确定' }).click();
+  };
+  await sign('1');
+  await toast(page).getByText('授权失败').waitFor();
+  await page.locator('.dialog').waitFor({ state: 'detached' });
+  await sign('');
+  await toast(page).getByText('授权成功').waitFor();
+  expect(world.signedCards.signings).toMatchObject([{ cardExpDate: '2909' }, { cardExpDate: '2909', cardType: 'CC' }]);
+
+  await current(page).getByText('5228****5678').waitFor();
+  await tap(page, '去支付');
+  await page.getByText('137****0000').waitFor();
+  await page.getByRole('button', { name: '获取验证码' }).click();
+  await toast(page).getByText('发送成功!').waitFor();
+  await page.getByLabel('验证码').fill('1');
+  await page.locator('.dialog').getByRole('button', { name: '确定' }).click();
+  await toast(page).getByText('支付失败:验证码错误').waitFor();
+  await page.getByLabel('验证码').fill(world.codes.get('13700000000')!.code);
+  await page.locator('.dialog').getByRole('button', { name: '确定' }).dblclick();
+  await toast(page).getByText('支付成功').waitFor();
+  await isPaid(world);
+  await current(page).getByText('订单详情').waitFor();
+  await current(page).getByRole('button', { name: '去付款' }).waitFor({ state: 'detached' });
+});
+
+test('in the app, an order is paid with an app that is installed first', async () => {
+  const { page, world } = await openClient({ path: '/?host=app', user: 'dealer', prepare: offer('alimobilewebapy') });
+  await payOnline(page);
+  await tap(page, '提交');
+  await page.getByText('是否立即安装').waitFor();
+  await page.getByRole('button', { name: '确定' }).click();
+  await tap(page, '提交');
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await toast(page).getByText('用户取消支付操作').waitFor();
+  expect(moneyOf(world, orderNo).paid).toBe(0);
+  await tap(page, '提交');
+  await page.getByRole('button', { name: 'Pay', exact: true }).click();
+  await toast(page).getByText('支付成功').waitFor();
+  await isPaid(world);
+  await current(page).getByText('订单详情').waitFor();
+  expect(world.provider.trades).toHaveLength(1);
+});
+
+test('inside WeChat, an order is paid over the page', async () => {
+  const { page, world } = await openClient({ path: '/?host=weixin', user: 'dealer', prepare: offer('OstrelPub') });
+  await payOnline(page);
+  await tap(page, '提交');
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await tap(page, '提交');
+  await page.getByRole('button', { name: 'Pay', exact: true }).click();
+  await toast(page).getByText('支付成功').waitFor();
+  await isPaid(world);
+  await current(page).getByText('订单详情').waitFor();
+});
+
+test('a card that a terminal has charged is not charged again when the server hears of it late', async () => {
+  const { page, world } = await openClient({ path: '/?host=pos', user: 'dealer', prepare: offer('ChinaUmsPos') });
+  await payOnline(page);
+  world.faults.set(router.HTTP_PAYMENT_NEWPAYMENTNOTIFY, { answer: { code: 999, message: '系统繁忙' } });
+  await tap(page, '提交');
+  await page.getByText('105200 fen').waitFor();
+  await page.getByRole('button', { name: 'Charge', exact: true }).click();
+  await toast(page).getByText('支付失败:系统繁忙').waitFor();
+  world.faults.clear();
+  // Even after the terminal was switched off.
+  await page.reload();
+  await page.locator('.tab-active > .page-current').waitFor();
+  await payOnline(page);
+  await tap(page, '提交');
+  await toast(page).getByText('支付成功').waitFor();
+  await isPaid(world);
+  expect(await page.getByText('Charge a card?').count()).toBe(0);
+});
+
+test('a bank’s form leads to its own page and back', async () => {
+  const { page, world } = await openClient({ user: 'dealer', prepare: offer('OstrelGatewayMobile') });
+  await payOnline(page);
+  await tap(page, '提交');
+  await toast(page).getByText('请选择付款银行').waitFor();
+  await tap(page, /付款银行/);
+  await page.getByRole('button', { name: '钱塘银行' }).click();
+  await tap(page, '提交');
+  await confirmAtProvider(page);
+  await current(page).getByText('账单详情').waitFor();
+  await isPaid(world);
+});
+
+test('a provider’s form that a page of ours fetches leads to him and back', async () => {
+  const { page, world } = await openClient({ user: 'dealer', prepare: offer('alimobilewebapy') });
+  await payOnline(page);
+  await tap(page, '提交');
+  await confirmAtProvider(page);
+  await current(page).getByText('订单详情').waitFor();
+  await isPaid(world);
+});
+
+test('who may not pay inside WeChat goes on in another browser, and the client knows when he has paid', async () => {
+  const { page, world, url } = await openClient({
+    path: '/?host=weixin',
+    user: 'dealer',
+    prepare: offer('alimobilewebapy'),
+    context: { userAgent: 'iPhone MicroMessenger' },
+  });
+  await payOnline(page);
+  await tap(page, '提交');
+  await current(page).getByText('在浏览器打开').waitFor();
+  const other = await page.context().browser()!.newPage();
+  onTestFinished(() => other.close());
+  await other.goto(page.url());
+  await other.getByRole('button', { name: '确认付款' }).click();
+  await isPaid(world);
+  await other.getByText('账单详情').waitFor();
+  // What the address said of the login is gone.
+  await page.waitForURL(`${url}/`);
+});
+
+test('a stranger’s page can neither send a form through ours nor lead it to his server', async () => {
+  const { page, url } = await openClient();
+  const asked: string[] = [];
+  const stranger = createServer((request, response) => {
+    asked.push(request.url!);
+    response.setHeader('content-type', 'text/html');
+    response.end(`<iframe src="${url}/pages/form.html"></iframe><script>
+      const frame = document.querySelector('iframe');
+      const form = '<form action="' + location.origin + '/stolen"><input name="card"></form>';
+      frame.onload = () => {
+        frame.contentWindow.postMessage({ type: 'string', data: form }, '*');
+        frame.contentWindow.postMessage({ type: 'object', url: location.origin + '/stolen', name: 'a', data: 'b' }, '*');
+      };
+    </script>`);
+  }).listen();
+  onTestFinished(() => void stranger.close());
+  const home = `http://localhost:${(stranger.address() as AddressInfo).port}`;
+  await page.goto(`${home}/page`);
+  await page.waitForTimeout(500);
+
+  const told: string[] = [];
+  page.on('dialog', (dialog) => {
+    told.push(dialog.message());
+    void dialog.accept();
+  });
+  for (const address of [`${home}/stolen`, 'javascript:alert(1)']) {
+    await page.goto(`${url}/pages/alipay.html?payurl=${address}`);
+    await expect.poll(() => told.splice(0)).toEqual(['支付链接无效，请重新发起支付!']);
+  }
+  expect(asked.filter((path) => path !== '/favicon.ico')).toEqual(['/page']);
 });

@@ -131,7 +131,7 @@ function needRight({ asker }: Asked, right: string): void {
 }
 
 /** A new voucher, or one that is changed while it waits. Its money goes to its document as far as that needs it. */
-function save(call: Call<{ pv: PaymentVoucher }>): Pick<Voucher, 'cPayNo' | 'id'> {
+export function save(call: Call<{ pv: PaymentVoucher }>): Pick<Voucher, 'cPayNo' | 'id'> {
   const { world, body } = call;
   const { agent, iAmount, ...sent } = body.pv;
   const amount = Number(iAmount);

@@ -4,12 +4,11 @@ import { html } from 'hono/html';
 import { router } from '../../app/router';
 import type { CyberBank } from '../../records/cyberBank';
 import { FloatCalc, type Numeric } from '../../records/decimal';
-import { type Endpoint, get, type OpenCall, open, refuse } from '../endpoints';
-import { receive } from './ledger';
-import { findVoucher } from './payments';
+import { type Call, type Endpoint, get, type OpenCall, open, refuse } from '../endpoints';
+import { receive, type Voucher } from './ledger';
 
 /** A payment as the provider knows it. */
-interface Trade {
+export interface Trade {
   id: string;
   cPayNo: string;
   amount: number;
@@ -17,7 +16,13 @@ interface Trade {
   isPaid: boolean;
 }
 
-const channel = (id: number, bizId: number, code: string, name: string, rest: Partial<CyberBank> = {}): CyberBank => ({
+export const channel = (
+  id: number,
+  bizId: number,
+  code: string,
+  name: string,
+  rest: Partial<CyberBank> = {},
+): CyberBank => ({
   id,
   bizId,
   cyberBank: { id: id % 100, code, name },
@@ -25,6 +30,29 @@ const channel = (id: number, bizId: number, code: string, name: string, rest: Pa
   usePoundage: false,
   ...rest,
 });
+
+/** Every way in which a client can hand a payment over. */
+const kinds: [code: string, name: string, rest?: Partial<CyberBank>][] = [
+  ['CustomChannelMobile', '云桥收银台'],
+  ['OstrelQuickWap', '银行卡快捷支付'],
+  ['alimobilewebapy', '支付宝', { canUseAppPay: true }],
+  ['NewAlipayWap', '支付宝网页支付', { reqServer: 'archive' }],
+  ['weixingzh', '微信公众号支付', { corpAccount: 'wx-stand-in' }],
+  ['ChinaUmsPub', '银联商务（微信内）'],
+  ['ChinaUmsH5ALi', '银联商务（网页）'],
+  ['ChinaUmsApp', '银联商务扫码支付'],
+  ['ChinaUmsWXApp', '银联商务（微信App）'],
+  ['ChinaUmsPos', 'POS刷卡'],
+  ['NorvaleApp', 'Norvale支付'],
+  ['OstrelGatewayMobile', '企业网银', { reqServer: 'archive' }],
+  ['ostrelwap', 'Ostrel手机支付'],
+  ['ostrelwap', 'Ostrel微信支付', { ostrelType: 'Wechat' }],
+  ['OstrelPub', 'Ostrel公众号支付'],
+  ['OstrelJsAlipay', 'Ostrel支付宝', { ostrelType: 'OstrelJsAlipay' }],
+  ['QUICKPAY', '招行快捷支付', { corpAccount: 'M-12' }],
+  ['APP_WECHAT', '招行微信支付', { corpAccount: 'M-12' }],
+  ['JSAPI_WECHAT', '招行微信支付（微信内）', { corpAccount: 'M-12' }],
+];
 
 export const seed = () => ({
   /** Through what the suppliers take money. */
@@ -34,7 +62,8 @@ export const seed = () => ({
       usePoundage: true,
       cyberbankPADetail: { iPoundageRate: 0.006, cType: 2 },
     }),
-    channel(9201, 12, 'CustomChannelMobile', '云桥收银台'),
+    // This supplier takes whatever there is.
+    ...kinds.map(([code, name, rest], index) => channel(9201 + index, 12, code, name, rest)),
   ],
   /** How long the provider's page takes, in milliseconds. */
   delay: 0,
@@ -51,7 +80,7 @@ function costOf({ usePoundage, cyberbankPADetail }: CyberBank, amount: Numeric):
   return FloatCalc.add(amount, FloatCalc.mult(amount, rate).toFixed(2));
 }
 
-function findChannel({ world }: OpenCall<unknown>, id: unknown): CyberBank {
+export function findChannel({ world }: Pick<OpenCall, 'world'>, id: unknown): CyberBank {
   const found = world.provider.channels.find((one) => one.id === Number(id));
   if (!found) throw refuse('支付渠道不存在');
   return found;
@@ -90,6 +119,26 @@ function findTrade({ world }: OpenCall<unknown>, id: string): Trade {
   return trade;
 }
 
+/** The provider's page for a voucher: the same one however often it is asked for. */
+export function beginTrade(
+  { world, origin, query }: Pick<Call, 'world' | 'origin' | 'query'>,
+  voucher: Voucher,
+  chosen: CyberBank,
+): Trade {
+  const amount = costOf(chosen, voucher.iAmount);
+  Object.assign(voucher, {
+    cCyberbankName: chosen.cyberBank.name,
+    factorageMoney: Number(FloatCalc.sub(amount, voucher.iAmount)),
+  });
+  const { trades } = world.provider;
+  const known = trades.find(({ cPayNo }) => cPayNo === voucher.cPayNo);
+  if (known) return known;
+  const returnUrl = query.returnUrl || `${origin}/pages/mobilePaySuccess.html`;
+  const trade = { id: randomUUID(), cPayNo: voucher.cPayNo, amount, returnUrl, isPaid: false };
+  trades.push(trade);
+  return trade;
+}
+
 export const endpoints: Endpoint[] = [
   get(router.HTTP_AGENT_GETAGENTPAYTYPEOFMOBILE, ({ world }, bizId) =>
     world.provider.channels.filter((one) => one.bizId === Number(bizId)),
@@ -100,33 +149,18 @@ export const endpoints: Endpoint[] = [
     return { iOrderCost: Number(orderPay), iTotoalCost: costOf(findChannel(call, corpCyberBankId), orderPay) };
   }),
 
-  // The provider's page for a voucher: the same one however often it is asked for.
-  get(router.HTTP_BASE_NEWONLINEPAY, (call) => {
-    const { cPayNo = '', corpCyberBankId, returnUrl = '' } = call.query;
-    const voucher = findVoucher(call, (one) => one.cPayNo === cPayNo);
-    const chosen = findChannel(call, corpCyberBankId);
-    const amount = costOf(chosen, voucher.iAmount);
-    Object.assign(voucher, {
-      cCyberbankName: chosen.cyberBank.name,
-      factorageMoney: Number(FloatCalc.sub(amount, voucher.iAmount)),
-    });
-    const { trades } = call.world.provider;
-    const known = trades.find((one) => one.cPayNo === cPayNo);
-    const trade = known ?? { id: randomUUID(), cPayNo, amount, returnUrl, isPaid: false };
-    if (!known) trades.push(trade);
-    return { success: true, content: new URL(`/provider/${trade.id}`, returnUrl).href };
-  }),
-
   open.get('provider/{0}', async (call, id) => {
     await wait(call.world.provider.delay, undefined, { ref: false });
     const trade = findTrade(call, id);
     return trade.isPaid ? leadBack(trade.returnUrl) : cashier(trade);
   }),
 
-  open.post<{ choice: 'pay' | 'cancel' }>('provider/{0}', async (call, id) => {
+  // A shop's form leads here without a choice.
+  open.post<{ choice?: 'pay' | 'cancel' }>('provider/{0}', async (call, id) => {
     const { world, body } = call;
     const { delay, refusal, answers } = world.provider;
     const trade = findTrade(call, id);
+    if (!body.choice) return cashier(trade);
     if (body.choice === 'cancel') {
       return page(html`付款已取消<script>parent.postMessage({ _redirect: '' }, '*')</script>`);
     }
@@ -136,16 +170,5 @@ export const endpoints: Endpoint[] = [
     const voucher = world.payments.vouchers.find(({ cPayNo }) => cPayNo === trade.cPayNo);
     for (const after of answers) setTimeout(() => voucher && receive(world, voucher), after).unref();
     return leadBack(trade.returnUrl);
-  }),
-
-  // The form leads straight to the page that the payment service returns to.
-  get(router.HTTP_BASE_NEWONLINEPAY4ALIPAY, async ({ query }) => {
-    const { iPaymentVoucherId, corpCyberBankId } = query;
-    if (!iPaymentVoucherId || !corpCyberBankId) throw refuse('支付单不存在');
-    return String(
-      await html`<form action="/pages/mobilePaySuccess.html">
-        <input type="hidden" name="outer_trade_no" value="${iPaymentVoucherId}" />
-      </form>`,
-    );
   }),
 ];

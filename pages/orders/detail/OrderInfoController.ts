@@ -35,7 +35,7 @@ import { orderButtons } from './orderButtons';
 const t = texts('pages', 'orderDetail');
 
 /** The screens on which an order is paid or sent back. A payment online ends at its voucher. */
-const CHANGING = ['NewPaybill', 'OrderStatusPay', 'newReturnOrder', 'Bill', 'newDeliverOrder'];
+const CHANGING = ['NewPaybill', 'OrderStatusPay', 'ostrelPayBanks', 'newReturnOrder', 'Bill', 'newDeliverOrder'];
 
 /** A sales order, for its customer and for his supplier. */
 export class OrderInfoController extends Screen implements OrderScreen {

@@ -24,7 +24,7 @@ import {
   when,
 } from '../../../services/ui';
 import { choosePrepayments } from '../prepayments/choosePrepayments';
-import { handOver } from './channels/channels';
+import { channelOf } from './channels/channels';
 import { OnlineChannels } from './OnlineChannels';
 import { Parties } from './Parties';
 import { PayDefines } from './PayDefines';
@@ -100,8 +100,21 @@ export class NewPaybillController extends Screen {
     this.parties = new Parties(payment, () => this.loadChoices());
     this.defines = new PayDefines(payment, update);
     this.transfer = new Transfer(payment);
-    this.channels = new OnlineChannels(() => payment.form.amount, update);
+    this.channels = new OnlineChannels(
+      () => payment.form.amount,
+      update,
+      (channel) => {
+        this.transfer.settleBy(channel.settlementId);
+        if (this.isAllDue(channel)) payment.set({ amount: amountDue(payment.document!) });
+      },
+    );
     this.loadChoices();
+  }
+
+  /** Some channels pay a document as a whole. */
+  private isAllDue(channel = this.channels.chosen): boolean {
+    const { document } = this.payment!;
+    return !!channel && !!channelOf(channel)?.takesAllDue && !!document && Number(amountDue(document)) > 0;
   }
 
   /** What there is to choose from depends on who pays whom. */
@@ -185,8 +198,13 @@ export class NewPaybillController extends Screen {
     const number = voucher ?? (await this.numberOf(written));
     if (!number || currentPage() !== page) return;
     const { id, cPayNo } = number;
-    const awaitPayment = () => void this.awaitPayment(cPayNo);
-    await handOver({ voucher: { ...written, id, cPayNo }, channel, awaitPayment });
+    await channelOf(channel)?.handOver({
+      voucher: { ...written, id, cPayNo },
+      channel,
+      bank: this.channels.banks.chosen,
+      awaitPayment: () => void this.awaitPayment(cPayNo),
+      leave: () => void (currentPage() === page && back()),
+    });
   }
 
   /** Saves a new voucher, unless the same payment has been begun before. */
@@ -266,7 +284,7 @@ export class NewPaybillController extends Screen {
           placeholder: '0',
           keyboard: 'decimal',
           decimals: decimals ?? 2,
-          readOnly: payment.handedOver.amount !== undefined || payment.isSettled('iAmount'),
+          readOnly: payment.handedOver.amount !== undefined || payment.isSettled('iAmount') || this.isAllDue(),
           changed: (amount) => {
             payment.set({ amount });
             void this.channels.showCost();

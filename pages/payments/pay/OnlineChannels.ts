@@ -4,7 +4,8 @@ import type { CyberBank } from '../../../records/cyberBank';
 import { FloatCalc, type Numeric } from '../../../records/decimal';
 import { price } from '../../../services/goods/productView';
 import { html, loadFailed, nothing, pickCell, showError, skeletonRows, texts, toast, when } from '../../../services/ui';
-import { isUsable } from './channels/channels';
+import { channelOf, isUsable } from './channels/channels';
+import { GatewayBanks } from './channels/GatewayBanks';
 
 const t = texts('pages', 'onlineChannels');
 
@@ -35,10 +36,16 @@ export class OnlineChannels {
   private payee?: Payee;
   private cost?: Cost;
 
+  readonly banks: GatewayBanks;
+
   constructor(
     private readonly amount: () => string,
     private readonly update: () => void,
-  ) {}
+    /** Told of every channel that is chosen, the first one included. */
+    private readonly taken: (channel: CyberBank) => void,
+  ) {
+    this.banks = new GatewayBanks(update);
+  }
 
   async load(payee: Payee): Promise<void> {
     this.leave();
@@ -53,9 +60,9 @@ export class OnlineChannels {
     this.hasFailed = !reply;
     this.rows = reply && (Array.isArray(reply.data) ? reply.data : []).filter(isUsable);
     if (this.rows?.length === 0) toast(t('请在系统中设置有效的支付方式'), 'tips');
-    this.chosen = this.rows?.[0];
+    const [first] = this.rows ?? [];
+    if (first) this.choose(first);
     this.update();
-    void this.showCost();
   }
 
   /** What the user pays, the fee included; nothing where there is none. */
@@ -74,6 +81,7 @@ export class OnlineChannels {
 
   private choose(channel: CyberBank) {
     this.chosen = channel;
+    this.taken(channel);
     void this.showCost();
   }
 
@@ -108,7 +116,9 @@ export class OnlineChannels {
     const content = () => {
       if (this.hasFailed && payee) return loadFailed(() => void this.load(payee));
       return rows
-        ? html`<section class="card"><h2 class="card-title">${t('付款方式')}</h2>${rows.map(row)}</section>`
+        ? html`
+            <section class="card"><h2 class="card-title">${t('付款方式')}</h2>${rows.map(row)}</section>
+            ${when(this.chosen && channelOf(this.chosen)?.asksForBank, () => this.banks.view())}`
         : skeletonRows(2);
     };
     return rows?.length === 0 ? nothing : content();

@@ -4,6 +4,7 @@ import { router } from '../../../app/router';
 import { session } from '../../../app/session';
 import { settings } from '../../../app/settings';
 import { ask } from '../../../app/views';
+import type { Numeric } from '../../../records/decimal';
 import {
   chips,
   choiceField,
@@ -35,6 +36,12 @@ export class Transfer {
     const { form, voucher } = this.payment;
     const stored = this.ways.find(({ id }) => String(id) === String(voucher?.iSettlementId));
     this.payment.set({ settlementWay: form.settlementWay ?? stored ?? this.ways[0] });
+  }
+
+  /** Takes the settlement way that goes with an online channel, if there is one of that id. */
+  settleBy(id?: Numeric | null): void {
+    const settlementWay = this.ways.find((way) => String(way.id) === String(id));
+    if (settlementWay) this.payment.set({ settlementWay });
   }
 
   private async payerAccounts() {

@@ -1,23 +1,58 @@
+import { isWeiXin, shell } from '../../../../app/host';
 import type { CyberBank } from '../../../../records/cyberBank';
+import { payByForm, payWithAlipay } from './alipay';
+import * as cmb from './cmb';
 import { payAtCustomChannel } from './customChannel';
+import { payAtNorvale } from './norvale';
+import { payAtOfficialAccount } from './officialAccount';
 import type { OnlinePayment } from './onlinePayment';
+import * as ostrel from './ostrel';
+import { payAtTerminal } from './posTerminal';
+import * as unionPay from './unionPay';
 
 interface Channel {
-  /** Whether it can be used where the client runs; everywhere when absent. */
+  /** Whether it is offered where the client runs; everywhere when absent. */
   isUsable?: () => boolean;
   /** Leads to the provider. The server learns from him whether the money came. */
-  handOver: (payment: OnlinePayment) => Promise<void>;
+  handOver: (payment: OnlinePayment) => void | Promise<void>;
+  /** It takes all that is due of a document, no part of it. */
+  takesAllDue?: boolean;
+  /** The user says from which bank he pays. */
+  asksForBank?: boolean;
 }
+
+const outsideWeixin = () => !isWeiXin();
+
+/** The version by which the shell of a POS terminal is known. */
+const TERMINAL = '0.0.1';
+
+const onTerminal = () => !shell() || shell()!.runtime.version === TERMINAL;
 
 /** Every way to pay online, by the code under which the server offers it. */
 const channels: Partial<Record<string, Channel>> = {
+  weixingzh: { isUsable: isWeiXin, handOver: (payment) => payAtOfficialAccount(payment) },
+  alimobilewebapy: { handOver: payWithAlipay },
+  NewAlipayWap: { handOver: payByForm },
+  ChinaUmsPub: { isUsable: isWeiXin, handOver: unionPay.payInWeixin },
+  ChinaUmsH5ALi: { handOver: unionPay.payOutsideWeixin },
+  ChinaUmsApp: { handOver: unionPay.payByCode },
+  ChinaUmsWXApp: { handOver: unionPay.payWithWeixinApp },
+  ChinaUmsPos: { isUsable: onTerminal, handOver: payAtTerminal },
+  NorvaleApp: { handOver: payAtNorvale, takesAllDue: true },
   CustomChannelMobile: { handOver: payAtCustomChannel },
+  OstrelGatewayMobile: { handOver: ostrel.payAtGateway, asksForBank: true },
+  ostrelwap: { handOver: ostrel.payOnPhone },
+  OstrelPub: { handOver: ostrel.payInWeixinPage },
+  OstrelJsAlipay: { handOver: ostrel.payWithEither },
+  OstrelQuickWap: { handOver: ostrel.payWithSignedCard },
+  QUICKPAY: { handOver: cmb.payQuickly },
+  APP_WECHAT: { isUsable: outsideWeixin, handOver: cmb.payWithWeixinApp },
+  JSAPI_WECHAT: { isUsable: isWeiXin, handOver: cmb.payInWeixinPage },
 };
 
-export const isUsable = ({ cyberBank }: CyberBank): boolean => {
-  const channel = channels[cyberBank.code];
+export const channelOf = ({ cyberBank }: CyberBank): Channel | undefined => channels[cyberBank.code];
+
+export function isUsable(bank: CyberBank): boolean {
+  const channel = channelOf(bank);
   return !!channel && (channel.isUsable?.() ?? true);
-};
-
-export const handOver = async (payment: OnlinePayment): Promise<void> =>
-  channels[payment.channel.cyberBank.code]?.handOver(payment);
+}

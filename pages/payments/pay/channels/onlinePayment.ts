@@ -1,36 +1,76 @@
-import { rest } from '../../../../app/rest';
+import { outsideAddress } from '../../../../app/device';
+import { getUrl, rest } from '../../../../app/rest';
 import { router } from '../../../../app/router';
+import { session } from '../../../../app/session';
 import type { CyberBank } from '../../../../records/cyberBank';
 import type { Envelope } from '../../../../records/envelope';
 import type { PaymentVoucher } from '../../../../records/payment';
-import { busy, showError } from '../../../../services/ui';
+import { busy, showError, texts, toast } from '../../../../services/ui';
+import type { GatewayBank } from './GatewayBanks';
+
+const t = texts('pages', 'onlinePayment');
 
 /** A voucher that has its number and is to be paid through a channel. */
 export interface OnlinePayment {
   voucher: Partial<PaymentVoucher> & Pick<PaymentVoucher, 'id' | 'cPayNo'>;
   channel: CyberBank;
+  /** From which bank the money comes, where the channel asks for it. */
+  bank?: GatewayBank;
   /** Asks the server from now on until the voucher is paid, then shows it. */
   awaitPayment: () => void;
+  /** Goes back from the pay screen, unless the user has left it himself. */
+  leave: () => void;
 }
+
+/** Some channels are served by the proxy alone. */
+export const viaProxy = (payment: OnlinePayment): OnlinePayment => ({
+  ...payment,
+  channel: { ...payment.channel, reqServer: 'archive' },
+});
+
+const endpointOf = ({ reqServer }: CyberBank): string =>
+  reqServer === 'archive' ? router.HTTP_PAYMENT_PAYORDERPROXY : router.HTTP_BASE_NEWONLINEPAY;
+
+const fieldsOf = ({ voucher, channel }: OnlinePayment) => ({
+  ...voucher,
+  payNo: voucher.cPayNo,
+  poundType: channel.cyberbankPADetail?.cType,
+});
 
 /** Asks the server for what the provider needs for this payment. */
 export function requestPayment<Data>(
-  { voucher, channel }: OnlinePayment,
+  payment: OnlinePayment,
   more: Record<string, unknown> = {},
 ): Promise<Envelope<Data> | undefined> {
-  const { oPaymentDefine, ...fields } = voucher;
+  const { oPaymentDefine, ...fields } = fieldsOf(payment);
   return busy(
     rest.getJSON<Data>({
-      url: channel.reqServer === 'archive' ? router.HTTP_PAYMENT_PAYORDERPROXY : router.HTTP_BASE_NEWONLINEPAY,
-      params: {
-        ...fields,
-        payNo: voucher.cPayNo,
-        oPaymentDefine: oPaymentDefine && JSON.stringify(oPaymentDefine),
-        poundType: channel.cyberbankPADetail?.cType,
-        ...more,
-      },
+      url: endpointOf(payment.channel),
+      params: { ...fields, oPaymentDefine: oPaymentDefine && JSON.stringify(oPaymentDefine), ...more },
       isAwaited: true,
       error: showError,
     }),
   );
+}
+
+/** The same request as an address, for a page that asks without the client. So it names the login itself. */
+export function paymentAddress(payment: OnlinePayment): string {
+  const { oPaymentDefine, ...fields } = fieldsOf(payment);
+  return getUrl(endpointOf(payment.channel), { ...fields, token: session.token });
+}
+
+/** How long "支付成功" is read before the pay screen is left. */
+const READING = 1000;
+
+/** The host itself says that the money is on its way: the screen below learns the rest from the server. */
+export function finish({ leave }: OnlinePayment): void {
+  toast(t('支付成功'), 'success');
+  setTimeout(leave, READING);
+}
+
+/** Leaves the client for a provider's page. */
+export function goTo(address: string): void {
+  const safe = outsideAddress(address);
+  if (safe) location.href = safe;
+  else toast(t('支付链接无效，请重新发起支付!'), 'tips');
 }

@@ -1,0 +1,138 @@
+import { publish } from '../../../app/pageLoader';
+import { pictureAddress } from '../../../app/pictures';
+import { rest } from '../../../app/rest';
+import { format, router } from '../../../app/router';
+import { Screen } from '../../../app/Screen';
+import { ask, back, currentPage } from '../../../app/views';
+import type { SignedCard } from '../../../records/signedCard';
+import { DEFAULT_BANK } from '../../../services/pickers/smartSelect/entries';
+import {
+  askCode,
+  busy,
+  empty,
+  html,
+  icon,
+  maskMobile,
+  navbar,
+  once,
+  PagedList,
+  pagedContent,
+  pickCell,
+  showError,
+  texts,
+  toast,
+} from '../../../services/ui';
+
+const t = texts('pages', 'ostrelPayBanks');
+
+const CHINA = '86';
+
+/** Banks whose logos lie with the client's own pictures go first. */
+const isOutside = ({ bankEntity }: SignedCard): boolean =>
+  !bankEntity?.phoneImage || /^https?:/.test(bankEntity.phoneImage);
+
+/** Pays a voucher with one of the cards that the user has signed up. */
+export class OstrelPayBanksController extends Screen {
+  private chosen?: SignedCard;
+  private list = new PagedList<SignedCard>(
+    () => this.load(),
+    () => this.update(),
+  );
+
+  pageInit() {
+    void this.list.restart();
+  }
+
+  private async load() {
+    const url = router.HTTP_PAYMENT_QUICKPAYBANKLIST;
+    const reply = await rest.getJSON<SignedCard[] | null>({ url, isAwaited: true, error: showError });
+    if (!reply) return undefined;
+    const cards = reply.data ?? [];
+    [this.chosen] = cards;
+    const rows = [...cards.filter((card) => !isOutside(card)), ...cards.filter(isOutside)];
+    return { rows, total: rows.length };
+  }
+
+  private readonly add = once(async () => {
+    const { payNo, corpCyberBankId } = this.page.query;
+    await ask(`pages/ostrelPayAuth.html?${new URLSearchParams({ payNo, corpCyberBankId })}`);
+    await this.list.refresh();
+  });
+
+  private async sendCode({ phone }: SignedCard): Promise<boolean> {
+    const url = format(router.HTTP_PAYMENT_SENDVERIFYMESSAGE, encodeURIComponent(phone), 'quickpay', CHINA);
+    return (await rest.postData({ url, error: showError }))?.code === 200;
+  }
+
+  private async payWith({ id, bankName, phone, cardNo }: SignedCard, captcha: string): Promise<boolean> {
+    const { payNo, corpCyberBankId } = this.page.query;
+    const reply = await busy(
+      rest.getJSON<{ isSuccess: boolean; errMsg?: string } | null>({
+        url: router.HTTP_PAYMENT_PAYORDERPROXY,
+        params: {
+          id,
+          bankName,
+          phone,
+          cardNo,
+          captcha,
+          isNeedValid: true,
+          accountId: id,
+          payNo,
+          corpCyberBankId,
+        },
+        isAwaited: true,
+        error: showError,
+      }),
+    );
+    if (!reply?.data) return false;
+    const { isSuccess, errMsg } = reply.data;
+    if (!isSuccess) toast(t('支付失败:{0}', errMsg ?? ''), 'error');
+    return isSuccess;
+  }
+
+  private readonly pay = once(async () => {
+    const { page, chosen } = this;
+    if (!chosen) {
+      toast(t('请选择要支付的银行卡'), 'tips');
+      return;
+    }
+    const isPaid = await askCode({
+      title: t('短信验证'),
+      label: t('手机号码'),
+      value: maskMobile(chosen.phone),
+      hint: t('请输入短信验证码'),
+      send: () => this.sendCode(chosen),
+      check: (code) => this.payWith(chosen, code),
+    });
+    if (!isPaid) return;
+    toast(t('支付成功'), 'success');
+    if (currentPage() === page) await back();
+  });
+
+  view() {
+    const add = html`<button class="navbar-link" @click=${this.add}>${t('新增')}</button>`;
+    return html`
+      ${navbar({ title: t('选择支付银行卡'), right: add })}
+      ${pagedContent({
+        list: this.list,
+        rows: (cards) => html`<section class="card">${cards.map((card) => this.row(card))}</section>`,
+        empty: empty({ icon: icon('credit-card'), text: t('还没有签约的银行卡') }),
+        end: '',
+      })}
+      <footer class="bottom-bar"><button class="button wide" @click=${this.pay}>${t('去支付')}</button></footer>`;
+  }
+
+  private row(card: SignedCard) {
+    const useDefault = ({ target }: Event) => {
+      (target as HTMLImageElement).src = DEFAULT_BANK;
+    };
+    const logo = pictureAddress(card.bankEntity?.phoneImage) ?? DEFAULT_BANK;
+    const picture = html`<img class="bank-logo" src=${logo} alt="" @error=${{ handleEvent: useDefault, once: true }} />`;
+    const note = html`${card.cardNo}<br />${card.phone}`;
+    return pickCell({ key: card.id, name: card.bankName, note, picture, chosen: card === this.chosen }, () => {
+      this.chosen = card;
+      this.update();
+    });
+  }
+}
+publish({ OstrelPayBanksController });

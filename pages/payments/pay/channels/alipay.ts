@@ -1,0 +1,53 @@
+import { isWeiXin, shell } from '../../../../app/host';
+import { session } from '../../../../app/session';
+import { settings } from '../../../../app/settings';
+import { combine } from '../../../../services/business/lists';
+import { frames } from '../../../../services/device/frames';
+import { canPayWith, payWithApp } from '../../../../services/device/payment';
+import { texts } from '../../../../services/ui';
+import { finish, goTo, type OnlinePayment, paymentAddress, requestPayment, viaProxy } from './onlinePayment';
+
+const t = texts('pages', 'alipay');
+
+/** WeChat lets nobody pay elsewhere: its user opens this page in another browser and waits in the client. */
+export function continueElsewhere(query: Record<string, string | number | undefined>): void {
+  const known = Object.entries({ ...query, token: session.token }).filter(([, value]) => value !== undefined);
+  const address = new URL('pages/paymentTips.html', document.baseURI);
+  address.search = String(new URLSearchParams(known.map(([name, value]) => [name, String(value)])));
+  goTo(address.href);
+}
+
+async function payInApp(payment: OnlinePayment): Promise<void> {
+  const fetchOrder = async () =>
+    (await requestPayment<string | null>(payment, { isAliAPPPay: true }))?.data ?? undefined;
+  if (await payWithApp('alipay', fetchOrder)) finish(payment);
+}
+
+export async function payWithAlipay(payment: OnlinePayment): Promise<void> {
+  const { voucher, channel, awaitPayment, leave } = payment;
+  const native = shell();
+  if (native && channel.canUseAppPay) {
+    await payInApp(payment);
+    return;
+  }
+  if (isWeiXin()) {
+    continueElsewhere({ cPayNo: voucher.cPayNo, iPaymentVoucherId: voucher.id, iCyberbankId: channel.id });
+    return;
+  }
+  const page = native
+    ? combine(settings.serviceUrl, 'pages/alipay.html')
+    : new URL('pages/alipay.html', document.baseURI).href;
+  const address = `${page}?payurl=${paymentAddress(payment)}`;
+  if (native && (await canPayWith('alipay'))) {
+    native.runtime.openURL(address);
+    awaitPayment();
+    return;
+  }
+  frames({ url: address, title: t('支付'), isFullScreen: true, addParams: false, data: {} }, leave);
+}
+
+/** The provider's form comes with the reply; a page of ours sends it. */
+export async function payByForm(payment: OnlinePayment): Promise<void> {
+  const form = (await requestPayment<string | null>(viaProxy(payment)))?.data;
+  if (form) frames({ url: 'pages/form.html', title: t('Ostrel支付'), data: { data: form, type: 'string' } });
+}
