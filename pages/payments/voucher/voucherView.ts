@@ -4,9 +4,10 @@ import { qzFormatDate } from '../../../records/date';
 import type { Numeric } from '../../../records/decimal';
 import type { FieldDefinition } from '../../../records/defines';
 import type { PaymentDetail, PaymentVerification, VoucherCard } from '../../../records/payment';
+import { moneyHead } from '../../../services/documents/moneyHead';
 import { photos } from '../../../services/documents/photos';
 import { textOrLink } from '../../../services/documents/textOrLink';
-import { money, price } from '../../../services/goods/productView';
+import { money } from '../../../services/goods/productView';
 import { DEFAULT_BANK } from '../../../services/pickers/smartSelect/entries';
 import { html, shownField, type TemplateResult, texts, when } from '../../../services/ui';
 import { cardRow } from '../pay/bankCards';
@@ -17,16 +18,15 @@ const row = (label: string, value = '') => shownField({ label, value });
 
 const head = (voucher: PaymentDetail): TemplateResult => {
   const { oPaymentStatus, iAmount, factorageMoney, iUsedMoney, iNotUsedMoney } = voucher;
-  return html`
-    <section class="card voucher-head">
-      <p class="voucher-status">${oPaymentStatus.statusName}</p>
-      ${price(iAmount)}
-      ${when(Number(factorageMoney), () => html`<p class="cell-note">${t('(手续费：{0})', money(factorageMoney!))}</p>`)}
-      <dl class="voucher-rest">
-        <div><dt class="cell-note">${t('已付金额(元)')}</dt><dd>${money(iUsedMoney)}</dd></div>
-        <div><dt class="cell-note">${t('余额(元)')}</dt><dd>${money(iNotUsedMoney)}</dd></div>
-      </dl>
-    </section>`;
+  return moneyHead({
+    title: html`<span class="money-state">${oPaymentStatus.statusName}</span>`,
+    amount: iAmount,
+    note: Number(factorageMoney) ? t('(手续费：{0})', money(factorageMoney!)) : undefined,
+    parts: [
+      [t('已付金额(元)'), money(iUsedMoney)],
+      [t('余额(元)'), money(iNotUsedMoney)],
+    ],
+  });
 };
 
 /** The one who paid for the supplier, the one who was paid for the customer. */

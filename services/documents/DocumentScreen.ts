@@ -1,0 +1,96 @@
+import type { Params } from '../../app/request';
+import { rest } from '../../app/rest';
+import { Screen } from '../../app/Screen';
+import { pricesHidden } from '../../app/session';
+import { back, currentPage } from '../../app/views';
+import {
+  confirm,
+  empty,
+  html,
+  icon,
+  loadFailed,
+  showError,
+  skeletonRows,
+  type TemplateResult,
+  texts,
+  toast,
+} from '../ui';
+import { askReason } from './askReason';
+
+const t = texts('services', 'documentScreen');
+
+/** What the server shall do with a document. */
+interface Action {
+  url: string;
+  params?: object;
+  /** Said to the user afterwards. */
+  done: string;
+  /** What he is asked before. */
+  question?: string;
+}
+
+/** Reads a document about the user's own money: with its true amounts, also where prices are hidden from him. */
+export async function readUnmasked<Document>(url: string, params?: Params): Promise<Document | null | undefined> {
+  const reply = await rest.getJSON<Document | null>({ url, params, isAwaited: true, error: showError });
+  return reply && ((pricesHidden() && reply.oldData?.data) || reply.data || null);
+}
+
+/** One document and what can be done with it. Who has done something goes back to where he came from. */
+export abstract class DocumentScreen<Document> extends Screen {
+  /** Absent until it has been read, null where there is none any more. */
+  protected document?: Document | null;
+  private hasFailed = false;
+
+  protected abstract read(): Promise<Document | null | undefined>;
+
+  pageInit() {
+    void this.load();
+  }
+
+  protected async load() {
+    this.document = undefined;
+    this.hasFailed = false;
+    this.update();
+    await this.renew();
+  }
+
+  /** Reads it again while the user goes on looking at it. */
+  protected async renew() {
+    const { page } = this;
+    const document = await this.read();
+    if (page !== this.page) return;
+    if (document !== undefined) this.document = document;
+    this.hasFailed = this.document === undefined;
+    this.update();
+  }
+
+  /** Answers whether it has been done. Who is refused is told why, and sees the document as it is now. */
+  protected async act({ url, params, done, question }: Action): Promise<boolean> {
+    const { page } = this;
+    if (question && !(await confirm(question, { title: t('提示信息') }))) return false;
+    const reply = await rest.postData({ url, params, showPreloader: true, error: showError });
+    if (reply?.code !== 200) {
+      if (page === this.page) await this.renew();
+      return false;
+    }
+    toast(done, 'success');
+    if (currentPage() === page) await back();
+    return true;
+  }
+
+  /** Sends the document back, with a reason. */
+  protected reject(actionFor: (reason: string) => Omit<Action, 'done'>) {
+    askReason({
+      title: t('驳回理由'),
+      hint: t('请输入驳回理由'),
+      send: (reason) => this.act({ ...actionFor(reason), done: t('驳回成功') }),
+    });
+  }
+
+  /** The document, or what stands in its place. */
+  protected content(view: (document: Document) => TemplateResult): TemplateResult {
+    if (this.hasFailed) return loadFailed(() => void this.load());
+    if (this.document === null) return empty({ icon: icon('file-x'), text: t('单据不存在或已删除') });
+    return html`${this.document ? view(this.document) : skeletonRows()}`;
+  }
+}
