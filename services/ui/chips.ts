@@ -1,3 +1,4 @@
+import { shownField } from './form';
 import { html, type TemplateResult, when } from './html';
 
 interface Chip<Value> {
@@ -29,3 +30,21 @@ export const chips = <Value>({ items, isOn, tapped }: ChipsOptions<Value>): Temp
         </button>`,
     )}
   </div>`;
+
+interface ChipsFieldOptions<Value> {
+  label: string;
+  items: Chip<Value>[];
+  value?: Value;
+  choose: (value: Value) => void;
+  readOnly?: boolean;
+}
+
+/** A row of a form with a few things to choose from, all in sight. */
+export function chipsField<Value>({ label, items, value, choose, readOnly }: ChipsFieldOptions<Value>): TemplateResult {
+  if (readOnly) return shownField({ label, value: items.find((item) => item.value === value)?.text ?? '' });
+  return html`
+    <div class="field">
+      <span class="field-label">${label}</span>
+      ${chips({ items, isOn: (one) => one === value, tapped: choose })}
+    </div>`;
+}

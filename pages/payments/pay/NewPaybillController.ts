@@ -10,7 +10,7 @@ import { money } from '../../../services/goods/productView';
 import { totalBar } from '../../../services/goods/totalBar';
 import {
   busy,
-  chips,
+  chipsField,
   choiceField,
   closeLayers,
   html,
@@ -296,14 +296,12 @@ export class NewPaybillController extends Screen {
   private types({ offered, form: { type, prepaid } }: Payment) {
     const chosen = prepaid && t('{0}张，共{1}', prepaid.paymentVerifies.length, money(prepaid.total));
     return html`
-      <div class="field pay-types">
-        <span class="field-label">${t('支付方式')}</span>
-        ${chips({
-          items: offered.map((value) => ({ value, text: typeName(value) })),
-          isOn: (value) => value === type,
-          tapped: (value) => this.chooseType(value),
-        })}
-      </div>
+      ${chipsField({
+        label: t('支付方式'),
+        items: offered.map((value) => ({ value, text: typeName(value) })),
+        value: type,
+        choose: (value) => this.chooseType(value),
+      })}
       ${when(usesPrepaid(type), () => choiceField({ label: t('支付单'), value: chosen ?? '', choose: this.choosePrepaid }))}`;
   }
 

@@ -6,13 +6,12 @@ import { settings } from '../../../app/settings';
 import { ask } from '../../../app/views';
 import type { Numeric } from '../../../records/decimal';
 import {
-  chips,
+  chipsField,
   choiceField,
   chooseFromWheel,
   dateField,
   html,
   once,
-  shownField,
   texts,
   toast,
   when,
@@ -124,15 +123,12 @@ export class Transfer {
   private voucherType() {
     const { form, situation } = this.payment;
     const names = { NORMAL: t('普通'), QICHU: t('期初') };
-    if (!situation.isManager) return shownField({ label: t('类型'), value: names[form.voucherType] });
-    return html`
-      <div class="field pay-types">
-        <span class="field-label">${t('类型')}</span>
-        ${chips({
-          items: (['NORMAL', 'QICHU'] as const).map((value) => ({ value, text: names[value] })),
-          isOn: (value) => value === form.voucherType,
-          tapped: (voucherType) => this.payment.set({ voucherType }),
-        })}
-      </div>`;
+    return chipsField({
+      label: t('类型'),
+      items: (['NORMAL', 'QICHU'] as const).map((value) => ({ value, text: names[value] })),
+      value: form.voucherType,
+      readOnly: !situation.isManager,
+      choose: (voucherType) => this.payment.set({ voucherType }),
+    });
   }
 }
