@@ -132,7 +132,7 @@ export class InvoiceListPageController extends Screen {
       text: html`
         <b>${name}</b> ${when(type, () => html`<span class="cell-note">${type}</span>`)}
         <span class="cell-note pick-note">
-          ${when(isDefault, () => html`<span class="tag">${t('默认')}</span>`)} ${notes.join(' ')}
+          ${when(isDefault, () => html`<span class="tag">${t('默认')}</span>`)} ${notes.join(' · ')}
         </span>`,
       isMarked: this.isForOrder && !this.isManaging && invoice.id === Number(this.page.query.invoiceId),
       choose: this.isManaging ? undefined : () => this.choose(invoice),

@@ -3,6 +3,7 @@ import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import { session } from '../../../app/session';
 import type { AgentInvoice } from '../../../records/agentInvoice';
+import type { Numeric } from '../../../records/decimal';
 import { busy, showError, toast } from '../../../services/ui';
 
 /** The customer's user for whom a manager orders, or the one who is logged in. */
@@ -27,4 +28,34 @@ export async function deleteInvoice(id: number): Promise<boolean> {
     error: ({ message }) => toast(message, 'tips'),
   });
   return reply?.code === 200;
+}
+
+/** The type's code and name. */
+export interface InvoiceType {
+  cCode: string;
+  cName: string;
+}
+
+export async function fetchInvoiceTypes(): Promise<InvoiceType[] | undefined> {
+  const url = router.HTTP_BASE_GETINVOICETYPES;
+  const reply = await rest.getJSON<InvoiceType[] | null>({ url, isAwaited: true });
+  return reply && (reply.data ?? []);
+}
+
+export async function saveInvoice(params: object): Promise<boolean> {
+  const url = router.HTTP_AGENT_SAVEAGENTINVOICE;
+  return !!(await rest.postData({ url, params, showPreloader: true, error: showError }));
+}
+
+/** The regions that a text names one after the other, the smallest last. */
+export async function findRegions(addresssString: string): Promise<{ code?: Numeric }[] | undefined> {
+  const url = router.HTTP_AGENT_GETADDRESSBYSTRING;
+  const reading = rest.getJSON<{ code?: Numeric }[] | null>({
+    url,
+    params: { addresssString },
+    isAwaited: true,
+    error: showError,
+  });
+  const reply = await busy(reading);
+  return reply && (reply.data ?? []);
 }

@@ -1,0 +1,229 @@
+import { option } from '../../../app/options';
+import { publish } from '../../../app/pageLoader';
+import { type Page, Screen } from '../../../app/Screen';
+import { isManager, orderingFor, session } from '../../../app/session';
+import { back, currentPage } from '../../../app/views';
+import type { AgentInvoice } from '../../../records/agentInvoice';
+import type { Numeric } from '../../../records/decimal';
+import { chooseRegion } from '../../../services/pickers/corpPages/region/chooseRegion';
+import {
+  chipsField,
+  choiceField,
+  chooseFromWheel,
+  html,
+  loadFailed,
+  navbar,
+  once,
+  showMissing,
+  shownField,
+  skeletonRows,
+  switchField,
+  textField,
+  texts,
+  toast,
+  when,
+} from '../../../services/ui';
+import { chooseBank, chooseBranch } from '../banks/chooseBank';
+import { fetchInvoiceTypes, findRegions, type InvoiceType, invoiceUser, saveInvoice } from './invoiceRequests';
+import {
+  type Draft,
+  type Extent,
+  extentOf,
+  isRequired,
+  offeredKinds,
+  problemOf,
+  regionOf,
+  titleKinds,
+  toSave,
+  withType,
+} from './invoiceRules';
+
+const t = texts('pages', 'invoice');
+
+type TypedField = 'title' | 'taxNum' | 'bankAccount' | 'detailAddress' | 'telephone' | 'outSysKey';
+
+/** Shows, corrects or adds an invoice profile. */
+export class InvoicePageController extends Screen {
+  /** Absent until they are there. */
+  private types?: InvoiceType[];
+  private hasFailed = false;
+  private invoice: Draft = { invoiceType: '' };
+  private extent: Extent = 'usual';
+  /** The county's. */
+  private regionCode?: Numeric;
+  /** The user has tried to save: what is missing shows. */
+  private isChecked = false;
+
+  pageInit({ query }: Page) {
+    this.types = undefined;
+    this.invoice = { invoiceType: '', content: t('商品明细'), ...query.invoice };
+    this.extent = 'usual';
+    this.regionCode = undefined;
+    this.isChecked = false;
+    void this.load();
+  }
+
+  private async load() {
+    const { page } = this;
+    this.hasFailed = false;
+    this.update();
+    const types = await fetchInvoiceTypes();
+    if (page !== this.page) return;
+    this.types = types;
+    this.hasFailed = !types;
+    if (types) this.setType(this.invoice.invoiceType || (types[0]?.cCode ?? ''));
+    else this.update();
+  }
+
+  private get mayEdit(): boolean {
+    return !!session.corpUser || !!option('ALLOWMODIFYINVOICE');
+  }
+
+  private set(part: Partial<AgentInvoice>) {
+    Object.assign(this.invoice, part);
+    this.update();
+  }
+
+  private setType = (invoiceType: string) => {
+    this.invoice = withType(this.invoice, invoiceType);
+    this.extent = extentOf(invoiceType, this.extent);
+    this.update();
+  };
+
+  private chooseKind = once(async () => {
+    const { invoiceType, invoiceTitleType: value } = this.invoice;
+    const invoiceTitleType = await chooseFromWheel({ title: t('抬头类型'), items: offeredKinds(invoiceType), value });
+    if (invoiceTitleType !== undefined) this.set({ invoiceTitleType });
+  });
+
+  private chooseBank = once(async () => {
+    const before = this.invoice.bankEntity;
+    const bank = (await chooseBank('id', before?.id))?._data;
+    if (!bank) return;
+    const isOther = before && before.id !== bank.id;
+    this.set({ bankEntity: bank, ...(isOther && { bankName: '' }) });
+  });
+
+  private chooseRegion = once(async () => {
+    const region = await chooseRegion();
+    if (!region) return;
+    const [province, city, area] = region.names;
+    this.regionCode = region.code;
+    this.set({ country: region.country ?? '', province, city, area });
+  });
+
+  private chooseBranch = once(async () => {
+    const { bankEntity } = this.invoice;
+    const region = regionOf(this.invoice);
+    if (bankEntity && region && !this.regionCode) {
+      const regions = await findRegions(region);
+      if (!regions) return;
+      this.regionCode = regions.at(-1)?.code;
+    }
+    const bankName = await chooseBranch(bankEntity?.bankNo ?? bankEntity?.id, this.regionCode);
+    if (bankName) this.set({ bankName });
+  });
+
+  private save = once(async () => {
+    const { page, invoice } = this;
+    this.isChecked = true;
+    this.update();
+    const problem = problemOf(invoice);
+    if (problem) {
+      toast(problem, 'tips');
+      showMissing(page.container);
+      return;
+    }
+    const { agentId, userId } = page.query;
+    const owner = invoice.id ? {} : { agentId, userId: session.isAgentOrder ? invoiceUser() : userId || invoiceUser() };
+    if (!(await saveInvoice({ ...toSave(invoice), ...owner }))) return;
+    toast(t('保存成功'), 'success');
+    if (page === currentPage()) await back();
+  });
+
+  view() {
+    const content = () => {
+      if (this.hasFailed) return loadFailed(() => this.load());
+      return this.types ? this.form(this.types) : skeletonRows();
+    };
+    return html`
+      ${navbar({ title: t('发票信息'), note: orderingFor() })}
+      <div class="page-content">${content()}</div>
+      ${when(
+        this.types && this.mayEdit,
+        () => html`
+          <div class="bottom-bar"><button class="button wide" @click=${this.save}>${t('保存')}</button></div>`,
+      )}`;
+  }
+
+  private form(types: InvoiceType[]) {
+    const { invoice, extent } = this;
+    const label = t('默认发票信息');
+    const isDefault = !!invoice.isDefault;
+    return html`
+      <section class="card">
+        ${chipsField({
+          label: t('发票类型'),
+          items: types.map(({ cCode, cName }) => ({ value: cCode, text: cName })),
+          value: invoice.invoiceType,
+          readOnly: !this.mayEdit,
+          choose: this.setType,
+        })}
+        ${when(extent !== 'none', () => this.title())}
+      </section>
+      ${when(extent !== 'none', () => html`<section class="card">${this.account()}</section>`)}
+      <section class="card">
+        ${
+          this.mayEdit
+            ? switchField(label, isDefault, (on) => this.set({ isDefault: on }))
+            : shownField({ label, value: isDefault ? t('是') : t('否') })
+        }
+      </section>`;
+  }
+
+  /** What all fields have in common. */
+  private row(field: keyof AgentInvoice, label: string, value = '') {
+    const required = isRequired(this.invoice.invoiceType, field);
+    return { label, value, required, missing: this.isChecked && required && !value.trim(), readOnly: !this.mayEdit };
+  }
+
+  private typed(name: TypedField, label: string, keyboard: 'text' | 'tel' | 'integer' = 'text') {
+    const changed = (text: string) => this.set({ [name]: text });
+    return textField({
+      ...this.row(name, label, this.invoice[name]),
+      name,
+      changed,
+      keyboard,
+      long: keyboard === 'text',
+    });
+  }
+
+  private title() {
+    const { invoiceTitleType = -1, content = '' } = this.invoice;
+    return html`
+      ${choiceField({
+        ...this.row('invoiceTitleType', t('抬头类型'), titleKinds()[invoiceTitleType]),
+        placeholder: t('选择'),
+        choose: this.chooseKind,
+      })}
+      ${this.typed('title', t('发票抬头'))} ${shownField({ label: t('发票内容'), value: content })}
+      ${this.typed('taxNum', t('纳税人识别号'))}`;
+  }
+
+  private account() {
+    const { invoice } = this;
+    const isVat = this.extent === 'all';
+    return html`
+      ${choiceField({ ...this.row('bankEntity', t('开户银行'), invoice.bankEntity?.name), choose: this.chooseBank })}
+      ${choiceField({ ...this.row('region', t('开户地区'), regionOf(invoice)), choose: this.chooseRegion })}
+      ${choiceField({ ...this.row('bankName', t('支行选择'), invoice.bankName), choose: this.chooseBranch })}
+      ${this.typed('bankAccount', t('银行账号'), 'integer')}
+      ${when(
+        isVat,
+        () => html`
+          ${this.typed('detailAddress', t('营业地址'))} ${this.typed('telephone', t('营业电话'), 'tel')}`,
+      )}
+      ${when(isManager(), () => this.typed('outSysKey', t('ERP编码')))}`;
+  }
+}
+publish({ invoicePageController: InvoicePageController });

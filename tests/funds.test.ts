@@ -1,0 +1,78 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { router } from '../app/router';
+import { sample } from '../server/goods/catalogueSeed';
+import { putInCart } from '../server/orders/cart';
+import { current, openClient, toast } from './client';
+
+const DEALER = 2001;
+
+const press = (page: Page, text: string) =>
+  current(page).getByRole('button', { name: text, exact: true }).first().click();
+const field = (page: Page, label: string) => current(page).locator('.field', { hasText: label });
+const notice = (page: Page, text: string) => toast(page).getByText(text).waitFor();
+
+async function chooseBank(page: Page, label: string, bank: string) {
+  await field(page, label).click();
+  await press(page, bank);
+}
+
+async function chooseRegion(page: Page, label: string) {
+  await field(page, label).click();
+  for (const region of ['浙江省', '绍兴市', '柯桥区']) await press(page, region);
+}
+
+test('an invoice profile that is made while an order is written is used on it', async () => {
+  const { page, world } = await openClient({
+    user: 'dealer',
+    prepare: (world) => {
+      world.cart.lines = [];
+      putInCart(world.cart, DEALER, sample.plain, 3);
+      world.tenant.options.ALLOWMODIFYINVOICE = true;
+    },
+  });
+  await page.click('[data-view=view-4]');
+  await press(page, '立即结算');
+  await press(page, '展开更多');
+  await current(page).locator('.cell', { hasText: '发票信息' }).click();
+  await press(page, '新建发票');
+
+  await press(page, '增值税专用发票');
+  await field(page, '抬头类型').click();
+  await page.getByRole('button', { name: '完成' }).click();
+  await current(page).locator('[name=title]').fill('百味源滨海分公司');
+  await current(page).locator('[name=taxNum]').fill('91330621MA2XXXXX01');
+  await field(page, '支行选择').click();
+  await notice(page, '请选择银行信息');
+  await chooseBank(page, '开户银行', '江海城市商业银行');
+  await chooseRegion(page, '开户地区');
+  await field(page, '支行选择').click();
+  await press(page, '柯桥区营业部');
+  await current(page).locator('[name=bankAccount]').fill('３３０５01616');
+  await current(page).locator('[name=detailAddress]').fill('镜水路1199号');
+  await press(page, '保存');
+  await notice(page, '营业电话不能为空');
+  await current(page).locator('[name=telephone]').fill('0575-84120018');
+  world.faults.set(router.HTTP_AGENT_SAVEAGENTINVOICE, { answer: { code: 999, message: '税号已被使用' } });
+  await press(page, '保存');
+  await notice(page, '税号已被使用');
+  world.faults.clear();
+  const before = world.invoiceProfiles.length;
+  await current(page).getByRole('button', { name: '保存' }).dblclick();
+
+  await current(page).getByText('百味源滨海分公司').click();
+  await current(page).getByText('发票名称：百味源滨海分公司').waitFor();
+  await current(page).getByText('开户行：江海城市商业银行柯桥区营业部').waitFor();
+  expect(world.invoiceProfiles.slice(before)).toMatchObject([
+    { agentId: DEALER, invoiceTitleType: 0, bankAccount: '330501616', area: '柯桥区' },
+  ]);
+  const orders = world.orders.length;
+  await press(page, '提交订单');
+  await expect.poll(() => world.orders.length).toBe(orders + 1);
+  expect(world.orders.at(-1)).toMatchObject({
+    cInvoiceType: 'VAT',
+    cInvoiceTitle: '百味源滨海分公司',
+    invoiceId: world.invoiceProfiles.at(-1)!.id,
+    cBank: { id: 703 },
+  });
+});
