@@ -1,11 +1,10 @@
 import { publish } from '../../../app/pageLoader';
-import { pictureAddress } from '../../../app/pictures';
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import { Screen } from '../../../app/Screen';
 import { ask, back, currentPage } from '../../../app/views';
 import type { SignedCard } from '../../../records/signedCard';
-import { DEFAULT_BANK } from '../../../services/pickers/smartSelect/entries';
+import { bankLogo, logoAddress } from '../../../services/pickers/smartSelect/bankLogo';
 import {
   askCode,
   busy,
@@ -123,11 +122,7 @@ export class OstrelPayBanksController extends Screen {
   }
 
   private row(card: SignedCard) {
-    const useDefault = ({ target }: Event) => {
-      (target as HTMLImageElement).src = DEFAULT_BANK;
-    };
-    const logo = pictureAddress(card.bankEntity?.phoneImage) ?? DEFAULT_BANK;
-    const picture = html`<img class="bank-logo" src=${logo} alt="" @error=${{ handleEvent: useDefault, once: true }} />`;
+    const picture = bankLogo(logoAddress(card.bankEntity?.phoneImage));
     const note = html`${card.cardNo}<br />${card.phone}`;
     return pickCell({ key: card.id, name: card.bankName, note, picture, chosen: card === this.chosen }, () => {
       this.chosen = card;

@@ -1,4 +1,3 @@
-import { pictureAddress } from '../../../app/pictures';
 import { session } from '../../../app/session';
 import { qzFormatDate } from '../../../records/date';
 import type { Numeric } from '../../../records/decimal';
@@ -8,7 +7,7 @@ import { moneyHead } from '../../../services/documents/moneyHead';
 import { photos } from '../../../services/documents/photos';
 import { textOrLink } from '../../../services/documents/textOrLink';
 import { money } from '../../../services/goods/productView';
-import { DEFAULT_BANK } from '../../../services/pickers/smartSelect/entries';
+import { logoAddress } from '../../../services/pickers/smartSelect/bankLogo';
 import { html, shownField, type TemplateResult, texts, when } from '../../../services/ui';
 import { cardRow } from '../pay/bankCards';
 
@@ -46,7 +45,7 @@ function parties(voucher: PaymentDetail, forCorp: boolean): TemplateResult {
 
 function bankCard(label: string, card?: VoucherCard | null, bank = card?.oBank?.name, branch = '', account = '') {
   const name = `${bank ?? ''} ${branch}`.trim();
-  const logo = pictureAddress(card?.oBank?.phoneImage) ?? DEFAULT_BANK;
+  const logo = logoAddress(card?.oBank?.phoneImage);
   return cardRow(label, name ? { id: account, name, account, logo } : undefined);
 }
 

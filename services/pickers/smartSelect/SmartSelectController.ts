@@ -1,10 +1,10 @@
 import { publish } from '../../../app/pageLoader';
-import { pictureAddress } from '../../../app/pictures';
 import { rest } from '../../../app/rest';
 import { type Page, Screen } from '../../../app/Screen';
 import { back } from '../../../app/views';
 import { html, navbar, pickList, searchBar, texts } from '../../ui';
-import { DEFAULT_BANK, type Entry, type SmartSelectQuery, toEntries } from './entries';
+import { bankLogo, logoAddress } from './bankLogo';
+import { type Entry, type SmartSelectQuery, toEntries } from './entries';
 
 const t = texts('services', 'smartSelect');
 
@@ -43,8 +43,7 @@ export class SmartSelectController extends Screen {
     const { method = 'GET' } = this.query;
     const reply = await (method === 'GET' ? rest.getJSON({ url, params }) : rest.postData({ url, params }));
     if (page !== this.page) return;
-    const complete = (address: string) => pictureAddress(address) ?? DEFAULT_BANK;
-    if (reply) this.entries = reply.data ? toEntries(reply.data, url, this.query, complete) : [];
+    if (reply) this.entries = reply.data ? toEntries(reply.data, url, this.query, logoAddress) : [];
     else this.retry = () => void this.load(params);
     this.update();
   }
@@ -84,7 +83,7 @@ export class SmartSelectController extends Screen {
       .map((entry) => ({
         key: entry,
         name: entry.name,
-        picture: entry.cPhoneImage ? this.picture(entry.cPhoneImage) : undefined,
+        picture: entry.cPhoneImage ? bankLogo(entry.cPhoneImage) : undefined,
         chosen: this.tapped ? this.tapped === entry : entry.checked,
       }));
     const typed = (text: string) => {
@@ -95,14 +94,6 @@ export class SmartSelectController extends Screen {
       ${navbar({ title: this.query.pageTitle ?? t('请选择') })}
       ${searchBar({ value: this.keyword, typed })}
       <div class="page-content">${pickList({ rows, choose: (row) => this.choose(row.key), retry: this.retry })}</div>`;
-  }
-
-  private picture(address: string) {
-    const replace = ({ target }: Event) => {
-      const image = target as HTMLImageElement;
-      if (!image.src.endsWith(DEFAULT_BANK)) image.src = DEFAULT_BANK;
-    };
-    return html`<img class="bank-logo" src=${address} alt="" @error=${replace} />`;
   }
 }
 publish({ SmartSelectController });
