@@ -171,6 +171,9 @@ export const orderingFor = (): string | undefined => (session.isAgentOrder ? ses
 export const ownAgentId = (): number | undefined =>
   session.isAgentOrder ? session.insteadAgent?.agentId : session.context?.agentId;
 
+/** The dealer's user, or the customer's for whom a manager orders. */
+export const ownUserId = () => (session.isAgentOrder ? session.insteadAgent?.userId : session.userId);
+
 /** From now on the manager orders for `insteadAgent`, whom the server knows by this id. */
 export function beginAgentOrder(iAgentId: number): void {
   turns += 1;

@@ -1,4 +1,5 @@
 interface Bank {
+  id?: number;
   name?: string;
   /** Its logo: an address, or a path on the host of pictures. */
   phoneImage?: string;
@@ -8,12 +9,21 @@ interface Bank {
 export interface BankAccount {
   id: number;
   agentId?: number;
+  userId?: number | string;
+  /** The bank's `outSysKey`, or its id. */
+  bankId?: number | string;
   /** The same bank under both names by which screens know it. */
   bank?: Bank | null;
   bankEntity?: Bank | null;
   /** The branch. */
   bankName?: string;
   bankAccount: string;
+  /** Where the branch is: the names of province, city and county. */
+  region?: string;
+  country?: string;
+  province?: string;
+  city?: string;
+  area?: string;
   isDefault?: boolean | 0 | 1;
   isEnabled?: boolean;
 }

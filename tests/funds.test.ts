@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import { sample } from '../server/goods/catalogueSeed';
 import { putInCart } from '../server/orders/cart';
-import { current, openClient, toast } from './client';
+import { current, inClient, openClient, toast } from './client';
 
 const DEALER = 2001;
 
@@ -75,4 +75,42 @@ test('an invoice profile that is made while an order is written is used on it', 
     invoiceId: world.invoiceProfiles.at(-1)!.id,
     cBank: { id: 703 },
   });
+});
+
+test('a bank account that is added while a payment is written is used for it', async () => {
+  const { page, world } = await openClient({ user: 'dealer' });
+  const accounts = () => world.bankAccounts.accounts;
+  await inClient(page, ({ myApp }) => myApp.open('pages/newpaybill.html?orderNo=XSDD-2001-0004&bizId=11&orgId=110'));
+  await current(page).getByText('江海城市商业银行').waitFor();
+  await current(page).locator('[name=iAmount]').fill('321.5');
+  // Who turns back has chosen nothing: the card in force stays.
+  const payer = current(page).getByRole('button', { name: /汇款/ });
+  await payer.click();
+  await page.getByRole('button', { name: /越丰农村商业银行/ }).click();
+  await payer.click();
+  await page.getByRole('button', { name: '使用新卡' }).click();
+  await current(page).getByText('新增银行信息').waitFor();
+  await press(page, '返回');
+  await payer.getByText('越丰农村商业银行').waitFor();
+
+  await payer.click();
+  await page.getByRole('button', { name: '使用新卡' }).click();
+  await chooseBank(page, '选择银行', '东湖银行');
+  await field(page, '开户支行').click();
+  await notice(page, '请选择地区');
+  await chooseRegion(page, '所在地区');
+  await field(page, '开户支行').click();
+  await press(page, '柯桥区支行');
+  await current(page).locator('[name=bankAccount]').fill('6228 4301 2901');
+  await current(page).getByRole('switch', { name: '默认银行信息' }).click();
+  const before = accounts().length;
+  await current(page).getByRole('button', { name: '保存' }).dblclick();
+  await payer.getByText('东湖银行 柯桥区支行').waitFor();
+  expect(await current(page).locator('[name=iAmount]').inputValue()).toBe('321.5');
+  expect(accounts().slice(before)).toMatchObject([{ agentId: DEALER, bankAccount: '622843012901', isEnabled: true }]);
+  expect(accounts().filter(({ agentId, isDefault }) => agentId === DEALER && isDefault)).toHaveLength(1);
+
+  await press(page, '提交');
+  await notice(page, '付款成功');
+  expect(world.payments.vouchers.at(-1)).toMatchObject({ iAmount: 321.5, iAgentFinanId: accounts().at(-1)!.id });
 });

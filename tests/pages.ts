@@ -146,6 +146,8 @@ export const pages: Record<string, Visit> = {
   'pages/addr-new': { user: 'dealer', query: ({ addresses }) => addresses[1]! },
   'pages/addrList': { user: 'dealer', query: 'source=order' },
   'pages/attachmentManage': { user: 'dealer', query: { papers: [paper], orderType: 'order' } },
+  'pages/bankInfor': { user: 'dealer' },
+  'pages/bankNew': { user: 'dealer', query: 'id=1' },
   'pages/baseInfo': {
     user: 'dealer',
     query: { agentName: '绍兴市柯桥区百味源副食商行', dOrderCreateDate: '--', isShowHopeReceiveDate: true },

@@ -1,8 +1,9 @@
 import { router } from '../../app/router';
 import type { BankAccount } from '../../records/bankAccount';
 import { type ListRequest, select } from '../conditions';
-import { type Endpoint, get, post } from '../endpoints';
-import { customersOf } from '../people/customers';
+import { type Call, del, type Endpoint, get, post, refuse } from '../endpoints';
+import { nextId } from '../ids';
+import { customerOf, customersOf } from '../people/customers';
 
 function account(
   id: number,
@@ -40,7 +41,49 @@ export const seed = () => ({
   } as Record<string, BankAccount[]>,
 });
 
+/** Finds an account for its customer and for the managers of his supplier. */
+function findAccount(call: Pick<Call, 'world' | 'asker'>, id: unknown): BankAccount {
+  const found = call.world.bankAccounts.accounts.find((one) => one.id === Number(id));
+  if (!found || !customersOf(call).some(({ agentId }) => agentId === found.agentId)) throw refuse('银行账户不存在');
+  return found;
+}
+
 export const endpoints: Endpoint[] = [
+  get(router.HTTP_AGENT_GETAGENTFINANCIALSBYID, findAccount),
+
+  post<Partial<BankAccount>>(router.HTTP_AGENT_SAVEAGENTFINANCIAL, (call) => {
+    const { bankAccounts, masterData } = call.world;
+    const { id, bankId, bankAccount } = call.body;
+    const before = id ? findAccount(call, id) : undefined;
+    const agentId = before?.agentId ?? customerOf(call, call.body.agentId).agentId;
+    if (bankAccounts.accounts.some((one) => one !== before && one.bankAccount === bankAccount)) {
+      throw refuse('该银行账号已存在');
+    }
+    const chosen = masterData.banks.find((one) => one.outSysKey === bankId || one.id === Number(bankId));
+    const bank = chosen ? { id: chosen.id, name: chosen.name, phoneImage: chosen.cPhoneImage } : before?.bank;
+    if (!bank || !bankAccount) throw refuse('请选择银行');
+    const saved = { ...before, ...call.body, id: before?.id ?? nextId(bankAccounts.accounts), agentId, bankAccount };
+    const account: BankAccount = { ...saved, bank, bankEntity: bank };
+    // There is one default.
+    const others = bankAccounts.accounts.map((one) =>
+      account.isDefault && one.agentId === agentId ? { ...one, isDefault: false } : one,
+    );
+    bankAccounts.accounts = before
+      ? others.map((one) => (one.id === account.id ? account : one))
+      : [...others, account];
+    return account;
+  }),
+
+  post<{ id: number; enabled: boolean }>(router.HTTP_AGENT_STOPAGENTFINANCIAL, (call) =>
+    Object.assign(findAccount(call, call.body.id), { isEnabled: call.body.enabled }),
+  ),
+
+  del(router.HTTP_AGENT_DELETEAGENTFINANCIAL, (call, id) => {
+    const account = findAccount(call, id);
+    const { bankAccounts } = call.world;
+    bankAccounts.accounts = bankAccounts.accounts.filter((one) => one !== account);
+  }),
+
   post<ListRequest>(router.HTTP_AGENT_GETAGENTFINANCIALLISTWITHOUTSTOPED, (call) => {
     const agentIds = customersOf(call).map(({ agentId }) => agentId);
     const accounts = call.world.bankAccounts.accounts.filter(

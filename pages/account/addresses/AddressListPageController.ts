@@ -1,10 +1,10 @@
 import { publish } from '../../../app/pageLoader';
 import { type Page, Screen } from '../../../app/Screen';
 import { orderingFor } from '../../../app/session';
-import { settings } from '../../../app/settings';
 import { ask, back, currentPage } from '../../../app/views';
 import type { ShipToAddress } from '../../../records/shipToAddress';
 import { sortDefault } from '../../../services/business/lists';
+import { mayMaintain } from '../../../services/business/mayMaintain';
 import {
   confirm,
   empty,
@@ -21,7 +21,7 @@ import {
   toast,
   when,
 } from '../../../services/ui';
-import { deleteAddress, fetchAddresses, mayMaintain, saveAddress } from './addressRequests';
+import { deleteAddress, fetchAddresses, saveAddress } from './addressRequests';
 import { markedAddress, regionText, shownAddress, tappedAddress } from './addressTexts';
 
 const t = texts('pages', 'addrList');
@@ -68,7 +68,7 @@ export class AddressListPageController extends Screen {
 
   private async loadRights() {
     const { page } = this;
-    const may = (await mayMaintain()) && settings.runtime.env !== 'q9x';
+    const may = await mayMaintain();
     if (page !== this.page) return;
     this.mayMaintain = may;
     this.update();

@@ -16,12 +16,6 @@ export async function fetchAddresses(): Promise<ShipToAddress[] | undefined> {
   return reply && (reply.data ?? []);
 }
 
-/** Whether dealers keep their own data here: some suppliers keep it in another system. */
-export async function mayMaintain(): Promise<boolean> {
-  const reply = await rest.getJSON<{ cantmaintance?: boolean } | null>({ url: router.HTTP_AGENT_GETAGENTEVNINFO });
-  return !!reply && !reply.data?.cantmaintance;
-}
-
 /** The region's names and the county's id stand in the record a second time. */
 interface FormFields {
   cDistrct?: string;

@@ -1,7 +1,7 @@
 import { option } from '../../../app/options';
 import { publish } from '../../../app/pageLoader';
 import { type Page, Screen } from '../../../app/Screen';
-import { isManager, orderingFor, session } from '../../../app/session';
+import { isManager, orderingFor, ownUserId, session } from '../../../app/session';
 import { back, currentPage } from '../../../app/views';
 import type { AgentInvoice } from '../../../records/agentInvoice';
 import type { Numeric } from '../../../records/decimal';
@@ -24,7 +24,7 @@ import {
   when,
 } from '../../../services/ui';
 import { chooseBank, chooseBranch } from '../banks/chooseBank';
-import { fetchInvoiceTypes, findRegions, type InvoiceType, invoiceUser, saveInvoice } from './invoiceRequests';
+import { fetchInvoiceTypes, findRegions, type InvoiceType, saveInvoice } from './invoiceRequests';
 import {
   type Draft,
   type Extent,
@@ -135,7 +135,7 @@ export class InvoicePageController extends Screen {
       return;
     }
     const { agentId, userId } = page.query;
-    const owner = invoice.id ? {} : { agentId, userId: session.isAgentOrder ? invoiceUser() : userId || invoiceUser() };
+    const owner = invoice.id ? {} : { agentId, userId: (!session.isAgentOrder && userId) || ownUserId() };
     if (!(await saveInvoice({ ...toSave(invoice), ...owner }))) return;
     toast(t('保存成功'), 'success');
     if (page === currentPage()) await back();

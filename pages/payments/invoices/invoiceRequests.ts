@@ -1,18 +1,15 @@
 import { equals, fetchRows } from '../../../app/query';
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
-import { session } from '../../../app/session';
+import { ownUserId } from '../../../app/session';
 import type { AgentInvoice } from '../../../records/agentInvoice';
 import type { Numeric } from '../../../records/decimal';
 import { busy, showError, toast } from '../../../services/ui';
 
-/** The customer's user for whom a manager orders, or the one who is logged in. */
-export const invoiceUser = () => (session.isAgentOrder ? session.insteadAgent?.userId : session.userId);
-
 export const fetchInvoices = (agentId: unknown): Promise<AgentInvoice[] | undefined> =>
   fetchRows<AgentInvoice>({
     url: router.HTTP_AGENT_GETAGENTINVOICEBYAGENTID,
-    conditions: [equals('userId', invoiceUser(), 'LONG'), equals('agentId', agentId, 'LONG')],
+    conditions: [equals('userId', ownUserId(), 'LONG'), equals('agentId', agentId, 'LONG')],
   });
 
 export async function makeDefaultInvoice(id: number): Promise<boolean> {

@@ -1,6 +1,6 @@
 import type { AgentInvoice } from '../../../records/agentInvoice';
 import { texts } from '../../../services/ui/texts';
-import { isAccountLength } from '../banks/accountNumber';
+import { isAccountLength } from '../banks/accountRules';
 
 const t = texts('pages', 'invoice');
 

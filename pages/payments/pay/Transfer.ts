@@ -16,7 +16,8 @@ import {
   toast,
   when,
 } from '../../../services/ui';
-import { cardField, chooseCard, defaultCard, fetchPayeeAccounts, fetchPayerAccounts } from './bankCards';
+import { fetchAccounts } from '../banks/accountRequests';
+import { cardField, chooseCard, defaultCard, fetchPayeeAccounts } from './bankCards';
 import type { Payment } from './Payment';
 import { fetchSettlementWays } from './payRequests';
 import type { SettlementWay } from './payVoucher';
@@ -45,7 +46,7 @@ export class Transfer {
 
   private async payerAccounts() {
     const { payerId } = this.payment;
-    return payerId ? fetchPayerAccounts(payerId, session.corpUser ? undefined : session.userId) : [];
+    return payerId ? fetchAccounts(payerId, session.corpUser ? undefined : session.userId) : [];
   }
 
   private payeeAccounts() {
@@ -65,7 +66,7 @@ export class Transfer {
   }
 
   private addCard = async () => {
-    await ask('pages/bankNew.html');
+    if (!(await ask('pages/bankNew.html'))) return;
     this.payment.set({ payerCard: undefined, payeeCard: undefined });
     await this.loadUsualCards();
   };

@@ -1,11 +1,9 @@
-import { pictureAddress } from '../../../app/pictures';
-import { equals, fetchRows } from '../../../app/query';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import type { BankAccount } from '../../../records/bankAccount';
 import type { Numeric } from '../../../records/decimal';
 import type { VoucherCard } from '../../../records/payment';
-import { DEFAULT_BANK } from '../../../services/pickers/smartSelect/entries';
+import { bankLogo, logoAddress } from '../../../services/pickers/smartSelect/bankLogo';
 import { html, icon, type Layer, openSheet, pickCell, type TemplateResult, texts, when } from '../../../services/ui';
 import { type Card, NO_CARD } from './payVoucher';
 
@@ -13,13 +11,11 @@ const t = texts('pages', 'bankCards');
 
 const noCard = (): Card => ({ id: NO_CARD, name: t('无卡') });
 
-const logoOf = (address?: string) => pictureAddress(address) ?? DEFAULT_BANK;
-
 const isDefault = ({ isDefault }: BankAccount): boolean => Number(isDefault) === 1;
 
 const toCard = ({ id, bank, bankEntity, bankName = '', bankAccount }: BankAccount): Card => {
   const { name = '', phoneImage } = bank ?? bankEntity ?? {};
-  return { id, name: `${name} ${bankName}`.trim(), account: bankAccount, logo: logoOf(phoneImage) };
+  return { id, name: `${name} ${bankName}`.trim(), account: bankAccount, logo: logoAddress(phoneImage) };
 };
 
 /** The card that a voucher was saved with. */
@@ -31,17 +27,9 @@ export function savedCard(id?: Numeric | null, card?: VoucherCard | null): Card 
     id,
     name: `${oBank?.name ?? ''} ${cBankName}`.trim(),
     account: cBankAccount,
-    logo: logoOf(oBank?.phoneImage),
+    logo: logoAddress(oBank?.phoneImage),
   };
 }
-
-/** The accounts of a customer, or one user's of his. */
-export const fetchPayerAccounts = (agentId: Numeric, userId?: Numeric | null): Promise<BankAccount[] | undefined> =>
-  fetchRows<BankAccount>({
-    url: router.HTTP_AGENT_GETAGENTFINANCIALLISTWITHOUTSTOPED,
-    conditions: [...(userId ? [equals('userId', userId, 'LONG')] : []), equals('agentId', agentId, 'LONG')],
-    quiet: true,
-  });
 
 /** Where the supplier takes the money. */
 export async function fetchPayeeAccounts(bizId?: Numeric, orgId?: Numeric, currencyId?: number) {
@@ -72,7 +60,7 @@ export function chooseCard({ label, accounts, chosen, add }: ChooseCard): Promis
       .map((account) => ({ card: toCard(account), isDefault: isDefault(account) }));
     const row = (card: Card, isMarked = false) => {
       const name = html`${card.name}${when(isMarked, () => html` <span class="tag">${t('默认')}</span>`)}`;
-      const picture = card.logo ? html`<img class="bank-logo" src=${card.logo} alt="" />` : undefined;
+      const picture = card.logo ? bankLogo(card.logo) : undefined;
       const isChosen = String(card.id) === String(chosen?.id ?? NO_CARD);
       return pickCell({ key: card.id, name, note: card.account, picture, chosen: isChosen }, () => {
         resolve(card);
@@ -95,7 +83,7 @@ export function chooseCard({ label, accounts, chosen, add }: ChooseCard): Promis
 
 const shownCard = (label: string, card?: Card): TemplateResult => html`
   <span class="field-label">${label}</span>
-  ${when(card?.logo, () => html`<img class="bank-logo" src=${card!.logo!} alt="" />`)}
+  ${when(card?.logo, () => bankLogo(card!.logo!))}
   <span class="field-value">
     ${card?.name ?? t('无卡')}${when(card?.account, () => html`<span class="cell-note pick-note">${card!.account}</span>`)}
   </span>`;

@@ -1,0 +1,225 @@
+import { option } from '../../../app/options';
+import { publish } from '../../../app/pageLoader';
+import { Screen } from '../../../app/Screen';
+import { isManager, orderingFor, ownAgentId, ownUserId, session } from '../../../app/session';
+import { settings } from '../../../app/settings';
+import { back, currentPage } from '../../../app/views';
+import type { BankAccount } from '../../../records/bankAccount';
+import type { Numeric } from '../../../records/decimal';
+import { chooseRegion } from '../../../services/pickers/corpPages/region/chooseRegion';
+import {
+  choiceField,
+  confirm,
+  html,
+  loadFailed,
+  navbar,
+  once,
+  showMissing,
+  shownField,
+  skeletonRows,
+  switchField,
+  textField,
+  texts,
+  toast,
+  when,
+} from '../../../services/ui';
+import { deleteAccount, enableAccount, fetchAccount, saveAccount } from './accountRequests';
+import { problemOf } from './accountRules';
+import { type Bank, chooseBank, chooseBranch } from './chooseBank';
+
+const t = texts('pages', 'bankNew');
+
+const regionOf = ({ province = '', city = '', area = '' }: Partial<BankAccount>) => [province, city, area].join(' ');
+
+/** Shows, corrects or adds a bank account of a customer. */
+export class BankNewController extends Screen {
+  /** Absent until it is there. */
+  private account?: Partial<BankAccount>;
+  private hasFailed = false;
+  /** As chosen on this visit: a branch can only be looked for with both. */
+  private bank?: Bank;
+  private regionCode?: Numeric;
+  /** The user has tried to save: what is missing shows. */
+  private isChecked = false;
+
+  pageInit() {
+    this.account = undefined;
+    this.bank = undefined;
+    this.regionCode = undefined;
+    this.isChecked = false;
+    void this.load();
+  }
+
+  private async load() {
+    const { page } = this;
+    const { id } = page.query;
+    this.hasFailed = false;
+    this.update();
+    const account: Partial<BankAccount> | undefined = id ? await fetchAccount(id) : {};
+    if (page !== this.page) return;
+    this.account = account && { ...account, region: account.region || regionOf(account).trim() };
+    this.hasFailed = !account;
+    this.update();
+  }
+
+  private get mayEdit(): boolean {
+    return !!session.corpUser || (!option('AGENTMAINTAIN') && settings.runtime.env !== 'q9x');
+  }
+
+  private set(part: Partial<BankAccount>) {
+    Object.assign(this.account!, part);
+    this.update();
+  }
+
+  private chooseBank = once(async () => {
+    const chosen = await chooseBank('outSysKey', this.account?.bankId);
+    if (!chosen) return;
+    this.bank = chosen._data;
+    this.set({ bankId: chosen.value, bankEntity: { name: chosen.name } });
+  });
+
+  private chooseRegion = once(async () => {
+    const region = await chooseRegion();
+    if (!region) return;
+    const [province, city, area] = region.names;
+    this.regionCode = region.code;
+    this.set({ region: region.names.join(' '), country: region.country, province, city, area });
+  });
+
+  private chooseBranch = once(async () => {
+    const bankName = await chooseBranch(this.bank?.bankNo, this.regionCode);
+    if (bankName) this.set({ bankName });
+  });
+
+  /** Leaves the form, unless the user has done so already. */
+  private async leave(page: typeof this.page, result?: object) {
+    if (page === currentPage()) await back(result);
+  }
+
+  private get changed() {
+    return { agentId: this.page.query.agentId, changed: true };
+  }
+
+  private save = once(async () => {
+    const { page, changed } = this;
+    const { bank, bankEntity, ...account } = this.account!;
+    this.isChecked = true;
+    this.update();
+    const problem = problemOf(account);
+    if (problem) {
+      toast(problem, 'tips');
+      showMissing(page.container);
+      return;
+    }
+    // Managers are told whose it is.
+    const own = isManager() ? account : { agentId: ownAgentId(), userId: ownUserId() };
+    const { agentId = own.agentId, userId = own.userId } = page.query;
+    const saved = await saveAccount({
+      ...account,
+      isEnabled: account.isEnabled ?? true,
+      bankEntity: { name: account.bankName },
+      agentId,
+      userId,
+    });
+    if (!saved) return;
+    toast(t('保存银行信息成功'), 'success');
+    await this.leave(page, changed);
+  });
+
+  private enable = once(async () => {
+    const { page, changed } = this;
+    const { id, isEnabled } = this.account!;
+    const account = await enableAccount(id!, page.query.agentId, !isEnabled);
+    if (!account) return;
+    toast(account.isEnabled ? t('启用成功') : t('停用成功'), 'success');
+    await this.leave(page, changed);
+  });
+
+  private remove = once(async () => {
+    const { page } = this;
+    if (!(await confirm(t('确定要删除该项吗？'), { title: t('提示信息') }))) return;
+    if (!(await deleteAccount(this.account!.id!))) return;
+    toast(t('删除银行信息成功！'), 'success');
+    await this.leave(page);
+  });
+
+  private get title(): string {
+    if (!this.mayEdit) return t('查看银行信息');
+    return this.page.query.id ? t('修改银行信息') : t('新增银行信息');
+  }
+
+  view() {
+    const { account, mayEdit } = this;
+    const content = () => {
+      if (this.hasFailed) return loadFailed(() => this.load());
+      return account ? this.form(account) : skeletonRows();
+    };
+    return html`
+      ${navbar({ title: this.title, note: orderingFor() })}
+      <div class="page-content">${content()}</div>
+      ${when(
+        account && mayEdit,
+        () => html`
+          <div class="bottom-bar"><button class="button wide" @click=${this.save}>${t('保存')}</button></div>`,
+      )}`;
+  }
+
+  private form(account: Partial<BankAccount>) {
+    const { mayEdit } = this;
+    const row = (label: string, value = '', required = false) => ({
+      label,
+      value,
+      required,
+      missing: this.isChecked && required && !value,
+      readOnly: !mayEdit,
+    });
+    const isDefault = !!account.isDefault;
+    const defaultLabel = t('默认银行信息');
+    return html`
+      <section class="card">
+        ${choiceField({
+          ...row(t('选择银行'), account.bankEntity?.name),
+          placeholder: t('请选择银行'),
+          choose: this.chooseBank,
+        })}
+        ${choiceField({
+          ...row(t('所在地区'), account.region),
+          placeholder: t('请选择所在地区'),
+          choose: this.chooseRegion,
+        })}
+        ${choiceField({
+          ...row(t('开户支行'), account.bankName, true),
+          placeholder: t('请选择开户支行'),
+          choose: this.chooseBranch,
+        })}
+        ${textField({
+          ...row(t('银行账号'), account.bankAccount, true),
+          name: 'bankAccount',
+          placeholder: t('请输入银行账号'),
+          keyboard: 'integer',
+          changed: (bankAccount) => this.set({ bankAccount }),
+        })}
+      </section>
+      <section class="card">
+        ${
+          mayEdit
+            ? switchField(defaultLabel, isDefault, (on) => this.set({ isDefault: on }))
+            : shownField({ label: defaultLabel, value: isDefault ? t('是') : t('否') })
+        }
+      </section>
+      ${when(mayEdit && account.id, () => this.tools(account))}`;
+  }
+
+  private tools({ isEnabled }: Partial<BankAccount>) {
+    return html`
+      <div class="card">
+        <button class="button soft wide" @click=${this.enable}>
+          ${isEnabled ? t('停用银行信息') : t('启用银行信息')}
+        </button>
+      </div>
+      <div class="card">
+        <button class="button danger wide" @click=${this.remove}>${t('删除银行信息')}</button>
+      </div>`;
+  }
+}
+publish({ BankNewController });
