@@ -37,6 +37,7 @@ import * as handOver from './payments/handOver';
 import * as invoiceProfiles from './payments/invoiceProfiles';
 import * as payForm from './payments/payForm';
 import * as payments from './payments/payments';
+import * as points from './payments/points';
 import * as provider from './payments/provider';
 import * as refunds from './payments/refunds';
 import * as signedCards from './payments/signedCards';
@@ -115,6 +116,7 @@ const families = {
   invoiceProfiles,
   payForm,
   funds,
+  points,
   provider,
   handOver,
   signedCards,

@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import { sample } from '../server/goods/catalogueSeed';
 import { putInCart } from '../server/orders/cart';
+import { receive } from '../server/payments/ledger';
 import { current, inClient, openClient, toast } from './client';
 
 const DEALER = 2001;
@@ -113,4 +114,43 @@ test('a bank account that is added while a payment is written is used for it', a
   await press(page, '提交');
   await notice(page, '付款成功');
   expect(world.payments.vouchers.at(-1)).toMatchObject({ iAmount: 321.5, iAgentFinanId: accounts().at(-1)!.id });
+});
+
+test('funds that arrive late never show under another supplier', async () => {
+  const { page, world } = await openClient({ user: 'chain' });
+  const total = current(page).locator('.fund-total');
+  const chooseSupplier = async (from: string, to: string) => {
+    await press(page, from);
+    await page.locator('.layer-menu.open').getByRole('menuitem', { name: to }).click();
+  };
+  await inClient(page, ({ myApp }) => myApp.open('pages/fund.html'));
+  await total.getByText('6,000.00').waitFor();
+
+  let release = () => {};
+  const held = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  await page.route('**/getAgentFund*bizId=12*', async (route) => {
+    await held;
+    await route.continue();
+  });
+  const late = page.waitForResponse(/getAgentFund.*bizId=12/);
+  await chooseSupplier('沅禾酒水食品', '临浦粮油调味');
+  await total.waitFor({ state: 'detached' });
+  await chooseSupplier('临浦粮油调味', '沅禾酒水食品');
+  await total.getByText('6,000.00').waitFor();
+  release();
+  await (await late).finished();
+  await page.waitForTimeout(200);
+  expect(await total.innerText()).toBe('6,000.00');
+  await chooseSupplier('沅禾酒水食品', '临浦粮油调味');
+  await total.getByText('12,000.00').waitFor();
+
+  // What was paid in meanwhile counts as soon as the user is back from his payment.
+  await chooseSupplier('临浦粮油调味', '沅禾酒水食品');
+  await press(page, '去预付');
+  await current(page).getByText('支付方式').waitFor();
+  receive(world, world.payments.vouchers.find(({ remark }) => remark === '年度框架协议首付款')!);
+  await press(page, '返回');
+  await total.getByText('1,240,567.89').waitFor();
 });

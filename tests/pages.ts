@@ -174,6 +174,7 @@ export const pages: Record<string, Visit> = {
   'pages/enclosureListModify': { user: 'dealer', query: { papers: [paper], orderType: 'order' } },
   'pages/fareGift': { user: 'dealer', query: { orderInfo: gifts } },
   // What it showed stays until its successor has arrived.
+  'pages/fund': { user: 'chain' },
   'pages/home': { user: 'dealer', needsNoAnswer: true },
   'pages/invoice': { user: 'manager', query: ({ invoiceProfiles }) => ({ invoice: invoiceProfiles[1]! }) },
   'pages/invoiceList': { user: 'dealer', query: 'isSelectModel=true&invoiceId=2001' },

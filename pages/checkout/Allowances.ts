@@ -4,6 +4,7 @@ import { format, router } from '../../app/router';
 import { pricesHidden, session } from '../../app/session';
 import { settings } from '../../app/settings';
 import type { Order, OrderCoupons, UsableRebateMoney } from '../../records/order';
+import { hasPoints } from '../../services/business/points';
 import { showError } from '../../services/ui';
 import { isFixed } from './conditions';
 
@@ -34,15 +35,7 @@ export class Allowances {
 
   async loadPoints(order: Order): Promise<void> {
     if (order.presaleId) return;
-    const related = await rest.getJSON<boolean>({
-      url: format(router.HTTP_AGENT_DIRECTRELATIONEXIST, order.iAgentId),
-      error: showError,
-    });
-    if (related?.code !== 200) return;
-    const offered = related.data
-      ? ['BOTH', 'USEORDER'].includes(String(option('OPENDIRECTRELATIONMEMBER')))
-      : !!option('OPENINDIRECTRELATIONMEMBER');
-    if (!offered) return;
+    if (!(await hasPoints(order.iAgentId))) return;
     const reply = await rest.getJSON<{ maxPoints?: number }>({
       url: format(router.HTTP_ORDER_GETUSEABLEPOINTS, order.iAgentId),
       params: { orderno: order.cOrderNo ?? '' },

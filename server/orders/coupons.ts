@@ -1,20 +1,20 @@
 import { router } from '../../app/router';
-import { FloatCalc, sum } from '../../records/decimal';
+import { type Coupon, couponState, couponType } from '../../records/coupon';
+import { FloatCalc } from '../../records/decimal';
 import type { Order, OrderCoupons, OrderDetail } from '../../records/order';
 import { unitPreciseCalc } from '../../records/unit';
+import { select } from '../conditions';
 import { daysAgo, now } from '../dates';
 import { type Call, type Endpoint, get, post } from '../endpoints';
 import { classes } from '../goods/articles';
 import { findArticle } from '../goods/offers';
+import { pointsOf } from '../payments/points';
 import { customerOf } from '../people/customers';
 import type { World } from '../world';
 import { countingOrders } from './countingOrders';
 import { couponSaving, type HeldCoupon, isInScope } from './pricing/couponSaving';
 
-const CASH = 1;
-const DISCOUNT = 2;
-const COUNTED = 5;
-const EXCHANGE = 6;
+const { cash: CASH, discount: DISCOUNT, counted: COUNTED, exchange: EXCHANGE } = couponType;
 
 function coupon(
   sn: string,
@@ -50,21 +50,40 @@ export const seed = () => ({
     coupon('YHQ-0005', '满20000减800', CASH, 20000, { reduceAmount: 800 }),
     coupon('YHQ-0006', '中秋满减', CASH, 300, { reduceAmount: 20, expDate: daysAgo(5, '23:59:59') }),
   ],
-  /** By customer. */
-  points: { 2001: 36800, 2002: 1200 } as Record<number, number>,
 });
 
-/** The coupons that other orders than this one have left to the customer. */
-export function couponsOf(world: World, agentId: number, orderNo?: string): HeldCoupon[] {
+/** How often a coupon can still be used, but for what this order uses. */
+function usesLeft(world: World, { agentId, sn, uses }: HeldCoupon, orderNo?: string): number {
   const used = countingOrders(world, agentId, orderNo).flatMap(({ orderCoupons = [] }) => orderCoupons);
-  return world.coupons.held.filter(
-    ({ agentId: owner, sn, uses, expDate }) =>
-      owner === agentId && expDate > now() && used.filter(({ couponPk }) => couponPk === sn).length < uses,
-  );
+  return uses - used.filter(({ couponPk }) => couponPk === sn).length;
 }
 
-export const pointsOf = (world: World, agentId: number, orderNo?: string): number =>
-  (world.coupons.points[agentId] ?? 0) - sum(countingOrders(world, agentId, orderNo).map(({ iPoints }) => iPoints));
+/** The coupons that other orders than this one have left to the customer. */
+export const couponsOf = (world: World, agentId: number, orderNo?: string): HeldCoupon[] =>
+  world.coupons.held.filter(
+    (coupon) => coupon.agentId === agentId && coupon.expDate > now() && usesLeft(world, coupon, orderNo) > 0,
+  );
+
+/** A coupon as the shop system outside describes it, which has names of its own. */
+function toCoupon(world: World, coupon: HeldCoupon): Coupon {
+  const { type, title, reduceAmount, percent, startAmount, scopeType, scopeName, sn, effectDate, expDate } = coupon;
+  const remainTimes = usesLeft(world, coupon);
+  const { unused, used, expired } = couponState;
+  return {
+    status: remainTimes <= 0 ? used : expDate > now() ? unused : expired,
+    type,
+    title,
+    reduce_amount: reduceAmount,
+    discount: percent && (100 - percent) / 10,
+    remainTimes,
+    start_amount: startAmount,
+    scope_type: scopeType,
+    scopeName,
+    couponCoding: sn,
+    effect_date: effectDate,
+    exp_date: expDate,
+  };
+}
 
 /** What a line costs before anything but promotions is taken off. */
 const amountOf = ({ fSalePrice = 0, iQuantity, fPromotionMoney = 0 }: OrderDetail): number =>
@@ -79,6 +98,15 @@ function savingOn({ oOrderDetails }: Order, coupon: HeldCoupon): number {
 }
 
 export const endpoints: Endpoint[] = [
+  post<{ pageIndex: number; pageSize: number }>(router.HTTP_AGENT_COUPONSLIST, (call) => {
+    const { agentId } = customerOf(call, undefined);
+    const own = call.world.coupons.held.filter((coupon) => coupon.agentId === agentId);
+    return select(
+      own.map((coupon) => toCoupon(call.world, coupon)),
+      { pager: call.body },
+    );
+  }),
+
   post(router.HTTP_ORDER_GETORDEVALIDCOUPONS, (call: Call<{ order: Order }>): OrderCoupons => {
     const { order } = call.body;
     const { agentId } = customerOf(call, order.iAgentId);

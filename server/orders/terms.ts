@@ -1,8 +1,9 @@
 import type { Order } from '../../records/order';
 import type { Call } from '../endpoints';
+import { pointsOf } from '../payments/points';
 import type { Customer } from '../people/company';
 import type { World } from '../world';
-import { couponsOf, pointsOf } from './coupons';
+import { couponsOf } from './coupons';
 import { agentOf } from './credit';
 import { withFormulas } from './formulas';
 import { priceOrder, type Terms } from './pricing/priceOrder';

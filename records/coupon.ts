@@ -1,0 +1,25 @@
+import type { Numeric } from './decimal';
+
+export const couponState = { unused: 0, used: 1, expired: 2 } as const;
+export const couponType = { cash: 1, discount: 2, counted: 5, exchange: 6 } as const;
+
+/** A coupon as its customer holds it. */
+export interface Coupon {
+  status: number;
+  type: number;
+  title?: string;
+  /** Who has issued it. */
+  cEPLogoUrl?: string;
+  reduce_amount?: Numeric;
+  /** "9.5": what is left of a price, in tenths. */
+  discount?: Numeric;
+  remainTimes?: number;
+  /** What an order must come to. */
+  start_amount?: Numeric;
+  /** 1: for all goods. */
+  scope_type?: number;
+  scopeName?: string;
+  couponCoding?: string;
+  effect_date?: string;
+  exp_date?: string;
+}
