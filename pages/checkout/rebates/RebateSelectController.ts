@@ -8,6 +8,7 @@ import { back } from '../../../app/views';
 import { qzFormatDate } from '../../../records/date';
 import { type Numeric, sum } from '../../../records/decimal';
 import type { OrderRebate } from '../../../records/order';
+import { couponAmount } from '../../../services/documents/couponCard';
 import { currencySign, money } from '../../../services/goods/productView';
 import { totalBar } from '../../../services/goods/totalBar';
 import {
@@ -25,7 +26,6 @@ import {
 } from '../../../services/ui';
 import { finishedNumber, typedNumber } from '../../../services/ui/typedNumber';
 import type { RebateQuery } from '../subScreens';
-import { couponAmount } from '../terms/couponAmount';
 import { chooseRebateGoods } from './chooseRebateGoods';
 import { quantityOf, takeLines, takenGoods, unitName } from './rebateGoods';
 import { grantedProduct } from './rebateGoodsView';

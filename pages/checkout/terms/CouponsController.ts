@@ -2,8 +2,14 @@ import { publish } from '../../../app/pageLoader';
 import { type Page, Screen } from '../../../app/Screen';
 import { orderingFor } from '../../../app/session';
 import { back } from '../../../app/views';
-import { qzFormatDate } from '../../../records/date';
 import type { UsableCoupon } from '../../../records/order';
+import {
+  couponAmount,
+  couponColour,
+  couponFace,
+  couponPeriod,
+  couponScope,
+} from '../../../services/documents/couponCard';
 import {
   chosenMark,
   empty,
@@ -16,16 +22,10 @@ import {
   when,
 } from '../../../services/ui';
 import type { CouponChoices } from '../subScreens';
-import { couponAmount } from './couponAmount';
 
 const t = texts('pages', 'coupons');
 
 type Choice = CouponChoices['usable'][number];
-
-/** So many colours tell usable coupons apart. */
-const COLOURS = 4;
-
-const time = (date: string) => html`<span class="coupon-time">${qzFormatDate(date, 'yyyy-MM-dd HH:mm')}</span>`;
 
 const listOf = (coupons: unknown): Choice[] => (Array.isArray(coupons) ? coupons : []);
 
@@ -85,7 +85,7 @@ export class CouponsController extends Screen {
     };
     return html`
       <button
-        class="card coupon bg-${index % COLOURS}"
+        class="card coupon ${couponColour(index)}"
         role="checkbox"
         aria-checked=${isChosen ? 'true' : 'false'}
         @click=${toggle}
@@ -100,15 +100,13 @@ const overdue = (coupon: UsableCoupon) => html`<div class="card coupon overdue">
 
 function couponText(coupon: UsableCoupon, badge?: TemplateResult) {
   const { reduceAmount, scopeType, scopeName, startAmount, effectDate, expDate } = coupon;
-  return html`
-    <span class="coupon-amount">
-      ${couponAmount(reduceAmount)}
-      <span>${t('满{0}元使用', startAmount)}</span>
-    </span>
-    <span class="coupon-text">
+  return couponFace(
+    couponAmount(reduceAmount),
+    startAmount,
+    html`
       ${badge}
-      <span>${scopeType === 1 ? t('全品类') : t('非全品类')}</span>
-      <span class="cell-note">${t('使用期限：')}${time(effectDate)} -- ${time(expDate)}</span>
-      <span class="cell-note">${t('使用范围：')}${scopeName}</span>
-    </span>`;
+      <span>${couponScope(scopeType)}</span>
+      ${couponPeriod(effectDate, expDate)}
+      <span class="cell-note">${t('使用范围：')}${scopeName}</span>`,
+  );
 }
