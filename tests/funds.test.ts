@@ -11,6 +11,8 @@ const DEALER = 2001;
 const press = (page: Page, text: string) =>
   current(page).getByRole('button', { name: text, exact: true }).first().click();
 const field = (page: Page, label: string) => current(page).locator('.field', { hasText: label });
+/** One that closes is still to be seen for a moment. */
+const sheet = (page: Page) => page.locator('.layer-sheet.open');
 const notice = (page: Page, text: string) => toast(page).getByText(text).waitFor();
 
 async function chooseBank(page: Page, label: string, bank: string) {
@@ -40,7 +42,7 @@ test('an invoice profile that is made while an order is written is used on it', 
 
   await press(page, '增值税专用发票');
   await field(page, '抬头类型').click();
-  await page.getByRole('button', { name: '完成' }).click();
+  await sheet(page).getByRole('button', { name: '完成' }).click();
   await current(page).locator('[name=title]').fill('百味源滨海分公司');
   await current(page).locator('[name=taxNum]').fill('91330621MA2XXXXX01');
   await field(page, '支行选择').click();
@@ -87,15 +89,17 @@ test('a bank account that is added while a payment is written is used for it', a
   // Who turns back has chosen nothing: the card in force stays.
   const payer = current(page).getByRole('button', { name: /汇款/ });
   await payer.click();
-  await page.getByRole('button', { name: /越丰农村商业银行/ }).click();
+  await sheet(page)
+    .getByRole('button', { name: /越丰农村商业银行/ })
+    .click();
   await payer.click();
-  await page.getByRole('button', { name: '使用新卡' }).click();
+  await sheet(page).getByRole('button', { name: '使用新卡' }).click();
   await current(page).getByText('新增银行信息').waitFor();
   await press(page, '返回');
   await payer.getByText('越丰农村商业银行').waitFor();
 
   await payer.click();
-  await page.getByRole('button', { name: '使用新卡' }).click();
+  await sheet(page).getByRole('button', { name: '使用新卡' }).click();
   await chooseBank(page, '选择银行', '东湖银行');
   await field(page, '开户支行').click();
   await notice(page, '请选择地区');

@@ -183,6 +183,7 @@ export const pages: Record<string, Visit> = {
     query:
       'billNo=YH20260087311&logisticName=越海冷链物流有限公司&wayId=801&phone=13967500182&name=裘建军&cartNum=浙D·7K386',
   },
+  'pages/myCoupons': { user: 'dealer' },
   'pages/newpaybill': { user: 'dealer', query: 'orderNo=XSDD-2001-0004&bizId=11&orgId=110' },
   'pages/payment': { user: 'manager', query: { settlementuid: 1 } },
   'pages/PaymentOrderList': { user: 'dealer', query: 'agentId=2001&salePrice=1052&isMove=&orderNo=XSDD-2001-0004' },
