@@ -148,7 +148,9 @@ async function enter(): Promise<void> {
       await handOverPayment();
       return;
     }
-    void mainViewReady().then(() => open(`pages/paymentTips.html${location.search}`));
+    // The token stays out of the page's own address, which is counted among the page views.
+    const query = Object.fromEntries(new URLSearchParams(location.search));
+    void mainViewReady().then(() => open('pages/paymentTips.html', query));
   }
   if (location.href.includes('/pages/mobilePaySuccess.html?')) {
     const number = encodeURIComponent(entryParam('outer_trade_no'));

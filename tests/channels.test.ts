@@ -230,8 +230,14 @@ test('who may not pay inside WeChat goes on in another browser, and the client k
     context: { userAgent: 'iPhone MicroMessenger' },
   });
   await payOnline(page);
+  const counted: (string | null)[] = [];
+  page.on('request', (request) => {
+    if (request.url().includes('/statistic/')) counted.push(request.postData());
+  });
   await tap(page, '提交');
   await current(page).getByText('在浏览器打开').waitFor();
+  await expect.poll(() => counted.some((view) => view?.includes('paymentTips'))).toBe(true);
+  expect(counted.filter((view) => view?.includes('token'))).toEqual([]);
   const other = await page.context().browser()!.newPage();
   onTestFinished(() => other.close());
   await other.goto(page.url());
@@ -240,6 +246,45 @@ test('who may not pay inside WeChat goes on in another browser, and the client k
   await other.getByText('账单详情').waitFor();
   // What the address said of the login is gone.
   await page.waitForURL(`${url}/`);
+});
+
+test('an official account leads through WeChat’s login to a page that pays, and that to the client', async () => {
+  const { page, world, url } = await openClient({
+    path: '/?host=weixin',
+    user: 'dealer',
+    prepare: offer('weixingzh'),
+    settings: { weixinLogin: '/provider/weixinLogin' },
+  });
+  await payOnline(page);
+  await tap(page, '提交');
+  await page.getByText('请完成支付!').waitFor();
+  expect(new URL(page.url()).searchParams.get('package')).toBe(`prepay_id=${world.provider.trades[0]!.id}`);
+  await page.evaluate(() => {
+    const invoke = (_: string, order: object, answered: (answer: object) => void) => {
+      document.title = JSON.stringify(order);
+      answered({ err_msg: 'get_brand_wcpay_request:ok' });
+    };
+    Object.assign(window, { WeixinJSBridge: { invoke } });
+    document.dispatchEvent(new Event('WeixinJSBridgeReady'));
+  });
+  await page.waitForURL(`${url}/`);
+});
+
+test('a bank with which the user has agreed sends him a code for each payment', async () => {
+  const { page, world } = await openClient({ user: 'dealer', prepare: offer('QUICKPAY') });
+  await payOnline(page);
+  await tap(page, '提交');
+  await provider(page).getByRole('button', { name: '同意开通快捷支付' }).click();
+  await provider(page).getByText('已开通').waitFor();
+  await page.getByRole('button', { name: '关闭' }).click();
+  await tap(page, '提交');
+  await page.getByText('招行订单号：').waitFor();
+  await page.getByRole('button', { name: '确定付款' }).click();
+  await toast(page).getByText('请输入短信验证码').waitFor();
+  await page.getByLabel('验证码').fill([...world.codes.values()].at(-1)!.code);
+  await page.getByRole('button', { name: '确定付款' }).dblclick();
+  await toast(page).getByText('支付成功').waitFor();
+  await isPaid(world);
 });
 
 test('a stranger’s page can neither send a form through ours nor lead it to his server', async () => {

@@ -149,6 +149,7 @@ export function save(call: Call<{ pv: PaymentVoucher }>): Pick<Voucher, 'cPayNo'
   const id = saved?.id ?? nextId(payments.vouchers);
   const voucher: Voucher = {
     cPayType: 'PAYMENT',
+    cVoucherType: 'NORMAL',
     ...saved,
     ...sent,
     id,

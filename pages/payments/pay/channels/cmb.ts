@@ -93,7 +93,7 @@ export async function payQuickly(payment: OnlinePayment): Promise<void> {
     cancel: t('我再想想'),
     check: pay,
   });
-  if (code) finish(payment);
+  if (code) await finish(payment);
 }
 
 export async function payWithWeixinApp(payment: OnlinePayment): Promise<void> {
@@ -120,7 +120,7 @@ export async function payWithWeixinApp(payment: OnlinePayment): Promise<void> {
       partnerid: partnerId,
     });
   };
-  if (await payWithApp('wxpay', fetchOrder)) finish(payment);
+  if (await payWithApp('wxpay', fetchOrder)) await finish(payment);
 }
 
 export async function payInWeixinPage(payment: OnlinePayment): Promise<void> {
@@ -141,5 +141,5 @@ export async function payInWeixinPage(payment: OnlinePayment): Promise<void> {
   if (!info) return;
   const { appId, timestamp: timeStamp, nonceStr, prepayId, signType, paySign } = info;
   const order = { appId, timeStamp, nonceStr, package: `prepay_id=${prepayId}`, signType, paySign };
-  if (await payInPage(order)) finish(payment);
+  if (await payInPage(order)) await finish(payment);
 }

@@ -63,9 +63,11 @@ export function paymentAddress(payment: OnlinePayment): string {
 const READING = 1000;
 
 /** The host itself says that the money is on its way: the screen below learns the rest from the server. */
-export function finish({ leave }: OnlinePayment): void {
+export async function finish({ leave }: OnlinePayment): Promise<void> {
   toast(t('支付成功'), 'success');
-  setTimeout(leave, READING);
+  // Until then the screen takes no further payment.
+  await new Promise((resolve) => setTimeout(resolve, READING));
+  leave();
 }
 
 /** Leaves the client for a provider's page. */

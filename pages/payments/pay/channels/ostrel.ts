@@ -55,7 +55,7 @@ export async function payInWeixinPage(payment: OnlinePayment): Promise<void> {
     toast(t('获取支付信息异常：{0}', (failure as Error).message), 'error');
     return;
   }
-  if (await payInPage(order)) finish(payment);
+  if (await payInPage(order)) await finish(payment);
 }
 
 /** The supplier's official account stands in for a channel that has none. */
@@ -103,7 +103,7 @@ async function payWithWeixin(payment: OnlinePayment, { PayInfo, pay_url }: AppRe
     timestamp: PayInfo.req_timestamp,
     sign: PayInfo.req_sign,
   });
-  if (await payWithApp('wxpay', async () => order)) finish(payment);
+  if (await payWithApp('wxpay', async () => order)) await finish(payment);
 }
 
 /** With Alipay or WeChat, wherever the client runs. */

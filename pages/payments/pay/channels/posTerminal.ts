@@ -51,26 +51,27 @@ async function takeCard({ voucher }: OnlinePayment): Promise<TerminalRecord | un
   return undefined;
 }
 
-/** The terminal charges a card. A charge that the server hasn't taken yet goes first, and is never made again. */
+/** Tells the server what it should know already. Answers whether this payment is among it, or that nothing was. */
+async function reportLate({ voucher }: OnlinePayment): Promise<'nothing' | 'failed' | 'this' | 'others'> {
+  const late = charges().filter(({ userId }) => userId === session.userId);
+  for (const charge of late) if (!(await report(charge))) return 'failed';
+  if (late.length === 0) return 'nothing';
+  const { cPayNo, cOrderNo } = voucher;
+  const isThis = late.some((charge) => charge.cPayNo === cPayNo || (!!cOrderNo && charge.cOrderNo === cOrderNo));
+  return isThis ? 'this' : 'others';
+}
+
+/** The terminal charges a card, but never while an earlier charge may be the very one that is asked for. */
 export async function payAtTerminal(payment: OnlinePayment): Promise<void> {
   if (!shell()?.terminal) return;
+  const late = await reportLate(payment);
+  if (late === 'others') toast(t('之前的刷卡付款刚刚入账，请核对后再提交'), 'tips');
+  if (late === 'this') await finish(payment);
+  if (late !== 'nothing') return;
+  const transData = await takeCard(payment);
+  if (!transData) return;
   const { cPayNo, cOrderNo } = payment.voucher;
-  let isPaid = false;
-  for (const charge of charges().filter(({ userId }) => userId === session.userId)) {
-    if (!(await report(charge))) return;
-    isPaid ||= charge.cPayNo === cPayNo || (!!cOrderNo && charge.cOrderNo === cOrderNo);
-  }
-  if (!isPaid) {
-    const transData = await takeCard(payment);
-    if (!transData) return;
-    const charge = {
-      userId: session.userId,
-      cPayNo,
-      cOrderNo,
-      transData: { ...transData, channelType: 'ChinaUmsPos' },
-    };
-    keep([...charges(), charge]);
-    if (!(await report(charge))) return;
-  }
-  finish(payment);
+  const charge = { userId: session.userId, cPayNo, cOrderNo, transData: { ...transData, channelType: 'ChinaUmsPos' } };
+  keep([...charges(), charge]);
+  if (await report(charge)) await finish(payment);
 }
