@@ -8,7 +8,6 @@ export * from './countdown';
 export * from './dialog';
 export * from './form';
 export * from './html';
-export * from './keptRecord';
 export * from './layers';
 export * from './listPanel';
 export * from './MoreRows';

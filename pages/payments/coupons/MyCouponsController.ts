@@ -83,13 +83,12 @@ function face(coupon: Coupon) {
   const { type, title = '', cEPLogoUrl, start_amount = 0, scope_type, scopeName, couponCoding } = coupon;
   const worth = worthOf(coupon);
   if (!worth) return undefined;
-  const isOver = coupon.status !== couponState.unused;
   const logo = pictureAddress(cEPLogoUrl);
   return couponFace(
     'money' in worth ? couponAmount(worth.money) : html`<b>${worth.words}</b>`,
     hasStart(coupon) ? start_amount : undefined,
     html`
-      ${logo ? html`<img class="coupon-logo" src=${logo} alt=${title} />` : html`<span class="tag ${isOver ? 'grey' : ''}">${title}</span>`}
+      ${logo ? html`<img class="coupon-logo" src=${logo} alt=${title} />` : html`<b>${title}</b>`}
       ${when(hasScope(coupon), () => html`<span>${couponScope(scope_type)}</span>`)}
       ${when(type !== couponType.cash, () => html`<span class="cell-note">${t('卡号：')}${couponCoding}</span>`)}
       ${couponPeriod(coupon.effect_date, coupon.exp_date)}

@@ -1,0 +1,155 @@
+import { Screen } from '../../app/Screen';
+import { orderingFor } from '../../app/session';
+import {
+  chosenMark,
+  empty,
+  html,
+  labelledTick,
+  loadFailed,
+  navbar,
+  searchBar,
+  skeletonRows,
+  type TemplateResult,
+  texts,
+  when,
+} from '../ui';
+import { sortDefault } from './lists';
+
+const t = texts('services', 'keptRecords');
+
+interface Words {
+  title: string;
+  /** Begins a new one. */
+  add: string;
+  icon: TemplateResult;
+  none: string;
+  notFound: string;
+}
+
+interface Row {
+  text: TemplateResult;
+  isMarked: boolean;
+  /** A tap on it. Without one it only stands there. */
+  choose?: () => void;
+}
+
+/**
+ * The list of what a customer keeps several of, such as addresses, with one of them as his default. He chooses
+ * from it, or looks after it.
+ */
+export abstract class KeptRecordsScreen<Kept extends { isDefault?: boolean }> extends Screen {
+  /** Absent until they are there. */
+  protected records?: Kept[];
+  protected isManaging = false;
+  private hasFailed = false;
+  private keyword = '';
+
+  protected abstract get mayManage(): boolean;
+  protected abstract words(): Words;
+  protected abstract fetch(): Promise<Kept[] | undefined>;
+  /** All that a row says: the search looks through it. */
+  protected abstract textsOf(record: Kept): string[];
+  protected abstract row(record: Kept): Row;
+  protected abstract edit(record?: Kept): Promise<void>;
+  protected abstract makeDefault: (record: Kept) => Promise<void>;
+  protected abstract remove: (record: Kept) => Promise<void>;
+  /** The way back, where it hands something over. */
+  protected leave?: () => void;
+
+  /** Opened to look after the records, not to choose one. */
+  protected get isForKeeping(): boolean {
+    return false;
+  }
+
+  pageInit(): void {
+    this.records = undefined;
+    this.keyword = '';
+    void this.begin();
+  }
+
+  /** Shows the records as they are now, in the way in which the list was opened. */
+  protected begin(): Promise<void> {
+    this.isManaging = this.isForKeeping;
+    return this.load();
+  }
+
+  protected async load(): Promise<void> {
+    const { page } = this;
+    this.hasFailed = false;
+    this.update();
+    const records = await this.fetch();
+    if (page !== this.page) return;
+    this.records = sortDefault(records) ?? this.records;
+    this.hasFailed = !this.records;
+    this.update();
+  }
+
+  private toggle = () => {
+    this.isManaging = !this.isManaging;
+    this.update();
+  };
+
+  view() {
+    const { title, add } = this.words();
+    const typed = (text: string) => {
+      this.keyword = text;
+      this.update();
+    };
+    const manage = () => html`
+      <button class="navbar-link" @click=${this.toggle}>${this.isManaging ? t('完成') : t('管理')}</button>`;
+    return html`
+      ${navbar({
+        title,
+        note: orderingFor(),
+        back: this.leave,
+        right: html`${when(this.mayManage && !this.isForKeeping, manage)}`,
+      })}
+      ${searchBar({ value: this.keyword, typed })}
+      <div class="page-content">${this.list()}</div>
+      ${when(
+        this.mayManage,
+        () => html`
+          <div class="bottom-bar"><button class="button wide" @click=${() => this.edit()}>${add}</button></div>`,
+      )}`;
+  }
+
+  private list() {
+    const { records, keyword } = this;
+    if (this.hasFailed) return loadFailed(() => this.load());
+    if (!records) return skeletonRows();
+    const found = records.filter((record) =>
+      [...this.textsOf(record), record.isDefault ? t('默认') : ''].some((text) => text.includes(keyword)),
+    );
+    if (found.length > 0) return found.map((record) => this.card(record));
+    const { icon, none, notFound } = this.words();
+    return empty({ icon, text: keyword ? notFound : none });
+  }
+
+  private card(record: Kept) {
+    const { text, isMarked, choose } = this.row(record);
+    const isManaging = this.isManaging && this.mayManage;
+    const content = html`<span class="cell-text">${text}</span>${chosenMark(isMarked && !isManaging)}`;
+    return html`
+      <section class="card">
+        ${
+          choose && !this.isManaging
+            ? html`<button class="cell" @click=${choose}>${content}</button>`
+            : html`<div class="cell">${content}</div>`
+        }
+        ${when(isManaging, () => this.tools(record))}
+      </section>`;
+  }
+
+  private tools(record: Kept) {
+    return html`
+      <div class="record-tools">
+        ${labelledTick(t('设为默认'), !!record.isDefault, () => void this.makeDefault(record))}
+        <button class="link soft" @click=${() => this.edit(record)}>${t('编辑')}</button>
+        <button class="link soft" @click=${() => this.remove(record)}>${t('删除')}</button>
+      </div>`;
+  }
+}
+
+/** Stands before the notes of the default record. */
+export const defaultTag = ({ isDefault }: { isDefault?: boolean }) =>
+  when(isDefault, () => html`<span class="tag">${t('默认')}</span>`);
