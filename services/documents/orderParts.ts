@@ -24,13 +24,18 @@ interface HeadOptions {
   number: string;
   /** "发货时间：2026-12-01" */
   note: string;
+  /** Beside the number: how the document came about. */
+  mark?: string;
 }
 
 /** Where a document stands, and which one it is. */
-export const documentHead = ({ state, isOver, number, note }: HeadOptions): TemplateResult => html`
+export const documentHead = ({ state, isOver, number, note, mark }: HeadOptions): TemplateResult => html`
   <div class="cell order-state"><b class="cell-text">${when(isOver, () => icon('circle-check'))}${state}</b></div>
   <div class="cell">
-    <span class="cell-text">${documentNumber(number)}<span class="cell-note order-note">${note}</span></span>
+    <span class="cell-text">
+      ${documentNumber(number)}${when(mark, () => html`<span class="tag amber">${mark}</span>`)}
+      <span class="cell-note order-note">${note}</span>
+    </span>
   </div>`;
 
 type Note = string | TemplateResult | false | undefined;

@@ -19,7 +19,7 @@ type Values = Record<string, unknown> | null | undefined;
 /** From this step on a customer may read when his goods are expected to be sent. */
 const SENDING = ['DELIVERGOODS', 'TAKEDELIVERY', 'ENDORDER', 'OPPOSE'];
 
-export const tellsSendDate = ({ cNextStatus = '' }: Order, isCorpUser: boolean): boolean =>
+export const tellsSendDate = ({ cNextStatus = '' }: Pick<Order, 'cNextStatus'>, isCorpUser: boolean): boolean =>
   isCorpUser || SENDING.includes(cNextStatus);
 
 export const shownFields = (
@@ -44,7 +44,7 @@ export interface DefinedValue {
 
 /** The tenant's own fields of an order. */
 export function headerValues(
-  order: Order,
+  order: Pick<Order, 'oOrderDefine'>,
   definitions: FieldDefinition[],
   conditions: DefineConditions,
 ): DefinedValue[] {
@@ -59,8 +59,11 @@ export function headerValues(
 
 /** What is said of a line beyond its goods and its price. */
 export function lineText(
-  line: OrderDetail,
-  order: Order,
+  line: Pick<
+    OrderDetail,
+    'oStock' | 'oTransactionType' | 'dSendDate' | 'oOrderDetailDefine' | 'iSaleOrgId' | 'cSaleOrgName'
+  >,
+  order: Pick<Order, 'cNextStatus'>,
   definitions: FieldDefinition[],
   conditions: DefineConditions,
 ): string {

@@ -1,0 +1,21 @@
+import { shell } from '../../../../app/host';
+import { textOrLink } from '../../../../services/documents/textOrLink';
+import { html, icon, once, type TemplateResult, texts, toast } from '../../../../services/ui';
+
+const t = texts('pages', 'fileLink');
+
+const download = once(async (address: string) => {
+  const name = new URL(address).pathname.split('/').pop()!;
+  const { status } = await shell()!
+    .files.download(address, name)
+    .catch(() => ({ status: 0 }));
+  if (status === 200) toast(t('文件下载成功'), 'success');
+  else toast(t('文件下载失败: {0}', status), 'error');
+});
+
+/** A file in a field of the tenant's own. The app loads it onto the phone, a browser opens it. */
+export function fileLink(value: string): TemplateResult {
+  if (!shell() || !/^https?:\/\/\S+$/i.test(value)) return textOrLink(value);
+  const kind = value.slice(value.lastIndexOf('.') + 1).toUpperCase();
+  return html`<button class="text-link reach" @click=${() => download(value)}>${icon('file')}${kind}</button>`;
+}

@@ -1,0 +1,42 @@
+import { option } from '../../../../app/options';
+import { type Rights, session } from '../../../../app/session';
+import type { OrderDefinitions } from '../../../../records/defines';
+import type { SaleReturn } from '../../../../records/saleReturn';
+import type { DefineConditions } from '../../detail/definedTexts';
+import type { ReturnSide } from './returnButtons';
+
+const rightsIn = (rights: Rights | number | null): Rights => (typeof rights === 'object' && rights ? rights : {});
+
+/** A return as it was opened, and who reads it. */
+export class OpenedReturn {
+  readonly isCorpUser = !!session.corpUser;
+  readonly side: ReturnSide;
+  readonly rights: Rights;
+
+  constructor(
+    /** As the user may see it. */
+    readonly saleReturn: SaleReturn,
+    /** With its true prices. */
+    readonly realReturn: SaleReturn,
+    readonly definitions: OrderDefinitions,
+    /** From the address: whether a manager's list has opened it. Absent where the login decides. */
+    fromCorp?: string,
+  ) {
+    const isManagers = this.isCorpUser && (fromCorp ?? 'true') === 'true';
+    this.side = !isManagers ? 'customer' : session.isAgentOrder ? 'onBehalf' : 'manager';
+    this.rights = rightsIn(isManagers ? session.corpAutData : session.autData);
+  }
+
+  get hasSource(): boolean {
+    return this.saleReturn.cSaleReturnSourceType !== 'NONE';
+  }
+
+  get defineConditions(): DefineConditions {
+    return {
+      isCorpUser: this.isCorpUser,
+      isOnBehalf: session.isAgentOrder,
+      hasStocks: !!option('OPENSTOCK'),
+      showsOrganisations: option('SHOWAGENTORG') !== 'NONE',
+    };
+  }
+}

@@ -1,0 +1,151 @@
+import { pricesHidden, session } from '../../../../app/session';
+import { settings } from '../../../../app/settings';
+import { ask, open } from '../../../../app/views';
+import { archive, fieldType } from '../../../../records/defines';
+import type { SaleReturn, SaleReturnDetail, SaleReturnPrice } from '../../../../records/saleReturn';
+import { lineFields } from '../../../../services/documents/lineDetails';
+import { documentHead, infoRow, totalRow } from '../../../../services/documents/orderParts';
+import { goodsLine } from '../../../../services/goods/goodsLine';
+import { price } from '../../../../services/goods/productView';
+import { html, icon, type TemplateResult, texts, when } from '../../../../services/ui';
+import { headerValues, lineText } from '../../detail/definedTexts';
+import { toEntries } from '../form/lines';
+import { fileLink } from './fileLink';
+import type { OpenedReturn } from './openedReturn';
+
+const t = texts('pages', 'returnView');
+
+export function returnHead({ cSaleReturnNo = '', cSaleReturnStatus, ...saleReturn }: SaleReturn): TemplateResult {
+  const states = {
+    SUBMITSALERETURN: t('待审核'),
+    CONFIRMSALERETURNORDER: t('待退货'),
+    SALERETURNING: t('退货中'),
+    ENDSALERETURN: t('已完成'),
+    OPPOSESALERETURN: t('已驳回'),
+  };
+  const head = documentHead({
+    state: cSaleReturnStatus ? states[cSaleReturnStatus] : '',
+    isOver: cSaleReturnStatus === 'ENDSALERETURN',
+    number: cSaleReturnNo,
+    note: t('退货时间：{0}', saleReturn.dCreatedDate ?? ''),
+    mark: saleReturn.cSource === '1' ? t('电话订单') : undefined,
+  });
+  const { cOpposeMemo } = saleReturn;
+  const isRefused = cSaleReturnStatus === 'OPPOSESALERETURN' && cOpposeMemo;
+  return html`<section class="card">${head}${when(isRefused, () => infoRow(t('驳回理由'), [cOpposeMemo]))}</section>`;
+}
+
+const headerOf = ({ saleReturn, definitions, defineConditions }: OpenedReturn, files: boolean) =>
+  headerValues(
+    { oOrderDefine: saleReturn.saleReturnDefine },
+    definitions.header.filter((definition) => (definition.fieldType === fieldType.file) === files),
+    defineConditions,
+  ).filter(({ value }) => value);
+
+/** What the tenant's own fields say of a return. */
+export function definedRow(opened: OpenedReturn) {
+  const values = headerOf(opened, false).map(({ name, value }) => `${name}：${value}`);
+  const files = headerOf(opened, true).map(({ name, value }) => html`${name}：${fileLink(value)}`);
+  return when(values.length + files.length > 0, () => infoRow(t('其他'), [...values, ...files]));
+}
+
+/** Shows all that the tenant's own fields say of a line. */
+function showFields({ saleReturnDetailDefine, oStock, bizId }: SaleReturnDetail): void {
+  const stock = oStock && { id: oStock.id, name: oStock.cName };
+  const useDefines = { ...saleReturnDetailDefine, ...(stock && { stock }) };
+  void ask(`pages/useDefines.html?archiveType=${archive.returnLine}&readOnly=true&bizId=${bizId ?? ''}`, {
+    useDefines,
+  });
+}
+
+function lineView({ isCorpUser, definitions, defineConditions }: OpenedReturn, line: SaleReturnDetail): TemplateResult {
+  const { cProductUnitName = '', fReturnQuantity, iAuxUnitQuantity, cProductAuxUnitName, stockVo } = line;
+  const said = lineText(
+    { ...line, oOrderDetailDefine: line.saleReturnDetailDefine },
+    {},
+    definitions.body,
+    defineConditions,
+  );
+  const inAuxUnits = iAuxUnitQuantity && cProductAuxUnitName ? `(${iAuxUnitQuantity}${cProductAuxUnitName})` : '';
+  return html`
+    <article class="line-entry">
+      ${goodsLine({
+        name: line.cProductName,
+        code: line.cProductCode,
+        picture: line.cProductImgUrl,
+        specification: line.cSpecDescription,
+        quantity: html`
+          <div class="goods-money">
+            <span class="goods-unit-price">${t('成交价:')}${price(line.fTransactionPrice)}/${cProductUnitName}</span>
+            <span class="goods-amount">${price(pricesHidden() ? line.fTransactionPrice : line.fSalePayMoney)}</span>
+          </div>
+          <div class="line-quantity">
+            <span class="goods-note">×${fReturnQuantity}${cProductUnitName}${inAuxUnits}</span>
+            ${when(isCorpUser && stockVo?.cName, () => html`<span class="goods-note">${stockVo!.cName}</span>`)}
+            ${when(isCorpUser && said, () => lineFields(said, () => showFields(line)))}
+          </div>`,
+      })}
+    </article>`;
+}
+
+/** How the amount that is paid back comes about. */
+function amounts({ hasSource }: OpenedReturn, sums: Omit<SaleReturnPrice, 'cVoucherNo'>, total: string) {
+  const { fRebateToOrderMoney = 0, fRebateToCashMoney = 0, fTotalMoney, fPayMoney } = sums;
+  const hasRebates = hasSource && settings.runtime.env !== 'q9x';
+  return html`
+    ${when(hasRebates, () => [
+      totalRow(t('整单返利'), '-', fRebateToOrderMoney),
+      totalRow(t('抵现返利'), '-', fRebateToCashMoney),
+    ])}
+    ${totalRow(total, '', fTotalMoney)} ${when(hasSource, () => totalRow(t('实际退货金额'), '', fPayMoney))}`;
+}
+
+interface GoodsOptions {
+  folded: ReadonlySet<string>;
+  fold: (key: string) => void;
+}
+
+/** The goods by the delivery that they came with, and what is paid back for each. */
+export function returnGoods(opened: OpenedReturn, { folded, fold }: GoodsOptions): TemplateResult {
+  const { saleReturn, hasSource } = opened;
+  const { oSaleReturnPrices: blocks, oSaleReturnDetails: lines } = saleReturn;
+  const entries = hasSource
+    ? toEntries(saleReturn)
+    : blocks.map((block) => ({
+        key: '',
+        block,
+        lines: lines.filter(({ cSaleReturnNo }) => cSaleReturnNo === block.cSaleReturnNo),
+      }));
+  return html`
+    <section class="card">
+      <h2 class="card-title">${t('货品清单（{0}）', lines.length)}</h2>
+      ${entries.map(({ key, block, lines: own }) => {
+        const isOpen = !folded.has(key);
+        return html`
+          <section class="line-package">
+            <button class="line-title line-source" aria-expanded=${isOpen ? 'true' : 'false'} @click=${() => fold(key)}>
+              <b>${t('发货单号：{0}', block?.cVoucherNo || t('无'))}</b>${icon(isOpen ? 'chevron-up' : 'chevron-down')}
+            </button>
+            ${when(isOpen, () => own.map((line) => lineView(opened, line)))}
+            <dl class="order-totals">${amounts(opened, block!, t('总退货金额'))}</dl>
+          </section>`;
+      })}
+    </section>`;
+}
+
+export function returnPapers({ oAttachments: files = [], cReasonMark }: SaleReturn): TemplateResult {
+  const showFiles = () => void open('pages/enclosureList.html', { files, isCorp: session.corpUser });
+  return html`
+    <section class="card">
+      ${infoRow(t('附件({0})', files.length), [], files.length > 0 ? showFiles : undefined)}
+      ${when(cReasonMark, () => infoRow(t('退货原因'), [cReasonMark]))}
+    </section>`;
+}
+
+export const returnAmounts = (opened: OpenedReturn): TemplateResult => html`
+  <dl class="card order-totals">
+    ${amounts(opened, opened.saleReturn, t('合计金额'))}
+    ${headerOf(opened, false)
+      .filter(({ isFoot }) => isFoot)
+      .map(({ name, value }) => html`<div class="order-total"><dt>${name}</dt><dd>${value}</dd></div>`)}
+  </dl>`;
