@@ -213,6 +213,21 @@ test('a bank’s form leads to its own page and back', async () => {
   await isPaid(world);
 });
 
+test('who leaves before the provider has answered is led nowhere', async () => {
+  const { page, world } = await openClient({ user: 'dealer', prepare: offer('CustomChannelMobile') });
+  world.faults.set(router.HTTP_BASE_NEWONLINEPAY, { delay: 1000 });
+  await payOnline(page);
+  const answered = page.waitForResponse(/newOnlinePay/);
+  const asked = page.waitForRequest(/newOnlinePay/);
+  await tap(page, '提交');
+  await asked;
+  await page.evaluate(() => document.dispatchEvent(new Event('backEvent')));
+  await current(page).getByText('订单详情').waitFor();
+  await answered;
+  await page.waitForTimeout(300);
+  expect(await page.locator('#popup-frame').count()).toBe(0);
+});
+
 test('a provider’s form that a page of ours fetches leads to him and back', async () => {
   const { page, world } = await openClient({ user: 'dealer', prepare: offer('alimobilewebapy') });
   await payOnline(page);

@@ -2,6 +2,7 @@ import { outsideAddress } from '../../../../app/device';
 import { getUrl, rest } from '../../../../app/rest';
 import { router } from '../../../../app/router';
 import { session } from '../../../../app/session';
+import { currentPage } from '../../../../app/views';
 import type { CyberBank } from '../../../../records/cyberBank';
 import type { Envelope } from '../../../../records/envelope';
 import type { PaymentVoucher } from '../../../../records/payment';
@@ -37,13 +38,14 @@ const fieldsOf = ({ voucher, channel }: OnlinePayment) => ({
   poundType: channel.cyberbankPADetail?.cType,
 });
 
-/** Asks the server for what the provider needs for this payment. */
-export function requestPayment<Data>(
+/** Asks the server for what the provider needs for this payment. Who has left meanwhile is led nowhere. */
+export async function requestPayment<Data>(
   payment: OnlinePayment,
   more: Record<string, unknown> = {},
 ): Promise<Envelope<Data> | undefined> {
   const { oPaymentDefine, ...fields } = fieldsOf(payment);
-  return busy(
+  const page = currentPage();
+  const reply = await busy(
     rest.getJSON<Data>({
       url: endpointOf(payment.channel),
       params: { ...fields, oPaymentDefine: oPaymentDefine && JSON.stringify(oPaymentDefine), ...more },
@@ -51,6 +53,7 @@ export function requestPayment<Data>(
       error: showError,
     }),
   );
+  return currentPage() === page ? reply : undefined;
 }
 
 /** The same request as an address, for a page that asks without the client. So it names the login itself. */
