@@ -158,3 +158,43 @@ test('funds that arrive late never show under another supplier', async () => {
   await press(page, '返回');
   await total.getByText('1,240,567.89').waitFor();
 });
+
+test('a customer looks after his invoice profiles and bank accounts', async () => {
+  const { page, world } = await openClient({
+    user: 'dealer',
+    prepare: ({ tenant }) => {
+      tenant.options.ALLOWMODIFYINVOICE = true;
+    },
+  });
+  const row = (text: string) => current(page).locator('.card', { hasText: text });
+  const answer = (name: string) => page.locator('.layer-dialog.open').getByRole('button', { name }).click();
+  const own = () => world.invoiceProfiles.filter(({ agentId }) => agentId === DEALER);
+  await inClient(page, ({ myApp }) => myApp.open('pages/invoiceList.html?isSelectModel=false'));
+  await press(page, '管理');
+  await row('滨海新区').getByText('设为默认').click();
+  await expect.poll(() => current(page).locator('.card').first().innerText()).toContain('滨海新区');
+  expect(own().filter(({ isDefault }) => isDefault)).toMatchObject([{ invoiceType: 'VAT' }]);
+  world.faults.set(router.HTTP_AGENT_DELETEINVOICEBYID, { answer: { code: 999, message: '发票信息正在使用' } });
+  await row('不开发票').getByText('删除').click();
+  await answer('立即删除');
+  await notice(page, '发票信息正在使用');
+  world.faults.clear();
+  await row('不开发票').getByText('删除').click();
+  await answer('立即删除');
+  await row('不开发票').waitFor({ state: 'detached' });
+  expect(own()).toHaveLength(2);
+
+  await inClient(page, ({ myApp }) => myApp.open('pages/bankInfor.html'));
+  const account = (bank: string) => current(page).getByRole('button', { name: bank });
+  await account('越丰农村商业银行').click();
+  await press(page, '停用银行信息');
+  await account('越丰农村商业银行').waitFor({ state: 'detached' });
+  await account('江海城市商业银行').click();
+  await press(page, '删除银行信息');
+  await answer('确定');
+  await current(page).getByText('您还没有银行账户').waitFor();
+  expect(world.bankAccounts.accounts.filter(({ agentId }) => agentId === DEALER)).toMatchObject([
+    { id: 1, isEnabled: false },
+    { id: 3 },
+  ]);
+});

@@ -58,7 +58,8 @@ export class FundController extends Screen {
   private org?: Named;
   /** Absent until it is there: never that of another supplier. */
   private fund?: AgentFund;
-  private hasFailed = false;
+  /** Set when something could not be loaded. */
+  private retry?: () => void;
   private latest = 0;
   private tab: Tab = 'assets';
   private showsCredit = false;
@@ -76,13 +77,13 @@ export class FundController extends Screen {
   private begin(unit?: Unit, orgs: Named[] = [], org?: Named): () => boolean {
     this.latest += 1;
     const request = this.latest;
-    Object.assign(this, { unit, orgs, org, fund: undefined, hasFailed: false });
+    Object.assign(this, { unit, orgs, org, fund: undefined, retry: undefined });
     this.update();
     return () => request === this.latest;
   }
 
-  private fail() {
-    this.hasFailed = true;
+  private fail(retry: () => void) {
+    this.retry = retry;
     this.update();
   }
 
@@ -90,7 +91,7 @@ export class FundController extends Screen {
     const isLatest = this.begin();
     const units = await fetchUnits();
     if (!isLatest()) return;
-    if (!units) return this.fail();
+    if (!units) return this.fail(() => void this.load());
     this.units = units;
     const [first] = units;
     this.showsCredit = showsCredit(unitOption(first?.id, 'CREDITWORTHREMIND'));
@@ -103,7 +104,7 @@ export class FundController extends Screen {
     if (unit?.bizType !== HAS_ORGS) return this.loadFund();
     const orgs = await fetchRows<Named>({ url: format(router.HTTP_ORGINAZATION_GENEXTORGLIST, unit.id, SALES) });
     if (!isLatest()) return;
-    if (!orgs) return this.fail();
+    if (!orgs) return this.fail(() => void this.showUnit(unit));
     await this.showOrg(orgs, orgs[0]);
   }
 
@@ -121,8 +122,8 @@ export class FundController extends Screen {
     });
     if (request !== this.latest) return;
     this.fund = reply?.data ?? this.fund;
-    this.hasFailed = !this.fund;
-    this.update();
+    if (this.fund) this.update();
+    else this.fail(() => void this.showOrg(this.orgs, this.org));
   }
 
   private get choice() {
@@ -131,8 +132,8 @@ export class FundController extends Screen {
 
   /** Opens a list with what is shown here, for the same supplier where there are several. */
   private openList(page: string, params: Record<string, string> = {}) {
-    const query = new URLSearchParams({ ...params, ...(session.context?.isMultBiz && this.choice) });
-    void open(`pages/${page}.html?${query}`);
+    const query = String(new URLSearchParams({ ...params, ...(session.context?.isMultBiz && this.choice) }));
+    void open(`pages/${page}.html${query && `?${query}`}`);
   }
 
   private prepay = once(async () => {
@@ -193,7 +194,7 @@ export class FundController extends Screen {
   }
 
   private balances() {
-    if (this.hasFailed) return loadFailed(() => (this.unit ? this.showUnit(this.unit) : this.load()));
+    if (this.retry) return loadFailed(this.retry);
     if (!this.fund) return skeletonRows();
     return this.tab === 'credit' ? this.credit(this.fund) : this.assets(this.fund);
   }
