@@ -188,6 +188,8 @@ export const pages: Record<string, Visit> = {
   'pages/payment': { user: 'manager', query: { settlementuid: 1 } },
   'pages/PaymentOrderList': { user: 'dealer', query: 'agentId=2001&salePrice=1052&isMove=&orderNo=XSDD-2001-0004' },
   'pages/productDetail': { user: 'dealer', query: `pid=${sample.plain.id}&bizProductId=${sample.plain.bizProductId}` },
+  'pages/chooseReturn': { user: 'dealer' },
+  'pages/newReturnOrder': { user: 'dealer', query: 'type=add&oid=XSDD-2001-0001' },
   'pages/orderCancelInfo': { user: 'manager', query: 'oid=THD-2001-0004&fromCorp=true' },
   'pages/orderDetail': { user: 'manager', query: 'oid=XSDD-2001-0003' },
   'pages/orderStatus': { user: 'dealer', query: 'orderId=XSDD-2001-0002' },

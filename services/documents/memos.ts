@@ -42,20 +42,22 @@ export async function sendMemo(cOrderNo: string, cRemark: string, iMemoId?: numb
 }
 
 interface RemarkOptions {
+  /** What is written, unless it is a word to the supplier. */
+  label?: string;
   text: string;
   changed: (text: string) => void;
   /** Absent while the remark goes with the order. */
   send?: () => void;
 }
 
-/** Where the first memo of an order is written. */
-export const remarkField = ({ text, changed, send }: RemarkOptions): TemplateResult => html`
+/** Where the first memo of an order is written, or the reason of another document. */
+export const remarkField = ({ label = t('给商家留言'), text, changed, send }: RemarkOptions): TemplateResult => html`
   <div class="order-remark">
     ${textArea({
       value: text,
-      label: t('给商家留言'),
+      label,
       name: 'cRemark',
-      placeholder: t('给商家留言'),
+      placeholder: label,
       maxLength: LENGTH,
       changed,
     })}

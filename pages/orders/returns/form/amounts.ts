@@ -86,7 +86,6 @@ export function takeRecomputed(computed: SaleReturn, before: SaleReturn): SaleRe
     });
   return {
     ...computed,
-    oAttachments: before.oAttachments,
     oSaleReturnPrices: computed.oSaleReturnPrices.map((block) => ({ ...block, ...Object.fromEntries(rebates(block)) })),
   };
 }

@@ -40,6 +40,16 @@ export function toEntries({
   return [...entries.values()];
 }
 
+/** Takes over a return from the server: every line has a key, and no list is missing. */
+export const openReturn = (saleReturn: SaleReturn): SaleReturn => ({
+  ...saleReturn,
+  oAttachments: saleReturn.oAttachments ?? [],
+  oSaleReturnPrices: saleReturn.oSaleReturnPrices ?? [],
+  oSaleReturnDetails: (saleReturn.oSaleReturnDetails ?? []).map((line) =>
+    line.idkey ? line : { ...line, idkey: getGUID() },
+  ),
+});
+
 const withLines = (saleReturn: SaleReturn, oSaleReturnDetails: SaleReturnDetail[]): SaleReturn => ({
   ...saleReturn,
   oSaleReturnDetails,

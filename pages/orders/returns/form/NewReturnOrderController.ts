@@ -1,0 +1,205 @@
+import { option } from '../../../../app/options';
+import { publish } from '../../../../app/pageLoader';
+import type { Params } from '../../../../app/request';
+import { rest } from '../../../../app/rest';
+import { router } from '../../../../app/router';
+import { Screen } from '../../../../app/Screen';
+import { orderingFor, session } from '../../../../app/session';
+import { settings } from '../../../../app/settings';
+import { back, currentPage } from '../../../../app/views';
+import type { OrderDefinitions } from '../../../../records/defines';
+import type { SaleReturn } from '../../../../records/saleReturn';
+import { uploadInput } from '../../../../services/device/upload';
+import { remarkField } from '../../../../services/documents/memos';
+import { infoRow, totalRow } from '../../../../services/documents/orderParts';
+import { masked } from '../../../../services/goods/productView';
+import { totalBar } from '../../../../services/goods/totalBar';
+import { editAttachments } from '../../../../services/pickers/attachments/editAttachments';
+import { html, loadFailed, navbar, once, showError, skeletonRows, texts, toast, when } from '../../../../services/ui';
+import { type DefineRules, withDefines } from './defines';
+import type { ReturnDraft } from './draft';
+import { openReturn } from './lines';
+import { ReturnGoods } from './ReturnGoods';
+import { ReturnHead } from './ReturnHead';
+import { amountsOf, problemOf, toSave } from './saving';
+import { firstSeller } from './sellers';
+
+const t = texts('pages', 'newReturnOrder');
+
+/** Goods that are given back: a new return, or one that the supplier hasn't looked at yet. */
+export class NewReturnOrderController extends Screen implements ReturnDraft {
+  saleReturn!: SaleReturn;
+  private state: 'loading' | 'failed' | 'open' = 'loading';
+  private rules!: DefineRules;
+  private head!: ReturnHead;
+  private goods!: ReturnGoods;
+
+  private get isNew(): boolean {
+    return this.page.query.type !== 'edit';
+  }
+
+  private get hasRebates(): boolean {
+    return settings.runtime.env !== 'q9x';
+  }
+
+  pageInit() {
+    void this.load();
+  }
+
+  private async load() {
+    const { page } = this;
+    this.state = 'loading';
+    this.update();
+    const [saleReturn, definitions] = await Promise.all([this.read(), this.readDefinitions()]);
+    if (page !== this.page) return;
+    this.state = saleReturn && definitions ? 'open' : 'failed';
+    if (saleReturn && definitions) this.begin(saleReturn, definitions);
+    this.update();
+  }
+
+  private async read(): Promise<SaleReturn | undefined> {
+    const { query } = this.page;
+    const saleReturn = this.isNew
+      ? await this.readNew()
+      : await this.fetch(router.HTTP_SALERETURN_GETSALERETURNBYSALERETURNNO, { cSaleReturnNo: query.cSaleReturnNo });
+    return saleReturn && { ...saleReturn, cOrderNo: saleReturn.cOrderNo || query.oid };
+  }
+
+  private async readNew(): Promise<SaleReturn | undefined> {
+    const { oid = '', bizId } = this.page.query;
+    const { isShowOrgs, isMultBiz } = session.context ?? {};
+    const hasSellers = isShowOrgs || (isMultBiz && !session.corpUser);
+    const first = hasSellers && !oid ? await firstSeller() : {};
+    if (!first) return undefined;
+    const { seller, organisation } = first;
+    const wanted = {
+      ...(hasSellers && { bizId: bizId || seller?.id, salesOrgId: organisation?.id }),
+      ...(session.isAgentOrder && session.insteadAgent && { bizId: session.insteadAgent.bizId }),
+    };
+    const blank = await this.fetch(router.HTTP_SALERETURN_GETNEWSALERETURN, { cOrderNo: oid, ...wanted });
+    return (
+      blank && {
+        ...blank,
+        bizId: blank.bizId ?? (Number(wanted.bizId) || undefined),
+        cSaleReturnSourceType: blank.cSaleReturnSourceType ?? 'DELIVERYEND',
+        ...(seller && { bizName: seller.name, merchant: { name: seller.name, bizType: seller.bizType } }),
+        ...(organisation && { salesOrgId: organisation.id, salesOrgName: organisation.name }),
+      }
+    );
+  }
+
+  private async fetch(url: string, params: Params): Promise<SaleReturn | undefined> {
+    const reply = await rest.getJSON<SaleReturn | null>({ url, params, isAwaited: true, error: showError });
+    return reply?.oldData?.data ?? reply?.data ?? undefined;
+  }
+
+  private async readDefinitions(): Promise<OrderDefinitions | undefined> {
+    const reply = await rest.getJSON<Partial<OrderDefinitions> | null>({
+      url: router.HTTP_SALERETURN_DEFINES,
+      isAwaited: true,
+      error: showError,
+    });
+    return reply && { header: reply.data?.header ?? [], body: reply.data?.body ?? [] };
+  }
+
+  private begin(saleReturn: SaleReturn, definitions: OrderDefinitions) {
+    this.saleReturn = openReturn(saleReturn);
+    this.rules = {
+      ...definitions,
+      isCorpUser: !!session.corpUser,
+      isOnBehalf: session.isAgentOrder,
+      hasStocks: !!option('OPENSTOCK'),
+    };
+    this.head = new ReturnHead(this, this.rules);
+    this.goods = new ReturnGoods(this, this.rules, this.hasRebates, () => this.update());
+  }
+
+  edit(change: (saleReturn: SaleReturn) => SaleReturn) {
+    this.saleReturn = change(this.saleReturn);
+    this.update();
+  }
+
+  private readonly save = once(async () => {
+    const { page, saleReturn, isNew } = this;
+    const problem = problemOf(saleReturn, !!session.context?.isShowOrgs);
+    if (problem) {
+      toast(problem, 'tips');
+      return;
+    }
+    const reply = await rest.postData({
+      url: isNew ? router.HTTP_SALERETURN_SAVE : router.HTTP_SALERETURN_MODIFY,
+      params: { saleReturn: toSave(withDefines(saleReturn, this.rules), this.hasRebates) },
+      showPreloader: true,
+      error: showError,
+    });
+    if (!reply) return;
+    toast(t('保存成功'), 'success');
+    if (currentPage() === page) await back();
+  });
+
+  private readonly manageFiles = once(async () => {
+    const files = await editAttachments([...(this.saleReturn.oAttachments ?? [])], 'saleReturn');
+    this.edit((saleReturn) => ({ ...saleReturn, oAttachments: files }));
+  });
+
+  view() {
+    const { state } = this;
+    const content = () => {
+      if (state === 'failed') return loadFailed(() => this.load());
+      return state === 'open' ? this.form() : skeletonRows();
+    };
+    return html`
+      ${navbar({ title: this.isNew ? t('新增退货单') : t('修改退货单'), note: orderingFor() })}
+      <div class="page-content">${content()}</div>
+      ${when(state === 'open', () => this.goods.bar() ?? this.bar())}`;
+  }
+
+  private form() {
+    return html`${this.head.view()} ${this.goods.view()} ${this.papers()} ${this.totals()}`;
+  }
+
+  private papers() {
+    const { oAttachments: files = [], cReasonMark = '' } = this.saleReturn;
+    const add = uploadInput((file) =>
+      this.edit((saleReturn) => ({ ...saleReturn, oAttachments: [...(saleReturn.oAttachments ?? []), file] })),
+    );
+    const changed = (text: string) => this.edit((saleReturn) => ({ ...saleReturn, cReasonMark: text }));
+    return html`
+      <section class="card">
+        ${
+          files.length > 0
+            ? infoRow(
+                html`${t('附件({0})', files.length)} <span class="order-aside">${t('添加/修改')}</span>`,
+                [],
+                this.manageFiles,
+              )
+            : html`<label class="cell"><span class="cell-text">${t('附件({0})', 0)}</span>${t('添加')}${add}</label>`
+        }
+        ${remarkField({ label: t('退货原因'), text: cReasonMark, changed })}
+      </section>`;
+  }
+
+  private totals() {
+    const { total } = amountsOf(this.saleReturn, this.hasRebates);
+    const hasSource = this.saleReturn.cSaleReturnSourceType !== 'NONE';
+    return html`
+      <dl class="card order-totals">
+        ${when(hasSource && this.hasRebates, () => [
+          totalRow(t('整单返利'), '-', masked(total.fRebateToOrderMoney)),
+          totalRow(t('抵现返利'), '-', masked(total.fRebateToCashMoney)),
+        ])}
+        ${totalRow(t('合计金额'), '', masked(total.fTotalMoney))}
+      </dl>`;
+  }
+
+  private bar() {
+    const { total } = amountsOf(this.saleReturn, this.hasRebates);
+    const hasSource = this.saleReturn.cSaleReturnSourceType !== 'NONE';
+    return totalBar({
+      label: hasSource ? t('实退金额:') : t('合计金额:'),
+      amount: total.fPayMoney,
+      button: { text: t('确定'), tapped: this.save },
+    });
+  }
+}
+publish({ NewReturnOrderController });

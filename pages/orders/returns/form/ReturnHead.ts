@@ -1,0 +1,153 @@
+import { option } from '../../../../app/options';
+import { session } from '../../../../app/session';
+import { archive } from '../../../../records/defines';
+import { infoRow } from '../../../../services/documents/orderParts';
+import { editAddress } from '../../../../services/pickers/addressEdit/editAddress';
+import { editDefines } from '../../../../services/pickers/useDefines/editDefines';
+import { chips, choiceField, html, once, type TemplateResult, texts, toast, when } from '../../../../services/ui';
+import { shownFields } from '../../detail/definedTexts';
+import { type DefineRules, headerValues } from './defines';
+import type { ReturnDraft } from './draft';
+import { emptied } from './lines';
+import { chooseOrganisation, chooseSeller } from './sellers';
+
+const t = texts('pages', 'returnHead');
+
+/** To whom goods are given back, from where, and whether they have a source. */
+export class ReturnHead {
+  constructor(
+    private readonly draft: ReturnDraft,
+    private readonly rules: DefineRules,
+  ) {}
+
+  /** The seller of a return that has neither been saved nor started from an order can be chosen. */
+  private get isOpen(): boolean {
+    const { cSaleReturnNo, cOrderNo } = this.draft.saleReturn;
+    return !cSaleReturnNo && !cOrderNo;
+  }
+
+  private get hasOrganisations(): boolean {
+    return !!session.context?.isShowOrgs && this.draft.saleReturn.merchant?.bizType === 1;
+  }
+
+  /** The goods of one seller can't be given back to another. */
+  private readonly changeSeller = once(async () => {
+    const { bizId } = this.draft.saleReturn;
+    const seller = await chooseSeller(bizId);
+    if (!seller || seller.id === bizId) return;
+    const { id, name, bizType } = seller;
+    this.draft.edit((saleReturn) => ({
+      ...emptied(saleReturn),
+      bizId: Number(id),
+      bizName: name,
+      merchant: { name, bizType },
+      ...(bizType !== 1 && { salesOrgId: undefined, salesOrgName: undefined }),
+    }));
+  });
+
+  private readonly changeOrganisation = once(async () => {
+    const { bizId, salesOrgId } = this.draft.saleReturn;
+    if (!bizId) {
+      toast(t('请选择商家'), 'tips');
+      return;
+    }
+    const chosen = await chooseOrganisation(bizId, salesOrgId);
+    if (!chosen) return;
+    this.draft.edit((saleReturn) => ({ ...saleReturn, salesOrgId: Number(chosen.id), salesOrgName: chosen.name }));
+  });
+
+  private readonly changeAddress = once(async () => {
+    const { cReceiver, cReceiveMobile, cReceiveAddress, cReceiveZipCode, countryCode } = this.draft.saleReturn;
+    const address = await editAddress({ cReceiver, cReceiveMobile, cReceiveAddress, cReceiveZipCode, countryCode });
+    if (!address) return;
+    this.draft.edit((saleReturn) => ({
+      ...saleReturn,
+      cReceiver: address.cReceiver,
+      cReceiveMobile: address.cReceiveMobile,
+      cReceiveAddress: address.cReceiveAddress,
+      cReceiveZipCode: address.cReceiveZipCode,
+      countryCode: address.countryCode.replace('+', ''),
+    }));
+  });
+
+  private readonly editFields = once(async () => {
+    const { saleReturn } = this.draft;
+    const answer = await editDefines({
+      archiveType: archive.returnHeader,
+      bizId: saleReturn.bizId,
+      order: saleReturn,
+      type: 'saleReturn',
+      useDefines: headerValues(saleReturn, this.rules),
+    });
+    if (answer && !answer.isOutUrl) {
+      this.draft.edit((current) => ({ ...current, saleReturnDefine: answer.useDefine }));
+    }
+  });
+
+  view(): TemplateResult {
+    const { cReceiver, cReceiveMobile, cReceiveAddress } = this.draft.saleReturn;
+    const hasAddress = cReceiver || cReceiveMobile || cReceiveAddress;
+    const title = hasAddress
+      ? html`<b>${cReceiver}</b> <span class="order-aside">${cReceiveMobile}</span>`
+      : t('请补充收货信息');
+    return html`
+      <section class="card">
+        ${this.seller()} ${infoRow(title, [cReceiveAddress], this.changeAddress)} ${this.source()} ${this.fields()}
+      </section>`;
+  }
+
+  private seller() {
+    const { bizName, merchant, salesOrgName, salesOrg } = this.draft.saleReturn;
+    const name = bizName ?? merchant?.name ?? '';
+    const organisation = salesOrgName ?? salesOrg?.name ?? '';
+    const hasChoice = session.context?.isMultBiz && !session.corpUser;
+    if (!hasChoice || !this.isOpen) {
+      return html`
+        ${when(hasChoice && name, () => infoRow(name, []))}
+        ${when(this.hasOrganisations && organisation, () => infoRow(organisation, []))}`;
+    }
+    return html`
+      ${choiceField({ label: t('商家'), value: name, placeholder: t('请选择商家'), choose: this.changeSeller })}
+      ${when(this.hasOrganisations, () =>
+        choiceField({
+          label: t('销售组织'),
+          value: organisation,
+          placeholder: t('请选择销售组织'),
+          choose: this.changeOrganisation,
+        }),
+      )}`;
+  }
+
+  private source() {
+    const { cSaleReturnSourceType } = this.draft.saleReturn;
+    if (!this.isOpen || !option('SHOWSALERETURNNONESOURCE')) {
+      return infoRow(cSaleReturnSourceType === 'NONE' ? t('无来源退货') : t('已发货退货'), []);
+    }
+    return html`
+      <div class="cell">
+        <span class="cell-text">${t('请选择退货类型')}</span>
+        ${chips({
+          items: [
+            { value: 'DELIVERYEND' as const, text: t('已发货') },
+            { value: 'NONE' as const, text: t('无来源') },
+          ],
+          isOn: (source) => source === cSaleReturnSourceType,
+          tapped: (source) => {
+            if (source !== cSaleReturnSourceType) this.draft.edit((saleReturn) => emptied(saleReturn, source));
+          },
+        })}
+      </div>`;
+  }
+
+  private fields() {
+    const shown = shownFields(this.rules.header, this.rules);
+    const values = headerValues(this.draft.saleReturn, this.rules);
+    return when(shown.length > 0, () =>
+      infoRow(
+        t('其他'),
+        shown.map(({ name, showCaption }) => `${showCaption}：${values[name] ?? ''}`),
+        this.editFields,
+      ),
+    );
+  }
+}

@@ -1,0 +1,65 @@
+import type { FieldDefinition, OrderDefinitions } from '../../../../records/defines';
+import type { SaleReturn, SaleReturnDetail } from '../../../../records/saleReturn';
+import type { DefineValues } from '../../../../services/pickers/useDefines/fields';
+import { type DefineConditions, shownFields } from '../../detail/definedTexts';
+
+/** The fields that the tenant has defined for returns, and who fills them in. */
+export interface DefineRules
+  extends OrderDefinitions,
+    Pick<DefineConditions, 'isCorpUser' | 'isOnBehalf' | 'hasStocks'> {}
+
+/** Some fields belong only to lines with a sales organisation (2), or only to those without one (3). */
+const belongsTo =
+  ({ salesOrgId }: SaleReturnDetail) =>
+  ({ platForm }: FieldDefinition) =>
+    platForm !== (salesOrgId ? 3 : 2);
+
+const defaultsOf = (definitions: FieldDefinition[]) =>
+  Object.fromEntries(definitions.map(({ name, defaultValue }) => [name, defaultValue ?? '']));
+
+/** What a return has, be it empty, else the defaults. */
+export const headerValues = ({ saleReturnDefine }: SaleReturn, rules: DefineRules): Record<string, unknown> => ({
+  ...defaultsOf(shownFields(rules.header, rules)),
+  ...saleReturnDefine,
+});
+
+/** The same of a line, with its warehouse. */
+export function lineValues(line: SaleReturnDetail, rules: DefineRules): DefineValues {
+  const { idkey, iSKUId, iStockId, oStock } = line;
+  return {
+    ...defaultsOf(shownFields(rules.body, rules).filter(belongsTo(line))),
+    ...(rules.hasStocks && iStockId && { iStockId, stock: { id: iStockId, name: oStock?.cName ?? '' } }),
+    ...line.saleReturnDetailDefine,
+    idkey,
+    iSKUId,
+  };
+}
+
+/** What the list says of a line. Defaults for lines with a sales organisation go without saying. */
+export function lineText(line: SaleReturnDetail, rules: DefineRules): string {
+  const stored = line.saleReturnDetailDefine ?? {};
+  const values = shownFields(rules.body, rules).map(({ name, platForm, defaultValue }) =>
+    name in stored ? stored[name] : platForm !== 2 && defaultValue,
+  );
+  return [...values, rules.hasStocks && line.iStockId && line.oStock?.cName].filter(Boolean).join(';');
+}
+
+/** Takes over what has been entered for a line. */
+export function takeLineValues(line: SaleReturnDetail, entered: DefineValues): SaleReturnDetail {
+  const { stock } = entered;
+  return {
+    ...line,
+    saleReturnDetailDefine: entered,
+    ...(stock && { iStockId: Number(stock.id), stockOrgId: stock.stockOrgId, oStock: { cName: stock.name } }),
+  };
+}
+
+/** The return with all values that nobody has touched: so it is sent. */
+export const withDefines = (saleReturn: SaleReturn, rules: DefineRules): SaleReturn => ({
+  ...saleReturn,
+  saleReturnDefine: headerValues(saleReturn, rules),
+  oSaleReturnDetails: saleReturn.oSaleReturnDetails.map((line) => ({
+    ...line,
+    saleReturnDetailDefine: lineValues(line, rules),
+  })),
+});

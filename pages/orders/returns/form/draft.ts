@@ -1,0 +1,28 @@
+import { rest } from '../../../../app/rest';
+import { router } from '../../../../app/router';
+import type { SaleReturn } from '../../../../records/saleReturn';
+import { showError } from '../../../../services/ui';
+import { takeRecomputed, toRecompute } from './amounts';
+import { openReturn } from './lines';
+
+/**
+ * The return being written: one record, which the parts of the screen change.
+ * It holds true prices also for users from whom they are hidden: those are masked where they are drawn.
+ */
+export interface ReturnDraft {
+  /** Replaced as a whole by each change: hold on to a line's `idkey`, not to the line. */
+  readonly saleReturn: SaleReturn;
+  edit(change: (saleReturn: SaleReturn) => SaleReturn): void;
+}
+
+/** Has the server work out a return with other lines. Answers nothing when that failed: the user has been told. */
+export async function recompute(saleReturn: SaleReturn): Promise<SaleReturn | undefined> {
+  const reply = await rest.postData<SaleReturn | null>({
+    url: router.HTTP_SALERETURN_LOADDETAILS,
+    params: { saleReturn: toRecompute(saleReturn) },
+    showPreloader: true,
+    error: showError,
+  });
+  const computed = reply?.oldData?.data ?? reply?.data;
+  return computed ? takeRecomputed(openReturn(computed), saleReturn) : undefined;
+}

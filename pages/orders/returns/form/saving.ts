@@ -1,0 +1,54 @@
+import type { SaleReturn, SaleReturnPrice } from '../../../../records/saleReturn';
+import { texts } from '../../../../services/ui/texts';
+import { addUp, blockAmounts, lineAmount } from './amounts';
+import { toEntries } from './lines';
+
+const t = texts('pages', 'returnSaving');
+
+/** Why a return can't be saved yet. */
+export function problemOf(saleReturn: SaleReturn, needsSeller: boolean): string | undefined {
+  const { cSaleReturnNo, bizId, cReceiver, cReceiveMobile, cReceiveAddress } = saleReturn;
+  const { oSaleReturnDetails, cReasonMark } = saleReturn;
+  if (needsSeller && !cSaleReturnNo && !bizId) return t('请选择商家');
+  if (!cReceiver) return t('请输入收货人');
+  if (!cReceiveMobile) return t('请输入收货人电话');
+  if (!cReceiveAddress) return t('请输入收货地址');
+  if (oSaleReturnDetails.length === 0) return t('请选择退货商品');
+  return cReasonMark?.trim() ? undefined : t('请输入退货理由');
+}
+
+/** The amounts of a return as they are shown and sent: of each entry, and of all. */
+export function amountsOf(saleReturn: SaleReturn, hasRebates: boolean) {
+  const entries = toEntries(saleReturn).map((entry) => ({
+    ...entry,
+    amounts: blockAmounts(entry.block ?? {}, entry.lines, hasRebates),
+  }));
+  return { entries, total: addUp(entries.map(({ amounts }) => amounts)) };
+}
+
+const inMoney = ({ fTotalMoney, fPayMoney, ...rest }: Record<'fTotalMoney' | 'fPayMoney', number>) => ({
+  ...rest,
+  fTotalMoney: fTotalMoney.toFixed(2),
+  fPayMoney: fPayMoney.toFixed(2),
+});
+
+/** The return as it is saved: with the amounts that the user has seen. */
+export function toSave(saleReturn: SaleReturn, hasRebates: boolean): SaleReturn {
+  const { entries, total } = amountsOf(saleReturn, hasRebates);
+  const hasSource = saleReturn.cSaleReturnSourceType !== 'NONE';
+  return {
+    ...saleReturn,
+    ...inMoney(total),
+    saleOrgId: saleReturn.salesOrgId,
+    oSaleReturnDetails: saleReturn.oSaleReturnDetails.map(({ oSKU, ...line }) => ({
+      ...line,
+      ...(!hasSource && { oSKU }),
+      fReturnQuantity: Number(line.fReturnQuantity),
+      fTransactionPrice: Number(line.fTransactionPrice),
+      fSalePayMoney: lineAmount(line),
+    })),
+    oSaleReturnPrices: hasSource
+      ? entries.map(({ block, amounts }): SaleReturnPrice => ({ ...block, ...inMoney(amounts) }))
+      : saleReturn.oSaleReturnPrices,
+  };
+}

@@ -1,0 +1,205 @@
+import { publish } from '../../../../app/pageLoader';
+import { rest } from '../../../../app/rest';
+import { router } from '../../../../app/router';
+import { type Page, Screen } from '../../../../app/Screen';
+import { back, currentPage } from '../../../../app/views';
+import { FloatCalc } from '../../../../records/decimal';
+import type { ReturnableLine, ReturnableSku, SaleReturn } from '../../../../records/saleReturn';
+import { specText } from '../../../../services/goods/goodsLine';
+import { masked, price, suppliersShown } from '../../../../services/goods/productView';
+import {
+  busy,
+  empty,
+  html,
+  icon,
+  type ListPage,
+  navbar,
+  once,
+  openSidePanel,
+  PagedList,
+  pagedContent,
+  pickCell,
+  repeat,
+  searchBar,
+  showError,
+  stepper,
+  texts,
+  toast,
+} from '../../../../services/ui';
+import { recompute } from '../form/draft';
+import { type PickedLine, takePicked } from '../form/lines';
+
+const t = texts('pages', 'chooseReturn');
+
+/** Goods that were delivered longer ago are not taken back. */
+const limitdays = 180;
+
+/** As many rows as a phone shows, and a few more. */
+const pageSize = () => (screen.height < 900 ? 10 : Math.ceil(screen.height / 65));
+
+/** How much of it can still be given back. */
+const leftOf = ({ iSendQuantity, fSaleReturnQuantity }: ReturnableSku): number =>
+  Number(FloatCalc.sub(iSendQuantity, fSaleReturnQuantity));
+
+/** What a customer has received lately, to pick what he gives back of it. */
+export class ChooseReturnController extends Screen {
+  private saleReturn!: SaleReturn;
+  /** What has been entered here, by the delivery's line. */
+  private picked = new Map<number, PickedLine>();
+  private typed = '';
+  private keyword = '';
+  private list = new PagedList<ReturnableSku>(
+    (page) => this.fetchPage(page),
+    () => this.update(),
+  );
+
+  pageInit({ query }: Page) {
+    this.saleReturn = query.saleReturnInitData ?? { oSaleReturnDetails: [], oSaleReturnPrices: [] };
+    this.picked = new Map();
+    this.search('');
+  }
+
+  private search(text: string) {
+    this.typed = text;
+    this.keyword = text.trim();
+    void this.list.restart();
+  }
+
+  private get seller() {
+    return suppliersShown() && this.saleReturn.bizId ? { bizId: this.saleReturn.bizId } : {};
+  }
+
+  private async fetchPage(page: number): Promise<ListPage<ReturnableSku> | undefined> {
+    const reply = await rest.getJSON<{ count: number; list?: ReturnableSku[] } | null>({
+      url: router.HTTP_SALERETURN_GETSALERETURNPRODUCTLIST,
+      params: { limitdays, pageIndex: page, pageSize: pageSize(), cProductCodeOrName: this.keyword, ...this.seller },
+      error: showError,
+    });
+    if (!reply) return undefined;
+    const { count = 0, list = [] } = reply.data ?? {};
+    const rows = list.filter((sku) => leftOf(sku) > 0);
+    return { rows, total: count, hidden: list.length - rows.length };
+  }
+
+  private quantityOf(deliveryLine: number): string {
+    const line = this.saleReturn.oSaleReturnDetails.find(({ iDeliveryDetailId }) => iDeliveryDetailId === deliveryLine);
+    return this.picked.get(deliveryLine)?.quantity ?? String(line?.fReturnQuantity ?? '');
+  }
+
+  private isChosen({ iSKUId }: ReturnableSku): boolean {
+    const sources = [
+      ...this.saleReturn.oSaleReturnDetails.map((line) => [line.iSKUId, line.iDeliveryDetailId] as const),
+      ...[...this.picked].map(([id, { line }]) => [line.iSKUId, id] as const),
+    ];
+    return sources.some(([sku, id]) => sku === iSKUId && !!id && this.quantityOf(id) !== '');
+  }
+
+  private readonly openSku = once(async (sku: ReturnableSku) => {
+    const reply = await busy(
+      rest.getJSON<{ deliverys?: ReturnableLine[] } | null>({
+        url: router.HTTP_SALERETURN_GETDELIVERYBYPRODUCT,
+        params: { limitdays, pageIndex: 1, pageSize: 999, iSkuId: sku.iSKUId, ...this.seller },
+        isAwaited: true,
+        error: showError,
+      }),
+    );
+    if (!reply || currentPage() !== this.page) return;
+    const lines = (reply.oldData?.data ?? reply.data)?.deliverys ?? [];
+    if (lines.length === 0) toast(t('该商品暂无可退数量了！'), 'tips');
+    else this.enterQuantities(sku, lines);
+  });
+
+  /** Shows the deliveries of a SKU, each with a field for what is given back of it. */
+  private enterQuantities(sku: ReturnableSku, lines: ReturnableLine[]) {
+    const entered = new Map(lines.map(({ id }) => [id, this.quantityOf(id)]));
+    const enter = (line: ReturnableLine, text: string) => {
+      const most = leftOf(line);
+      if (Number(text) > most) toast(t('最大输入值为{0}', most), 'tips');
+      entered.set(line.id, Number(text) > most ? String(most) : text);
+      panel.update();
+    };
+    const take = () => {
+      for (const line of lines) this.picked.set(line.id, { line, quantity: entered.get(line.id)! });
+      panel.close();
+      this.update();
+    };
+    const row = (line: ReturnableLine) => {
+      const unit = line.oSKU?.oProduct.oUnit;
+      const unitName = line.cProductUnitName ?? unit?.cName ?? '';
+      return html`
+        <section class="card return-source">
+          <b>${line.cDeliveryNo}</b>
+          <span class="cell-note">
+            ${t('已发货:{0}', `${line.iSendQuantity}${unitName}`)} ${t('已退货:{0}', `${line.fSaleReturnQuantity}${unitName}`)}
+          </span>
+          <span class="goods-unit-price">${t('成交价:')}${price(masked(line.fTransactionPrice))}/${unitName}</span>
+          <div class="return-quantity">
+            <span>${t('可退货{0}', `${leftOf(line)}${unitName}`)}</span>
+            ${stepper({
+              value: entered.get(line.id)!,
+              unit,
+              min: 0,
+              max: leftOf(line),
+              label: line.cDeliveryNo,
+              changed: (text) => enter(line, text),
+              refused: () => {
+                toast(t('请输入大于0的数字'), 'tips');
+                enter(line, '');
+              },
+            })}
+          </div>
+        </section>`;
+    };
+    const panel = openSidePanel({
+      title: sku.cProductName,
+      content: () => html`
+        <p class="return-sku">${[sku.cProductCode, specText(sku.cSpecDescription)].filter(Boolean).join(' ')}</p>
+        ${lines.map(row)}`,
+      buttons: () => html`
+        <button class="button soft" @click=${() => panel.close()}>${t('取消')}</button>
+        <button class="button" @click=${take}>${t('确定')}</button>`,
+    });
+  }
+
+  private readonly submit = once(async () => {
+    const { page } = this;
+    const chosen = await recompute(takePicked(this.saleReturn, [...this.picked.values()]));
+    if (chosen && currentPage() === page) await back({ chooseReturnOrders: chosen });
+  });
+
+  view() {
+    const row = (sku: ReturnableSku) => {
+      const isChosen = this.isChosen(sku);
+      const mark = isChosen ? html`<span class="tag">${t('已选')}</span>` : '';
+      return pickCell(
+        {
+          key: sku.iSKUId,
+          name: html`${sku.cProductName} ${mark}`,
+          note: [sku.cProductCode, specText(sku.cSpecDescription)].filter(Boolean).join(' '),
+          chosen: isChosen,
+        },
+        () => this.openSku(sku),
+      );
+    };
+    const type = (text: string) => {
+      this.typed = text;
+      if (!text && this.keyword) this.search('');
+      this.update();
+    };
+    return html`
+      ${navbar({ title: t('选择退货商品') })}
+      ${searchBar({ value: this.typed, typed: type, entered: (text) => this.search(text) })}
+      ${pagedContent({
+        list: this.list,
+        rows: (rows) => html`
+          <div class="card">${repeat(
+            rows,
+            ({ iSKUId }) => iSKUId,
+            (sku) => row(sku),
+          )}</div>`,
+        empty: empty({ icon: icon('package-open'), text: t('啊哦，您还没有相关的可退商品信息～') }),
+      })}
+      <footer class="bottom-bar"><button class="button wide" @click=${this.submit}>${t('确定')}</button></footer>`;
+  }
+}
+publish({ ChooseReturnController });

@@ -1,0 +1,167 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { router } from '../app/router';
+import type { Delivery } from '../records/delivery';
+import type { World } from '../server/world';
+import { current, inClient, join, openClient, toast } from './client';
+
+const page = (on: Page, name: string) => on.locator(`[data-page=${name}].page-current`);
+const form = (on: Page) => page(on, 'newReturnOrder');
+const detail = (on: Page) => page(on, 'orderCancelInfo');
+const press = (on: Page, text: string) => current(on).getByRole('button', { name: text, exact: true }).click();
+const buttons = (on: Page) => detail(on).locator('.action-bar .button').allInnerTexts();
+
+const open = (on: Page, address: string) => inClient(on, ({ myApp }, url) => myApp.open(url), `pages/${address}`);
+
+async function reads(on: Page, number: string, state: string, actions: string[]) {
+  await open(on, `orderCancelInfo.html?oid=${number}`);
+  await detail(on).locator('.order-state', { hasText: state }).waitFor();
+  expect(await buttons(on)).toEqual(actions);
+}
+
+const left = (on: Page) => detail(on).waitFor({ state: 'detached' });
+
+async function leave(on: Page) {
+  await detail(on).locator('.navbar-link.back').click();
+  await left(on);
+}
+
+const photo = { name: '破损.png', mimeType: 'image/png', buffer: Buffer.from('photo') };
+const entry = (on: Page, name: string) => form(on).locator('.line-entry', { hasText: name });
+const total = (on: Page) => form(on).locator('.total-amount');
+const latest = ({ returns }: World) => returns.at(-1)!;
+
+async function explain(on: Page, reason: string) {
+  await form(on).getByLabel('退货原因').fill(reason);
+  await press(on, '确定');
+}
+
+test('a return with a photo is refused with a reason; mended, it is approved and finished, and both sides read where it stands', async () => {
+  const client = await openClient({ user: 'dealer' });
+  const { page: dealer, world } = client;
+  const manager = await join(client, 'manager');
+
+  await open(dealer, 'newReturnOrder.html?type=add&oid=XSDD-2001-0001');
+  await entry(dealer, '乌龙茶').getByLabel('退货数量').last().fill('3');
+  await form(dealer).locator('input[type=file]').setInputFiles(photo);
+  await form(dealer).getByText('附件(1)').waitFor();
+  await press(dealer, '确定');
+  await toast(dealer).getByText('请输入退货理由').waitFor();
+  await explain(dealer, '瓶盖漏液 & 标签脱落');
+  await form(dealer).waitFor({ state: 'detached' });
+  const first = latest(world);
+  expect(first).toMatchObject({ cReasonMark: '瓶盖漏液 & 标签脱落', oAttachments: [{ cOriginalName: '破损.png' }] });
+
+  await reads(manager, first.cSaleReturnNo, '待审核', ['驳回', '审核']);
+  await press(manager, '驳回');
+  await manager.getByRole('textbox', { name: '驳回理由' }).fill('请只退漏液的瓶子');
+  await manager.locator('.layer-sheet').getByText('确定').click();
+  await left(manager);
+  await reads(dealer, first.cSaleReturnNo, '已驳回', []);
+  await detail(dealer).getByText('请只退漏液的瓶子').waitFor();
+  await leave(dealer);
+
+  await open(dealer, 'newReturnOrder.html?type=add&oid=XSDD-2001-0001');
+  await form(dealer).getByLabel('删除').click();
+  await entry(dealer, '山核桃').getByRole('checkbox').click();
+  await press(dealer, '删除');
+  await entry(dealer, '山核桃').waitFor({ state: 'detached' });
+  await explain(dealer, '瓶盖漏液');
+  await form(dealer).waitFor({ state: 'detached' });
+  const { cSaleReturnNo } = latest(world);
+  await reads(dealer, cSaleReturnNo, '待审核', ['编辑', '删除']);
+  await press(dealer, '编辑');
+  await entry(dealer, '乌龙茶').getByLabel('退货数量').last().fill('3');
+  await press(dealer, '确定');
+  await form(dealer).waitFor({ state: 'detached' });
+
+  await reads(manager, cSaleReturnNo, '待审核', ['驳回', '审核']);
+  await press(manager, '审核');
+  await left(manager);
+  await reads(dealer, cSaleReturnNo, '待退货', ['填写物流', '退货']);
+  await press(dealer, '退货');
+  await left(dealer);
+  await reads(manager, cSaleReturnNo, '退货中', ['确认收货']);
+  await detail(manager).getByText('确认收货').dblclick();
+  await left(manager);
+  await reads(dealer, cSaleReturnNo, '已完成', []);
+  expect(latest(world)).toMatchObject({ fPayMoney: 13.5, oSaleReturnDetails: [{ fReturnQuantity: 3 }] });
+});
+
+/** Sends the goods of the first delivery once more, with rebates. */
+function deliverAgain({ deliveries }: World) {
+  const [first] = deliveries as [Delivery];
+  const again = structuredClone(first);
+  for (const line of again.oDeliveryDetails) Object.assign(line, { id: line.id + 9000, iSendQuantity: 10 });
+  deliveries.push(Object.assign(again, { id: 99, cDeliveryNo: 'FHDD-2001-0099', fRebateToOrderMoney: 200 }));
+}
+
+test('one SKU is given back from two deliveries, each with its own quantity and rebate', async () => {
+  const { page: dealer, world } = await openClient({ user: 'dealer', prepare: deliverAgain });
+  await open(dealer, 'newReturnOrder.html?type=add');
+  await press(dealer, '添加商品');
+  const panel = dealer.locator('.side-panel');
+  const quantityOf = (delivery: string) => panel.locator(`input[aria-label="${delivery}"]`);
+  await current(dealer).getByText('乌龙茶').click();
+  await quantityOf('FHDD-2001-0001').fill('5');
+  await quantityOf('FHDD-2001-0099').fill('70');
+  await toast(dealer).getByText('最大输入值为10').waitFor();
+  await panel.getByText('确定').click();
+  await current(dealer).getByText('已选').waitFor();
+  await press(dealer, '确定');
+
+  const [old, late] = ['0001', '0099'].map((number) =>
+    form(dealer).locator('.line-package', { hasText: `FHDD-2001-${number}` }),
+  );
+  const rebate = Number(world.deliveries.at(-1)!.fRebateToOrderMoney) * (45 / Number(world.deliveries[0]!.fTotalMoney));
+  await total(dealer)
+    .getByText((67.5 - rebate).toFixed(2))
+    .waitFor();
+  // Emptied on the way to another quantity, the rebate is still whole.
+  await late!.getByLabel('退货数量').last().fill('');
+  await late!.getByLabel('退货数量').last().fill('8');
+  await total(dealer)
+    .getByText((58.5 - rebate).toFixed(2))
+    .waitFor();
+  await late!.getByText('整单返利').click();
+  await dealer.locator('.dialog input').fill('99');
+  await toast(dealer).getByText('最大整单返利不能超过').waitFor();
+  await dealer.locator('.dialog input').fill('1');
+  await dealer.locator('.dialog').getByText('确定').click();
+  await total(dealer).getByText('57.50').waitFor();
+  await old!.getByText('乌龙茶').waitFor();
+  await explain(dealer, '临期');
+  await form(dealer).waitFor({ state: 'detached' });
+  expect(latest(world)).toMatchObject({
+    fPayMoney: 57.5,
+    oSaleReturnDetails: [
+      { cDeliveryNo: 'FHDD-2001-0001', fReturnQuantity: 5 },
+      { cDeliveryNo: 'FHDD-2001-0099', fReturnQuantity: 8 },
+    ],
+  });
+});
+
+test('what the server refuses or never answers takes nothing from the form', async () => {
+  const { page: dealer, world } = await openClient({ user: 'dealer' });
+  const count = world.returns.length;
+  await open(dealer, 'newReturnOrder.html?type=add&oid=XSDD-2001-0001');
+  await entry(dealer, '乌龙茶').getByLabel('退货数量').last().fill('2');
+  await form(dealer).getByLabel('退货原因').fill('破损');
+
+  await dealer.route('**/mf/uploadAttachments*', (route) => route.abort());
+  await form(dealer).locator('input[type=file]').setInputFiles(photo);
+  await toast(dealer).getByText('文件上传失败').waitFor();
+  await form(dealer).getByText('附件(0)').waitFor();
+
+  world.faults.set(router.HTTP_SALERETURN_LOADDETAILS, { answer: { code: 999, message: '系统繁忙，请稍后再试' } });
+  await form(dealer).getByLabel('删除').click();
+  await entry(dealer, '山核桃').getByRole('checkbox').click();
+  await press(dealer, '删除');
+  await toast(dealer).getByText('系统繁忙').waitFor();
+  await press(dealer, '取消');
+  await entry(dealer, '山核桃').waitFor();
+  await press(dealer, '确定');
+  await form(dealer).waitFor({ state: 'detached' });
+  expect(world.returns).toHaveLength(count + 1);
+  expect(latest(world).oSaleReturnDetails.map(({ fReturnQuantity }) => fReturnQuantity)).toEqual([2, 16]);
+});
