@@ -47,7 +47,6 @@ export class CombineEditController extends Screen {
   }
 
   private async finish() {
-    (document.activeElement as HTMLElement | null)?.blur();
     if (!isWhole(this.selection)) return;
     if (this.page.query.id) await this.save();
     else await back({ combine: this.form!.choice.trimmed() });

@@ -114,10 +114,8 @@ export class CombineListController extends Screen {
     });
   }
 
-  /** Some phones leave a field only when another one is tapped. */
   private async send(request: (items: SkuLineItem[]) => Promise<unknown>) {
     if (checkTourist()) return;
-    (document.activeElement as HTMLElement | null)?.blur();
     if (isWhole(this.selection)) await request(this.selection.lines());
   }
 

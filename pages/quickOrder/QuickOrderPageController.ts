@@ -180,7 +180,6 @@ export class QuickOrderPageController extends QuickScreen {
 
   private async send(request: (items: SkuLineItem[]) => Promise<unknown>) {
     if (checkTourist()) return;
-    this.endTyping();
     const items = this.selected.collect();
     if (items.length === 0) toast(t('请选择商品'), 'tips');
     else await request(items);

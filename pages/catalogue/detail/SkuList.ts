@@ -87,7 +87,6 @@ export class SkuList {
 
   private async send(request: (items: SkuLineItem[]) => Promise<unknown>) {
     if (checkTourist()) return;
-    (document.activeElement as HTMLElement | null)?.blur();
     const items = this.selected.collect();
     if (items.length === 0) toast(t('还没选择商品'), 'tips');
     else await request(items);

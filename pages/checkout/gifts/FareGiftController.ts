@@ -138,8 +138,6 @@ export class FareGiftController extends Screen implements GiftActions {
   private readonly finish = once(async () => {
     const order = this.order!;
     const shown = this.shown!;
-    // Some phones leave a field only when another one is tapped.
-    (document.activeElement as HTMLElement | null)?.blur();
     shown.bUserSelected = true;
     const tooMany = promotionOverLimit(order);
     if (tooMany) {

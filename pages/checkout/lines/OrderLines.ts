@@ -28,7 +28,8 @@ export class OrderLines implements GoodsPart, LineActions {
   private isFolded = false;
   private readonly ticks: LineTicks;
   private opened?: string;
-  private typed?: { key: string; quantity: QuantityPair };
+  /** What is being typed in a field, until that is left. */
+  private typed?: QuantityPair;
 
   constructor(
     private readonly checkout: Checkout,
@@ -36,10 +37,7 @@ export class OrderLines implements GoodsPart, LineActions {
     /** Draws the screen. */
     private readonly update: () => void,
   ) {
-    this.ticks = new LineTicks(() => {
-      this.endTyping();
-      update();
-    });
+    this.ticks = new LineTicks(update);
   }
 
   private get order(): Order {
@@ -47,27 +45,19 @@ export class OrderLines implements GoodsPart, LineActions {
   }
 
   openField(key: string) {
-    this.endTyping();
     this.opened = key;
     this.update();
   }
 
-  /** Not every browser leaves a field when a button is tapped. */
-  private endTyping() {
-    if (this.typed) (document.activeElement as HTMLElement | null)?.blur();
-  }
-
   private type(key: string, quantity: QuantityPair) {
-    if (this.typed && this.typed.key !== key) this.endTyping();
-    this.typed = { key, quantity };
+    this.typed = quantity;
     if (key === this.opened) this.update();
   }
 
-  /** What has been typed in a field that is left. */
   private takeTyped(): QuantityPair | undefined {
     const { typed } = this;
     this.typed = undefined;
-    return typed?.quantity;
+    return typed;
   }
 
   typeQuantity({ idKey }: OrderDetail, quantity: QuantityPair) {
@@ -111,7 +101,6 @@ export class OrderLines implements GoodsPart, LineActions {
 
   /** Waits for the prices that are on their way: what is chosen or typed now goes by them. */
   private isSettled(): Promise<boolean> {
-    this.endTyping();
     return busy(this.checkout.settled());
   }
 
@@ -243,7 +232,7 @@ export class OrderLines implements GoodsPart, LineActions {
       hasDefines: this.defines.hasLineFields,
       ticked: this.ticks.ticked,
       opened: this.opened,
-      typed: this.typed?.quantity,
+      typed: this.typed,
     };
     let left = this.drawn;
     const parts = businesses.map((business) => {

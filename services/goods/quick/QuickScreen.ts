@@ -28,7 +28,6 @@ export abstract class QuickScreen extends Screen implements QuickActions {
   }
 
   openField(sku: QuickSku) {
-    this.endTyping();
     this.opened = sku.key;
     this.update();
   }
@@ -59,11 +58,6 @@ export abstract class QuickScreen extends Screen implements QuickActions {
     if (price === undefined) return;
     selected.setPrice(picked, price);
     this.update();
-  }
-
-  /** Some phones leave a field only when another one is tapped. */
-  protected endTyping() {
-    (document.activeElement as HTMLElement | null)?.blur();
   }
 
   protected rowView(isNarrow: boolean): QuickView {

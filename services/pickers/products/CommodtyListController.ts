@@ -145,7 +145,6 @@ export class CommodtyListController extends QuickScreen {
   }
 
   private readonly confirm = once(async () => {
-    this.endTyping();
     const { page } = this;
     const picked = (this.list.rows ?? []).flatMap(({ skus }) => skus.flatMap((sku) => this.selected.find(sku) ?? []));
     const selectedProducts = await this.allowed(pickedProducts(picked, this.query));
