@@ -85,6 +85,18 @@ test('a cart becomes one order, as it stood on the screen', async () => {
   await current(page).getByText('购物车里空空如也').waitFor();
 });
 
+test('a quantity is sent as it was typed, also where a tapped button takes no focus', async () => {
+  const client = await openCheckout();
+  const { page } = client;
+  await quantity(page, sample.plain).click();
+  await quantity(page, sample.plain).fill('45');
+  await checkout(page)
+    .getByRole('button', { name: '提交订单' })
+    .evaluate((button: HTMLElement) => button.click());
+  await dialog(page).getByText('保存成功！').waitFor();
+  expect(newOrders(client)[0]!.oOrderDetails[0]).toMatchObject({ iQuantity: 45 });
+});
+
 test('goods of two suppliers make one order', async () => {
   const client = await openCheckout({
     user: 'chain',
@@ -115,7 +127,7 @@ test('whoever may not see prices orders at the true ones', async () => {
   expect(newOrders(client)).toMatchObject([{ fPayMoney: 131.2, oOrderDetails: [{ fSalePrice: 32.8 }] }]);
 });
 
-test('a manager orders on behalf of a customer', async () => {
+test('a manager orders on behalf of a customer, also when his login ends meanwhile', async () => {
   const client = await openClient({
     user: 'manager',
     prepare: (world) => {
@@ -132,9 +144,16 @@ test('a manager orders on behalf of a customer', async () => {
   await current(page).locator('.customer', { hasText: name }).getByText('代下单').click();
   await page.locator('[data-view=view-4]', { hasText: '购物车' }).click();
   await settleCart(client);
+  world.session.logins.clear();
+  await oneMore(page, sample.plain);
+  await page.locator('#mylogin').waitFor();
+  await logIn(client, 'manager');
+  await checkout(page).getByText(name).first().waitFor();
   await press(page, '提交订单');
   await dialog(page).getByText('保存成功！').waitFor();
-  expect(newOrders(client)).toMatchObject([{ iAgentId: customers.dealer, isAgentSubmit: false }]);
+  expect(newOrders(client)).toMatchObject([
+    { iAgentId: customers.dealer, isAgentSubmit: false, oOrderDetails: [{ iQuantity: 4 }] },
+  ]);
 });
 
 test('a saved order is changed and submitted, and stays one', async () => {

@@ -10,6 +10,7 @@ import { settings } from '../../app/settings';
 import { back, open } from '../../app/views';
 import type { Order } from '../../records/order';
 import { forgetCodes } from '../../services/business/codeList';
+import { orderFor } from '../../services/business/insteadOrder';
 import { orderNotice } from '../../services/documents/orderParts';
 import { totalBar } from '../../services/goods/totalBar';
 import { busy, html, loadFailed, navbar, once, showError, skeletonRows, texts, when } from '../../services/ui';
@@ -41,6 +42,9 @@ interface BusinessUnit {
 
 const hasRight = (name: string): boolean => typeof session.autData === 'object' && !!session.autData?.[name];
 
+/** The user, and the customer for whom he orders when he is a manager. */
+const currentWriter = () => ({ userId: session.context?.userId, customer: session.insteadAgent });
+
 /** Only the users of a customer's branches keep orders for later. */
 const maySave = ({ cStatusCode = 'SAVEORDER' }: Order): boolean =>
   !session.corpUser && session.context?.userType === 0 && cStatusCode === 'SAVEORDER' && hasRight('agentBuyProduct');
@@ -49,8 +53,7 @@ const maySave = ({ cStatusCode = 'SAVEORDER' }: Order): boolean =>
 export class EditOrderDetailController extends Screen {
   private checkout?: Checkout;
   private source?: string;
-  /** Who writes it. */
-  private writer?: typeof session.userId;
+  private writer?: ReturnType<typeof currentWriter>;
   private state: 'loading' | 'failed' | 'open' = 'loading';
   private isSent = false;
   private units: BusinessUnit[] = [];
@@ -65,7 +68,22 @@ export class EditOrderDetailController extends Screen {
   constructor() {
     super();
     // The login may end while an order is being written: its writer goes on with it after the next one.
-    onLogin.push(() => (this.writer === session.userId ? () => void open(this.page.url) : undefined));
+    onLogin.push(() => {
+      const { writer } = this;
+      return writer && writer.userId === session.context?.userId ? () => void this.goOn(writer.customer) : undefined;
+    });
+  }
+
+  private async goOn(customer: typeof session.insteadAgent) {
+    if (customer) await orderFor(customer);
+    if (this.isWriting) await open(this.page.url);
+  }
+
+  /** Whether the order is still being written, by whom it was begun and for the same customer. */
+  private get isWriting(): boolean {
+    const { writer } = this;
+    const { userId, customer } = currentWriter();
+    return !!writer && writer.userId === userId && writer.customer?.agentId === customer?.agentId;
   }
 
   /** The notice that some businesses put over their orders. */
@@ -131,11 +149,11 @@ export class EditOrderDetailController extends Screen {
   /** Goes on with an order that was never left by its way back, unless this is another one. */
   private begin(loaded: Order) {
     const source = sourceOf(loaded, this.page.query.type === 'add');
-    const isSame = this.source === source && this.writer === session.userId;
+    const isSame = this.source === source && this.isWriting;
     const checkout = isSame && this.checkout ? this.checkout : this.newCheckout(loaded);
     this.checkout = checkout;
     this.source = source;
-    this.writer = session.userId;
+    this.writer = currentWriter();
     const update = () => this.update();
     this.allowances = new Allowances(update);
     this.head = new OrderHead(checkout, this.defines, update);
@@ -151,7 +169,7 @@ export class EditOrderDetailController extends Screen {
   }
 
   private changed(checkout: Checkout) {
-    if (checkout !== this.checkout || this.writer !== session.userId) return;
+    if (checkout !== this.checkout || !this.isWriting) return;
     cache.set('order', checkout.order);
     if (checkout.isPriced) void this.allowances.refresh(checkout.order);
     this.update();
