@@ -40,7 +40,7 @@ async function openCheckout(
 const press = (page: Page, text: string) => current(page).getByRole('button', { name: text, exact: true }).click();
 const gift = (page: Page, { cName }: Article) => current(page).locator('.gift-row', { hasText: cName });
 const giftLine = (page: Page, { cName }: Article) =>
-  current(page).locator('.line-entry', { hasText: cName }).filter({ hasText: '赠' });
+  current(page).locator('.line-entry', { hasText: cName }).filter({ hasText: '赠品' });
 const counts = (page: Page) => current(page).locator('.gift-counts').innerText();
 const sheet = (page: Page) => page.locator('.layer-sheet.open');
 const priced = (page: Page) => current(page).locator('.unpriced').first().waitFor({ state: 'detached' });
