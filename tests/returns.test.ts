@@ -160,8 +160,49 @@ test('what the server refuses or never answers takes nothing from the form', asy
   await toast(dealer).getByText('系统繁忙').waitFor();
   await press(dealer, '取消');
   await entry(dealer, '山核桃').waitFor();
+
+  // The server takes the return, but its answer never arrives.
+  await dealer.route('**/saveSaleReturn*', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await press(dealer, '确定');
+  await dealer.locator('.dialog').getByText('稍后再试').click();
   await press(dealer, '确定');
   await form(dealer).waitFor({ state: 'detached' });
   expect(world.returns).toHaveLength(count + 1);
   expect(latest(world).oSaleReturnDetails.map(({ fReturnQuantity }) => fReturnQuantity)).toEqual([2, 16]);
+});
+
+test('goods without a source are picked from the catalogue, for the supplier that has been chosen', async () => {
+  const { page: dealer, world } = await openClient({
+    user: 'chain',
+    prepare: ({ tenant }) => {
+      tenant.options.SHOWSALERETURNNONESOURCE = true;
+    },
+  });
+  await open(dealer, 'newReturnOrder.html?type=add');
+  await form(dealer).getByText('商家').click();
+  await current(dealer).getByText('临浦粮油调味').click();
+  await form(dealer).getByText('临浦粮油调味').waitFor();
+  await press(dealer, '无来源');
+  const pickFirst = async () => {
+    await form(dealer).getByRole('button', { name: '添加商品' }).click();
+    await current(dealer).getByLabel('选购').first().click();
+    await press(dealer, '确定');
+  };
+  await pickFirst();
+  await pickFirst();
+  await form(dealer).getByText('货品清单(1)').waitFor();
+  await explain(dealer, '滞销');
+  await form(dealer).waitFor({ state: 'detached' });
+  const saved = latest(world);
+  const [line, ...others] = saved.oSaleReturnDetails;
+  expect(others).toEqual([]);
+  expect(line).toMatchObject({ bizId: 12, fReturnQuantity: 2 });
+  expect(saved).toMatchObject({
+    cSaleReturnSourceType: 'NONE',
+    bizId: 12,
+    fPayMoney: Number(line!.fTransactionPrice) * 2,
+  });
 });

@@ -146,7 +146,8 @@ function returnOfOrder(call: Asked, customer: Customer, orderNo: string): SaleRe
     ...blank,
     cOrderNo,
     cSaleReturnSourceType: 'DELIVERYEND',
-    oSaleReturnDetails: lines,
+    // The form that writes it names the lines.
+    oSaleReturnDetails: lines.map((line) => ({ ...line, idkey: '' })),
   });
 }
 

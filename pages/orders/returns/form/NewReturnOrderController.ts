@@ -21,6 +21,7 @@ import type { ReturnDraft } from './draft';
 import { openReturn } from './lines';
 import { ReturnGoods } from './ReturnGoods';
 import { ReturnHead } from './ReturnHead';
+import { ReturnSubmission } from './ReturnSubmission';
 import { amountsOf, problemOf, toSave } from './saving';
 import { firstSeller } from './sellers';
 
@@ -33,6 +34,7 @@ export class NewReturnOrderController extends Screen implements ReturnDraft {
   private rules!: DefineRules;
   private head!: ReturnHead;
   private goods!: ReturnGoods;
+  private submission!: ReturnSubmission;
 
   private get isNew(): boolean {
     return this.page.query.type !== 'edit';
@@ -110,6 +112,7 @@ export class NewReturnOrderController extends Screen implements ReturnDraft {
       isOnBehalf: session.isAgentOrder,
       hasStocks: !!option('OPENSTOCK'),
     };
+    this.submission = new ReturnSubmission();
     this.head = new ReturnHead(this, this.rules);
     this.goods = new ReturnGoods(this, this.rules, this.hasRebates, () => this.update());
   }
@@ -120,19 +123,13 @@ export class NewReturnOrderController extends Screen implements ReturnDraft {
   }
 
   private readonly save = once(async () => {
-    const { page, saleReturn, isNew } = this;
+    const { page, saleReturn, submission } = this;
     const problem = problemOf(saleReturn, !!session.context?.isShowOrgs);
     if (problem) {
       toast(problem, 'tips');
       return;
     }
-    const reply = await rest.postData({
-      url: isNew ? router.HTTP_SALERETURN_SAVE : router.HTTP_SALERETURN_MODIFY,
-      params: { saleReturn: toSave(withDefines(saleReturn, this.rules), this.hasRebates) },
-      showPreloader: true,
-      error: showError,
-    });
-    if (!reply) return;
+    if (!(await submission.send(toSave(withDefines(saleReturn, this.rules), this.hasRebates)))) return;
     toast(t('保存成功'), 'success');
     if (currentPage() === page) await back();
   });

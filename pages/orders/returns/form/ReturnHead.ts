@@ -91,8 +91,9 @@ export class ReturnHead {
       ? html`<b>${cReceiver}</b> <span class="order-aside">${cReceiveMobile}</span>`
       : t('请补充收货信息');
     return html`
+      ${this.seller()}
       <section class="card">
-        ${this.seller()} ${infoRow(title, [cReceiveAddress], this.changeAddress)} ${this.source()} ${this.fields()}
+        ${infoRow(title, [cReceiveAddress], this.changeAddress)} ${this.source()} ${this.fields()}
       </section>`;
   }
 
@@ -101,21 +102,26 @@ export class ReturnHead {
     const name = bizName ?? merchant?.name ?? '';
     const organisation = salesOrgName ?? salesOrg?.name ?? '';
     const hasChoice = session.context?.isMultBiz && !session.corpUser;
-    if (!hasChoice || !this.isOpen) {
-      return html`
-        ${when(hasChoice && name, () => infoRow(name, []))}
-        ${when(this.hasOrganisations && organisation, () => infoRow(organisation, []))}`;
-    }
-    return html`
-      ${choiceField({ label: t('商家'), value: name, placeholder: t('请选择商家'), choose: this.changeSeller })}
-      ${when(this.hasOrganisations, () =>
+    const readOnly = !hasChoice || !this.isOpen;
+    const rows = [
+      hasChoice &&
+        choiceField({
+          label: t('商家'),
+          value: name,
+          placeholder: t('请选择商家'),
+          readOnly,
+          choose: this.changeSeller,
+        }),
+      this.hasOrganisations &&
         choiceField({
           label: t('销售组织'),
           value: organisation,
           placeholder: t('请选择销售组织'),
+          readOnly,
           choose: this.changeOrganisation,
         }),
-      )}`;
+    ].filter((row) => !!row);
+    return when(rows.length > 0, () => html`<section class="card">${rows}</section>`);
   }
 
   private source() {

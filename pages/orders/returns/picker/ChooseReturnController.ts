@@ -1,4 +1,5 @@
 import { publish } from '../../../../app/pageLoader';
+import { fetchPage } from '../../../../app/query';
 import { rest } from '../../../../app/rest';
 import { router } from '../../../../app/router';
 import { type Page, Screen } from '../../../../app/Screen';
@@ -70,15 +71,14 @@ export class ChooseReturnController extends Screen {
   }
 
   private async fetchPage(page: number): Promise<ListPage<ReturnableSku> | undefined> {
-    const reply = await rest.getJSON<{ count: number; list?: ReturnableSku[] } | null>({
+    const found = await fetchPage<ReturnableSku>({
       url: router.HTTP_SALERETURN_GETSALERETURNPRODUCTLIST,
-      params: { limitdays, pageIndex: page, pageSize: pageSize(), cProductCodeOrName: this.keyword, ...this.seller },
-      error: showError,
+      page,
+      pageSize: pageSize(),
+      params: { limitdays, cProductCodeOrName: this.keyword, ...this.seller },
     });
-    if (!reply) return undefined;
-    const { count = 0, list = [] } = reply.data ?? {};
-    const rows = list.filter((sku) => leftOf(sku) > 0);
-    return { rows, total: count, hidden: list.length - rows.length };
+    const rows = found?.rows.filter((sku) => leftOf(sku) > 0) ?? [];
+    return found && { ...found, rows, hidden: found.rows.length - rows.length };
   }
 
   private quantityOf(deliveryLine: number): string {
