@@ -36,6 +36,17 @@ test.each<[string, string, string | undefined, string]>([
   expect(server.world.returns).toEqual(before);
 });
 
+test('a manager sends goods back on behalf of their customer, but then doesn’t take them', async () => {
+  const client = testClient(server.url);
+  await client.login('manager');
+  const insteadAgent = { agentId: 2001, agentRelationId: 20010 };
+  Object.assign(client.sender, { isAgentOrder: true, iAgentId: 2001, insteadAgent });
+  expect(await client.post(router.HTTP_SALERETURN_BACK, { cSaleReturnNo: approved })).toMatchObject({ code: 200 });
+  expect(await client.post(router.HTTP_SALERETURN_CONFIRM, { cSaleReturnNo: approved })).toMatchObject({
+    message: noRight,
+  });
+});
+
 test('no more is given back than was received, and at no higher price', async () => {
   const client = testClient(server.url);
   await client.login('dealer');

@@ -3,7 +3,7 @@ import { type Rights, session } from '../../../../app/session';
 import type { OrderDefinitions } from '../../../../records/defines';
 import type { SaleReturn } from '../../../../records/saleReturn';
 import type { DefineConditions } from '../../detail/definedTexts';
-import type { ReturnSide } from './returnButtons';
+import { type ReturnSide, sideOf } from './returnButtons';
 
 const rightsIn = (rights: Rights | number | null): Rights => (typeof rights === 'object' && rights ? rights : {});
 
@@ -19,12 +19,10 @@ export class OpenedReturn {
     /** With its true prices. */
     readonly realReturn: SaleReturn,
     readonly definitions: OrderDefinitions,
-    /** From the address: whether a manager's list has opened it. Absent where the login decides. */
     fromCorp?: string,
   ) {
-    const isManagers = this.isCorpUser && (fromCorp ?? 'true') === 'true';
-    this.side = !isManagers ? 'customer' : session.isAgentOrder ? 'onBehalf' : 'manager';
-    this.rights = rightsIn(isManagers ? session.corpAutData : session.autData);
+    this.side = sideOf({ isCorpUser: this.isCorpUser, isOnBehalf: session.isAgentOrder }, fromCorp);
+    this.rights = rightsIn(this.side === 'customer' ? session.autData : session.corpAutData);
   }
 
   get hasSource(): boolean {

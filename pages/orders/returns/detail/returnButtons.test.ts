@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { Rights } from '../../../../app/session';
 import type { SaleReturnStatus } from '../../../../records/saleReturn';
 import { dealerRights, managerRights } from '../../../../server/people/rights';
-import { type ReturnSide, returnButtons } from './returnButtons';
+import { type ReturnSide, returnButtons, sideOf } from './returnButtons';
 
 const rightsOf = (names: string[]): Rights => Object.fromEntries(names.map((name) => [name, true as const]));
 const all = rightsOf([...managerRights, ...dealerRights]);
@@ -28,3 +28,13 @@ test.each<[SaleReturnStatus, ReturnSide, Rights, string]>([
       .join(' '),
   ).toBe(texts);
 });
+
+test.each<[isCorpUser: boolean, isOnBehalf: boolean, fromCorp: string | undefined, side: ReturnSide]>([
+  [true, false, undefined, 'manager'],
+  [true, true, 'true', 'onBehalf'],
+  [true, false, 'false', 'customer'],
+  [false, false, 'true', 'customer'],
+])(
+  'a manager: %s, on behalf of a customer: %s, fromCorp=%s: the side is %s',
+  (isCorpUser, isOnBehalf, fromCorp, side) => expect(sideOf({ isCorpUser, isOnBehalf }, fromCorp)).toBe(side),
+);

@@ -11,6 +11,15 @@ export type ReturnAction = 'reject' | 'check' | 'edit' | 'delete' | 'confirmBack
 /** Who looks at a return: its supplier, a manager on behalf of its customer, or that customer. */
 export type ReturnSide = 'manager' | 'onBehalf' | 'customer';
 
+/**
+ * `fromCorp` stands in the address: whether a manager's list has opened the return. Where it is absent the login decides;
+ * it makes nobody a manager.
+ */
+export function sideOf(login: { isCorpUser: boolean; isOnBehalf: boolean }, fromCorp = 'true'): ReturnSide {
+  if (!login.isCorpUser || fromCorp !== 'true') return 'customer';
+  return login.isOnBehalf ? 'onBehalf' : 'manager';
+}
+
 type Row = [kind: ReturnAction, text: string, sides: ReturnSide[], right?: string];
 
 const buyers: ReturnSide[] = ['customer', 'onBehalf'];

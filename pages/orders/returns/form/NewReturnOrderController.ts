@@ -17,7 +17,7 @@ import { totalBar } from '../../../../services/goods/totalBar';
 import { editAttachments } from '../../../../services/pickers/attachments/editAttachments';
 import { html, loadFailed, navbar, once, showError, skeletonRows, texts, toast, when } from '../../../../services/ui';
 import { type DefineRules, withDefines } from './defines';
-import type { ReturnDraft } from './draft';
+import { ReturnDraft } from './draft';
 import { openReturn } from './lines';
 import { ReturnGoods } from './ReturnGoods';
 import { ReturnHead } from './ReturnHead';
@@ -28,8 +28,8 @@ import { firstSeller } from './sellers';
 const t = texts('pages', 'newReturnOrder');
 
 /** Goods that are given back: a new return, or one that the supplier hasn't looked at yet. */
-export class NewReturnOrderController extends Screen implements ReturnDraft {
-  saleReturn!: SaleReturn;
+export class NewReturnOrderController extends Screen {
+  private draft!: ReturnDraft;
   private state: 'loading' | 'failed' | 'open' = 'loading';
   private rules!: DefineRules;
   private head!: ReturnHead;
@@ -105,7 +105,8 @@ export class NewReturnOrderController extends Screen implements ReturnDraft {
   }
 
   private begin(saleReturn: SaleReturn, definitions: OrderDefinitions) {
-    this.saleReturn = openReturn(saleReturn);
+    const draft = new ReturnDraft(openReturn(saleReturn), () => this.update());
+    this.draft = draft;
     this.rules = {
       ...definitions,
       isCorpUser: !!session.corpUser,
@@ -113,17 +114,13 @@ export class NewReturnOrderController extends Screen implements ReturnDraft {
       hasStocks: !!option('OPENSTOCK'),
     };
     this.submission = new ReturnSubmission();
-    this.head = new ReturnHead(this, this.rules);
-    this.goods = new ReturnGoods(this, this.rules, this.hasRebates, () => this.update());
-  }
-
-  edit(change: (saleReturn: SaleReturn) => SaleReturn) {
-    this.saleReturn = change(this.saleReturn);
-    this.update();
+    this.head = new ReturnHead(draft, this.rules);
+    this.goods = new ReturnGoods(draft, this.rules, this.hasRebates, () => this.update());
   }
 
   private readonly save = once(async () => {
-    const { page, saleReturn, submission } = this;
+    const { page, submission } = this;
+    const { saleReturn } = this.draft;
     const problem = problemOf(saleReturn, !!session.context?.isShowOrgs);
     if (problem) {
       toast(problem, 'tips');
@@ -135,8 +132,9 @@ export class NewReturnOrderController extends Screen implements ReturnDraft {
   });
 
   private readonly manageFiles = once(async () => {
-    const files = await editAttachments([...(this.saleReturn.oAttachments ?? [])], 'saleReturn');
-    this.edit((saleReturn) => ({ ...saleReturn, oAttachments: files }));
+    const { draft } = this;
+    const files = await editAttachments([...(draft.saleReturn.oAttachments ?? [])], 'saleReturn');
+    draft.edit((saleReturn) => ({ ...saleReturn, oAttachments: files }));
   });
 
   view() {
@@ -156,11 +154,12 @@ export class NewReturnOrderController extends Screen implements ReturnDraft {
   }
 
   private papers() {
-    const { oAttachments: files = [], cReasonMark = '' } = this.saleReturn;
+    const { draft } = this;
+    const { oAttachments: files = [], cReasonMark = '' } = draft.saleReturn;
     const add = uploadInput((file) =>
-      this.edit((saleReturn) => ({ ...saleReturn, oAttachments: [...(saleReturn.oAttachments ?? []), file] })),
+      draft.edit((saleReturn) => ({ ...saleReturn, oAttachments: [...(saleReturn.oAttachments ?? []), file] })),
     );
-    const changed = (text: string) => this.edit((saleReturn) => ({ ...saleReturn, cReasonMark: text }));
+    const changed = (text: string) => draft.edit((saleReturn) => ({ ...saleReturn, cReasonMark: text }));
     return html`
       <section class="card">
         ${
@@ -177,8 +176,9 @@ export class NewReturnOrderController extends Screen implements ReturnDraft {
   }
 
   private totals() {
-    const { total } = amountsOf(this.saleReturn, this.hasRebates);
-    const hasSource = this.saleReturn.cSaleReturnSourceType !== 'NONE';
+    const { saleReturn } = this.draft;
+    const { total } = amountsOf(saleReturn, this.hasRebates);
+    const hasSource = saleReturn.cSaleReturnSourceType !== 'NONE';
     return html`
       <dl class="card order-totals">
         ${when(hasSource && this.hasRebates, () => [
@@ -190,8 +190,9 @@ export class NewReturnOrderController extends Screen implements ReturnDraft {
   }
 
   private bar() {
-    const { total } = amountsOf(this.saleReturn, this.hasRebates);
-    const hasSource = this.saleReturn.cSaleReturnSourceType !== 'NONE';
+    const { saleReturn } = this.draft;
+    const { total } = amountsOf(saleReturn, this.hasRebates);
+    const hasSource = saleReturn.cSaleReturnSourceType !== 'NONE';
     return totalBar({
       label: hasSource ? t('实退金额:') : t('合计金额:'),
       amount: total.fPayMoney,

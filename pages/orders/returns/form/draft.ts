@@ -9,10 +9,18 @@ import { openReturn } from './lines';
  * The return being written: one record, which the parts of the screen change.
  * It holds true prices also for users from whom they are hidden: those are masked where they are drawn.
  */
-export interface ReturnDraft {
-  /** Replaced as a whole by each change: hold on to a line's `idkey`, not to the line. */
-  readonly saleReturn: SaleReturn;
-  edit(change: (saleReturn: SaleReturn) => SaleReturn): void;
+export class ReturnDraft {
+  constructor(
+    /** Replaced as a whole by each change: hold on to a line's `idkey`, not to the line. */
+    public saleReturn: SaleReturn,
+    /** Draws the screen. */
+    private readonly update: () => void,
+  ) {}
+
+  edit(change: (saleReturn: SaleReturn) => SaleReturn): void {
+    this.saleReturn = change(this.saleReturn);
+    this.update();
+  }
 }
 
 /** Has the server work out a return with other lines. Answers nothing when that failed: the user has been told. */
