@@ -7,7 +7,7 @@ import { LineTicks, lineTool } from '../../../../services/documents/LineTicks';
 import { lineFields } from '../../../../services/documents/lineDetails';
 import { totalRow } from '../../../../services/documents/orderParts';
 import { goodsLine } from '../../../../services/goods/goodsLine';
-import { masked, price } from '../../../../services/goods/productView';
+import { currencySign, masked, money, price } from '../../../../services/goods/productView';
 import { quantityField, unitSettings } from '../../../../services/goods/quantityField';
 import { pickProducts } from '../../../../services/pickers/products/pickProducts';
 import { editDefines } from '../../../../services/pickers/useDefines/editDefines';
@@ -68,7 +68,7 @@ export class ReturnGoods {
     const title = isToOrder ? t('整单返利') : t('抵现返利');
     const typed = await typeAmount({
       title,
-      label: title,
+      label: t('金额'),
       value: amounts[rebate],
       decimals: 2,
       most: Math.min(limit, worth),
@@ -224,7 +224,7 @@ export class ReturnGoods {
         ? totalRow(name, '-', masked(amounts[field]))
         : html`
           <button class="order-total return-rebate" @click=${() => this.editRebate(entry, field)}>
-            <span>${name}</span><span>- ${price(amounts[field])}${icon('pencil')}</span>
+            <span>${name}</span><span>- ${currencySign()}${money(amounts[field])}${icon('pencil')}</span>
           </button>`;
     return html`
       <div class="order-totals">
