@@ -212,6 +212,7 @@ export const pages: Record<string, Visit> = {
     query: ({ rebates }) => ({ rebateOrder: rebates.find(({ lsRebateReturnProducts }) => lsRebateReturnProducts) }),
     needsNoAnswer: true,
   },
+  'pages/refundOrderInfo': { user: 'manager', query: 'oid=TK-2001-0008' },
   'pages/reviceOrder': { user: 'dealer', query: 'deliveryNo=FHDD-2001-0003' },
   'pages/scart': { user: 'dealer', before: fillCart },
   'pages/scanCodeList': { user: 'dealer' },

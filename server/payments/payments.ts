@@ -11,7 +11,7 @@ import {
 import { now } from '../dates';
 import { type Call, type Endpoint, get, post, refuse } from '../endpoints';
 import { nextId } from '../ids';
-import { customerOf, customersOf, findDocument } from '../people/customers';
+import { customerOf, findDocument, listedCustomers } from '../people/customers';
 import { entryOf } from '../tenant/masterData';
 import type { World } from '../world';
 import {
@@ -98,7 +98,7 @@ export function toDetail(world: World, voucher: Voucher): PaymentDetail {
     iUsedMoney,
     iNotUsedMoney: sum([voucher.iAmount, -iUsedMoney]),
     lsPaymentVerifications: usesOf(world, voucher).map((use) => toVerification(world, use)),
-    isShowDeletedBtn: value !== confirmed,
+    isShowDeletedBtn: !isRefund && value !== confirmed,
     isShowModifyBtn: isWaiting,
     isShowOpposeBtn: isWaiting && isOffline,
     isShowConfirmBtn: isWaiting && isOffline,
@@ -106,9 +106,9 @@ export function toDetail(world: World, voucher: Voucher): PaymentDetail {
   };
 }
 
-/** The vouchers that the asker may see, the latest first. */
+/** The vouchers of the customers whom the asker deals with, the latest first. */
 export function vouchersOf(call: Asked, bizId?: unknown): Voucher[] {
-  const agentIds = customersOf(call).map(({ agentId }) => agentId);
+  const agentIds = listedCustomers(call).map(({ agentId }) => agentId);
   return call.world.payments.vouchers
     .filter((voucher) => agentIds.includes(voucher.iAgentId) && (!bizId || voucher.bizId === Number(bizId)))
     .sort((one, other) => other.dPayCreateDate.localeCompare(one.dPayCreateDate));
@@ -176,11 +176,15 @@ export function save(call: Call<{ pv: PaymentVoucher }>): Pick<Voucher, 'cPayNo'
 
 type Action = Call<{ paymentId: number; cMemo?: string }>;
 
+/** Refunds have ways of their own. */
+const findPayment = (call: Action): Voucher =>
+  findVoucher(call, ({ id, cPayType }) => cPayType === 'PAYMENT' && id === Number(call.body.paymentId));
+
 /** What a manager does with a voucher in a certain state. */
 const step = (path: string, right: string, from: PaymentStatus, change: (voucher: Voucher, call: Action) => void) =>
   post(path, (call: Action) => {
     needRight(call, right);
-    const voucher = findVoucher(call, ({ id }) => id === Number(call.body.paymentId));
+    const voucher = findPayment(call);
     if (voucher.iPayMentStatusCode !== from || voucher.iPayType !== 2) {
       throw refuse('支付单状态已变化，请刷新后重试');
     }
@@ -246,7 +250,7 @@ export const endpoints: Endpoint[] = [
 
   post(router.HTTP_PAYMENT_DEL, (call: Action) => {
     const { payments } = call.world;
-    const voucher = findVoucher(call, ({ id }) => id === Number(call.body.paymentId));
+    const voucher = findPayment(call);
     if (isManager(call)) needRight(call, 'receivablesDelete');
     if (voucher.iPayMentStatusCode === confirmed || usedOf(call.world, voucher) > 0)
       throw refuse('支付单已使用，不能删除');

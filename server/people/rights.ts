@@ -22,7 +22,7 @@ export const managerRights = names(`
   expenseOrderList expenseOrderAdd expenseOrderModify expenseOrderPay expenseOrderConfirm expenseOrderReject
   expenseOrderDel expenseOrderAbandon
   agentReturnPayShow receivablesDetail receivablesConfrim receivablesDelete receiptReturn receiptAbandon newReceipt editReceipt
-  refundList addRefund withdrawalList
+  refundList addRefund modifyRefund delRefund refundConfrim refundReturn refundAbandon withdrawalList
   rebateMoney rebateProduct rebateEdit rebateApprove rebateAbandon returnSaleDel payRebateChange goodsRebateChange
   agentList agentEdit agentDel agentLevel agentArea agentIndustry agentCategroy
   potentialAgent potentialAgentApproved potentialAgentEdit
