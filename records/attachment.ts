@@ -16,7 +16,9 @@ export interface Attachment {
   cExtName?: string;
   extName?: string;
   cFolder?: string;
+  folder?: string;
   dCreated?: string;
+  createDate?: string;
 }
 
 /** Gives an attachment both spellings of every field. */

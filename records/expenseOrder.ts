@@ -1,5 +1,5 @@
 import type { Attachment } from './attachment';
-import type { Numeric } from './decimal';
+import { FloatCalc, type Numeric } from './decimal';
 import type { PayStatus } from './payment';
 
 /** A charge that the supplier raises against a customer. */
@@ -30,4 +30,25 @@ export interface ExpenseOrder {
   corpContactUserName?: string;
   remark?: string;
   attachments?: Attachment[];
+}
+
+/** What a manager writes into one. */
+export type WrittenExpense = Pick<
+  ExpenseOrder,
+  | 'agentId'
+  | 'bizId'
+  | 'salesOrgId'
+  | 'settlementOrgId'
+  | 'expenseOrderTypeId'
+  | 'price'
+  | 'remark'
+  | 'corpContactId'
+  | 'attachments'
+>;
+
+/** What nobody has paid yet. Where the amounts are hidden, so is this one. */
+export function unPaidMoney(expense: Pick<ExpenseOrder, 'price' | 'confirmPrice' | 'unConfirmPrice'>): Numeric {
+  const { price, confirmPrice, unConfirmPrice } = expense;
+  const hidden = [price, confirmPrice, unConfirmPrice].find((amount) => Number.isNaN(Number(amount)));
+  return hidden ?? FloatCalc.sub(price, FloatCalc.add(confirmPrice, unConfirmPrice));
 }

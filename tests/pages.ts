@@ -172,6 +172,7 @@ export const pages: Record<string, Visit> = {
   'pages/editOrderDetail': { user: 'dealer', before: order },
   'pages/enclosureList': { user: 'dealer', query: { papers: [paper] } },
   'pages/enclosureListModify': { user: 'dealer', query: { papers: [paper], orderType: 'order' } },
+  'pages/expenseOrder': { user: 'manager', query: 'oid=FYD-2001-0001&fromCorp=true' },
   'pages/fareGift': { user: 'dealer', query: { orderInfo: gifts } },
   // What it showed stays until its successor has arrived.
   'pages/fund': { user: 'chain' },
@@ -186,6 +187,12 @@ export const pages: Record<string, Visit> = {
   'pages/myCoupons': { user: 'dealer' },
   'pages/newpaybill': { user: 'dealer', query: 'orderNo=XSDD-2001-0004&bizId=11&orgId=110' },
   'pages/payment': { user: 'manager', query: { settlementuid: 1 } },
+  'pages/paymentRecord': {
+    user: 'dealer',
+    query: {
+      expenseOrder: { expenseOrderNo: 'FYD-2001-0001', price: 1234567.89, confirmPrice: 300, unConfirmPrice: 1000000 },
+    },
+  },
   'pages/PaymentOrderList': { user: 'dealer', query: 'agentId=2001&salePrice=1052&isMove=&orderNo=XSDD-2001-0004' },
   'pages/productDetail': { user: 'dealer', query: `pid=${sample.plain.id}&bizProductId=${sample.plain.bizProductId}` },
   'pages/chooseReturn': { user: 'dealer' },

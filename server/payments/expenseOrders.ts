@@ -1,13 +1,16 @@
 import { router } from '../../app/router';
-import type { ExpenseOrder } from '../../records/expenseOrder';
+import type { ExpenseOrder, WrittenExpense } from '../../records/expenseOrder';
+import { checkRight } from '../asker';
 import { type ListRequest, select } from '../conditions';
-import { daysAgo } from '../dates';
-import { type Endpoint, get, post } from '../endpoints';
+import { daysAgo, now } from '../dates';
+import { type Call, del, type Endpoint, get, post, put, refuse } from '../endpoints';
 import { type Customer, seed as seedCompany } from '../people/company';
-import { findDocument, listedCustomers } from '../people/customers';
+import { customerOf, findDocument, listedCustomers } from '../people/customers';
+import { keepFiles, keptFiles } from '../tenant/files';
 import { entryOf, idOf } from '../tenant/masterData';
 import type { World } from '../world';
 import { moneyOf } from './ledger';
+import { payeeOf } from './payees';
 
 /** What has been paid of it stands in the ledger. */
 type StoredExpense = Omit<ExpenseOrder, 'payStatusCode' | 'statusName' | 'confirmPrice' | 'unConfirmPrice'>;
@@ -60,13 +63,70 @@ export function seed(): StoredExpense[] {
 export function toExpenseOrder(world: World, stored: StoredExpense): ExpenseOrder {
   const { paid, unconfirmed, status } = moneyOf(world, stored.expenseOrderNo);
   const statusName = statusNames[stored.statusCode];
-  return { ...stored, statusName, payStatusCode: status, confirmPrice: paid, unConfirmPrice: unconfirmed };
+  return {
+    ...stored,
+    attachments: keptFiles(world, stored.attachments),
+    statusName,
+    payStatusCode: status,
+    confirmPrice: paid,
+    unConfirmPrice: unconfirmed,
+  };
 }
 
-export const findExpense = (call: Parameters<typeof findDocument>[0], number: unknown): StoredExpense => {
+const findExpense = (call: Pick<Call, 'world' | 'asker'>, number: unknown): StoredExpense => {
   const documents = call.world.expenseOrders.map((stored) => ({ stored, iAgentId: stored.agentId }));
   return findDocument(call, documents, ({ stored }) => stored.expenseOrderNo === number).stored;
 };
+
+/** The next number of a customer. Those of deleted documents may still stand on his payments. */
+function nextNumber({ expenseOrders, payments }: World, agentId: number): string {
+  const numbers = [
+    ...expenseOrders.map(({ expenseOrderNo }) => expenseOrderNo),
+    ...payments.uses.map(({ cVoucherNo }) => cVoucherNo),
+    ...payments.vouchers.map(({ cOrderNo = '' }) => cOrderNo),
+  ];
+  const prefix = `FYD-${agentId}-`;
+  const used = numbers.filter((number) => number.startsWith(prefix)).map((number) => Number(number.slice(-4)));
+  return prefix + String(Math.max(0, ...used) + 1).padStart(4, '0');
+}
+
+/** What a manager has written, with the names that go with it. */
+function written(call: Call<WrittenExpense>, saved?: StoredExpense) {
+  const { world, body } = call;
+  const { agentId, bizId, salesOrgId, settlementOrgId, expenseOrderTypeId, corpContactId, remark } = body;
+  const { name, relations } = customerOf(call, agentId);
+  const shop = relations.find((one) => one.bizId === bizId && (!salesOrgId || one.saleOrgId === Number(salesOrgId)));
+  const type = entryOf('expenseTypes', expenseOrderTypeId);
+  if (!shop) throw refuse('该客户与销售组织没有交易关系');
+  if (!type) throw refuse('费用类型不存在');
+  if (!(Number(body.price) >= 0)) throw refuse('请输入正确的金额');
+  // The files that it has already come without their ids.
+  const files = body.attachments?.map(
+    (file) => saved?.attachments?.find((one) => one.fileName === file.fileName) ?? file,
+  );
+  return {
+    agent: { id: agentId, name },
+    agentId,
+    agentRelationId: shop.id,
+    ...payeeOf(world, { bizId, salesOrgId: shop.saleOrgId, settlementOrgId }),
+    bizId,
+    expenseOrderTypeId,
+    expenseOrderTypeName: type.name,
+    price: Number(body.price),
+    corpContactId,
+    corpContactUserName: world.contacts.salesmen.find(({ id }) => id === Number(corpContactId))?.fullName,
+    remark,
+    attachments: keepFiles(world, 'expense', files),
+  };
+}
+
+/** Finds one for a manager who wants to change its state. */
+function findFor(call: Call<object>, right: string, number: unknown, ...states: ExpenseOrder['statusCode'][]) {
+  checkRight(call.asker, 'manager', right);
+  const expense = findExpense(call, number);
+  if (!states.includes(expense.statusCode)) throw refuse('费用单状态已变化，请刷新后重试');
+  return expense;
+}
 
 export const endpoints: Endpoint[] = [
   post<ListRequest>(router.HTTP_EXPENSEORDER_GETLISTSCHEMA, (call) => {
@@ -83,4 +143,35 @@ export const endpoints: Endpoint[] = [
   }),
 
   get(router.HTTP_EXPENSEORDER_LOAD, (call, number) => toExpenseOrder(call.world, findExpense(call, number))),
+
+  post(router.HTTP_EXPENSEORDER_ADD, (call: Call<WrittenExpense>) => {
+    checkRight(call.asker, 'manager', 'expenseOrderAdd');
+    const { expenseOrders } = call.world;
+    const expenseOrderNo = nextNumber(call.world, call.body.agentId);
+    expenseOrders.push({ expenseOrderNo, statusCode: 'NOTCONFIRM', createDate: now(), ...written(call) });
+    return expenseOrderNo;
+  }),
+  put(router.HTTP_EXPENSEORDER_MODIFY, (call: Call<WrittenExpense & { expenseOrderNo: string }>) => {
+    const expense = findFor(call, 'expenseOrderModify', call.body.expenseOrderNo, 'NOTCONFIRM');
+    const { paid, unconfirmed } = moneyOf(call.world, expense.expenseOrderNo);
+    if (Number(call.body.price) < paid + unconfirmed) throw refuse('金额不能小于已付金额');
+    Object.assign(expense, written(call, expense));
+  }),
+
+  put(router.HTTP_EXPENSEORDER_CONFIRM, (call: Call<{ _data: string[] }>) => {
+    const expenses = call.body._data.map((number) => findFor(call, 'expenseOrderConfirm', number, 'NOTCONFIRM'));
+    for (const expense of expenses) expense.statusCode = 'ENDCONFIRM';
+  }),
+  put(router.HTTP_EXPENSEORDER_ABANDON, (call, number) => {
+    findFor(call, 'expenseOrderAbandon', number, 'ENDCONFIRM').statusCode = 'NOTCONFIRM';
+  }),
+  put(router.HTTP_EXPENSEORDER_OPPOSE, (call: Call<{ expenseOrderNo: string; rejectMemo: string }>) => {
+    const { expenseOrderNo, rejectMemo } = call.body;
+    if (!rejectMemo) throw refuse('请输入驳回理由');
+    findFor(call, 'expenseOrderReject', expenseOrderNo, 'NOTCONFIRM').statusCode = 'CANCEL';
+  }),
+  del(router.HTTP_EXPENSEORDER_DEL, (call, number) => {
+    const { expenseOrders } = call.world;
+    expenseOrders.splice(expenseOrders.indexOf(findFor(call, 'expenseOrderDel', number, 'NOTCONFIRM', 'CANCEL')), 1);
+  }),
 ];

@@ -8,7 +8,7 @@ import { price } from '../../../services/goods/productView';
 import { totalBar } from '../../../services/goods/totalBar';
 import { empty, html, icon, live, navbar, PagedList, pagedContent, texts, toast, when } from '../../../services/ui';
 import { typedNumber } from '../../../services/ui/typedNumber';
-import { byMonth, dayOf } from '../months';
+import { moneyDay, monthCards, originOf } from '../moneyRow';
 import { limitOf, type Prepayment, propose, takenOf } from './allocation';
 import type { PrepaidChoice } from './choosePrepayments';
 
@@ -16,12 +16,6 @@ const t = texts('pages', 'paymentOrderList');
 
 /** The server offers no more than these. */
 const OFFERED = 10;
-
-/** Says where the money of a voucher comes from. */
-const origin = ({ cPayBusinessCode }: Prepayment): string => {
-  if (cPayBusinessCode === 'RECHARGE') return t('预付');
-  return cPayBusinessCode === 'ORDER' || cPayBusinessCode === 'EXPENSEORDER' ? t('货款') : t('退款');
-};
 
 /** Takes money that the customer has paid before for the document that he pays now. */
 export class PaymentOrderListController extends Screen {
@@ -95,19 +89,11 @@ export class PaymentOrderListController extends Screen {
   view() {
     const { count, total, rest } = takenOf(this.amounts, this.due);
     const dateOf = ({ dPayCreateDate, dPayDate }: Prepayment) => (this.isMove ? dPayDate : dPayCreateDate);
-    const months = (rows: Prepayment[]) =>
-      byMonth(rows, dateOf).map(
-        ({ title, rows: own }) => html`
-          <section class="card">
-            <h2 class="card-title">${title}</h2>
-            ${own.map((prepayment) => this.row(prepayment, dateOf(prepayment)))}
-          </section>`,
-      );
     return html`
       ${navbar({ title: t('支付单') })}
       ${pagedContent({
         list: this.list,
-        rows: (rows) => html`${months(rows)}`,
+        rows: (rows) => monthCards(rows, dateOf, (prepayment) => this.row(prepayment, dateOf(prepayment))),
         empty: empty({ icon: icon('wallet'), text: t('没有可以使用的支付单') }),
         end: '',
       })}
@@ -121,13 +107,12 @@ export class PaymentOrderListController extends Screen {
 
   private row(prepayment: Prepayment, date?: string) {
     const { cPayNo, iAmount, iNotUsedMoney } = prepayment;
-    const { weekday, day } = dayOf(date);
     const input = ({ target }: Event) => this.type(prepayment, target as HTMLInputElement);
     return html`
       <label class="cell">
-        <span class="prepaid-day">${weekday}<small>${day}</small></span>
+        ${moneyDay(date)}
         <span class="cell-text">
-          ${when(!this.isMove, () => html`<span class="tag">${origin(prepayment)}</span> `)}${price(Number(iAmount).toFixed(2))}
+          ${when(!this.isMove, () => html`<span class="tag">${originOf(prepayment.cPayBusinessCode)}</span> `)}${price(Number(iAmount).toFixed(2))}
           <span class="cell-note pick-note">
             ${this.isMove ? cPayNo : html`${t('余额')} ${price(Number(iNotUsedMoney).toFixed(2), 'prepaid-rest')}`}
           </span>

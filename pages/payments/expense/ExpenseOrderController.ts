@@ -1,0 +1,146 @@
+import { publish } from '../../../app/pageLoader';
+import { rest } from '../../../app/rest';
+import { format, router } from '../../../app/router';
+import { isManager, ownRights, pricesHidden, session } from '../../../app/session';
+import { back, currentPage, open } from '../../../app/views';
+import type { ExpenseOrder } from '../../../records/expenseOrder';
+import { actionBar } from '../../../services/documents/actionBar';
+import { DocumentScreen } from '../../../services/documents/DocumentScreen';
+import { busy, html, navbar, once, showError, texts, toast, when } from '../../../services/ui';
+import { ExpenseForm } from './ExpenseForm';
+import { type ExpenseAction, expenseButtons } from './expenseButtons';
+import { type Balance, fetchBalance } from './expenseMoney';
+import { expenseView } from './expenseView';
+
+const t = texts('pages', 'expenseOrder');
+
+/** A charge that the supplier raises against a customer, who pays it like an order. Managers also write it here. */
+export class ExpenseOrderController extends DocumentScreen<ExpenseOrder> {
+  private form?: ExpenseForm;
+  private balance?: Balance | null;
+
+  override pageInit() {
+    this.form = undefined;
+    this.balance = undefined;
+    if (this.page.query.state === 'add' && isManager()) this.write();
+    else super.pageInit();
+  }
+
+  /** It may have been paid meanwhile. */
+  afterFromPageBack() {
+    if (this.document && !this.form) void this.renew();
+  }
+
+  protected async read() {
+    const { oid, orgId } = this.page.query;
+    if (!oid) return null;
+    const url = format(router.HTTP_EXPENSEORDER_LOAD, oid);
+    const reply = await rest.getJSON<ExpenseOrder | null>({ url, isAwaited: true, error: showError });
+    const expense = reply?.data;
+    if (!expense) return reply && null;
+    if (orgId) expense.orgId = orgId;
+    if (session.corpUser) this.balance = await fetchBalance(expense);
+    return expense;
+  }
+
+  private write(saved?: ExpenseOrder) {
+    this.form = new ExpenseForm(() => this.update(), saved);
+    this.update();
+  }
+
+  /** Begins with what the server has now, not with what has stood on the screen for a while. */
+  private readonly edit = once(async () => {
+    const { page } = this;
+    const expense = await busy(this.read());
+    if (expense && currentPage() === page) this.write(expense);
+  });
+
+  private readonly save = once(async () => {
+    const form = this.form!;
+    const { page } = this;
+    const problem = form.problem();
+    if (problem) {
+      toast(problem, 'tips');
+      return;
+    }
+    const number = form.saved && { _method: 'PUT', expenseOrderNo: form.saved.expenseOrderNo };
+    const reply = await rest.postData({
+      url: number ? router.HTTP_EXPENSEORDER_MODIFY : router.HTTP_EXPENSEORDER_ADD,
+      params: { ...form.result(), ...number },
+      showPreloader: true,
+      error: showError,
+    });
+    if (reply?.code !== 200) return;
+    toast(t('保存成功!'), 'success');
+    if (currentPage() === page) await back();
+  });
+
+  private readonly run = once(async (kind: ExpenseAction) => {
+    const { expenseOrderNo } = this.document!;
+    const actions: Record<ExpenseAction, () => unknown> = {
+      payfor: () => this.pay(this.document!),
+      check: () =>
+        this.act({
+          url: router.HTTP_EXPENSEORDER_CONFIRM,
+          params: { _data: [expenseOrderNo], _method: 'PUT' },
+          done: t('审核通过！'),
+        }),
+      giveup: () =>
+        this.act({
+          url: format(router.HTTP_EXPENSEORDER_ABANDON, expenseOrderNo),
+          params: { _method: 'PUT' },
+          done: t('弃审成功！'),
+        }),
+      reject: () =>
+        this.reject((rejectMemo) => ({
+          url: router.HTTP_EXPENSEORDER_OPPOSE,
+          params: { _method: 'PUT', expenseOrderNo, rejectMemo },
+        })),
+      delete: () =>
+        this.act({
+          question: t('是否确定要删除此条费用单信息？'),
+          url: format(router.HTTP_EXPENSEORDER_DEL, expenseOrderNo),
+          params: { _method: 'DELETE' },
+          done: t('删除成功！'),
+        }),
+    };
+    await actions[kind]();
+  });
+
+  private pay({ expenseOrderNo, salesOrgId, bizId, agent }: ExpenseOrder) {
+    const query = new URLSearchParams({
+      orderType: 'expense',
+      orderNo: expenseOrderNo,
+      orgId: String(salesOrgId ?? ''),
+      bizId: String(bizId ?? ''),
+    });
+    return open(`pages/newpaybill.html?${query}`, { orderType: 'expense', agent });
+  }
+
+  view() {
+    return this.form ? this.formView(this.form) : this.documentView();
+  }
+
+  private formView(form: ExpenseForm) {
+    return html`
+      ${navbar({
+        title: form.saved ? t('编辑费用单详情') : t('新增费用单'),
+        right: html`<button class="navbar-link" @click=${this.save}>${t('保存')}</button>`,
+      })}
+      <div class="page-content">${form.view()}</div>`;
+  }
+
+  private documentView() {
+    const { document } = this;
+    const isEditable = document?.statusCode === 'NOTCONFIRM' && isManager() && ownRights().expenseOrderModify;
+    const reader = { isCorpUser: !!session.corpUser, rights: ownRights(), pricesHidden: pricesHidden() };
+    return html`
+      ${navbar({
+        title: t('费用单详情'),
+        right: when(isEditable, () => html`<button class="navbar-link" @click=${this.edit}>${t('编辑')}</button>`),
+      })}
+      <div class="page-content">${this.content((expense) => expenseView(expense, this.balance))}</div>
+      ${when(document && !session.isAgentOrder, () => actionBar(expenseButtons(document!, reader), this.run))}`;
+  }
+}
+publish({ ExpenseOrderController });

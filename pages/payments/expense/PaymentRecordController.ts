@@ -1,0 +1,102 @@
+import { publish } from '../../../app/pageLoader';
+import { router } from '../../../app/router';
+import { session } from '../../../app/session';
+import type { Numeric } from '../../../records/decimal';
+import { type ExpenseOrder, unPaidMoney } from '../../../records/expenseOrder';
+import { DocumentScreen, readUnmasked } from '../../../services/documents/DocumentScreen';
+import { moneyHead } from '../../../services/documents/moneyHead';
+import { currencySign, money } from '../../../services/goods/productView';
+import { html, navbar, texts, when } from '../../../services/ui';
+import { moneyDay } from '../moneyRow';
+import { type Balance, fetchBalance } from './expenseMoney';
+
+const t = texts('pages', 'paymentRecord');
+
+/** Money that went into an expense order. */
+interface ExpensePayment {
+  cPaymentStatusName: string;
+  /** 0 paid for it, 1 from a prepayment, 2 from a rebate. */
+  oVerificactionType: { value: number };
+  /** 1 online, 2 offline, 3 a rebate. */
+  oPaymentVoucher: { iPayType: number };
+  iAmount: Numeric;
+  dPayDate: string;
+}
+
+interface Payments {
+  expense: ExpenseOrder;
+  balance?: Balance | null;
+  payments: ExpensePayment[];
+}
+
+const yuan = (amount: Numeric): string => `${currencySign()}${money(amount)}`;
+
+/** What has been paid of an expense order, payment by payment. */
+export class PaymentRecordController extends DocumentScreen<Payments> {
+  protected async read() {
+    const expense: ExpenseOrder | undefined = this.page.query.expenseOrder;
+    if (!expense) return null;
+    const [balance, payments] = await Promise.all([
+      session.corpUser ? fetchBalance(expense) : undefined,
+      readUnmasked<ExpensePayment[]>(router.HTTP_PAYMENT_GETPAYMENTBYORDERNO, { cOrderNo: expense.expenseOrderNo }),
+    ]);
+    return payments === undefined ? undefined : { expense, balance, payments: payments ?? [] };
+  }
+
+  view() {
+    return html`
+      ${navbar({ title: t('费用单付款记录') })}
+      <div class="page-content">${this.content((payments) => this.payments(payments))}</div>`;
+  }
+
+  private payments({ expense, balance, payments }: Payments) {
+    return html`
+      ${moneyHead({
+        title: t('费用单金额'),
+        amount: expense.price,
+        parts: session.corpUser ? this.due(expense, balance) : this.paid(expense),
+      })}
+      ${when(
+        payments.length > 0,
+        () => html`
+          <section class="card">
+            <h2 class="card-title">${t('付款记录')}</h2>
+            ${payments.map((payment) => this.row(payment))}
+          </section>`,
+      )}`;
+  }
+
+  /** For the supplier: what is left, and what the customer has to pay it with. */
+  private due(expense: ExpenseOrder, balance?: Balance | null): [string, string][] {
+    const unpaid = unPaidMoney(expense);
+    const { iPayNotUsedAmount, creditValue, isHideCusCreLine } = balance ?? {};
+    const parts: [string, Numeric | undefined][] = [
+      [t('未付金额(元)'), Number(unpaid) === 0 ? undefined : unpaid],
+      [t('公司资金(元)'), iPayNotUsedAmount],
+      ...(isHideCusCreLine ? [[t('信用余额(元)'), creditValue] as [string, Numeric | undefined]] : []),
+    ];
+    return parts.map(([name, amount]) => [name, amount === undefined ? '--' : yuan(amount)]);
+  }
+
+  private paid(expense: ExpenseOrder): [string, string][] {
+    return [
+      [t('已确认付款(元)'), yuan(expense.confirmPrice)],
+      [t('支付待审核(元)'), yuan(expense.unConfirmPrice)],
+      [t('尚未支付(元)'), yuan(unPaidMoney(expense))],
+    ];
+  }
+
+  private row({ dPayDate, oVerificactionType, oPaymentVoucher, iAmount, cPaymentStatusName }: ExpensePayment) {
+    const origin = [t('货款'), t('预付'), t('返利')][oVerificactionType.value];
+    const way = ['', t('在线支付'), t('线下支付'), t('返利')][oPaymentVoucher.iPayType];
+    return html`
+      <div class="cell">
+        ${moneyDay(dPayDate)}
+        <span class="cell-text">
+          ${when(origin, () => html`<span class="tag">${origin}</span> `)}${currencySign()}-${money(iAmount)}
+        </span>
+        <span class="cell-value">${cPaymentStatusName}<span class="cell-note pick-note">${way}</span></span>
+      </div>`;
+  }
+}
+publish({ PaymentRecordController });

@@ -1,0 +1,58 @@
+import type { Rights } from '../../../app/session';
+import type { ExpenseOrder } from '../../../records/expenseOrder';
+import type { ActionButton } from '../../../services/documents/actionBar';
+import { texts } from '../../../services/ui/texts';
+
+const t = texts('pages', 'expenseButtons');
+
+export type ExpenseAction = 'payfor' | 'check' | 'reject' | 'delete' | 'giveup';
+
+interface Reader {
+  isCorpUser: boolean;
+  rights: Rights;
+  pricesHidden: boolean;
+}
+
+type Statuses = Pick<ExpenseOrder, 'statusCode' | 'payStatusCode'>;
+type Row = [status: ExpenseOrder['statusCode'], kind: ExpenseAction, text: string, right: string];
+
+/** As long as something is left to pay. */
+const PAYABLE = ['NOTPAYMENT', 'PARTPAYMENT', 'CONFIRMPAYMENT'];
+
+const managerRows = (): Row[] => [
+  ['NOTCONFIRM', 'payfor', t('付款'), 'expenseOrderPay'],
+  ['NOTCONFIRM', 'check', t('审核'), 'expenseOrderConfirm'],
+  ['NOTCONFIRM', 'reject', t('驳回'), 'expenseOrderReject'],
+  ['NOTCONFIRM', 'delete', t('删除'), 'expenseOrderDel'],
+  ['ENDCONFIRM', 'payfor', t('付款'), 'expenseOrderPay'],
+  ['ENDCONFIRM', 'giveup', t('弃审'), 'expenseOrderAbandon'],
+  ['CANCEL', 'delete', t('删除'), 'expenseOrderDel'],
+];
+
+/** Who has begun to pay before the audit goes on with the right to see the document. */
+const customerRows = ({ payStatusCode }: Statuses): Row[] => [
+  [
+    'NOTCONFIRM',
+    'payfor',
+    t('付款'),
+    payStatusCode === 'NOTPAYMENT' ? 'agentExpenseOrderPay' : 'agentExpenseOrderList',
+  ],
+  ['ENDCONFIRM', 'payfor', t('付款'), 'agentExpenseOrderPay'],
+];
+
+/** What the reader of an expense order can do with it. */
+export function expenseButtons(expense: Statuses, { isCorpUser, rights, pricesHidden }: Reader) {
+  const isPayable = PAYABLE.includes(expense.payStatusCode) && !pricesHidden;
+  const rows = isCorpUser ? managerRows() : customerRows(expense);
+  return rows
+    .filter(
+      ([status, kind, , right]) => status === expense.statusCode && rights[right] && (kind !== 'payfor' || isPayable),
+    )
+    .map(
+      ([, kind, text]): ActionButton<ExpenseAction> => ({
+        kind,
+        text,
+        strong: kind === 'check' || (kind === 'payfor' && !isCorpUser),
+      }),
+    );
+}

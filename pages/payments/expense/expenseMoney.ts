@@ -1,0 +1,15 @@
+import { router } from '../../../app/router';
+import type { Numeric } from '../../../records/decimal';
+import type { ExpenseOrder } from '../../../records/expenseOrder';
+import { readUnmasked } from '../../../services/documents/DocumentScreen';
+
+/** What the customer of an expense order has to pay it with. */
+export interface Balance {
+  iPayNotUsedAmount?: Numeric;
+  creditValue?: Numeric;
+  /** In spite of its name: his credit is shown. */
+  isHideCusCreLine?: boolean;
+}
+
+export const fetchBalance = ({ agent, bizId, orgId }: Pick<ExpenseOrder, 'agent' | 'bizId' | 'orgId'>) =>
+  readUnmasked<Balance>(router.HTTP_PAYMENT_GETBALANCE, { iAgentId: agent.id, bizId, ...(orgId && { orgId }) });

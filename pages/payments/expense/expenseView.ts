@@ -1,0 +1,57 @@
+import { session } from '../../../app/session';
+import { open } from '../../../app/views';
+import type { Numeric } from '../../../records/decimal';
+import { type ExpenseOrder, unPaidMoney } from '../../../records/expenseOrder';
+import { documentHead, infoRow } from '../../../services/documents/orderParts';
+import { currencySign, money, price } from '../../../services/goods/productView';
+import { html, shownField, type TemplateResult, texts, toast, when } from '../../../services/ui';
+import type { Balance } from './expenseMoney';
+
+const t = texts('pages', 'expenseView');
+
+const withSign = (label: string, amount: Numeric): string =>
+  `${label}${Number.isNaN(Number(amount)) ? '' : currencySign()}${money(amount)}`;
+
+/** What has been paid, for the customer; what is due and what he has to pay it with, for the supplier. */
+function amounts(expense: ExpenseOrder, balance?: Balance | null): string[] {
+  const unpaid = unPaidMoney(expense);
+  if (session.corpUser) {
+    const funds = balance?.iPayNotUsedAmount;
+    return [withSign(t('未付金额：'), unpaid), funds === undefined ? '' : withSign(t('公司资金：'), funds)];
+  }
+  return [
+    withSign(t('已确认付款：'), expense.confirmPrice),
+    withSign(t('支付待审核：'), expense.unConfirmPrice),
+    withSign(t('尚未支付：'), unpaid),
+  ];
+}
+
+/** A charge that the supplier has raised. The balance is only told to the supplier's people. */
+export function expenseView(expense: ExpenseOrder, balance?: Balance | null): TemplateResult {
+  const { statusName, payStatusCode, expenseOrderNo, createDate, agent, bizName, salesOrgName } = expense;
+  const { expenseOrderTypeName, corpContactUserName, attachments = [], remark } = expense;
+  const row = (label: string, value = '') => shownField({ label, value });
+  const showFiles = () => {
+    if (attachments.length === 0) toast(t('无附件信息'), 'tips');
+    else void open('pages/enclosureList.html', { files: attachments, isCorp: session.corpUser });
+  };
+  const head = documentHead({
+    state: statusName,
+    isOver: payStatusCode === 'FINISHPAYMENT',
+    number: expenseOrderNo,
+    note: t('创建时间：{0}', createDate),
+  });
+  return html`
+    <section class="card">${head}</section>
+    <section class="card">
+      ${infoRow(price(expense.price), amounts(expense, balance), () =>
+        open('pages/paymentRecord.html', { expenseOrder: expense }),
+      )}
+    </section>
+    <section class="card">
+      ${when(session.corpUser, () => row(t('客户名称'), agent?.name))}
+      ${when(session.context?.isShowOrgs, () => html`${row(t('商家'), bizName)}${row(t('销售组织'), salesOrgName)}`)}
+      ${row(t('费用类型'), expenseOrderTypeName)} ${row(t('业务员'), corpContactUserName)}
+      ${infoRow(t('附件({0})', attachments.length), [], showFiles)} ${row(t('备注'), remark)}
+    </section>`;
+}
