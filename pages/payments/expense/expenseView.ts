@@ -4,7 +4,7 @@ import type { Numeric } from '../../../records/decimal';
 import { type ExpenseOrder, unPaidMoney } from '../../../records/expenseOrder';
 import { documentHead, infoRow } from '../../../services/documents/orderParts';
 import { currencySign, money, price } from '../../../services/goods/productView';
-import { html, shownField, type TemplateResult, texts, toast, when } from '../../../services/ui';
+import { html, icon, shownField, type TemplateResult, texts, toast, when } from '../../../services/ui';
 import type { Balance } from './expenseMoney';
 
 const t = texts('pages', 'expenseView');
@@ -51,7 +51,12 @@ export function expenseView(expense: ExpenseOrder, balance?: Balance | null): Te
     <section class="card">
       ${when(session.corpUser, () => row(t('客户名称'), agent?.name))}
       ${when(session.context?.isShowOrgs, () => html`${row(t('商家'), bizName)}${row(t('销售组织'), salesOrgName)}`)}
-      ${row(t('费用类型'), expenseOrderTypeName)} ${row(t('业务员'), corpContactUserName)}
-      ${infoRow(t('附件({0})', attachments.length), [], showFiles)} ${row(t('备注'), remark)}
+      ${row(t('费用类型'), expenseOrderTypeName)}
+      ${when(corpContactUserName, () => row(t('业务员'), corpContactUserName))}
+      <button class="field" @click=${showFiles}>
+        <span class="field-label">${t('附件({0})', attachments.length)}</span>
+        <span class="field-value"></span>${icon('chevron-right')}
+      </button>
+      ${row(t('备注'), remark || t('无'))}
     </section>`;
 }
