@@ -5,25 +5,13 @@ import { format, router } from '../../../app/router';
 import { type Page, Screen } from '../../../app/Screen';
 import { orderingFor } from '../../../app/session';
 import { back } from '../../../app/views';
-import { qzFormatDate } from '../../../records/date';
 import { type Numeric, sum } from '../../../records/decimal';
 import type { OrderRebate } from '../../../records/order';
 import { couponAmount } from '../../../services/documents/couponCard';
+import { rebateCard } from '../../../services/documents/rebateCard';
 import { currencySign, money } from '../../../services/goods/productView';
 import { totalBar } from '../../../services/goods/totalBar';
-import {
-  empty,
-  html,
-  icon,
-  live,
-  navbar,
-  PagedList,
-  pagedContent,
-  type TemplateResult,
-  texts,
-  toast,
-  when,
-} from '../../../services/ui';
+import { empty, html, icon, live, navbar, PagedList, pagedContent, texts, toast, when } from '../../../services/ui';
 import { finishedNumber, typedNumber } from '../../../services/ui/typedNumber';
 import type { RebateQuery } from '../subScreens';
 import { chooseRebateGoods } from './chooseRebateGoods';
@@ -34,13 +22,6 @@ import { choiceOf, excess, isGoods, missing, type RebateEntry, restore, totalsOf
 const t = texts('pages', 'rebateSelect');
 
 const PAGE_SIZE = 10;
-
-const ways: Record<OrderRebate['cUseWayCode'], { name: () => string; colour: number }> = {
-  TOPRODUCT: { name: () => t('分摊'), colour: 0 },
-  TOORDER: { name: () => t('整单'), colour: 1 },
-  TOCASH: { name: () => t('抵现'), colour: 2 },
-  NUMBERPRODUCT: { name: () => t('返货'), colour: 3 },
-};
 
 /** The customer's rebates, and how much of each the order uses. */
 export class RebateSelectController extends Screen {
@@ -186,22 +167,6 @@ export class RebateSelectController extends Screen {
       ${this.bar()}`;
   }
 
-  private card(rebate: RebateEntry, amount: TemplateResult, more: TemplateResult) {
-    const { cRebateNo, cUseWayCode, cTitle, dValidStartDate, dValidEndDate } = rebate;
-    const { name, colour } = ways[cUseWayCode];
-    const day = (date?: string) => qzFormatDate(date, 'yyyy/MM/dd') ?? '';
-    return html`
-      <div class="coupon bg-${colour}">
-        <span class="coupon-amount">${amount}</span>
-        <div class="coupon-text">
-          <span><span class="tag">${name()}</span>${when(cTitle, () => ` · ${cTitle}`)}</span>
-          <span class="cell-note">${cRebateNo}</span>
-          <span class="cell-note">${dValidEndDate ? `${day(dValidStartDate)}-${day(dValidEndDate)}` : t('无限制')}</span>
-          ${more}
-        </div>
-      </div>`;
-  }
-
   private inMoney(rebate: RebateEntry) {
     const { fRebateMoney = 0, fSurplusMoney = 0, fOrderRebateMoney = '' } = rebate;
     const type = (event: Event) => this.enter(rebate, typedNumber((event.target as HTMLInputElement).value, 2));
@@ -222,7 +187,7 @@ export class RebateSelectController extends Screen {
     const amount = html`
       ${couponAmount(fSurplusMoney)}
       <span>${t('总额:')}${currencySign()}${money(fRebateMoney)}</span>`;
-    return html`<section class="card">${this.card(rebate, amount, field)}</section>`;
+    return html`<section class="card">${rebateCard({ rebate, amount, more: field })}</section>`;
   }
 
   private inGoods(rebate: RebateEntry) {
@@ -236,7 +201,7 @@ export class RebateSelectController extends Screen {
       <button class="button small soft" @click=${() => this.chooseGoods(rebate)}>${t('选择商品')}</button>`;
     return html`
       <section class="card">
-        ${this.card(rebate, amount, choose)}
+        ${rebateCard({ rebate, amount, more: choose })}
         <button
           class="cell"
           aria-expanded=${isOpen ? 'true' : 'false'}

@@ -1,0 +1,42 @@
+import { qzFormatDate } from '../../records/date';
+import type { RebateWay } from '../../records/order';
+import type { RebateRow } from '../../records/rebate';
+import { html, type TemplateResult, texts, when } from '../ui';
+
+const t = texts('services', 'rebateCard');
+
+const ways: Record<RebateWay, { name: () => string; colour: number }> = {
+  TOPRODUCT: { name: () => t('分摊'), colour: 0 },
+  TOORDER: { name: () => t('整单'), colour: 1 },
+  TOCASH: { name: () => t('抵现'), colour: 2 },
+  NUMBERPRODUCT: { name: () => t('返货'), colour: 3 },
+};
+
+interface RebateCardOptions {
+  rebate: Pick<RebateRow, 'cRebateNo' | 'cUseWayCode' | 'cTitle' | 'dValidStartDate' | 'dValidEndDate'>;
+  /** What is left of it, and all of it. */
+  amount: TemplateResult;
+  /** Before the days on which it holds. */
+  periodLabel?: string;
+  more?: unknown;
+  /** It can't be used any more. */
+  isOver?: boolean;
+}
+
+/** A rebate as its customer sees it in lists. */
+export function rebateCard({ rebate, amount, periodLabel = '', more, isOver }: RebateCardOptions): TemplateResult {
+  const { cRebateNo, cUseWayCode, cTitle, dValidStartDate, dValidEndDate } = rebate;
+  const { name, colour } = ways[cUseWayCode];
+  const day = (date?: string) => qzFormatDate(date, 'yyyy/MM/dd') ?? '';
+  const period = dValidEndDate ? `${day(dValidStartDate)}-${day(dValidEndDate)}` : t('无限制');
+  return html`
+    <div class="coupon bg-${colour} ${isOver ? 'overdue' : ''}">
+      <span class="coupon-amount">${amount}</span>
+      <div class="coupon-text">
+        <span><span class="tag ${isOver ? 'grey' : ''}">${name()}</span>${when(cTitle, () => ` · ${cTitle}`)}</span>
+        <span class="cell-note">${cRebateNo}</span>
+        <span class="cell-note">${periodLabel}${period}</span>
+        ${more}
+      </div>
+    </div>`;
+}
