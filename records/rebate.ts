@@ -12,9 +12,76 @@ export interface RebateRow {
   bizName?: string;
   salesOrgName?: string;
   fRebateMoney?: Numeric;
-  /** What is left of a rebate in goods. */
+  fSurplusMoney?: Numeric;
+  /** Of a rebate in goods: all of it, and what is left. */
+  totalQuantity?: Numeric;
   iSurplusQuantity?: Numeric;
+  cTitle?: string;
+  cUseWayName?: string;
+  dValidStartDate?: string;
+  /** Absent: without limit. */
+  dValidEndDate?: string;
   dCreateDate: string;
+}
+
+/** A product that a rebate grants, as the rebate's own page has it. */
+export interface GrantedGoods {
+  id: number;
+  productName: string;
+  productCode?: string;
+  product: {
+    imgUrl?: string;
+    salePrice?: Numeric;
+    unit?: { name: string };
+    productAuxUnit?: { unit: { name: string } } | null;
+  };
+  /** "UNIT": its quantities count in the main unit. */
+  unitType: string;
+  usedQuantity: Numeric;
+  surplusQuantity: Numeric;
+  lsSkusList?: { code?: string; salePrice?: Numeric; specDescription?: string }[];
+}
+
+/** What an order has used of a rebate: money, or goods with their quantity. */
+export interface RebateUse {
+  orderNo: string;
+  createDate: string;
+  orderRebateMoney?: Numeric;
+  quantity?: Numeric;
+  recordStatusName: string;
+  /** A style that the server chooses. */
+  cStatusCss?: string;
+}
+
+/** A rebate with all that is known of it. */
+export interface Rebate {
+  rebateNo: string;
+  createDate: string;
+  rebateStatus: RebateRow['cRebateStatus'];
+  rebateStatusName: string;
+  useWayCode: RebateWay;
+  useWayName: string;
+  rebateMoney?: Numeric;
+  surplusMoney?: Numeric;
+  usedMoney?: Numeric;
+  /** Something has been taken of a rebate in goods. */
+  hasUsed?: boolean;
+  agent?: { name: string };
+  salesOrgName?: string;
+  settlementOrgName?: string;
+  submiterUser?: { fullName: string };
+  confirmUser?: { fullName: string };
+  confirmDate?: string;
+  voucherTypeName?: string;
+  rebateSourceName?: string;
+  /** The products for which it may be used, or for which it may not. */
+  rebateProducts?: { productName: string; specDescription?: string }[];
+  isWiteList?: boolean;
+  validStartDate?: string;
+  validEndDate?: string;
+  memo?: string;
+  rebateReturnProducts?: GrantedGoods[];
+  rebateRecords?: RebateUse[];
 }
 
 /** What rebates come to in money, all or those of one way. */

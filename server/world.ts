@@ -39,6 +39,7 @@ import * as payForm from './payments/payForm';
 import * as payments from './payments/payments';
 import * as points from './payments/points';
 import * as provider from './payments/provider';
+import * as rebateVouchers from './payments/rebateVouchers';
 import * as refunds from './payments/refunds';
 import * as signedCards from './payments/signedCards';
 import * as withdrawals from './payments/withdrawals';
@@ -110,6 +111,7 @@ const families = {
   packages,
   payments,
   refunds,
+  rebateVouchers,
   withdrawals,
   expenseOrders,
   bankAccounts,

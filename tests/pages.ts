@@ -213,6 +213,8 @@ export const pages: Record<string, Visit> = {
   'pages/paymentTips': { user: 'dealer', needsNoAnswer: true },
   'pages/orderStatus-pay': { user: 'manager', query: 'cPayNo=SK-2001-0010&fromCorp=true' },
   'pages/products': { user: 'dealer', query: 'dataType=allProduct' },
+  'pages/rebate': { user: 'dealer' },
+  'pages/rebateOrderInfo': { user: 'manager', query: 'oid=FL-2001-8004' },
   'pages/rebateSelect': { user: 'dealer', query: (world) => rebateQuery(world) },
   'pages/rebateSelectProduct': {
     user: 'dealer',
@@ -229,6 +231,7 @@ export const pages: Record<string, Visit> = {
   'pages/signInInfo': { user: 'dealer', query: 'oid=QSD-2001-0001', before: signForDelivery },
   'pages/signInOrders': { user: 'manager', query: 'deliveryNo=FHDD-2001-0003&orgId=110' },
   'pages/smartSelect': { user: 'dealer', query: { serverUrl: router.HTTP_BASE_GETSHIPPINGCHOICESLIST } },
+  'pages/useRecord': { user: 'dealer', query: 'id=80040' },
   'pages/useDefines': { user: 'dealer', query: 'archiveType=1&orderType=order' },
   'pages/wxScan': { user: 'dealer', query: 'comKey=yuanhe', needsNoAnswer: true },
   'pages/viewRemarks': { user: 'dealer', query: 'cDeliveryNo=FHDD-2001-0001' },

@@ -1,6 +1,13 @@
 import { router } from '../../app/router';
 import { FloatCalc, type Numeric, sum } from '../../records/decimal';
-import type { Order, OrderRebate, RebateReturnProduct, UsableRebate, UsableRebateMoney } from '../../records/order';
+import type {
+  Order,
+  OrderRebate,
+  RebateReturnProduct,
+  RebateWay,
+  UsableRebate,
+  UsableRebateMoney,
+} from '../../records/order';
 import { type RebateRow, rebateMoney, takenOf } from '../../records/rebate';
 import { type ListRequest, select } from '../conditions';
 import { daysAgo, now } from '../dates';
@@ -13,19 +20,39 @@ import type { World } from '../world';
 import { countingOrders } from './countingOrders';
 import { allowedRebates } from './pricing/rebateRules';
 
-const dates = { dValidStartDate: daysAgo(60, '00:00:00'), dValidEndDate: daysAgo(-120, '23:59:59') };
-
-function money(agent: number, id: number, cUseWayCode: OrderRebate['cUseWayCode'], cTitle: string, amount: number) {
-  const cRebateNo = `FL-${agent}-${id}`;
-  return { id, agent, cRebateNo, cUseWayCode, cTitle, fRebateMoney: amount, fSurplusMoney: amount, ...dates };
+/** A rebate with what a manager has written on it. */
+export interface Grant extends UsableRebate {
+  isAudited: boolean;
+  createDate: string;
+  confirmDate?: string;
+  memo?: string;
 }
 
-function goods(
+const audited = { isAudited: true, createDate: daysAgo(61), confirmDate: daysAgo(60) };
+const dates = { dValidStartDate: daysAgo(60, '00:00:00'), dValidEndDate: daysAgo(-120, '23:59:59') };
+
+function money(
   agent: number,
   id: number,
+  cUseWayCode: OrderRebate['cUseWayCode'],
   cTitle: string,
-  products: [Article, number, 'UNIT' | 'AUXUNIT'][],
-): UsableRebate {
+  amount: number,
+): Grant {
+  const cRebateNo = `FL-${agent}-${id}`;
+  return {
+    id,
+    agent,
+    cRebateNo,
+    cUseWayCode,
+    cTitle,
+    fRebateMoney: amount,
+    fSurplusMoney: amount,
+    ...dates,
+    ...audited,
+  };
+}
+
+function goods(agent: number, id: number, cTitle: string, products: [Article, number, 'UNIT' | 'AUXUNIT'][]): Grant {
   const cRebateNo = `FL-${agent}-${id}`;
   const toProduct = ([article, iQuantity, cUnitType]: (typeof products)[0], index: number): RebateReturnProduct => ({
     id: id * 10 + index,
@@ -45,14 +72,14 @@ function goods(
     lsSkusList: article.lsProductSkus.map((sku) => ({ ...sku, orgId: sku.saleOrgId })),
   });
   const lsRebateReturnProducts = products.map(toProduct);
-  return { id, agent, cRebateNo, cUseWayCode: 'NUMBERPRODUCT', cTitle, lsRebateReturnProducts, ...dates };
+  return { id, agent, cRebateNo, cUseWayCode: 'NUMBERPRODUCT', cTitle, lsRebateReturnProducts, ...dates, ...audited };
 }
 
 const grocer = 2001;
 const wineShop = 2002;
 
 /** What customers were granted. What is left of it follows from their orders. */
-export const seed = (): UsableRebate[] => [
+export const seed = (): Grant[] => [
   money(grocer, 8001, 'TOPRODUCT', '三季度达量返利', 680),
   money(grocer, 8002, 'TOORDER', '新店开业支持', 200),
   money(grocer, 8003, 'TOCASH', '陈列费抵现', 350.5),
@@ -65,16 +92,20 @@ export const seed = (): UsableRebate[] => [
     money(grocer, 8010 + index, 'TOPRODUCT', `第${index + 1}周动销奖励`, 20 + index * 5),
   ),
   { ...money(grocer, 8006, 'TOORDER', '去年的年终返利', 960), dValidEndDate: daysAgo(20, '23:59:59') },
+  {
+    ...money(grocer, 8007, 'TOORDER', '四季度达量返利', 1200),
+    ...{ isAudited: false, createDate: daysAgo(1), confirmDate: undefined, memo: '按四季度实际到货额计提' },
+  },
   money(wineShop, 8101, 'TOCASH', '返现', 500),
 ];
 
-/** The customer's rebates that hold, with what other orders than this one have left of them. */
-export function rebatesOf(world: World, agentId: number, orderNo?: string): UsableRebate[] {
+/** All rebates of a customer, with what other orders than this one have left of them. */
+export function grantsOf(world: World, agentId: number, orderNo?: string): Grant[] {
   const orders = countingOrders(world, agentId, orderNo);
   const used = orders.flatMap(({ oRebates = [] }) => oRebates);
   const lines = orders.flatMap(({ oOrderDetails }) => oOrderDetails);
 
-  function withRest(rebate: UsableRebate): UsableRebate {
+  function withRest(rebate: Grant): Grant {
     const { cRebateNo, fRebateMoney, lsRebateReturnProducts } = rebate;
     if (fRebateMoney !== undefined) {
       const money = rebateMoney(used.filter((one) => one.cRebateNo === cRebateNo));
@@ -90,15 +121,24 @@ export function rebatesOf(world: World, agentId: number, orderNo?: string): Usab
     };
   }
 
-  return world.rebates
-    .filter(({ agent, dValidEndDate }) => agent === agentId && !(dValidEndDate && dValidEndDate < now()))
-    .map(withRest)
-    .filter(
-      ({ fSurplusMoney, lsRebateReturnProducts = [] }) =>
-        Number(fSurplusMoney) > 0 ||
-        lsRebateReturnProducts.some(({ iSurplusQuantity }) => Number(iSurplusQuantity) > 0),
-    );
+  return world.rebates.filter(({ agent }) => agent === agentId).map(withRest);
 }
+
+const isUsable = ({ isAudited, dValidEndDate, fSurplusMoney, lsRebateReturnProducts = [] }: Grant): boolean =>
+  isAudited &&
+  !(dValidEndDate && dValidEndDate < now()) &&
+  (Number(fSurplusMoney) > 0 || lsRebateReturnProducts.some(({ iSurplusQuantity }) => Number(iSurplusQuantity) > 0));
+
+/** Those that an order may use. */
+export const rebatesOf = (world: World, agentId: number, orderNo?: string): UsableRebate[] =>
+  grantsOf(world, agentId, orderNo).filter(isUsable);
+
+export const wayNames: Record<RebateWay, string> = {
+  TOPRODUCT: '分摊到商品',
+  TOORDER: '整单抵扣',
+  TOCASH: '现金抵扣',
+  NUMBERPRODUCT: '返货',
+};
 
 interface AutoUse {
   maxRebateMoney: Numeric;
@@ -113,33 +153,34 @@ function rowsOf(
   world: World,
   { agentId, name, relations }: Customer,
 ): (RebateRow & { bizId: number; salesOrgId: number; beabled: string })[] {
-  const usable = new Map(rebatesOf(world, agentId).map((rebate) => [rebate.id, rebate]));
   const { bizId, bizName, saleOrgId, orgName } = relations[0]!;
-  return world.rebates
-    .filter(({ agent }) => agent === agentId)
-    .map(({ id, cRebateNo, cUseWayCode, fRebateMoney, dValidStartDate = '' }) => ({
-      id,
-      cRebateNo,
-      cRebateStatus: 'ENDCONFIRM',
-      cUseWayCode,
+  return grantsOf(world, agentId).map((grant) => {
+    const { id, cRebateNo, cUseWayCode, cTitle, fRebateMoney, fSurplusMoney, lsRebateReturnProducts = [] } = grant;
+    const { isAudited, createDate, dValidStartDate, dValidEndDate } = grant;
+    return {
+      ...{ id, cRebateNo, cUseWayCode, cTitle, fRebateMoney, fSurplusMoney, dValidStartDate, dValidEndDate },
+      cRebateStatus: isAudited ? 'ENDCONFIRM' : 'NOTCONFIRM',
+      cUseWayName: wayNames[cUseWayCode],
       agent_cName: name,
       bizId,
       bizName,
       salesOrgId: saleOrgId,
       salesOrgName: orgName ?? bizName,
-      fRebateMoney,
-      iSurplusQuantity: sum(
-        (usable.get(id)?.lsRebateReturnProducts ?? []).map(({ iSurplusQuantity }) => iSurplusQuantity),
-      ),
-      dCreateDate: dValidStartDate,
-      beabled: usable.has(id) ? 'usable' : 'disable',
-    }));
+      totalQuantity: sum(lsRebateReturnProducts.map(({ iQuantity }) => iQuantity)),
+      iSurplusQuantity: sum(lsRebateReturnProducts.map(({ iSurplusQuantity }) => iSurplusQuantity)),
+      dCreateDate: createDate,
+      beabled: isUsable(grant) ? 'usable' : 'disable',
+    };
+  });
 }
 
 export const endpoints: Endpoint[] = [
   post<ListRequest>(router.HTTP_REBATE_LISTSCHEMA, (call) =>
     select(
-      listedCustomers(call).flatMap((customer) => rowsOf(call.world, customer)),
+      // Customers hear of a rebate once it is certain.
+      listedCustomers(call)
+        .flatMap((customer) => rowsOf(call.world, customer))
+        .filter(({ cRebateStatus }) => !call.asker.account.user.isAgent || cRebateStatus === 'ENDCONFIRM'),
       call.body,
     ),
   ),

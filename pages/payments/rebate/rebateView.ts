@@ -1,0 +1,121 @@
+import { option } from '../../../app/options';
+import { session } from '../../../app/session';
+import { open } from '../../../app/views';
+import type { GrantedGoods, Rebate, RebateUse } from '../../../records/rebate';
+import { moneyHead } from '../../../services/documents/moneyHead';
+import { documentHead } from '../../../services/documents/orderParts';
+import { goodsLine, skuLine } from '../../../services/goods/goodsLine';
+import { money } from '../../../services/goods/productView';
+import { html, icon, shownField, type TemplateResult, texts, when } from '../../../services/ui';
+
+const t = texts('pages', 'rebateView');
+
+const row = (label: string, value = '') => shownField({ label, value });
+
+/** An order that has used something of a rebate. */
+export const useRow = ({ orderNo, createDate, recordStatusName, cStatusCss = '' }: RebateUse, used: string) => html`
+  <div class="cell">
+    <span class="cell-text">${orderNo}<span class="cell-note pick-note">${createDate}</span></span>
+    <span class="cell-value">${used}</span>
+    <span class="tag ${cStatusCss}">${recordStatusName}</span>
+  </div>`;
+
+/** The goods for which it holds, or doesn't. */
+function limits({ rebateProducts, isWiteList }: Rebate) {
+  if (!rebateProducts) return undefined;
+  const names = rebateProducts.map(
+    ({ productName, specDescription }) => productName + (specDescription ? `【${specDescription}】` : ''),
+  );
+  return html`
+    ${row(t('使用设置'), isWiteList ? t('白名单') : t('黑名单'))}
+    ${row(t('选择商品'), names.join('、') || t('暂未选择商品'))}`;
+}
+
+function facts(rebate: Rebate): TemplateResult {
+  const { agent, salesOrgName, settlementOrgName, submiterUser, confirmUser, confirmDate, useWayCode } = rebate;
+  const { useWayName, voucherTypeName, rebateSourceName, validStartDate, validEndDate = '', memo } = rebate;
+  const isAudited = rebate.rebateStatus !== 'NOTCONFIRM';
+  const forCorp = session.corpUser;
+  return html`
+    <section class="card">
+      ${when(forCorp, () => row(t('客户名称'), agent?.name))}
+      ${when(
+        forCorp && session.context?.isShowOrgs,
+        () => html`${row(t('销售组织'), salesOrgName)}${row(t('财务组织'), settlementOrgName)}`,
+      )}
+      ${when(forCorp, () => row(t('创建人'), submiterUser?.fullName))}
+      ${when(forCorp && isAudited, () => row(t('审核人员'), confirmUser?.fullName))}
+      ${when(isAudited, () => row(t('审核时间'), confirmDate))} ${row(t('应用方式'), useWayName)}
+      ${when(useWayCode === 'TOCASH', () => row(t('单据类型'), voucherTypeName))}
+      ${when(option('STARTREBATESOURCE'), () => row(t('返利来源'), rebateSourceName))} ${limits(rebate)}
+      ${when(validStartDate, () => row(t('有效期限'), `${validStartDate} ${t('至')} ${validEndDate}`))}
+      ${row(t('备注'), memo || t('无'))}
+    </section>`;
+}
+
+function granted(line: GrantedGoods): TemplateResult {
+  const { id, productName, productCode, product, unitType, usedQuantity, surplusQuantity, lsSkusList = [] } = line;
+  const unit = (unitType === 'UNIT' ? product.unit : product.productAuxUnit?.unit)?.name ?? '';
+  const skus = lsSkusList.length > 0 ? lsSkusList : [{ code: productCode, salePrice: product.salePrice }];
+  return html`
+    <div class="line-entry">
+      ${goodsLine({
+        name: productName,
+        code: productCode,
+        picture: product.imgUrl,
+        more: html`
+          <div class="line-quantity goods-note">
+            ${t('可用数量:')}${surplusQuantity}${unit}
+            <button class="line-defines reach" @click=${() => open(`pages/useRecord.html?id=${id}`)}>
+              ${t('使用记录')}${icon('chevron-right')}
+            </button>
+          </div>`,
+      })}
+      ${skus.map(({ code, salePrice, specDescription }: (typeof lsSkusList)[0]) =>
+        skuLine({
+          specification: specDescription,
+          unitPrice: salePrice,
+          unitName: product.unit?.name,
+          more: html`<div class="goods-note">${code} ${t('已使用:')}${usedQuantity}${unit}</div>`,
+        }),
+      )}
+    </div>`;
+}
+
+interface Fold {
+  isOpen: boolean;
+  toggle: () => void;
+}
+
+const goods = (lines: GrantedGoods[], { isOpen, toggle }: Fold): TemplateResult => html`
+  <section class="card">
+    <button class="cell" aria-expanded=${isOpen ? 'true' : 'false'} @click=${toggle}>
+      <span class="cell-text">${t('返货商品清单（{0}）', lines.length)}</span>${icon(isOpen ? 'chevron-up' : 'chevron-down')}
+    </button>
+    ${when(isOpen, () => lines.map(granted))}
+  </section>`;
+
+const uses = (records: RebateUse[]): TemplateResult => html`
+  <section class="card">
+    <h2 class="card-title">${t('使用记录')}</h2>
+    ${records.map((record) => useRow(record, money(record.orderRebateMoney ?? 0)))}
+  </section>`;
+
+/** Money or goods that the supplier grants for later orders. `fold`: whether its goods are listed. */
+export function rebateView(rebate: Rebate, fold: Fold): TemplateResult {
+  const { rebateNo, createDate, rebateStatusName, useWayCode, rebateMoney = 0, surplusMoney = 0 } = rebate;
+  const { rebateReturnProducts = [], rebateRecords = [] } = rebate;
+  const isInMoney = useWayCode !== 'NUMBERPRODUCT';
+  const head = documentHead({
+    state: rebateStatusName,
+    isOver: rebate.rebateStatus === 'ENDCONFIRM',
+    number: rebateNo,
+    note: t('创建时间：{0}', createDate),
+  });
+  const parts: [string, string][] = [[t('返利单余额(元)'), money(surplusMoney)]];
+  return html`
+    <section class="card">${head}</section>
+    ${when(isInMoney, () => moneyHead({ title: t('返利金额（元）'), amount: rebateMoney, parts }))} ${facts(rebate)}
+    ${when(rebateReturnProducts.length > 0, () => goods(rebateReturnProducts, fold))}
+    ${when(isInMoney && rebateRecords.length > 0, () => uses(rebateRecords))}`;
+}
