@@ -152,6 +152,7 @@ export const pages: Record<string, Visit> = {
     user: 'dealer',
     query: { agentName: '绍兴市柯桥区百味源副食商行', dOrderCreateDate: '--', isShowHopeReceiveDate: true },
   },
+  'pages/bill': { user: 'dealer' },
   'pages/brandPromotion': { user: 'dealer', query: 'ids=601,609,610&title=年中囤货' },
   'pages/category': { user: 'dealer' },
   'pages/chooseClient': { user: 'manager', query: 'click=true' },
@@ -187,6 +188,7 @@ export const pages: Record<string, Visit> = {
   'pages/myCoupons': { user: 'dealer' },
   'pages/newpaybill': { user: 'dealer', query: 'orderNo=XSDD-2001-0004&bizId=11&orgId=110' },
   'pages/payment': { user: 'manager', query: { settlementuid: 1 } },
+  'pages/paymentList': { user: 'manager', query: { order: { cOrderNo: 'XSDD-2001-0001' } } },
   'pages/paymentRecord': {
     user: 'dealer',
     query: {

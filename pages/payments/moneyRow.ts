@@ -1,4 +1,4 @@
-import { html, type TemplateResult, texts } from '../../services/ui';
+import { html, repeat, type TemplateResult, texts } from '../../services/ui';
 import { byMonth, dayOf } from './months';
 
 const t = texts('pages', 'moneyRow');
@@ -13,7 +13,7 @@ export const monthCards = <Row>(
     ({ title, rows: own }) => html`
       <section class="card">
         <h2 class="card-title">${title}</h2>
-        ${own.map(draw)}
+        ${repeat(own, (row) => row, draw)}
       </section>`,
   )}`;
 

@@ -81,6 +81,7 @@ function toRebate(world: World, grant: Grant): Rebate {
     confirmUser: isAudited ? manager : undefined,
     confirmDate: grant.confirmDate,
     voucherTypeName: cUseWayCode === 'TOCASH' ? '销售订单' : undefined,
+    rebateSourceName: '销售激励',
     validStartDate: grant.dValidStartDate,
     validEndDate: grant.dValidEndDate,
     memo: grant.memo,

@@ -13,7 +13,7 @@ export const couponColour = (index: number): string => `bg-${index % COLOURS}`;
 /** What a coupon or a rebate is worth: it stands at the left edge of its card, in one line. */
 export function couponAmount(amount: Numeric): TemplateResult {
   const text = money(amount);
-  return html`<b class=${text.length > 8 ? 'long' : ''}><small>${currencySign()}</small>${text}</b>`;
+  return html`<b class=${text.length > 7 ? 'long' : ''}><small>${currencySign()}</small>${text}</b>`;
 }
 
 const time = (date?: string) => html`<span class="coupon-time">${qzFormatDate(date, 'yyyy-MM-dd HH:mm')}</span>`;

@@ -1,0 +1,131 @@
+import { publish } from '../../../app/pageLoader';
+import { fetchPage } from '../../../app/query';
+import { rest } from '../../../app/rest';
+import { router } from '../../../app/router';
+import { Screen } from '../../../app/Screen';
+import { ownRights } from '../../../app/session';
+import type { Numeric } from '../../../records/decimal';
+import { paymentStatus } from '../../../records/payment';
+import { documentPage } from '../../../services/documents/documentPages';
+import { documentCard } from '../../../services/documents/list/documentCard';
+import { price } from '../../../services/goods/productView';
+import {
+  empty,
+  html,
+  icon,
+  type ListPage,
+  navbar,
+  PagedList,
+  pagedContent,
+  repeat,
+  showError,
+  texts,
+  toast,
+} from '../../../services/ui';
+
+const t = texts('pages', 'paymentList');
+
+/** A payment for an order, as the order's list has it. */
+interface Receipt {
+  iPaymentId: number;
+  cVoucherNo: string;
+  statusCode: number;
+  statusName: string;
+  typeName: string;
+  iAmount: Numeric;
+  dPayDate: string;
+  isShowConfirmBtn?: boolean;
+}
+
+/** What has been paid for one order. Who may, confirms it here. */
+export class PaymentListController extends Screen {
+  private list = new PagedList<Receipt>(
+    (page) => this.fetchPage(page),
+    () => this.update(),
+  );
+  /** The receipts that are just being confirmed. */
+  private readonly busy = new Set<number>();
+
+  pageInit() {
+    void this.list.restart();
+  }
+
+  afterFromPageBack() {
+    if (this.list.rows) void this.list.renew();
+  }
+
+  private async fetchPage(page: number): Promise<ListPage<Receipt> | undefined> {
+    const found = await fetchPage<Receipt>({
+      url: router.HTTP_ORDER_GETPAYLISTBYORDER,
+      params: { cVoucherNo: this.page.query.order?.cOrderNo },
+      page,
+      pageSize: 10,
+    });
+    if (!found || found.rows.length === 0) return found;
+    const reply = await rest.postData<Pick<Receipt & { id: number }, 'id' | 'isShowConfirmBtn'>[] | null>({
+      url: router.HTTP_PAYMENT_GETPAYMENTLISTBTN,
+      params: { paymentIds: found.rows.map(({ iPaymentId }) => iPaymentId) },
+      isRead: true,
+      error: showError,
+    });
+    const mayConfirm = ownRights().receivablesConfrim;
+    const isOffered = ({ iPaymentId }: Receipt) => reply?.data?.find(({ id }) => id === iPaymentId)?.isShowConfirmBtn;
+    return (
+      reply && {
+        ...found,
+        rows: found.rows.map((receipt) => ({ ...receipt, isShowConfirmBtn: mayConfirm && isOffered(receipt) })),
+      }
+    );
+  }
+
+  private async confirm({ iPaymentId }: Receipt) {
+    if (this.busy.has(iPaymentId)) return;
+    this.busy.add(iPaymentId);
+    this.update();
+    const reply = await rest.postData({
+      url: router.HTTP_PAYMENT_CONFIRM,
+      params: { paymentId: iPaymentId },
+      error: showError,
+    });
+    if (reply?.code === 200) toast(t('确认成功!'), 'success');
+    await this.list.renew();
+    this.busy.delete(iPaymentId);
+    this.update();
+  }
+
+  private readonly card = (receipt: Receipt) => {
+    const { iPaymentId, cVoucherNo, statusCode, statusName, typeName, iAmount, dPayDate, isShowConfirmBtn } = receipt;
+    return documentCard({
+      number: cVoucherNo,
+      state: statusName,
+      isOver: statusCode === paymentStatus.closed,
+      facts: [
+        [t('付款类型：'), typeName],
+        [t('付款时间：'), dPayDate],
+      ],
+      amount: { label: t('支付金额：'), value: price(iAmount) },
+      page: `${documentPage('payment', cVoucherNo)}&fromCorp=true`,
+      buttons: isShowConfirmBtn
+        ? [
+            {
+              text: t('收款确认'),
+              strong: true,
+              disabled: this.busy.has(iPaymentId),
+              press: () => this.confirm(receipt),
+            },
+          ]
+        : [],
+    });
+  };
+
+  view() {
+    return html`
+      ${navbar({ title: t('收款单') })}
+      ${pagedContent({
+        list: this.list,
+        rows: (receipts) => html`${repeat(receipts, ({ iPaymentId }) => iPaymentId, this.card)}`,
+        empty: empty({ icon: icon('receipt-text'), text: t('啊哦，您还没有相关的单据信息～') }),
+      })}`;
+  }
+}
+publish({ PaymentListController });
