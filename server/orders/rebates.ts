@@ -180,7 +180,8 @@ export const endpoints: Endpoint[] = [
       // Customers hear of a rebate once it is certain.
       listedCustomers(call)
         .flatMap((customer) => rowsOf(call.world, customer))
-        .filter(({ cRebateStatus }) => !call.asker.account.user.isAgent || cRebateStatus === 'ENDCONFIRM'),
+        .filter(({ cRebateStatus }) => !call.asker.account.user.isAgent || cRebateStatus === 'ENDCONFIRM')
+        .sort((one, other) => other.dCreateDate.localeCompare(one.dCreateDate)),
       call.body,
     ),
   ),
