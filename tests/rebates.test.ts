@@ -114,6 +114,21 @@ test('rebates of every way are used on an order as far as they go, and are used 
   expect(sum(products.map(({ iSurplusQuantity }) => iSurplusQuantity))).toBe(1);
 });
 
+test('rebates that are refused can be taken back', async () => {
+  const client = await openCheckout();
+  const { page, world } = client;
+  await openRebates(page);
+  await rebate(page, '新店开业支持').locator('input').fill('50');
+  world.faults.set(router.HTTP_ORDER_CALCORDERRATE, { answer: { code: 999, message: '返利已被使用' } });
+  await press(page, '确定');
+  await toast(page).getByText('返利已被使用').waitFor();
+  await current(page).getByText('元返利').click();
+  await rebate(page, '新店开业支持').locator('input').fill('');
+  world.faults.clear();
+  await press(page, '确定');
+  expect(await submit(client)).toMatchObject({ fRebateMoney: 0, oRebates: [] });
+});
+
 test('products are picked into an order at the price of their quantity', async () => {
   const client = await openCheckout();
   const { page, world } = client;

@@ -33,6 +33,12 @@ export class Allowances {
     this.update();
   }
 
+  /** How much of his rebates the customer may use. Asks again when that isn't known. */
+  async rebatesFor(order: Order): Promise<UsableRebateMoney | undefined> {
+    this.rebates ??= await usableRebates(order, true);
+    return this.rebates;
+  }
+
   async loadPoints(order: Order): Promise<void> {
     if (order.presaleId) return;
     if (!(await hasPoints(order.iAgentId))) return;
@@ -46,7 +52,7 @@ export class Allowances {
   }
 }
 
-async function usableRebates(order: Order): Promise<UsableRebateMoney | undefined> {
+async function usableRebates(order: Order, isAwaited = false): Promise<UsableRebateMoney | undefined> {
   if (!takesRebates(order) || !order.isCanUsedRebate) return undefined;
   const { fPayMoney, fMaxRebateMoney, bizId, fRebateMoney, fRebateCashMoney, cOrderNo, iAgentId } = order;
   const reply = await rest.getJSON<UsableRebateMoney>({
@@ -57,7 +63,8 @@ async function usableRebates(order: Order): Promise<UsableRebateMoney | undefine
       reight: order.fReight,
       ...(session.corpUser && { iAgentId }),
     },
-    error: () => {},
+    isAwaited,
+    error: isAwaited ? showError : () => {},
   });
   return reply?.data;
 }

@@ -6,7 +6,7 @@ import { uploadInput } from '../../services/device/upload';
 import { couponName } from '../../services/documents/couponName';
 import { loadMemos, memosView, remarkField, sendMemo } from '../../services/documents/memos';
 import { currencySign, money } from '../../services/goods/productView';
-import { html, icon, live, once, openSheet, pickCell, type TemplateResult, texts, when } from '../../services/ui';
+import { busy, html, icon, live, once, openSheet, pickCell, type TemplateResult, texts, when } from '../../services/ui';
 import { typedNumber } from '../../services/ui/typedNumber';
 import { type Allowances, takesRebates } from './Allowances';
 import type { Checkout } from './checkout';
@@ -32,10 +32,11 @@ export class LowerPanel {
     private readonly allowances: Allowances,
   ) {}
 
-  private async changeRebates() {
-    if (!(await this.checkout.settled())) return;
+  private readonly changeRebates = once(async () => {
+    // An order may have no price because its rebates were refused: then they are what the user has to change.
+    await busy(this.checkout.settled());
     const { order } = this.checkout;
-    const { rebates } = this.allowances;
+    const rebates = await busy(this.allowances.rebatesFor(order));
     if (!rebates) return;
     const { orderMaxRebateMoney, orderCashMaxRebateMoney } = rebates;
     const fPayMoney = FloatCalc.sub(order.fPayMoney ?? 0, order.fReight ?? 0);
@@ -45,7 +46,7 @@ export class LowerPanel {
       rebateControl: { orderMaxRebateMoney, orderCashMaxRebateMoney, fPayMoney },
     });
     if (choice) this.checkout.change('rebates', (current) => useRebates(current, choice.resultArray));
-  }
+  });
 
   private async changeCoupon() {
     const { usable = [], disable = [] } = this.allowances.coupons ?? {};
@@ -58,8 +59,7 @@ export class LowerPanel {
     });
   }
 
-  private usePoints(typed: string) {
-    const points = Math.min(Number(typed), this.allowances.points ?? 0);
+  private usePoints(points: number) {
     if (points === Number(this.checkout.order.iPoints ?? 0)) return;
     this.checkout.change('points', (order) => {
       order.iPoints = points;
@@ -117,7 +117,7 @@ export class LowerPanel {
           )
         : '';
     return html`
-      <button class="cell" ?disabled=${!rebates} @click=${() => this.changeRebates()}>
+      <button class="cell" @click=${this.changeRebates}>
         <span class="cell-text">
           ${t('本次使用 {0} 元返利', used)}
           ${when(limits, () => html`<span class="cell-note order-note">${limits}</span>`)}
@@ -131,7 +131,13 @@ export class LowerPanel {
     if (points === undefined) return undefined;
     const typed = ({ target }: Event) => {
       const input = target as HTMLInputElement;
-      input.value = typedNumber(input.value).split('.')[0]!;
+      const number = typedNumber(input.value).split('.')[0]!;
+      input.value = Number(number) > points ? String(points) : number;
+    };
+    const left = ({ target }: Event) => {
+      const input = target as HTMLInputElement;
+      input.value = String(Number(input.value));
+      this.usePoints(Number(input.value));
     };
     return html`
       <label class="cell">
@@ -147,7 +153,7 @@ export class LowerPanel {
           aria-label=${t('使用积分')}
           .value=${live(String(Math.trunc(Number(order.iPoints ?? 0))))}
           @input=${typed}
-          @change=${({ target }: Event) => this.usePoints((target as HTMLInputElement).value)}
+          @change=${left}
         />
       </label>`;
   }

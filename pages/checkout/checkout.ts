@@ -48,6 +48,11 @@ export class Checkout {
     return this.unpriced.size === 0;
   }
 
+  /** Whether a change of this kind has yet to be priced. */
+  awaits(kind: Change): boolean {
+    return this.unpriced.has(kind);
+  }
+
   /** Changes what has no influence on prices, such as an address. */
   edit(change: (order: Order) => void): void {
     change(this.order);

@@ -99,13 +99,10 @@ export class OrderLines implements GoodsPart, LineActions {
     this.checkout.change('lines', (order) => setPackageCount(order, group.index, Math.max(count, minimum)));
   }
 
-  /** Waits for the prices that are on their way: what is chosen or typed now goes by them. */
-  private isSettled(): Promise<boolean> {
-    return busy(this.checkout.settled());
-  }
-
   readonly editPrice = once(async ({ idKey }: OrderDetail) => {
-    if (!(await this.isSettled())) return;
+    await busy(this.checkout.settled());
+    // A price goes by the amount of its line. One that was refused can be typed again.
+    if (this.checkout.awaits('lines')) return;
     const line = this.order.oOrderDetails.find((one) => one.idKey === idKey);
     const amount = line && (await editAmount(line));
     if (amount) this.checkout.change('prices', (order) => setAmount(order, idKey, amount));
@@ -140,7 +137,10 @@ export class OrderLines implements GoodsPart, LineActions {
   });
 
   private readonly chooseGifts = once(async () => {
-    const chosen = (await this.isSettled()) && (await chooseGifts(this.order));
+    // Gifts go by the prices on their way; those that were refused can be chosen again.
+    await busy(this.checkout.settled());
+    if (this.checkout.awaits('lines')) return;
+    const chosen = await chooseGifts(this.order);
     if (chosen) this.checkout.change('promotions', (order) => Object.assign(order, chosen));
   });
 
