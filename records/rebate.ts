@@ -83,6 +83,8 @@ export interface Rebate {
   rebateReturnProducts?: GrantedGoods[];
   rebateRecords?: RebateUse[];
 }
+/** Whether a rebate is granted in goods, not in money. */
+export const isInGoods = ({ cUseWayCode }: { cUseWayCode: RebateWay }): boolean => cUseWayCode === 'NUMBERPRODUCT';
 
 /** What rebates come to in money, all or those of one way. */
 export const rebateMoney = (rebates: OrderRebate[], way?: RebateWay): number =>

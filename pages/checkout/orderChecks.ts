@@ -1,10 +1,10 @@
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
-import { isManager, session } from '../../app/session';
+import { isManager } from '../../app/session';
 import { creditVerdict } from '../../records/credit';
 import type { Order } from '../../records/order';
-import { askUser, isInStock, refuseCredit } from '../../services/documents/orderChecks';
-import { busy, dialog, showError, texts } from '../../services/ui';
+import { askUser, fetchCredit, isInStock, refuseCredit } from '../../services/documents/orderChecks';
+import { dialog, showError, texts } from '../../services/ui';
 import type { Sending } from './submitRules';
 
 const t = texts('pages', 'orderChecks');
@@ -29,27 +29,12 @@ async function reachesMinimums({ oOrderDetails }: Order): Promise<boolean> {
   return false;
 }
 
-interface CreditControl {
-  creditCtrl?: boolean;
-  /** What happens to an order that exceeds the credit. */
-  value?: unknown;
-  oAgent?: { iCreditValue?: number | null } | null;
-}
-
-async function isWithinCredit({ bizId, salesOrgId, oAgent, fPayMoney }: Order): Promise<boolean> {
-  const reply = await busy(
-    rest.getJSON<CreditControl | null>({
-      url: router.HTTP_AGENT_CREDITCTRLUSE,
-      params: { bizId, orgId: salesOrgId, _t: Math.random(), ...(session.corpUser && { iAgentId: oAgent.id }) },
-      isAwaited: true,
-      error: showError,
-    }),
-  );
-  if (reply?.code !== 200 || !reply.data) return false;
-  const { creditCtrl, value, oAgent: current } = (reply.oldData ?? reply).data!;
-  if (!creditCtrl) return true;
-  const credit = { line: oAgent.iCusCreLine || 0, balance: current?.iCreditValue ?? (oAgent.iCreditValue || 0) };
-  switch (creditVerdict(value, credit, fPayMoney)) {
+async function isWithinCredit(order: Order): Promise<boolean> {
+  const found = await fetchCredit(order);
+  if (!found) return false;
+  const { isControlled, code, credit } = found;
+  if (!isControlled) return true;
+  switch (creditVerdict(code, credit, order.fPayMoney)) {
     case 'passes':
       return true;
     case 'asks':

@@ -1,7 +1,7 @@
 import { getGUID } from '../../app/utils';
 import { FloatCalc, sum } from '../../records/decimal';
 import type { Order, OrderDetail, OrderRebate } from '../../records/order';
-import { rebateMoney } from '../../records/rebate';
+import { isInGoods, rebateMoney } from '../../records/rebate';
 
 /** What the user decides. A reply brings prices: it never takes back what he has written meanwhile. */
 const OWN = [
@@ -13,13 +13,13 @@ const OWN = [
   ...['invoiceId', 'oPayWayCode', 'oSettlementWay', 'oShippingChoice', 'cRemark', 'oOrderMemos', 'oAttachments'],
 ] as (keyof Order)[];
 
-const isGoodsRebate = ({ cUseWayCode }: OrderRebate) => cUseWayCode === 'NUMBERPRODUCT';
+const isRebateLine = ({ cOrderProductType }: OrderDetail) => cOrderProductType === 'REBATE';
 
 /** Every line has a key, and rebates are those in money: rebate goods stand among the lines. */
 const complete = (order: Order): Order => ({
   ...order,
   oOrderDetails: order.oOrderDetails.map((line) => (line.idKey ? line : { ...line, idKey: getGUID() })),
-  oRebates: order.oRebates?.filter((rebate) => !isGoodsRebate(rebate)),
+  oRebates: order.oRebates?.filter((rebate) => !isInGoods(rebate)),
 });
 
 /** Takes over an order that the server has kept. */
@@ -41,9 +41,7 @@ export function takePrices(priced: Order, order: Order): Order {
 
 /** What the rebates in use take off an order. */
 export function rebateSums({ oRebates = [], oOrderDetails }: Order): Pick<Order, 'fRebateMoney' | 'fRebateCashMoney'> {
-  const goods = oOrderDetails
-    .filter(({ cOrderProductType }) => cOrderProductType === 'REBATE')
-    .map(({ fSaleCost }) => fSaleCost);
+  const goods = oOrderDetails.filter(isRebateLine).map(({ fSaleCost }) => fSaleCost);
   const fRebateCashMoney = rebateMoney(oRebates, 'TOCASH');
   const discounts = FloatCalc.sub(rebateMoney(oRebates), fRebateCashMoney);
   return { fRebateMoney: sum([discounts, ...goods]), fRebateCashMoney };
@@ -52,27 +50,25 @@ export function rebateSums({ oRebates = [], oOrderDetails }: Order): Pick<Order,
 /** The rebates in use, with an entry for each line of rebate goods. */
 export const rebatesInUse = ({ oRebates = [], oOrderDetails }: Order): OrderRebate[] => [
   ...oRebates,
-  ...oOrderDetails
-    .filter(({ cOrderProductType }) => cOrderProductType === 'REBATE')
-    .map(({ iRebateReturnProductId, iSKUId, iQuantity, iAuxUnitQuantity }) => ({
-      iRebateReturnProductId,
-      iSKUId,
-      iQuantity,
-      iAuxUnitQuantity,
-      cOrderProductType: 'REBATE' as const,
-      cUseWayCode: 'NUMBERPRODUCT' as const,
-    })),
+  ...oOrderDetails.filter(isRebateLine).map(({ iRebateReturnProductId, iSKUId, iQuantity, iAuxUnitQuantity }) => ({
+    iRebateReturnProductId,
+    iSKUId,
+    iQuantity,
+    iAuxUnitQuantity,
+    cOrderProductType: 'REBATE' as const,
+    cUseWayCode: 'NUMBERPRODUCT' as const,
+  })),
 ];
 
 /** Uses these rebates from now on, and no others. */
 export function useRebates(order: Order, chosen: OrderRebate[]): void {
   const goods = chosen
-    .filter(isGoodsRebate)
+    .filter(isInGoods)
     .flatMap((rebate): Partial<OrderDetail>[] => rebate.detail ?? [rebate as Partial<OrderDetail>]);
   const isSame = (one: Partial<OrderDetail>, other: Partial<OrderDetail>) =>
     one.iRebateReturnProductId === other.iRebateReturnProductId && one.iSKUId === other.iSKUId;
-  const lines = order.oOrderDetails.filter(({ cOrderProductType }) => cOrderProductType !== 'REBATE');
-  const before = order.oOrderDetails.filter((line) => !lines.includes(line));
+  const lines = order.oOrderDetails.filter((line) => !isRebateLine(line));
+  const before = order.oOrderDetails.filter(isRebateLine);
   for (const { iQuantity = 0, iAuxUnitQuantity, ...rest } of goods) {
     const line = before.find((one) => isSame(one, rest)) ?? { ...(rest as OrderDetail), idKey: getGUID() };
     lines.push({
@@ -83,6 +79,6 @@ export function useRebates(order: Order, chosen: OrderRebate[]): void {
     });
   }
   order.oOrderDetails = lines;
-  order.oRebates = chosen.filter((rebate) => !isGoodsRebate(rebate));
+  order.oRebates = chosen.filter((rebate) => !isInGoods(rebate));
   Object.assign(order, rebateSums(order));
 }

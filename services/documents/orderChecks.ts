@@ -1,8 +1,9 @@
 import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
+import { session } from '../../app/session';
 import type { Credit } from '../../records/credit';
 import type { Order } from '../../records/order';
-import { confirm, dialog, showError, texts, toast } from '../ui';
+import { busy, confirm, dialog, showError, texts, toast } from '../ui';
 
 const t = texts('services', 'orderChecks');
 
@@ -43,6 +44,32 @@ export async function isInStock(order: Order, action: string): Promise<boolean> 
     default:
       return false;
   }
+}
+
+interface CreditControl {
+  creditCtrl?: boolean;
+  /** What happens to an order that exceeds the credit. */
+  value?: unknown;
+  oAgent?: { iCreditValue?: number | null } | null;
+}
+
+/** What is left of the credit of the order's customer. It has no bounds unless `isControlled`. */
+export async function fetchCredit({ bizId, salesOrgId, oAgent }: Order) {
+  const reply = await busy(
+    rest.getJSON<CreditControl | null>({
+      url: router.HTTP_AGENT_CREDITCTRLUSE,
+      params: { bizId, orgId: salesOrgId, _t: Math.random(), ...(session.corpUser && { iAgentId: oAgent.id }) },
+      isAwaited: true,
+      error: showError,
+    }),
+  );
+  if (reply?.code !== 200 || !reply.data) return undefined;
+  const { creditCtrl, value, oAgent: current } = (reply.oldData ?? reply).data!;
+  const credit: Credit = {
+    line: oAgent.iCusCreLine || 0,
+    balance: current?.iCreditValue ?? (oAgent.iCreditValue || 0),
+  };
+  return { isControlled: !!creditCtrl, code: value, credit };
 }
 
 /** Tells that an order exceeds its customer's credit. */

@@ -7,6 +7,7 @@ import { orderingFor } from '../../../app/session';
 import { back } from '../../../app/views';
 import { type Numeric, sum } from '../../../records/decimal';
 import type { OrderRebate } from '../../../records/order';
+import { isInGoods } from '../../../records/rebate';
 import { couponAmount } from '../../../services/documents/couponCard';
 import { rebateCard } from '../../../services/documents/rebateCard';
 import { currencySign, money } from '../../../services/goods/productView';
@@ -17,7 +18,7 @@ import type { RebateQuery } from '../subScreens';
 import { chooseRebateGoods } from './chooseRebateGoods';
 import { quantityOf, takeLines, takenGoods, unitName } from './rebateGoods';
 import { grantedProduct } from './rebateGoodsView';
-import { choiceOf, excess, isGoods, missing, type RebateEntry, restore, totalsOf, usedMoney } from './rebateUse';
+import { choiceOf, excess, missing, type RebateEntry, restore, totalsOf, usedMoney } from './rebateUse';
 
 const t = texts('pages', 'rebateSelect');
 
@@ -92,7 +93,7 @@ export class RebateSelectController extends Screen {
   private async fill(showPreloader = false) {
     this.changes += 1;
     const { changes, order, rebates } = this;
-    const inMoney = rebates.filter((rebate) => !isGoods(rebate));
+    const inMoney = rebates.filter((rebate) => !isInGoods(rebate));
     const reply = await rest.postData<{ rebateId: number; orderRebateMoney: Numeric }[] | null>({
       url: router.HTTP_REBATE_REBATEAUTOUSED,
       params: {
@@ -160,7 +161,7 @@ export class RebateSelectController extends Screen {
       ${pagedContent({
         list: this.list,
         rows: (rebates) =>
-          html`${rebates.map((rebate) => (isGoods(rebate) ? this.inGoods(rebate) : this.inMoney(rebate)))}`,
+          html`${rebates.map((rebate) => (isInGoods(rebate) ? this.inGoods(rebate) : this.inMoney(rebate)))}`,
         empty: empty({ icon: icon('badge-percent'), text: t('您还没有可用的返利喔！') }),
         end: t('没有更多了哦〜'),
       })}

@@ -1,6 +1,6 @@
 import { FloatCalc, type Numeric, sum } from '../../../records/decimal';
 import type { Order, OrderRebate, UsableRebate } from '../../../records/order';
-import { rebateMoney, rebateRoom, takenOf } from '../../../records/rebate';
+import { isInGoods, rebateMoney, rebateRoom, takenOf } from '../../../records/rebate';
 import { texts } from '../../../services/ui/texts';
 import type { RebateChoice } from '../subScreens';
 import { goodsLines, type TakenLine, takeLines, takenGoods } from './rebateGoods';
@@ -11,8 +11,6 @@ const t = texts('pages', 'rebateUse');
 export interface RebateEntry extends UsableRebate {
   fOrderRebateMoney?: Numeric;
 }
-
-export const isGoods = ({ cUseWayCode }: Pick<OrderRebate, 'cUseWayCode'>): boolean => cUseWayCode === 'NUMBERPRODUCT';
 
 const isUsed = ({ fOrderRebateMoney = '' }: RebateEntry) => fOrderRebateMoney !== '';
 
@@ -31,7 +29,7 @@ export const missing = (inUse: OrderRebate[], loaded: UsableRebate[]): OrderReba
 /** Takes of a rebate what the order takes of it already. */
 export function restore(rebate: RebateEntry, inUse: OrderRebate[]): void {
   const entries = inUse.filter(isAbout(rebate));
-  if (isGoods(rebate)) {
+  if (isInGoods(rebate)) {
     takeLines(
       rebate,
       entries.flatMap((entry): TakenLine[] => entry.detail ?? [entry]),
@@ -44,7 +42,7 @@ export function restore(rebate: RebateEntry, inUse: OrderRebate[]): void {
 /** The rebates in money that are used, as the order keeps them. */
 export const usedMoney = (rebates: RebateEntry[]): OrderRebate[] =>
   rebates
-    .filter((rebate) => !isGoods(rebate) && isUsed(rebate))
+    .filter((rebate) => !isInGoods(rebate) && isUsed(rebate))
     .map(({ dValidStartDate, dValidEndDate, ...rebate }) => ({
       ...rebate,
       fOrderRebateMoney: Number(rebate.fOrderRebateMoney) || 0,
@@ -53,7 +51,7 @@ export const usedMoney = (rebates: RebateEntry[]): OrderRebate[] =>
 /** What is handed back to the order. */
 export function choiceOf(rebates: RebateEntry[]): RebateChoice {
   const resultArray = rebates.flatMap((rebate): OrderRebate[] => {
-    if (!isGoods(rebate)) return usedMoney([rebate]);
+    if (!isInGoods(rebate)) return usedMoney([rebate]);
     const { cRebateNo, cUseWayCode } = rebate;
     const detail = goodsLines(rebate);
     return detail.length > 0 ? [{ cRebateNo, cUseWayCode, detail }] : [];

@@ -1,34 +1,20 @@
 import { option, unitOption } from '../../../app/options';
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
-import { session } from '../../../app/session';
 import { creditVerdict } from '../../../records/credit';
 import type { Order } from '../../../records/order';
-import { askUser, isInStock, refuseCredit } from '../../../services/documents/orderChecks';
-import { busy, confirm, showError, texts, toast } from '../../../services/ui';
+import { askUser, fetchCredit, isInStock, refuseCredit } from '../../../services/documents/orderChecks';
+import { confirm, texts, toast } from '../../../services/ui';
 
 const t = texts('pages', 'confirmOrder');
 
-interface CreditControl {
-  creditCtrl?: boolean;
-  oAgent?: { iCreditValue?: number | null } | null;
-}
-
 /** Whether the customer's credit covers the order, or need not. It is compared with the true amount. */
-async function isWithinCredit({ bizId, salesOrgId, oAgent, fPayMoney }: Order): Promise<boolean> {
-  const reply = await busy(
-    rest.getJSON<CreditControl | null>({
-      url: router.HTTP_AGENT_CREDITCTRLUSE,
-      params: { bizId, orgId: salesOrgId, ...(session.corpUser && { iAgentId: oAgent.id }) },
-      isAwaited: true,
-      error: showError,
-    }),
-  );
-  if (!reply?.data) return false;
-  const { creditCtrl, oAgent: current } = (reply.oldData ?? reply).data!;
-  if (!creditCtrl) return true;
-  const credit = { line: oAgent.iCusCreLine ?? 0, balance: current?.iCreditValue ?? oAgent.iCreditValue ?? 0 };
-  switch (creditVerdict(unitOption(bizId, 'CREDITWORTHREMIND'), credit, fPayMoney)) {
+async function isWithinCredit(order: Order): Promise<boolean> {
+  const found = await fetchCredit(order);
+  if (!found) return false;
+  const { isControlled, credit } = found;
+  if (!isControlled) return true;
+  switch (creditVerdict(unitOption(order.bizId, 'CREDITWORTHREMIND'), credit, order.fPayMoney)) {
     case 'passes':
       return true;
     case 'asks':
