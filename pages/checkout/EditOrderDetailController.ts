@@ -151,6 +151,12 @@ export class EditOrderDetailController extends Screen {
     const source = sourceOf(loaded, this.page.query.type === 'add');
     const isSame = this.source === source && this.isWriting;
     const checkout = isSame && this.checkout ? this.checkout : this.newCheckout(loaded);
+    if (checkout !== this.checkout) {
+      this.submission = new Submission(
+        () => this.defines.missing(),
+        () => this.leave(),
+      );
+    }
     this.checkout = checkout;
     this.source = source;
     this.writer = currentWriter();
@@ -159,10 +165,6 @@ export class EditOrderDetailController extends Screen {
     this.head = new OrderHead(checkout, this.defines, update);
     this.lines = new OrderLines(checkout, this.defines, update);
     this.panel = new LowerPanel(checkout, this.allowances);
-    this.submission = new Submission(
-      () => this.defines.missing(),
-      () => this.leave(),
-    );
     void this.allowances.loadPoints(checkout.order);
     this.changed(checkout);
     void checkout.settled();

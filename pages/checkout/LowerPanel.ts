@@ -76,7 +76,12 @@ export class LowerPanel {
 
   private readonly sendMemo = once(async () => {
     const { cOrderNo, cRemark = '' } = this.checkout.order;
-    if (await sendMemo(cOrderNo!, cRemark)) await this.loadMemos();
+    if (!(await sendMemo(cOrderNo!, cRemark))) return;
+    // It is said: the order doesn't bring it along once more.
+    this.checkout.edit((order) => {
+      order.cRemark = '';
+    });
+    await this.loadMemos();
   });
 
   private async changeFiles() {
