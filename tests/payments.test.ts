@@ -145,6 +145,41 @@ test('a transfer whose answer got lost is not recorded again', async () => {
   expect(newVouchers(world, before)).toHaveLength(1);
 });
 
+test('who closes the provider’s page after he has paid does not pay again in another way', async () => {
+  const { page, world } = await openClient({ user: 'dealer' });
+  const before = world.payments.vouchers.length;
+  await openPayment(page);
+  await tap(page, '在线支付');
+  await current(page).getByText('云桥收银台').waitFor();
+  await page.route('**/getPaymentDetail*', (route) => route.abort());
+  await tap(page, '提交');
+  await provider(page).getByText('￥1052.00').waitFor();
+  await page.getByRole('button', { name: '关闭' }).click();
+  receive(world, world.payments.vouchers.at(-1)!);
+  await tap(page, '线下支付');
+  await tap(page, '提交');
+  await toast(page).getByText('待付金额已变化，请核对后重新提交').waitFor();
+  expect(newVouchers(world, before)).toMatchObject([{ iPayMentStatusCode: 2 }]);
+});
+
+test('money that is paid ahead is not recorded twice unawares when the answer got lost', async () => {
+  const { page, world } = await openClient({ user: 'dealer' });
+  const before = world.payments.vouchers.length;
+  await openPayment(page, 'bizId=11');
+  await current(page).getByText('现金结算').waitFor();
+  await current(page).locator('[name=iAmount]').fill('500');
+  await page.route('**/paysave*', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await tap(page, '提交');
+  await page.getByRole('button', { name: '稍后再试' }).click();
+  await tap(page, '提交');
+  await page.getByText('款项可能已经登记').waitFor();
+  await page.locator('.dialog').getByRole('button', { name: '取消' }).click();
+  expect(newVouchers(world, before)).toHaveLength(1);
+});
+
 test('a transfer is recorded with a picture as proof and waits for the supplier', async () => {
   const { page, world } = await openClient({
     path: '/?host=app',

@@ -21,6 +21,7 @@ import {
   texts,
   toast,
 } from '../../../services/ui';
+import { isPaid } from '../pay/watchPayment';
 
 const t = texts('pages', 'ostrelPayBanks');
 
@@ -65,6 +66,8 @@ export class OstrelPayBanksController extends Screen {
 
   private async payWith({ id, bankName, phone, cardNo }: SignedCard, captcha: string): Promise<boolean> {
     const { payNo, corpCyberBankId } = this.page.query;
+    // The answer to an earlier code may have got lost.
+    if (await busy(isPaid(payNo))) return true;
     const reply = await busy(
       rest.getJSON<{ isSuccess: boolean; errMsg?: string } | null>({
         url: router.HTTP_PAYMENT_PAYORDERPROXY,
@@ -95,7 +98,7 @@ export class OstrelPayBanksController extends Screen {
       toast(t('请选择要支付的银行卡'), 'tips');
       return;
     }
-    const isPaid = await askCode({
+    const code = await askCode({
       title: t('短信验证'),
       label: t('手机号码'),
       value: maskMobile(chosen.phone),
@@ -103,7 +106,7 @@ export class OstrelPayBanksController extends Screen {
       send: () => this.sendCode(chosen),
       check: (code) => this.payWith(chosen, code),
     });
-    if (!isPaid) return;
+    if (!code) return;
     toast(t('支付成功'), 'success');
     if (currentPage() === page) await back();
   });

@@ -13,6 +13,7 @@ import {
   chipsField,
   choiceField,
   closeLayers,
+  confirm,
   html,
   loadFailed,
   navbar,
@@ -34,7 +35,7 @@ import { amountDue, offeredTypes, titleOf, typeName, usesPrepaid } from './payRu
 import { problemOf, voucherOf } from './payVoucher';
 import { proofGrid } from './proofs';
 import { Transfer } from './Transfer';
-import { watchPayment } from './watchPayment';
+import { isPaid, watchPayment } from './watchPayment';
 
 const t = texts('pages', 'newpaybill');
 
@@ -49,15 +50,15 @@ export class NewPaybillController extends Screen {
   private channels!: OnlineChannels;
   /** The online payment that was begun last: who begins it anew goes on with the same voucher. */
   private begun?: Pick<PaymentVoucher, 'id' | 'cPayNo'> & { content: string };
-  /** The last try failed, perhaps after the server had taken it. */
-  private isDoubtful = false;
+  /** How the last try ended. When its answer got lost, the server may have taken it. */
+  private failure?: 'refused' | 'lost';
   /** The online payment whose outcome is still open. */
   private awaited?: object;
 
   pageInit() {
     this.payment = undefined;
     this.begun = undefined;
-    this.isDoubtful = false;
+    this.failure = undefined;
     this.awaited = undefined;
     void this.load();
   }
@@ -161,29 +162,42 @@ export class NewPaybillController extends Screen {
       toast(problem, 'tips');
       return;
     }
+    if ((this.begun || this.failure) && !(await this.isStillDue())) return;
     if (form.type === payType.online) {
       await this.payOnline();
       return;
     }
-    if (this.isDoubtful && !(await this.isStillDue())) return;
+    this.failure = 'refused';
+    const lost = () => {
+      this.failure = 'lost';
+    };
     const isTaken = usesPrepaid(form.type)
       ? await usePrepayments(form.type!, page.query.orderNo, form.prepaid!, session.corpUser ? payerId : undefined)
-      : await saveVoucher(voucherOf(form, situation));
-    this.isDoubtful = !isTaken;
+      : await saveVoucher(voucherOf(form, situation), lost);
     if (!isTaken) return;
     toast(t('付款成功'), 'success');
     if (currentPage() === page) await back();
   });
 
-  /** Nobody pays twice because an answer got lost. */
+  /** Nobody pays twice because he didn't learn that he has paid. */
   private async isStillDue(): Promise<boolean> {
     const payment = this.payment!;
-    if (!payment.document) return true;
+    if (payment.voucher) return true;
+    if (!payment.document) return this.isNewPrepayment();
     const document = await busy(fetchPayable(this.page.query.orderNo));
     if (!document) return false;
     const isSameDue = payment.renew(document);
     if (!isSameDue) toast(t('待付金额已变化，请核对后重新提交'), 'tips');
     return isSameDue;
+  }
+
+  private async isNewPrepayment(): Promise<boolean> {
+    const { begun } = this;
+    if (begun && (await busy(isPaid(begun.cPayNo)))) {
+      await this.showPaid(begun.cPayNo);
+      return false;
+    }
+    return this.failure !== 'lost' || confirm(t('上次提交没有收到回复，款项可能已经登记。确定要再提交一次吗？'));
   }
 
   private async payOnline() {
@@ -221,11 +235,14 @@ export class NewPaybillController extends Screen {
     const payment = {};
     this.awaited = payment;
     this.update();
-    const isPaid = await watchPayment(cPayNo, () => currentPage() === page && this.awaited === payment);
+    const hasCome = await watchPayment(cPayNo, () => currentPage() === page && this.awaited === payment);
     if (this.awaited !== payment) return;
     this.awaited = undefined;
     this.update();
-    if (!isPaid) return;
+    if (hasCome) await this.showPaid(cPayNo);
+  }
+
+  private async showPaid(cPayNo: string) {
     closeLayers();
     const detail = `pages/orderStatus-pay.html?cPayNo=${encodeURIComponent(cPayNo)}`;
     if (!(await open(detail, {}, { replace: true }))) await back();

@@ -57,12 +57,15 @@ export async function fetchSettlementWays(): Promise<SettlementWay[]> {
 export const fetchFinanceOrgs = (salesOrgId: Numeric): Promise<Named[] | undefined> =>
   fetchRows<Named>({ url: format(router.HTTP_ORGINAZATION_GENEXTSETTLEMENTLIST, salesOrgId) });
 
-const send = <Data>(url: string, params: object) =>
-  rest.postData<Data>({ url, params, showPreloader: true, error: showError });
+const send = <Data>(url: string, params: object, netError?: () => void) =>
+  rest.postData<Data>({ url, params, showPreloader: true, error: showError, netError });
 
-/** Answers with the number under which the server keeps the voucher. */
-export async function saveVoucher(pv: object): Promise<Pick<PaymentVoucher, 'id' | 'cPayNo'> | undefined> {
-  const reply = await send<Pick<PaymentVoucher, 'id' | 'cPayNo'>>(router.HTTP_PAYMENT_SAVE, { pv });
+/** Answers with the number under which the server keeps the voucher. `lost` is told when there is no answer. */
+export async function saveVoucher(
+  pv: object,
+  lost?: () => void,
+): Promise<Pick<PaymentVoucher, 'id' | 'cPayNo'> | undefined> {
+  const reply = await send<Pick<PaymentVoucher, 'id' | 'cPayNo'>>(router.HTTP_PAYMENT_SAVE, { pv }, lost);
   return reply?.code === 200 ? reply.data : undefined;
 }
 

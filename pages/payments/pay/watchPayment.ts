@@ -3,6 +3,13 @@ import { router } from '../../../app/router';
 import { type PaymentDetail, paymentStatus } from '../../../records/payment';
 import { showError } from '../../../services/ui';
 
+/** Whether the server knows by now that a voucher is paid. */
+export async function isPaid(cPayNo: string): Promise<boolean> {
+  const url = router.HTTP_PAYMENT_GETPAYMENTDETAIL;
+  const reply = await rest.getJSON<PaymentDetail | null>({ url, params: { cPayNo }, error: showError });
+  return reply?.data?.iPayMentStatusCode === paymentStatus.confirmed;
+}
+
 interface Waiting {
   /** Between two questions, in milliseconds. */
   period?: number;

@@ -8,6 +8,7 @@ import { frames } from '../../../../services/device/frames';
 import { payWithApp } from '../../../../services/device/payment';
 import { askCode, busy, showError, texts, toast } from '../../../../services/ui';
 import { payInPage } from '../../../../services/weixin/payInPage';
+import { isPaid } from '../watchPayment';
 import { finish, type OnlinePayment } from './onlinePayment';
 
 const t = texts('pages', 'cmb');
@@ -33,7 +34,7 @@ const read = async <Data>(url: string, params = {}): Promise<Data | undefined> =
 const toId = (id?: Numeric | null) => (id ? Number(id) : undefined);
 
 /** The bank keeps a voucher of its own. Answers with what it needs to know of the payment. */
-async function beginPayment({ voucher, channel }: OnlinePayment, payType: PayType): Promise<object | undefined> {
+async function beginPayment({ voucher, channel }: OnlinePayment, payType: PayType) {
   const { iAmount, remark = '', cOrderNo = '', bizId, salesOrgId, settlementOrgId, iAgentId } = voucher;
   const payJson = JSON.stringify({
     iAmount: Number(iAmount),
@@ -80,6 +81,8 @@ export async function payQuickly(payment: OnlinePayment): Promise<void> {
   const order = model && (await fetchPayInfo<{ orderNo: string }>(model));
   if (!order) return;
   const pay = async (smsCode: string) => {
+    // The answer to an earlier code may have got lost.
+    if (await busy(isPaid(model.outOrderNo))) return true;
     const params = { ...order, cmbOrderNo: order.orderNo, smsCode };
     const answer = await ask<{ status: string }>(router.HTTP_CMC_QUICKPAYMODELREQUEST, params);
     return answer?.status === 'OK';
