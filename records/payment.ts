@@ -127,6 +127,8 @@ export interface PayableDocument {
   salesOrgName?: string;
   settlementOrgId?: number;
   settlementOrgName?: string;
+  /** How it was agreed to be paid. */
+  iSettlementId?: number | null;
   oAgent?: { id: number; cName: string; bizId?: number };
 }
 

@@ -28,7 +28,7 @@ export class Parties {
   private chooseCustomer = once(async () => {
     const payer = await chooseBillCustomer();
     if (!payer) return;
-    this.payment.set({ payer, payerCard: undefined });
+    this.payment.set({ payer, payerCard: undefined, payeeCard: undefined });
     this.changed();
   });
 

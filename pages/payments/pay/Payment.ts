@@ -96,6 +96,7 @@ export class Payment {
       document: this.document,
       voucher: this.voucher,
       isManager: isManager(),
+      isCorpUser: !!corpUser,
       customerId: corpUser ? (isAgentOrder ? iAgentId : undefined) : context?.agentId,
       bizId: context?.bizId,
       showsUnits: !!context?.isMultBiz && !corpUser,

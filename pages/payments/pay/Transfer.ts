@@ -33,8 +33,8 @@ export class Transfer {
   async load(): Promise<void> {
     if (!this.payment.voucher) void this.loadUsualCards();
     if (this.ways.length === 0) this.ways = await fetchSettlementWays();
-    const { form, voucher } = this.payment;
-    const stored = this.ways.find(({ id }) => String(id) === String(voucher?.iSettlementId));
+    const { form, known } = this.payment;
+    const stored = this.ways.find(({ id }) => String(id) === String(known?.iSettlementId));
     this.payment.set({ settlementWay: form.settlementWay ?? stored ?? this.ways[0] });
   }
 
@@ -58,7 +58,10 @@ export class Transfer {
   /** Each side's usual account, unless another one has been chosen. */
   private async loadUsualCards(): Promise<void> {
     const { form } = this.payment;
+    const { payer } = form;
     const [payers, payees] = await Promise.all([this.payerAccounts(), this.payeeAccounts()]);
+    // By now the money may come from somebody else, or go to him.
+    if (payer !== form.payer) return;
     this.payment.set({
       payerCard: form.payerCard ?? defaultCard(payers),
       payeeCard: form.payeeCard ?? defaultCard(payees),

@@ -23,6 +23,7 @@ const form = (rest: Partial<PayForm> = {}): PayForm => ({
 const dealer: Situation = {
   purpose: 'free',
   isManager: false,
+  isCorpUser: false,
   customerId: 2001,
   bizId: 11,
   showsUnits: false,

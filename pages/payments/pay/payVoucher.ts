@@ -76,6 +76,8 @@ export interface Situation {
   voucher?: PaymentDetail;
   /** A manager on behalf of his company. */
   isManager: boolean;
+  /** A manager, also one who orders for a customer. */
+  isCorpUser: boolean;
   /** The customer himself, or the one for whom a manager orders. */
   customerId?: Numeric | null;
   /** The business unit of the login. */
@@ -110,7 +112,7 @@ function payeeOf(
 
 /** The voucher as it is saved. */
 export function voucherOf(form: PayForm, situation: Situation): Partial<PaymentVoucher> & { cardMust?: boolean } {
-  const { voucher, isManager, orderNo } = situation;
+  const { voucher, isManager, isCorpUser, orderNo } = situation;
   const agent = payerId(form, situation) as number;
   const offline = () => ({
     iAgentFinanId: form.payerCard?.id ?? null,
@@ -130,7 +132,8 @@ export function voucherOf(form: PayForm, situation: Situation): Partial<PaymentV
     iAmount: form.amount,
     iPayType: form.type as 1 | 2,
     agent,
-    ...(isManager && { iAgentId: agent, dReceiptDate: form.receiptDate }),
+    ...(isCorpUser && { iAgentId: agent }),
+    ...(isManager && { dReceiptDate: form.receiptDate }),
     dPayFinishDate: form.payDate,
     ...payeeOf(form, situation),
     ...(orderNo && { cOrderNo: orderNo }),
