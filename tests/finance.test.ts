@@ -74,6 +74,26 @@ test('an expense order is written with a file, paid by its customer and audited'
   expect(world.expenseOrders.at(-1)!.statusCode).toBe('ENDCONFIRM');
 });
 
+test('an expense order whose answer got lost is not raised a second time', async () => {
+  const { page, world } = await openClient({ user: 'manager' });
+  const before = world.expenseOrders.length;
+  await open(page, 'expenseOrder.html?state=add');
+  await choose(page, /客户名称/, '绍兴市柯桥区百味源副食商行');
+  await choose(page, /费用类型/, '促销费');
+  await current(page).getByLabel('金额').fill('88.8');
+  await page.route('**/voucher/expense/expenseorder?*', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await tap(page, '保存');
+  await page.getByRole('button', { name: '稍后再试' }).click();
+  await tap(page, '保存');
+  await page.getByText('刚才的费用单已保存为').waitFor();
+  await page.locator('.dialog').getByText('取消').click();
+  await current(page).getByText('新增费用单').waitFor({ state: 'detached' });
+  expect(world.expenseOrders.length).toBe(before + 1);
+});
+
 test('the next expense order begins empty, and a stored one loses the file that was deleted', async () => {
   const { page, world } = await openClient({ user: 'manager' });
   await open(page, 'expenseOrder.html?state=add');

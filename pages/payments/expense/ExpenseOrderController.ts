@@ -3,14 +3,15 @@ import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import { isManager, ownRights, pricesHidden, session } from '../../../app/session';
 import { back, currentPage, open } from '../../../app/views';
-import type { ExpenseOrder } from '../../../records/expenseOrder';
+import type { ExpenseOrder, WrittenExpense } from '../../../records/expenseOrder';
 import { actionBar } from '../../../services/documents/actionBar';
 import { DocumentScreen } from '../../../services/documents/DocumentScreen';
-import { busy, html, navbar, once, showError, texts, toast, when } from '../../../services/ui';
+import { busy, confirm, html, navbar, once, showError, texts, toast, when } from '../../../services/ui';
 import { ExpenseForm } from './ExpenseForm';
 import { type ExpenseAction, expenseButtons } from './expenseButtons';
 import { type Balance, fetchBalance } from './expenseMoney';
 import { expenseView } from './expenseView';
+import { findTwin } from './findTwin';
 
 const t = texts('pages', 'expenseOrder');
 
@@ -18,10 +19,13 @@ const t = texts('pages', 'expenseOrder');
 export class ExpenseOrderController extends DocumentScreen<ExpenseOrder> {
   private form?: ExpenseForm;
   private balance?: Balance | null;
+  /** The answer to a new one got lost: the server may have it. */
+  private isInDoubt = false;
 
   override pageInit() {
     this.form = undefined;
     this.balance = undefined;
+    this.isInDoubt = false;
     if (this.page.query.state === 'add' && isManager()) this.write();
     else super.pageInit();
   }
@@ -63,17 +67,33 @@ export class ExpenseOrderController extends DocumentScreen<ExpenseOrder> {
       toast(problem, 'tips');
       return;
     }
+    if (this.isInDoubt && !(await this.isWanted(form.result()))) return;
     const number = form.saved && { _method: 'PUT', expenseOrderNo: form.saved.expenseOrderNo };
     const reply = await rest.postData({
       url: number ? router.HTTP_EXPENSEORDER_MODIFY : router.HTTP_EXPENSEORDER_ADD,
       params: { ...form.result(), ...number },
       showPreloader: true,
       error: showError,
+      netError: () => {
+        this.isInDoubt = !number;
+      },
     });
     if (reply?.code !== 200) return;
     toast(t('保存成功!'), 'success');
     if (currentPage() === page) await back();
   });
+
+  /** Nobody is charged twice because an answer got lost. */
+  private async isWanted(written: WrittenExpense): Promise<boolean> {
+    const { page } = this;
+    const twin = await busy(findTwin(written));
+    if (!twin) return twin === null;
+    const isWanted = await confirm(t('刚才的费用单已保存为{0}，是否再新增一张？', twin.expenseOrderNo), {
+      title: t('提示信息'),
+    });
+    if (!isWanted && currentPage() === page) await back();
+    return isWanted;
+  }
 
   private readonly run = once(async (kind: ExpenseAction) => {
     const { expenseOrderNo } = this.document!;
