@@ -99,4 +99,16 @@ describe('the ledger', () => {
     expect((await load('FYD-2001-0001')).data).toMatchObject({ payStatusCode: 'PARTPAYMENT', confirmPrice: 300 });
     expect(await load('FYD-2002-0001')).toMatchObject({ code: 999 });
   });
+
+  it('lets only managers decide on expense orders, refunds and rebates, each in its state', async () => {
+    const audit = { _method: 'PUT', _data: ['FYD-2001-0002'] };
+    const refund = { cPayNo: 'TK-2001-0008' };
+    const rebate = format(router.HTTP_REBATE_BACK, 'FL-2001-8007');
+    expect(await dealer.post(router.HTTP_EXPENSEORDER_CONFIRM, audit)).toMatchObject({ code: 999 });
+    expect(await dealer.post(router.HTTP_REFUND_CONFIRM, refund)).toMatchObject({ code: 999 });
+    expect(await dealer.post(router.HTTP_PAYMENT_DEL, { paymentId: 8 })).toMatchObject({ code: 999 });
+    expect(await manager.post(rebate, {})).toMatchObject({ code: 999 });
+    expect(await manager.post(router.HTTP_EXPENSEORDER_CONFIRM, audit)).toMatchObject({ code: 200 });
+    expect(await manager.post(router.HTTP_EXPENSEORDER_CONFIRM, audit)).toMatchObject({ code: 999 });
+  });
 });
