@@ -83,6 +83,7 @@ export interface Rebate {
   rebateReturnProducts?: GrantedGoods[];
   rebateRecords?: RebateUse[];
 }
+
 /** Whether a rebate is granted in goods, not in money. */
 export const isInGoods = ({ cUseWayCode }: { cUseWayCode: RebateWay }): boolean => cUseWayCode === 'NUMBERPRODUCT';
 

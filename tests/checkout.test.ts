@@ -97,6 +97,20 @@ test('a quantity is sent as it was typed, also where a tapped button takes no fo
   expect(newOrders(client)[0]!.oOrderDetails[0]).toMatchObject({ iQuantity: 45 });
 });
 
+test('points that are being typed stay while prices arrive', async () => {
+  const client = await openCheckout({
+    prepare: ({ tenant }) => Object.assign(tenant.options, { AGENTSYNCWMB: true, OPENDIRECTRELATIONMEMBER: 'BOTH' }),
+  });
+  const { page, world } = client;
+  world.faults.set(router.HTTP_ORDER_COMPUTEPROMOTION, { delay: 300 });
+  await oneMore(page, sample.plain);
+  await checkout(page).getByLabel('使用积分').fill('５００');
+  await amount(page);
+  await press(page, '提交订单');
+  await dialog(page).getByText('保存成功！').waitFor();
+  expect(newOrders(client)).toMatchObject([{ iPoints: 500, fPointsMoney: 5 }]);
+});
+
 test('goods of two suppliers make one order', async () => {
   const client = await openCheckout({
     user: 'chain',

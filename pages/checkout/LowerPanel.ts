@@ -6,7 +6,7 @@ import { uploadInput } from '../../services/device/upload';
 import { couponName } from '../../services/documents/couponName';
 import { loadMemos, memosView, remarkField, sendMemo } from '../../services/documents/memos';
 import { currencySign, money } from '../../services/goods/productView';
-import { busy, html, icon, live, once, openSheet, pickCell, type TemplateResult, texts, when } from '../../services/ui';
+import { busy, html, icon, once, openSheet, pickCell, type TemplateResult, texts, when } from '../../services/ui';
 import { typedNumber } from '../../services/ui/typedNumber';
 import { type Allowances, takesRebates } from './Allowances';
 import type { Checkout } from './checkout';
@@ -156,7 +156,7 @@ export class LowerPanel {
           inputmode="numeric"
           autocomplete="off"
           aria-label=${t('使用积分')}
-          .value=${live(String(Math.trunc(Number(order.iPoints ?? 0))))}
+          .value=${String(Math.trunc(Number(order.iPoints ?? 0)))}
           @input=${typed}
           @change=${left}
         />
