@@ -1,5 +1,6 @@
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
+import { currentPage } from '../../../app/views';
 import type { CyberBank } from '../../../records/cyberBank';
 import { FloatCalc, type Numeric } from '../../../records/decimal';
 import { price } from '../../../services/goods/productView';
@@ -48,6 +49,7 @@ export class OnlineChannels {
   }
 
   async load(payee: Payee): Promise<void> {
+    const page = currentPage();
     this.leave();
     this.payee = payee;
     this.update();
@@ -59,7 +61,7 @@ export class OnlineChannels {
     if (payee !== this.payee) return;
     this.hasFailed = !reply;
     this.rows = reply && (Array.isArray(reply.data) ? reply.data : []).filter(isUsable);
-    if (this.rows?.length === 0) toast(t('请在系统中设置有效的支付方式'), 'tips');
+    if (this.rows?.length === 0 && currentPage() === page) toast(t('请在系统中设置有效的支付方式'), 'tips');
     const [first] = this.rows ?? [];
     if (first) this.choose(first);
     this.update();
