@@ -1,7 +1,7 @@
-import { format, router } from '../../../app/router';
 import { session } from '../../../app/session';
 import type { Attachment } from '../../../records/attachment';
 import type { ExpenseOrder, WrittenExpense } from '../../../records/expenseOrder';
+import { financeOrgsUrl, salesOrgsUrl } from '../../../services/business/sellers';
 import { uploadInput } from '../../../services/device/upload';
 import { editAttachments } from '../../../services/pickers/attachments/editAttachments';
 import { type BillCustomer, chooseBillCustomer } from '../../../services/pickers/chooseClient/chooseBillCustomer';
@@ -18,9 +18,6 @@ interface Named {
 }
 
 const named = (id?: number, name = ''): Named | undefined => (id ? { id, name } : undefined);
-
-/** Sales organisations, in addresses. */
-const SALES = 2;
 
 /** What the server keeps of a file: one that was just uploaded has other names for it. */
 const toStored = (file: Attachment): Attachment => ({
@@ -103,7 +100,7 @@ export class ExpenseForm {
   }
 
   private readonly chooseSalesOrg = once(async () => {
-    const url = format(router.HTTP_ORGINAZATION_GENEXTORGLIST, session.context?.bizId ?? '', SALES);
+    const url = salesOrgsUrl(session.context?.bizId ?? '');
     this.salesOrg = await this.chooseOrg(t('选择销售组织'), url, this.salesOrg);
     this.changed();
   });
@@ -113,7 +110,7 @@ export class ExpenseForm {
       toast(t('请先选择销售组织'), 'tips');
       return;
     }
-    const url = format(router.HTTP_ORGINAZATION_GENEXTSETTLEMENTLIST, this.salesOrg.id);
+    const url = financeOrgsUrl(this.salesOrg.id);
     this.financeOrg = await this.chooseOrg(t('选择财务组织'), url, this.financeOrg);
     this.changed();
   });

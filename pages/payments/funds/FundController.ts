@@ -2,11 +2,12 @@ import { unitOption } from '../../../app/options';
 import { publish } from '../../../app/pageLoader';
 import { fetchRows } from '../../../app/query';
 import { rest } from '../../../app/rest';
-import { format, router } from '../../../app/router';
+import { router } from '../../../app/router';
 import { Screen } from '../../../app/Screen';
 import { orderingFor, ownAgentId, ownRights, session } from '../../../app/session';
 import { ask, open } from '../../../app/views';
 import type { AgentFund } from '../../../records/fund';
+import { hasSalesOrgs, type Seller, salesOrgsUrl } from '../../../services/business/sellers';
 import {
   html,
   icon,
@@ -21,18 +22,12 @@ import {
   when,
 } from '../../../services/ui';
 import { type ChartPart, ringChart } from '../../../services/ui/charts';
-import { fetchUnits, type Unit } from '../pay/payRequests';
+import { fetchUnits } from '../pay/payRequests';
 import type { Named } from '../pay/payVoucher';
 import { balanceView, showsCredit } from './balanceView';
 import { Points } from './Points';
 
 const t = texts('pages', 'fund');
-
-/** A sales organisation, in addresses. */
-const SALES = 2;
-
-/** The `bizType` of suppliers that have organisations to choose from. */
-const HAS_ORGS = 1;
 
 const REBATES = '#FFBE58';
 const PREPAID = '#3edec0';
@@ -52,8 +47,8 @@ const chart = (parts: ChartPart[], amount: string, label: string) => html`
 
 /** What a customer has with each of his suppliers: prepayments, rebates, credit and points. */
 export class FundController extends Screen {
-  private units: Unit[] = [];
-  private unit?: Unit;
+  private units: Seller[] = [];
+  private unit?: Seller;
   private orgs: Named[] = [];
   private org?: Named;
   /** Absent until it is there: never that of another supplier. */
@@ -74,7 +69,7 @@ export class FundController extends Screen {
   }
 
   /** Begins anew with a choice: what was asked for before is not shown any more. */
-  private begin(unit?: Unit, orgs: Named[] = [], org?: Named): () => boolean {
+  private begin(unit?: Seller, orgs: Named[] = [], org?: Named): () => boolean {
     this.latest += 1;
     const request = this.latest;
     Object.assign(this, { unit, orgs, org, fund: undefined, retry: undefined });
@@ -99,10 +94,10 @@ export class FundController extends Screen {
     await this.showUnit(first);
   }
 
-  private async showUnit(unit?: Unit) {
+  private async showUnit(unit?: Seller) {
     const isLatest = this.begin(unit);
-    if (unit?.bizType !== HAS_ORGS) return this.loadFund();
-    const orgs = await fetchRows<Named>({ url: format(router.HTTP_ORGINAZATION_GENEXTORGLIST, unit.id, SALES) });
+    if (!unit || !hasSalesOrgs(unit)) return this.loadFund();
+    const orgs = await fetchRows<Named>({ url: salesOrgsUrl(unit.id) });
     if (!isLatest()) return;
     if (!orgs) return this.fail(() => void this.showUnit(unit));
     await this.showOrg(orgs, orgs[0]);

@@ -1,17 +1,15 @@
-import { format, router } from '../../../app/router';
+import { router } from '../../../app/router';
 import type { Numeric } from '../../../records/decimal';
 import type { PayableDocument } from '../../../records/payment';
+import { financeOrgsUrl, type Seller, salesOrgsUrl } from '../../../services/business/sellers';
 import { money } from '../../../services/goods/productView';
 import { chooseBillCustomer } from '../../../services/pickers/chooseClient/chooseBillCustomer';
 import { chooseEntry } from '../../../services/pickers/smartSelect/chooseEntry';
 import { choiceField, html, once, shownField, type TemplateResult, texts, toast, when } from '../../../services/ui';
 import type { Payment } from './Payment';
-import { fetchFinanceOrgs, type Unit } from './payRequests';
+import { fetchFinanceOrgs } from './payRequests';
 
 const t = texts('pages', 'payParties');
-
-/** A sales organisation, in addresses. */
-const SALES = 2;
 
 const shown = (label: string, value?: string) => when(value, () => shownField({ label, value: value! }));
 
@@ -34,7 +32,7 @@ export class Parties {
 
   private chooseUnit = once(async () => {
     const { unit, payer } = this.payment.form;
-    const chosen = await chooseEntry<Unit>({
+    const chosen = await chooseEntry<Seller>({
       pageTitle: t('选择收款方'),
       serverUrl: router.HTTP_ORGINAZATION_GETLIST,
       fieldName: 'name',
@@ -55,7 +53,7 @@ export class Parties {
     const { form } = this.payment;
     const chosen = await chooseEntry({
       pageTitle: t('选择销售组织'),
-      serverUrl: format(router.HTTP_ORGINAZATION_GETORGINAZATION, SALES),
+      serverUrl: salesOrgsUrl(),
       fieldName: 'name',
       selectValue: form.salesOrg?.id,
     });
@@ -73,7 +71,7 @@ export class Parties {
     }
     const chosen = await chooseEntry({
       pageTitle: t('选择财务组织'),
-      serverUrl: format(router.HTTP_ORGINAZATION_GENEXTSETTLEMENTLIST, salesOrg.id),
+      serverUrl: financeOrgsUrl(salesOrg.id),
       fieldName: 'name',
       selectValue: financeOrg?.id,
     });

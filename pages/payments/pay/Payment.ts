@@ -4,8 +4,8 @@ import { isManager, session } from '../../../app/session';
 import { qzFormatDate } from '../../../records/date';
 import type { Numeric } from '../../../records/decimal';
 import { type PayableDocument, type PaymentDetail, type PayType, payType } from '../../../records/payment';
+import { hasSalesOrgs, type Seller } from '../../../services/business/sellers';
 import { savedCard } from './bankCards';
-import type { Unit } from './payRequests';
 import { amountDue, type Purpose } from './payRules';
 import { type PayForm, payerId, type Situation } from './payVoucher';
 import { marked } from './proofs';
@@ -27,7 +27,7 @@ export interface Subject {
   document?: PayableDocument;
   voucher?: PaymentDetail;
   /** Who may get money that is paid ahead. */
-  units?: Unit[];
+  units?: Seller[];
 }
 
 export const purposeOf = ({ orderNo, cPayNo }: PageQuery): Purpose =>
@@ -43,7 +43,7 @@ export class Payment {
   readonly voucher?: PaymentDetail;
   readonly form: PayForm;
   readonly handedOver: HandedOver;
-  private readonly units: Unit[];
+  private readonly units: Seller[];
 
   constructor(
     { document, voucher, units = [] }: Subject,
@@ -100,7 +100,7 @@ export class Payment {
       customerId: corpUser ? (isAgentOrder ? iAgentId : undefined) : context?.agentId,
       bizId: context?.bizId,
       showsUnits: !!context?.isMultBiz && !corpUser,
-      showsOrgs: !!context?.isShowOrgs && (purpose !== 'free' || unit?.bizType === 1),
+      showsOrgs: !!context?.isShowOrgs && (purpose !== 'free' || hasSalesOrgs(unit)),
       needsProof: !!unitOption(isManager() ? insteadAgent?.bizId : context?.bizId, 'PAYMENTACCESSORYEXIST'),
     };
   }
@@ -131,7 +131,7 @@ export class Payment {
   }
 
   /** Who gets money that is paid ahead, until the user chooses somebody else. */
-  private usualUnit(): Unit | undefined {
+  private usualUnit(): Seller | undefined {
     const { relations, currentRelationId } = session.context ?? {};
     const relation = option('ORDERSHOWWAY') ? undefined : relations?.find(({ id }) => id === currentRelationId);
     const wished = [this.handedOver.bizId, this.query.bizId, relation?.bizId];

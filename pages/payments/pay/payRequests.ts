@@ -1,6 +1,6 @@
 import { fetchRows } from '../../../app/query';
 import { rest } from '../../../app/rest';
-import { format, router } from '../../../app/router';
+import { router } from '../../../app/router';
 import { pricesHidden } from '../../../app/session';
 import type { Numeric } from '../../../records/decimal';
 import {
@@ -10,15 +10,11 @@ import {
   type PayType,
   payType,
 } from '../../../records/payment';
+import { financeOrgsUrl, type Seller } from '../../../services/business/sellers';
 import { toEntries } from '../../../services/pickers/smartSelect/entries';
 import { showError } from '../../../services/ui';
 import type { PrepaidChoice } from '../prepayments/choosePrepayments';
 import type { Named, SettlementWay } from './payVoucher';
-
-/** Who sells: 1 marks the ones that have organisations to choose from. */
-export interface Unit extends Named {
-  bizType?: number;
-}
 
 export async function fetchPayTypes(params: { orgId?: string; bizId?: string }): Promise<number[] | undefined> {
   const url = router.HTTP_PAYMENT_GETPAYTYPES;
@@ -40,8 +36,8 @@ export async function fetchVoucher(cPayNo: string): Promise<PaymentDetail | unde
   return (pricesHidden() ? reply?.oldData?.data : reply?.data) ?? undefined;
 }
 
-export const fetchUnits = (): Promise<Unit[] | undefined> =>
-  fetchRows<Unit>({ url: router.HTTP_ORGINAZATION_GETLIST, pageSize: 99_999 });
+export const fetchUnits = (): Promise<Seller[] | undefined> =>
+  fetchRows<Seller>({ url: router.HTTP_ORGINAZATION_GETLIST, pageSize: 99_999 });
 
 export async function fetchSettlementWays(): Promise<SettlementWay[]> {
   const url = router.HTTP_BASE_GETSETTLEMENTWAYLIST;
@@ -55,7 +51,7 @@ export async function fetchSettlementWays(): Promise<SettlementWay[]> {
 
 /** Who keeps the books of a sales organisation. */
 export const fetchFinanceOrgs = (salesOrgId: Numeric): Promise<Named[] | undefined> =>
-  fetchRows<Named>({ url: format(router.HTTP_ORGINAZATION_GENEXTSETTLEMENTLIST, salesOrgId) });
+  fetchRows<Named>({ url: financeOrgsUrl(salesOrgId) });
 
 const send = <Data>(url: string, params: object, netError?: () => void) =>
   rest.postData<Data>({ url, params, showPreloader: true, error: showError, netError });

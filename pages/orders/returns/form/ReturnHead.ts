@@ -1,6 +1,7 @@
 import { option } from '../../../../app/options';
 import { session } from '../../../../app/session';
 import { archive } from '../../../../records/defines';
+import { hasSalesOrgs } from '../../../../services/business/sellers';
 import { infoRow } from '../../../../services/documents/orderParts';
 import { editAddress } from '../../../../services/pickers/addressEdit/editAddress';
 import { editDefines } from '../../../../services/pickers/useDefines/editDefines';
@@ -27,7 +28,7 @@ export class ReturnHead {
   }
 
   private get hasOrganisations(): boolean {
-    return !!session.context?.isShowOrgs && this.draft.saleReturn.merchant?.bizType === 1;
+    return !!session.context?.isShowOrgs && hasSalesOrgs(this.draft.saleReturn.merchant);
   }
 
   /** The goods of one seller can't be given back to another. */
@@ -41,7 +42,7 @@ export class ReturnHead {
       bizId: Number(id),
       bizName: name,
       merchant: { name, bizType },
-      ...(bizType !== 1 && { salesOrgId: undefined, salesOrgName: undefined }),
+      ...(!hasSalesOrgs(seller) && { salesOrgId: undefined, salesOrgName: undefined }),
     }));
   });
 

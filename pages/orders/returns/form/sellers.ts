@@ -1,26 +1,15 @@
 import { rest } from '../../../../app/rest';
-import { format, router } from '../../../../app/router';
+import { router } from '../../../../app/router';
+import { hasSalesOrgs, type Seller, salesOrgsUrl } from '../../../../services/business/sellers';
 import { chooseEntry } from '../../../../services/pickers/smartSelect/chooseEntry';
 import { showError, texts } from '../../../../services/ui';
 
 const t = texts('pages', 'returnSellers');
 
-/** A business of the supplier's. Those of type 1 have sales organisations. */
-export interface Seller {
-  id: number;
-  name: string;
-  bizType?: number;
-}
-
 export interface Organisation {
   id: number;
   name: string;
 }
-
-/** How the function of selling is called in addresses. */
-const SALES = 2;
-
-const organisationsOf = (bizId: number) => format(router.HTTP_ORGINAZATION_GENEXTORGLIST, bizId, SALES);
 
 /** From whom a new return starts: the first business, and the first of its organisations. */
 export async function firstSeller(): Promise<{ seller?: Seller; organisation?: Organisation } | undefined> {
@@ -31,9 +20,9 @@ export async function firstSeller(): Promise<{ seller?: Seller; organisation?: O
     error: showError,
   });
   const seller = sellers?.data?.[0];
-  if (seller?.bizType !== 1) return sellers && { seller };
+  if (!seller || !hasSalesOrgs(seller)) return sellers && { seller };
   const organisations = await rest.getJSON<Organisation[] | null>({
-    url: organisationsOf(seller.id),
+    url: salesOrgsUrl(seller.id),
     error: showError,
   });
   return { seller, organisation: organisations?.data?.[0] };
@@ -54,7 +43,7 @@ export const chooseOrganisation = async (bizId: number, chosen?: number): Promis
   (
     await chooseEntry<Organisation>({
       pageTitle: t('选择销售组织'),
-      serverUrl: organisationsOf(bizId),
+      serverUrl: salesOrgsUrl(bizId),
       fieldValue: 'id',
       fieldName: 'name',
       selectValue: chosen,

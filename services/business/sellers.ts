@@ -1,0 +1,25 @@
+import { format, router } from '../../app/router';
+import type { Numeric } from '../../records/decimal';
+
+/** A business that sells: the supplier, or one of several on his platform. */
+export interface Seller {
+  id: number;
+  name: string;
+  bizType?: number;
+}
+
+/** Whether the seller has sales organisations to choose from. */
+export const hasSalesOrgs = (seller?: Pick<Seller, 'bizType'> | null): boolean => seller?.bizType === 1;
+
+/** How the function of selling is called in addresses. */
+const SALES = 2;
+
+/** Where the sales organisations stand: those of one seller, or of all whom the user deals with. */
+export const salesOrgsUrl = (bizId?: Numeric): string =>
+  bizId === undefined
+    ? format(router.HTTP_ORGINAZATION_GETORGINAZATION, SALES)
+    : format(router.HTTP_ORGINAZATION_GENEXTORGLIST, bizId, SALES);
+
+/** Where those stand who keep the books of a sales organisation. */
+export const financeOrgsUrl = (salesOrgId: Numeric): string =>
+  format(router.HTTP_ORGINAZATION_GENEXTSETTLEMENTLIST, salesOrgId);
