@@ -130,7 +130,9 @@ export class EditOrderDetailController extends Screen {
     const order = reply?.oldData?.data ?? reply?.data;
     if (!order || page !== this.page) return false;
     this.begin(order);
-    return this.defines.load();
+    if (!(await this.defines.load(this.checkout!.order))) return false;
+    this.defines.fill(this.checkout!.order);
+    return true;
   }
 
   private newCheckout(loaded: Order): Checkout {
@@ -138,7 +140,9 @@ export class EditOrderDetailController extends Screen {
       openOrder(loaded),
       async (order, changes) => {
         const priced = await priceOrder(order, changes);
-        if (priced) this.defines.fill(priced, order);
+        // The last line of a supplier may have gone.
+        if (!priced || (priced.bizId !== order.bizId && !(await this.defines.load(priced)))) return undefined;
+        this.defines.fill(priced, order);
         return priced;
       },
       () => this.changed(checkout),

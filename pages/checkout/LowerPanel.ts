@@ -12,7 +12,7 @@ import { type Allowances, takesRebates } from './Allowances';
 import type { Checkout } from './checkout';
 import { isFixed } from './conditions';
 import { rebatesInUse, useRebates } from './orderRecord';
-import { chooseCoupon, chooseRebates, editAttachments } from './subScreens';
+import { chooseCoupon, chooseRebates, editFiles } from './subScreens';
 
 const t = texts('pages', 'lowerPanel');
 
@@ -85,7 +85,7 @@ export class LowerPanel {
   });
 
   private async changeFiles() {
-    const files = await editAttachments(this.checkout.order.oAttachments ?? []);
+    const files = await editFiles(this.checkout.order.oAttachments ?? []);
     if (files) {
       this.checkout.edit((order) => {
         order.oAttachments = files;

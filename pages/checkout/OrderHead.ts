@@ -4,8 +4,9 @@ import type { Order } from '../../records/order';
 import { infoRow, moreRow, showsAllRows } from '../../services/documents/orderParts';
 import { money } from '../../services/goods/productView';
 import { html, type TemplateResult, texts, when } from '../../services/ui';
-import type { Checkout, DefinesPart } from './checkout';
+import type { Checkout } from './checkout';
 import { hasFreight } from './conditions';
+import type { OrderDefines } from './defines/OrderDefines';
 import {
   addressOf,
   baseInfoOf,
@@ -26,7 +27,7 @@ export class OrderHead {
 
   constructor(
     private readonly checkout: Checkout,
-    private readonly defines: DefinesPart,
+    private readonly defines: OrderDefines,
     private readonly update: () => void,
   ) {}
 

@@ -1,5 +1,4 @@
 import type { Order } from '../../records/order';
-import type { TemplateResult } from '../../services/ui';
 
 /** Why the server must price an order anew. */
 export type Change =
@@ -105,27 +104,4 @@ export class Checkout {
     }
     return true;
   }
-}
-
-/** The list of goods on the screen, with the ways to change them. */
-export interface GoodsPart {
-  view(): TemplateResult;
-  /** Takes the place of the screen's lower bar while lines are being chosen to be deleted. */
-  bar(): TemplateResult | undefined;
-}
-
-/** The fields that a tenant has defined, as far as they stand on the screen itself. */
-export interface DefinesPart {
-  /** Reads the definitions and fills in what an order doesn't have yet. Answers false when that failed. */
-  load(): Promise<boolean>;
-  /** Does the same for an order that comes back priced: `before` is the one that was sent. */
-  fill(order: Order, before: Order): void;
-  /** The row "其他" among those of the order's head. */
-  row(): TemplateResult;
-  /** Those that stand among the totals. */
-  totals(): TemplateResult;
-  /** Those that are buttons of the lower bar. */
-  buttons(): TemplateResult;
-  /** Why the order can't be sent yet: which of them must be filled in. */
-  missing(): string | undefined;
 }

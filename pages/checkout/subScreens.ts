@@ -5,8 +5,6 @@ import type { Order, OrderCoupon, OrderCoupons, OrderRebate, UsableCoupon } from
 import type { Product } from '../../records/product';
 import type { PickedSku } from '../../services/pickers/products/pickProducts';
 
-export * from '../../services/pickers/products/pickProducts';
-
 /**
  * The screens on which a part of the order is chosen or written. Each takes what it shows at first and
  * hands back what the user has made of it: nothing when he leaves it without a choice.
@@ -95,7 +93,7 @@ export const choosePaymentTerms = async (terms: PaymentTerms & { bizId?: number 
   (await ask<{ paymentData?: PaymentTerms }>('pages/payment.html', terms))?.paymentData;
 
 /** The list itself stays as it is. */
-export const editAttachments = async (papers: Attachment[]): Promise<Attachment[] | undefined> =>
+export const editFiles = async (papers: Attachment[]): Promise<Attachment[] | undefined> =>
   (await ask<{ files?: Attachment[] }>('pages/enclosureListModify.html', { papers: [...papers], orderType: 'order' }))
     ?.files;
 

@@ -14,7 +14,7 @@ import { pressDefined } from '../../../services/documents/pressDefined';
 import { editDefines } from '../../../services/pickers/useDefines/editDefines';
 import type { DefineValues } from '../../../services/pickers/useDefines/fields';
 import { busy, html, icon, nothing, once, type TemplateResult, texts } from '../../../services/ui';
-import type { Checkout, DefinesPart } from '../checkout';
+import type { Checkout } from '../checkout';
 import {
   clearDefines,
   type DefineRules,
@@ -28,24 +28,24 @@ import {
 const t = texts('pages', 'orderDefines');
 
 /** The tenant's own fields of an order and of its lines. */
-export class OrderDefines implements DefinesPart {
+export class OrderDefines {
   private definitions: OrderDefinitions = { header: [], body: [] };
 
   constructor(private readonly checkout: () => Checkout) {}
 
-  async load(): Promise<boolean> {
-    const { order } = this.checkout();
+  /** Reads what is defined for an order: each supplier has fields of his own. Answers false when that failed. */
+  async load({ bizId }: Order): Promise<boolean> {
     const reply = await rest.getJSON<Partial<OrderDefinitions> | null>({
       url: router.HTTP_ORDER_GETORDERDEFINES,
-      params: { bizId: order.bizId ?? '' },
+      params: { bizId: bizId ?? '' },
       isAwaited: true,
     });
     if (!reply) return false;
     this.definitions = { header: reply.data?.header ?? [], body: reply.data?.body ?? [] };
-    this.fill(this.checkout().order);
     return true;
   }
 
+  /** Fills in what an order doesn't have yet. `before` is the one that was sent, when it comes back priced. */
   fill(order: Order, before?: Order): void {
     fillDefines(order, this.rules, before);
   }
@@ -106,6 +106,7 @@ export class OrderDefines implements DefinesPart {
     );
   });
 
+  /** Stands among the rows of the order's head. */
   row(): TemplateResult {
     const { order } = this.checkout();
     const { sendDates, transactionTypes } = this.rules;
@@ -143,6 +144,7 @@ export class OrderDefines implements DefinesPart {
 
   private readonly press = once((button: FieldDefinition) => pressDefined(button, this.checkout().order, 'tips'));
 
+  /** Why the order can't be sent yet. */
   missing(): string | undefined {
     const { header, body } = missingDefines(this.checkout().order, this.rules);
     const lines = [

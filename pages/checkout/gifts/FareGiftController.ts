@@ -6,6 +6,7 @@ import { giftMoney, giftNumber } from '../../../records/giftCount';
 import type { Order, OrderDetailGroup, OrderGiveaway, OrderGiveawayGroup } from '../../../records/order';
 import { chooseSku } from '../../../services/goods/chooser/chooseSku';
 import { chosenListButton, totalBar } from '../../../services/goods/totalBar';
+import { pickProducts } from '../../../services/pickers/products/pickProducts';
 import {
   confirm,
   empty,
@@ -20,7 +21,6 @@ import {
   toast,
   when,
 } from '../../../services/ui';
-import { pickProducts } from '../subScreens';
 import { chosenRows } from './chosenRows';
 import {
   addGifts,

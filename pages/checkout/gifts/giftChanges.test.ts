@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Order, OrderDetail, OrderGiveaway, OrderGiveawayGroup } from '../../../records/order';
-import type { PickedProduct } from '../subScreens';
+import type { PickedProduct } from '../../../services/pickers/products/pickProducts';
 import { addGifts, copyForGifts, promotionOverLimit, removeGift, replaceSku } from './giftChanges';
 import { timeUntil } from './timeUntil';
 

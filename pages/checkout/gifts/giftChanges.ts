@@ -2,7 +2,7 @@ import { withoutNulls } from '../../../records/absent';
 import { countGifts, giftsOf } from '../../../records/giftCount';
 import type { Order, OrderDetailGroup, OrderGiveaway, OrderGiveawayGroup } from '../../../records/order';
 import type { ProductSku } from '../../../records/product';
-import type { PickedProduct } from '../subScreens';
+import type { PickedProduct } from '../../../services/pickers/products/pickProducts';
 
 /** A copy of the order, whose gifts can be changed without the order knowing. */
 export const copyForGifts = (order: Order): Order => {

@@ -4,12 +4,13 @@ import type { Order, OrderDetail } from '../../../records/order';
 import { type QuantityPair, type QuantityProblem, rangeOf, startPair } from '../../../records/quantityPair';
 import { LineTicks, lineTool } from '../../../services/documents/LineTicks';
 import { addToCart } from '../../../services/goods/orderRequests';
+import { pickProducts } from '../../../services/pickers/products/pickProducts';
 import { writeRemarks } from '../../../services/pickers/remarks/writeRemarks';
 import { busy, confirm, html, icon, keyed, once, type TemplateResult, texts, toast, when } from '../../../services/ui';
-import type { Checkout, GoodsPart } from '../checkout';
+import type { Checkout } from '../checkout';
 import { editsPrices, hasFreight, isFixed } from '../conditions';
 import type { OrderDefines } from '../defines/OrderDefines';
-import { chooseGifts, editPackage, pickProducts } from '../subScreens';
+import { chooseGifts, editPackage } from '../subScreens';
 import { editAmount } from './editAmount';
 import { addProducts, changeLine, removeLines, replacePackage, setPackageCount } from './lineChanges';
 import { setQuantity } from './lineQuantities';
@@ -23,7 +24,7 @@ const t = texts('pages', 'orderLines');
 const PART = 6;
 
 /** The goods of the order being written. */
-export class OrderLines implements GoodsPart, LineActions {
+export class OrderLines implements LineActions {
   private drawn = PART;
   private isFolded = false;
   private readonly ticks: LineTicks;
@@ -265,6 +266,7 @@ export class OrderLines implements GoodsPart, LineActions {
       <footer class="line-foot">${when(chooseGifts, gifts)}${when(this.order.oOrderDetails.length > 0, remarks)}</footer>`;
   }
 
+  /** Takes the place of the screen's lower bar while lines are being chosen to be deleted. */
   bar(): TemplateResult | undefined {
     const lines = this.order.oOrderDetails.filter(
       ({ cOrderProductType, bUserAddGiveaway }) => cOrderProductType !== 'GIFT' || (bUserAddGiveaway && isManager()),

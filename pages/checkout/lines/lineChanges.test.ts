@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import type { Order, OrderDetail } from '../../../records/order';
-import type { EditedPackage, PickedProduct } from '../subScreens';
+import type { PickedProduct } from '../../../services/pickers/products/pickProducts';
+import type { EditedPackage } from '../subScreens';
 import { addProducts, removeLines, replacePackage, setPackageCount } from './lineChanges';
 
 const unit = (cName: string, unitPrecision: number, unitRoundType = 0) => ({ cName, unitPrecision, unitRoundType });

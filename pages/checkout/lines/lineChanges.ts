@@ -3,7 +3,8 @@ import { FloatCalc, type Numeric } from '../../../records/decimal';
 import type { Order, OrderDetail, OrderDetailGroup, OrderSku } from '../../../records/order';
 import { lineTotal, tierPrice } from '../../../records/product';
 import { type Unit, unitPreciseCalc } from '../../../records/unit';
-import type { EditedPackage, PickedProduct } from '../subScreens';
+import type { PickedProduct } from '../../../services/pickers/products/pickProducts';
+import type { EditedPackage } from '../subScreens';
 
 /** Changes a line. It becomes another record: its row on the screen knows by that when to be drawn again. */
 export function changeLine(order: Order, idKey: string, change: (line: OrderDetail) => void): void {
