@@ -1,4 +1,5 @@
 import { html, icon, nothing, type TemplateResult } from './html';
+import { menuAt } from './menu';
 import { texts } from './texts';
 
 const t = texts('services', 'navbar');
@@ -26,6 +27,16 @@ export function navbar({ title, note, back = true, left, right }: NavbarOptions)
       <h1 class="navbar-title">${title}${note ? html`<small>${note}</small>` : nothing}</h1>
       <div class="navbar-side">${right ?? nothing}</div>
     </header>`;
+}
+
+/** A page's title that opens a menu of all that the page can show. */
+export function titleMenu(title: string, names: string[], inForce: number, choose: (index: number) => void) {
+  const tapped = async ({ currentTarget }: Event) => {
+    const index = await menuAt(currentTarget as Element, names, inForce);
+    if (index !== undefined) choose(index);
+  };
+  return html`
+    <button class="title-menu reach" aria-haspopup="menu" @click=${tapped}>${title}${icon('chevron-down')}</button>`;
 }
 
 interface EmptyOptions {

@@ -15,6 +15,7 @@ import { currentPage, open } from '../../../app/views';
 import type { Product } from '../../../records/product';
 import type { DefinedMenu } from '../../../records/session';
 import type { Supplier, SupplierRow } from '../../../records/supplier';
+import { followLink } from '../../../services/business/followLink';
 import { checkVersion } from '../../../services/device/version';
 import { tradeInUse } from '../../../services/goods/catalogueRequests';
 import { productGrid } from '../../../services/goods/productCard';
@@ -40,7 +41,7 @@ import {
   type Notice,
   openPromotions,
 } from './homeRequests';
-import { linkTarget, shortTitle } from './links';
+import { shortTitle } from './shortTitle';
 
 const t = texts('pages', 'home');
 
@@ -277,20 +278,13 @@ export class HomePageController extends Screen {
   }
 
   private follow(banner: Banner) {
-    if (banner.carouselType === 1) this.openLink(banner.redirectUrl);
+    if (banner.carouselType === 1) followLink(banner.redirectUrl);
     else if (banner.carouselType === 2) void openPromotions(banner, 'carousel');
-  }
-
-  private openLink(address: string | undefined) {
-    const target = linkTarget(address);
-    if (!target) return;
-    if ('page' in target) void open(target.page);
-    else device.openWebView(target.outside);
   }
 
   private openNotice(notice: Notice) {
     if (checkTourist() || !notice.noticeType) return;
-    if (notice.noticeType === 'URL') this.openLink(notice.url);
+    if (notice.noticeType === 'URL') followLink(notice.url);
     else void open(`pages/noticeDetail.html?id=${notice.id}`);
   }
 

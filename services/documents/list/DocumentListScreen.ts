@@ -8,7 +8,6 @@ import {
   empty,
   html,
   icon,
-  menuAt,
   navbar,
   PagedList,
   pagedContent,
@@ -16,6 +15,7 @@ import {
   segments,
   showError,
   texts,
+  titleMenu,
   when,
 } from '../../ui';
 import { dayRange, type FilterValues, type QuickRange } from '../filters/filterForm';
@@ -133,11 +133,8 @@ export abstract class DocumentListScreen extends Screen {
     return type.fetchPage({ tab, page, pageSize: pageSize(), filter, bizId, orgId: session.insteadAgent?.orgId });
   }
 
-  private readonly chooseType = async ({ currentTarget }: Event) => {
-    const names = this.types.map(({ name }) => name);
-    const index = await menuAt(currentTarget as Element, names, this.types.indexOf(this.type));
-    const type = this.types[index ?? -1];
-    if (!type) return;
+  private readonly chooseType = (index: number) => {
+    const type = this.types[index]!;
     this.show(type);
     this.title = type.name;
     void this.list.restart();
@@ -169,13 +166,10 @@ export abstract class DocumentListScreen extends Screen {
   view() {
     const { type, list, tab, counts } = this;
     const { filter, create } = type;
-    const title = () => html`
-      <button class="title-menu reach" aria-haspopup="menu" @click=${this.chooseType}>
-        ${this.title}${icon('chevron-down')}
-      </button>`;
+    const names = this.types.map(({ name }) => name);
     return html`
       ${navbar({
-        title: this.types.length > 1 ? title() : this.title,
+        title: names.length > 1 ? titleMenu(this.title, names, this.types.indexOf(type), this.chooseType) : this.title,
         note: orderingFor(),
         right: html`
           ${when(create, () => html`<button class="navbar-link" aria-label=${t('新增')} @click=${create}>${icon('plus')}</button>`)}

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { linkTarget, shortTitle } from './links';
+import { linkTarget } from './siteLinks';
 
 vi.stubGlobal('location', { href: 'https://client.cn/' });
 
@@ -12,9 +12,4 @@ test.each([
   ['', undefined],
 ])('%s', (address, target) => {
   expect(linkTarget(address)).toEqual(target);
-});
-
-test('a title of 15 characters stays whole, a longer one is cut', () => {
-  expect(shortTitle('一二三四五六七八九十一二三四五')).toHaveLength(15);
-  expect(shortTitle('一二三四五六七八九十一二三四五六')).toBe('一二三四五六七八九十一二三...');
 });

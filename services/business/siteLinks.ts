@@ -1,4 +1,4 @@
-import { outsideAddress } from '../../../app/device';
+import { outsideAddress } from '../../app/device';
 
 /** Where a link of the supplier's web site leads: to a screen of ours, or out. */
 export type LinkTarget = { page: string } | { outside: string };
@@ -28,6 +28,3 @@ export function linkTarget(address: string | null | undefined): LinkTarget | und
   const outside = outsideAddress(address);
   return outside ? { outside } : undefined;
 }
-
-/** Notices run in one line: a long title is cut. */
-export const shortTitle = (title: string): string => (title.length > 15 ? `${title.slice(0, 13)}...` : title);
