@@ -10,6 +10,8 @@ export default defineConfig({
           include: ['tests/**/*.test.ts'],
           globalSetup: 'tests/build.ts',
           testTimeout: 30_000,
+          // On a busy machine a message may be gone before the browser's driver has looked.
+          retry: process.env.CI ? 2 : 0,
           hookTimeout: 60_000,
         },
       },
