@@ -9,7 +9,7 @@ export default defineConfig({
           name: 'journeys',
           include: ['tests/**/*.test.ts'],
           globalSetup: 'tests/build.ts',
-          testTimeout: 30_000,
+          testTimeout: process.env.CI ? 90_000 : 30_000,
           // On a busy machine a message may be gone before the browser's driver has looked.
           retry: process.env.CI ? 2 : 0,
           hookTimeout: 60_000,

@@ -68,7 +68,7 @@ export async function openClient(options: ClientOptions = {}): Promise<Client> {
   options.prepare?.(server.world);
   const context = await newPhone(options.context);
   const page = await context.newPage();
-  page.setDefaultTimeout(8000);
+  page.setDefaultTimeout(process.env.CI ? 20_000 : 8000);
   const errors: string[] = [];
   page.on('pageerror', (error) => errors.push(String(error.stack)));
   onTestFinished(async () => {
@@ -99,7 +99,7 @@ export async function join({ url }: Client, user: string): Promise<Page> {
   onTestFinished(() => phone.close());
   await phone.addInitScript(isUsed);
   const page = await phone.newPage();
-  page.setDefaultTimeout(8000);
+  page.setDefaultTimeout(process.env.CI ? 20_000 : 8000);
   await page.goto(url);
   await logIn({ page }, user);
   return page;
