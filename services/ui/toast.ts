@@ -6,6 +6,9 @@ const icons = { success: () => icon('circle-check'), tips: () => icon('info'), e
 
 const FADE = 800;
 const SHOWN = 1500;
+/** So many signs are read in that time; each further one takes as long as this. */
+const SHORT = 20;
+const PER_SIGN = 70;
 /** What is told on leaving a page is read on the next one. */
 const TOLD_ON_LEAVING = 400;
 
@@ -34,9 +37,15 @@ export function toast(message: string | undefined, kind?: ToastKind): void {
   document.body.append(box);
   box.getBoundingClientRect();
   box.classList.add('shown');
-  setTimeout(() => {
+  const hide = () => {
     box.classList.remove('shown');
     setTimeout(() => box.remove(), FADE);
+  };
+  // A long message stays until it can have been read, unless the user goes on.
+  const rest = Math.max(0, box.textContent.trim().length - SHORT) * PER_SIGN;
+  setTimeout(() => {
+    setTimeout(hide, rest);
+    if (rest) addEventListener('pointerdown', hide, { once: true });
   }, SHOWN);
 }
 
