@@ -145,6 +145,17 @@ test('a transfer whose answer got lost is not recorded again', async () => {
   expect(newVouchers(world, before)).toHaveLength(1);
 });
 
+test('an order from several suppliers is paid through the usual one', async () => {
+  const { page, world } = await openClient({ user: 'chain' });
+  await openPayment(page, 'orderNo=XSDD-2003-0001&bizId=&orgId=');
+  await tap(page, '在线支付');
+  await current(page).getByText('云桥收银台').waitFor();
+  await tap(page, '提交');
+  await provider(page).getByRole('button', { name: '确认付款' }).click();
+  await toast(page).getByText('支付成功').waitFor();
+  expect(moneyOf(world, 'XSDD-2003-0001')).toMatchObject({ paid: 5882, unpaid: 0 });
+});
+
 test('who closes the provider’s page after he has paid does not pay again in another way', async () => {
   const { page, world } = await openClient({ user: 'dealer' });
   const before = world.payments.vouchers.length;

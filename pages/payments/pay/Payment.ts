@@ -110,15 +110,12 @@ export class Payment {
     const { agent, amount, bizId } = this.query;
     const unit = this.usualUnit();
     const wished = handedOver.data?.iPayType ?? voucher?.iPayType ?? payType.offline;
-    const payer = {
-      ...agent,
-      ...(handedOver.agent && { id: handedOver.agent }),
-      bizId: unit?.id ?? bizId ?? agent?.bizId,
-    };
+    const payer = this.known?.oAgent ?? { ...agent, ...(handedOver.agent && { id: handedOver.agent }) };
     return {
       type: this.offered.find((type) => isSame(type, wished)),
       amount: document ? amountDue(document) : String(voucher?.iAmount ?? handedOver.amount ?? amount ?? ''),
-      payer: this.known?.oAgent ?? payer,
+      // An order from several suppliers names none of them.
+      payer: { ...payer, bizId: unit?.id || payer.bizId || bizId || session.context?.bizId },
       unit,
       voucherType: voucher?.cVoucherType ?? 'NORMAL',
       payDate: dayOf(voucher?.dPayFinishDate),

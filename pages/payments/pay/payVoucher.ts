@@ -107,7 +107,11 @@ function payeeOf(
     settlementOrgId: form.financeOrg?.id,
   };
   const toId = (id?: Numeric | null) => (id ? (id as number) : undefined);
-  return { bizId: toId(payee.bizId), salesOrgId: toId(payee.salesOrgId), settlementOrgId: toId(payee.settlementOrgId) };
+  return {
+    bizId: toId(payee.bizId ?? form.payer.bizId),
+    salesOrgId: toId(payee.salesOrgId),
+    settlementOrgId: toId(payee.settlementOrgId),
+  };
 }
 
 /** The voucher as it is saved. */
