@@ -41,7 +41,7 @@ export function phoneField({ mobile, changed, ...options }: PhoneFieldOptions): 
     ...options,
     value: options.readOnly && mobile ? `${shownCode} ${mobile}` : mobile,
     keyboard: 'tel',
-    lead: html`
+    beside: html`
       <button type="button" class="dial-code" aria-label=${t('国家或地区{0}', shownCode)} @click=${choose}>
         ${shownCode}${icon('chevron-down')}
       </button>`,

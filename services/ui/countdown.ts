@@ -2,6 +2,12 @@ import { texts } from './texts';
 
 const t = texts('services', 'countdown');
 
+interface Words {
+  send: string;
+  /** With the seconds that are left in its slot. */
+  wait: string;
+}
+
 /** The link that sends a check code and then counts down until it may send another. */
 export class CodeCountdown {
   private left = 0;
@@ -11,10 +17,13 @@ export class CodeCountdown {
   constructor(
     private readonly seconds: number,
     private readonly changed: () => void,
+    private readonly words: Partial<Words> = {},
   ) {}
 
   get text(): string {
-    return this.left > 0 ? t('{0}秒后获取', this.left) : t('获取验证码');
+    const { send = t('获取验证码'), wait } = this.words;
+    if (this.left === 0) return send;
+    return wait?.replace('{0}', String(this.left)) ?? t('{0}秒后获取', this.left);
   }
 
   get locked(): boolean {

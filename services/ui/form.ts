@@ -28,6 +28,10 @@ interface Typing {
   maxLength?: number | string | null;
   /** Told when a text had to be cut. */
   tooLong?: string;
+  /** What is typed shows as dots. */
+  secret?: boolean;
+  /** What the phone may fill in, as HTML names it. */
+  autocomplete?: HTMLInputElement['autocomplete'];
 }
 
 const INPUT_MODES = { text: 'text', tel: 'tel', email: 'email', integer: 'numeric', decimal: 'decimal' } as const;
@@ -120,9 +124,9 @@ export const shownField = ({ label, value }: Pick<FieldOptions, 'label' | 'value
 
 /** A row of a form in which something is typed. With `long`, the text wraps and its field grows. */
 export function textField(
-  options: FieldOptions & Typing & { long?: boolean /** Stands before what is typed. */; lead?: TemplateResult },
+  options: FieldOptions & Typing & { long?: boolean /** Stands beside what is typed. */; beside?: TemplateResult },
 ): TemplateResult {
-  const { value, name, readOnly, keyboard = 'text', long, lead } = options;
+  const { value, name, readOnly, keyboard = 'text', long, beside } = options;
   if (readOnly) return shownField(options);
   const read = typing(options);
   const hint = hintOf(options, t('请输入'));
@@ -130,10 +134,11 @@ export function textField(
     ? textArea({ ...options, placeholder: hint, oneParagraph: true })
     : html`
       <input
+        type=${options.secret ? 'password' : 'text'}
         name=${name ?? nothing}
         inputmode=${INPUT_MODES[keyboard]}
         enterkeyhint="next"
-        autocomplete="off"
+        autocomplete=${options.autocomplete ?? 'off'}
         placeholder=${hint}
         .value=${live(value)}
         @input=${read}
@@ -141,8 +146,8 @@ export function textField(
         @change=${read}
         @keydown=${toNextField}
       />`;
-  // The first control in a label is the one that it names, so the lead comes after it.
-  return html`<label class=${rowClass(options)}>${labelOf(options)}${control}${lead ?? nothing}</label>`;
+  // The first control in a label is the one that it names, so whatever stands beside comes after it.
+  return html`<label class=${rowClass(options)}>${labelOf(options)}${control}${beside ?? nothing}</label>`;
 }
 
 /** A row that is on or off. */
