@@ -29,6 +29,15 @@ export async function addPicture(path: string, folderName: string): Promise<Atta
   return undefined;
 }
 
+/** The same with the camera alone: for what has to be before the user now. */
+export async function addPhoto(path: string, folderName: string): Promise<Attachment | undefined> {
+  const native = shell();
+  if (native) return sendPicture(native, await takePicture(native), path, folderName);
+  if (isWeiXin()) return wxUploadFile(undefined, ['camera']);
+  toast(t('请在App中或微信中使用该功能！'), 'tips');
+  return undefined;
+}
+
 async function takePicture({ camera, ui }: NativeShell): Promise<string | undefined> {
   try {
     return await camera.takePicture();
@@ -61,7 +70,16 @@ export async function uploadImage(
     { text: t('拍照'), value: takePicture, strong: true },
     { text: t('从相册选择'), value: choosePicture },
   ]);
-  const picture = await choose?.(native);
+  return sendPicture(native, await choose?.(native), path, folderName, refused);
+}
+
+async function sendPicture(
+  native: NativeShell,
+  picture: string | undefined,
+  path: string,
+  folderName: string,
+  refused?: (message?: string) => void,
+): Promise<Attachment | undefined> {
   if (!picture) return undefined;
   return whileUploading(
     (async () => {
@@ -127,13 +145,16 @@ export async function uploadFile(
 }
 
 /** WeChat's way: it keeps the picture, and our server fetches it there. */
-export async function wxUploadFile(refused?: (failure: Envelope) => void): Promise<Attachment | undefined> {
+export async function wxUploadFile(
+  refused?: (failure: Envelope) => void,
+  sources: ('album' | 'camera')[] = ['album', 'camera'],
+): Promise<Attachment | undefined> {
   if (!isWeiXin()) return undefined;
   if (!isWxConfigured()) {
     toast(t('请完善微信公众号配置！'), 'tips');
     return undefined;
   }
-  const localId = await chooseInWechat();
+  const localId = await chooseInWechat(sources);
   const mediaId = localId && (await whileUploading(sendToWechat(localId)));
   if (!mediaId) return undefined;
   const reply = await whileUploading(
@@ -150,13 +171,13 @@ export async function wxUploadFile(refused?: (failure: Envelope) => void): Promi
   return reply?.data;
 }
 
-const chooseInWechat = (): Promise<string | undefined> =>
+const chooseInWechat = (sourceType: ('album' | 'camera')[]): Promise<string | undefined> =>
   new Promise((resolve) => {
     const leave = () => resolve(undefined);
     window.wx!.chooseImage({
       count: 1,
       sizeType: ['original', 'compressed'],
-      sourceType: ['album', 'camera'],
+      sourceType,
       success: ({ localIds }) => {
         if (localIds.length === 0) toast(t('请先选择图片'), 'tips');
         resolve(localIds[0]);

@@ -4,6 +4,8 @@ const t = texts('services', 'photos');
 
 interface PhotosOptions {
   addresses: string[];
+  /** The pictures to enlarge, where these are not all of them. */
+  all?: string[];
   /** Absent where they can only be looked at. */
   edit?: {
     add: () => void;
@@ -16,13 +18,13 @@ interface PhotosOptions {
 }
 
 /** The pictures of a document. A tap on one enlarges them all, beginning with it. */
-export function photos({ addresses, edit }: PhotosOptions): TemplateResult {
+export function photos({ addresses, all = addresses, edit }: PhotosOptions): TemplateResult {
   return html`
     <div class="photos">
       ${addresses.map(
         (address, index) => html`
           <div class="photo">
-            <button aria-label=${t('查看图片')} @click=${() => showPictures(addresses, index)}>
+            <button aria-label=${t('查看图片')} @click=${() => showPictures(all, all.indexOf(address))}>
               <img src=${address} alt="" loading="lazy" />
             </button>
             ${when(
