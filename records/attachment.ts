@@ -17,6 +17,8 @@ export interface Attachment {
   extName?: string;
   cFolder?: string;
   folder?: string;
+  cHash?: string;
+  cKey?: string;
   dCreated?: string;
   createDate?: string;
 }

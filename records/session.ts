@@ -34,7 +34,10 @@ export interface LoginContext {
   bizId?: number;
   alias?: string;
   mobile?: string;
+  /** He has proven that the number is his. */
+  mobileValid?: boolean;
   email?: string;
+  emailValid?: boolean;
   countryCode?: string;
   hasAuthentication?: boolean;
   corpLogo?: string;

@@ -3,7 +3,10 @@ import { startServer } from './startServer';
 
 const { url, world } = await startServer({
   port: Number(process.env.PORT || 8080),
-  settings: { weixinLogin: '/provider/weixinLogin' },
+  settings: {
+    weixinLogin: '/provider/weixinLogin',
+    agreements: { terms: '/provider/agreement/terms', privacy: '/provider/agreement/privacy' },
+  },
 });
 world.report = console.log;
 
@@ -60,5 +63,6 @@ ${logins.map(({ user, password, about }) => `  ${user.cUserName?.padEnd(9)} ${pa
   /qellogin?code=dealer                               from the Qel host
   /?token=dealer&siteheader=1                         from a WeChat site
   /?zpk_access_token=identity                         from the identity service
+  /?_redirect=regist                                  to register a company
   /?source=1&veskToken=member&mobile=13900000000      as a member who has yet to join
 `);

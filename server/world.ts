@@ -45,12 +45,17 @@ import * as signedCards from './payments/signedCards';
 import * as withdrawals from './payments/withdrawals';
 import * as accounts from './people/accounts';
 import * as addresses from './people/addresses';
+import * as addressProofs from './people/addressProofs';
+import * as captchas from './people/captchas';
 import * as codes from './people/codes';
 import * as company from './people/company';
 import * as contacts from './people/contacts';
 import * as customers from './people/customers';
+import * as joinApplications from './people/joinApplications';
 import * as merchants from './people/merchants';
 import * as phone from './people/phone';
+import * as recovery from './people/recovery';
+import * as registration from './people/registration';
 import * as relations from './people/relations';
 import * as session from './people/session';
 import * as wechat from './people/wechat';
@@ -76,6 +81,11 @@ const families = {
   accounts,
   session,
   codes,
+  captchas,
+  recovery,
+  addressProofs,
+  registration,
+  joinApplications,
   tenant,
   texts,
   notices,

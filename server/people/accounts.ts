@@ -47,6 +47,33 @@ const industries = {
   '00025': '通用',
 };
 
+export function newAccount(
+  userId: number,
+  company: Company,
+  customer: Customer | undefined,
+  user: Partial<LoginContext>,
+): Account {
+  const context: LoginContext = {
+    userId,
+    isAgent: !!customer,
+    userType: customer ? 2 : 1,
+    corpId: company.corpId,
+    alias: company.alias,
+    bizMode: company.bizMode,
+    bizId: company.units[0]?.bizId,
+    bizName: company.name,
+    agentId: customer?.agentId,
+    agentName: customer?.name,
+    countryCode: '86',
+    ...user,
+  };
+  return { user: context, rights: context.isAgent ? dealerRights : managerRights, hiddenPrices: [] };
+}
+
+/** Whoever comes by a company's address without an account of his own. */
+export const touristOf = (userId: number, company: Company): Account =>
+  newAccount(userId, company, undefined, { isAgent: true, userType: TOURIST, fullName: '游客' });
+
 export function seed(): Account[] {
   const { companies, customers } = seedCompany();
   const [supplier, platform] = companies as [Company, Company];
@@ -55,21 +82,7 @@ export function seed(): Account[] {
 
   function account(company: Company, customer: Customer | undefined, user: Partial<LoginContext>): Account {
     lastId += 1;
-    const context: LoginContext = {
-      userId: lastId,
-      isAgent: !!customer,
-      userType: customer ? 2 : 1,
-      corpId: company.corpId,
-      alias: company.alias,
-      bizMode: company.bizMode,
-      bizId: company.units[0]?.bizId,
-      bizName: company.name,
-      agentId: customer?.agentId,
-      agentName: customer?.name,
-      countryCode: '86',
-      ...user,
-    };
-    return { user: context, rights: context.isAgent ? dealerRights : managerRights, hiddenPrices: [] };
+    return newAccount(lastId, company, customer, user);
   }
 
   /** An account that a person logs in to by name or mobile number. */
@@ -89,7 +102,12 @@ export function seed(): Account[] {
     demoKey,
   });
 
-  const person = (cUserName: string, fullName: string, mobile: string) => ({ cUserName, fullName, mobile });
+  const person = (cUserName: string, fullName: string, mobile: string) => ({
+    cUserName,
+    fullName,
+    mobile,
+    mobileValid: true,
+  });
   const both = person('both', '林若溪', '13800000007');
   const secure = { ...person('secure', '何静怡', '13800000008'), hasAuthentication: true };
   const clerkRights = ['orderList', 'deliveryOrderList'];
@@ -116,7 +134,10 @@ export function seed(): Account[] {
     }),
     ...Object.entries(industries).map(([key, industry]) => demo(key, industry)),
     demo('00024'),
-    ...companies.map((company) => account(company, undefined, { isAgent: true, userType: TOURIST, fullName: '游客' })),
+    ...companies.map((company) => {
+      lastId += 1;
+      return touristOf(lastId, company);
+    }),
   ];
 }
 

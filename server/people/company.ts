@@ -56,6 +56,16 @@ const company = (corpId: number, alias: string, name: string, bizMode: number, u
   units,
 });
 
+/** A tenant that has just registered: it has nothing to sell yet. */
+export function newCompany(companies: Company[], alias: string, name: string): Company {
+  const next = (ids: number[]) => Math.max(...ids) + 1;
+  const units = companies.flatMap((one) => one.units);
+  const bizId = next(units.map((shop) => shop.bizId));
+  const saleOrgId = next(units.map((shop) => shop.saleOrgId));
+  const corpId = next(companies.map((one) => one.corpId));
+  return company(corpId, alias, name, 1, [{ bizId, bizName: name, saleOrgId, currency: { ...yuan } }]);
+}
+
 const customer = (agentId: number, corpId: number, name: string, ...shops: Shop[]): Customer => ({
   agentId,
   corpId,

@@ -34,10 +34,10 @@ export function seed() {
   };
 }
 
-const findAccount = (world: World, id: unknown): Account | undefined =>
+export const findAccount = (world: World, id: unknown): Account | undefined =>
   world.accounts.find(({ user }) => String(user.userId) === String(id));
 
-const findByName = (world: World, name: string): Account[] =>
+export const findByName = (world: World, name: string): Account[] =>
   world.accounts.filter(({ user }) => [user.cUserName, user.mobile, user.email].includes(name));
 
 /** Lets an account in: every way of logging in ends here. */
@@ -49,7 +49,8 @@ function enter(world: World, { user }: Account): LoginResult {
   return { token, detail: [{ ...user, hasAuthentication: false }], relations: customer?.relations };
 }
 
-const offer = (world: World, accounts: Account[], isProven: boolean): string => {
+/** Lets a person go on to one of these accounts, and answers with the code that stands for him. */
+export const offer = (world: World, accounts: Account[], isProven: boolean): string => {
   const randomCode = randomUUID();
   world.session.choices.set(randomCode, { accounts: accounts.map(({ user }) => user.userId), isProven });
   return randomCode;
