@@ -16,6 +16,9 @@ export interface Settings {
   staticHosts: Partial<Record<ServerType, string>>;
   /** Where WeChat names a user to the supplier's official account. */
   weixinLogin: string;
+  /** The provider's own pages: what users agree to, and where they get the app. */
+  agreements?: { terms: string; privacy: string };
+  appPages?: { android?: string; ios?: string };
   analytics?: { productionKey: string; testKey: string; uploadUrl: string };
   runtime: RuntimeSettings;
 }

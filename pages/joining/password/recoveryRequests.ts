@@ -1,0 +1,79 @@
+import { rest } from '../../../app/rest';
+import { format, router } from '../../../app/router';
+import type { LoginContext } from '../../../records/session';
+import { showError } from '../../../services/ui';
+
+type Account = LoginContext;
+
+const slot = (value: unknown) => encodeURIComponent(String(value ?? ''));
+
+const inCountry = (path: string, countryCode?: string) =>
+  countryCode ? `${path}&countryCode=${slot(countryCode)}` : path;
+
+/** The accounts of a name, an e-mail address or a mobile number. */
+export async function findAccounts(
+  name: string,
+  captcha: string,
+  countryCode?: string,
+): Promise<Account[] | undefined> {
+  const reply = await rest.postData<Account[] | null>({
+    url: inCountry(format(router.HTTP_AGENT_RELATIONS, slot(name)), countryCode),
+    params: { data: captcha },
+    showPreloader: true,
+    error: showError,
+  });
+  return reply && (reply.data ?? []);
+}
+
+/** How the holder of an account proves himself and sets its password. */
+export interface Recovery {
+  purpose: 'forgotpassword' | 'changepassword';
+  /** Answers whether a check code is on its way. */
+  send: (account: Account, captcha: string) => Promise<boolean>;
+  /** Answers with the code that lets him set a password. */
+  check: (account: Account, code: string) => Promise<string | undefined>;
+  /** Answers why it failed; with nothing when the password is set, and with "" when the user has been told. */
+  save: (account: Account, code: string, password: string) => Promise<string | undefined>;
+}
+
+async function send(path: string, { countryCode }: Account, captcha: string): Promise<boolean> {
+  const reply = await rest.postData({ url: inCountry(path, countryCode), params: { data: captcha }, error: showError });
+  return reply !== undefined;
+}
+
+const check = async (url: string, code: string): Promise<string | undefined> =>
+  (await rest.postData<string>({ url, params: { data: code }, showPreloader: true }))?.data;
+
+async function save(path: string, { countryCode }: Account, params: object): Promise<string | undefined> {
+  let problem = '';
+  const reply = await rest.postData({
+    url: inCountry(path, countryCode),
+    params,
+    showPreloader: true,
+    error: ({ message = '' }) => {
+      problem = message;
+    },
+  });
+  return reply ? undefined : problem;
+}
+
+/** For who has forgotten his password, or whose password has expired. */
+export const byAccount: Recovery = {
+  purpose: 'forgotpassword',
+  send: (account, captcha) => send(format(router.HTTP_FORGET_SENDVALIDCODE, slot(account.userId)), account, captcha),
+  check: ({ userId }, code) => check(format(router.HTTP_FORGET_CHECKVALIDCODE, slot(userId)), code),
+  save: (account, code, data) =>
+    save(format(router.HTTP_FORGET_SAVENEWPASSWORD, slot(account.userId), slot(code)), account, { data }),
+};
+
+/** For who still has the password that he was given at first. */
+export const byMobile: Recovery = {
+  purpose: 'changepassword',
+  send: (account, captcha) => send(format(router.HTTP_FORGET_SENDNEWPHONECODE, slot(account.mobile)), account, captcha),
+  check: ({ mobile }, code) => check(format(router.HTTP_FORGET_CHECKCOMVALIDCODE, slot(mobile)), code),
+  save: (account, code, newPassword) =>
+    save(format(router.HTTP_FORGET_CHANGENEWPASSWORD, slot(account.mobile), slot(code)), account, {
+      newPassword,
+      userId: account.userId,
+    }),
+};

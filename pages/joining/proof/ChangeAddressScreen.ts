@@ -1,0 +1,73 @@
+import { saveContext, session } from '../../../app/session';
+import { back, currentPage } from '../../../app/views';
+import type { LoginContext } from '../../../records/session';
+import { texts, toast } from '../../../services/ui';
+import { ProofScreen } from './ProofScreen';
+import { type Address, proveAddress } from './proofRequests';
+
+const t = texts('pages', 'changeAddress');
+
+type Typed = Omit<Address, 'kind'>;
+
+/** Verifies the user's own number or e-mail address. One that has been verified gives way to another. */
+export abstract class ChangeAddressScreen extends ProofScreen {
+  protected abstract readonly kind: Address['kind'];
+  protected typed: Typed = { value: '' };
+  /** The present one is verified: who wants another has to show first that this one is his. */
+  protected isVerified = false;
+  /** A new one is asked for. */
+  private isReplacing = false;
+  /** The new one that this user has not saved yet. It outlasts the end of his login. */
+  private unsaved?: { userId: typeof session.userId; typed: Typed };
+
+  /** Told once the present one has been shown to be the user's. */
+  protected abstract get mayChange(): string;
+  /** The new one, as the user's record holds it. */
+  protected abstract recordOf(address: Address): Partial<LoginContext>;
+
+  protected begin(present: Typed, isVerified: boolean) {
+    this.start();
+    this.typed = present;
+    this.isVerified = isVerified;
+    this.isReplacing = false;
+  }
+
+  protected get address(): Address {
+    return { kind: this.kind, ...this.typed };
+  }
+
+  protected get buttonText(): string {
+    if (this.isVerified) return t('下一步');
+    return this.isReplacing ? t('保存') : t('立即验证');
+  }
+
+  protected type(typed: Typed) {
+    this.typed = typed;
+    if (this.isReplacing) this.unsaved = { userId: session.userId, typed };
+    this.update();
+  }
+
+  protected async go() {
+    const { page, address } = this;
+    if (!(await proveAddress(address, this.code.text))) return;
+    if (this.isVerified) {
+      if (page === this.page) this.askForNew();
+      return;
+    }
+    Object.assign(session.context!, this.recordOf(address));
+    saveContext();
+    this.unsaved = undefined;
+    toast(t('保存成功'), 'success');
+    if (page === currentPage()) await back();
+  }
+
+  private askForNew() {
+    const { unsaved } = this;
+    this.isVerified = false;
+    this.isReplacing = true;
+    this.typed = unsaved?.userId === session.userId ? unsaved.typed : { ...this.typed, value: '' };
+    this.code.reset();
+    this.captcha.renew();
+    toast(this.mayChange, 'success');
+  }
+}

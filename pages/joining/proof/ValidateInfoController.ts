@@ -1,0 +1,54 @@
+import { switchAccent } from '../../../app/login/otherLogins';
+import { publish } from '../../../app/pageLoader';
+import { rememberLogin } from '../../../app/session';
+import { shownField, texts, toast } from '../../../services/ui';
+import { ProofScreen } from './ProofScreen';
+import { type Address, proveAddress } from './proofRequests';
+
+const t = texts('pages', 'validateInfo');
+
+/** The user reads that he is about to be somebody else. */
+const PAUSE = 3000;
+
+/** Lets a user change to another account of his once he has shown that its number or e-mail address is his. */
+export class ValidateInfoController extends ProofScreen {
+  protected override sendText = t('获取校验码');
+  private isProven = false;
+
+  pageInit() {
+    this.start();
+    this.isProven = false;
+  }
+
+  protected get address(): Address {
+    const { type, email = '', mobile = '' } = this.page.query;
+    return String(type) === '2' ? { kind: 'email', value: email } : { kind: 'phone', value: mobile };
+  }
+
+  protected get title() {
+    return this.address.kind === 'email' ? t('验证邮箱') : t('验证手机号码');
+  }
+
+  protected get buttonText() {
+    return t('立即验证');
+  }
+
+  protected addressProblem() {
+    return '';
+  }
+
+  protected addressField() {
+    const { kind, value } = this.address;
+    return shownField({ label: kind === 'email' ? t('邮箱') : t('手机号码'), value });
+  }
+
+  protected async go() {
+    const { userId } = this.page.query;
+    if (this.isProven || !(await proveAddress(this.address, this.code.text))) return;
+    this.isProven = true;
+    toast(t('验证成功！3秒后切换账户！'), 'success');
+    const isSameLogin = rememberLogin();
+    setTimeout(() => isSameLogin() && switchAccent(userId), PAUSE);
+  }
+}
+publish({ ValidateInfoController });

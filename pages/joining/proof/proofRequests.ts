@@ -1,0 +1,38 @@
+import { rest } from '../../../app/rest';
+import { format, router } from '../../../app/router';
+import { showError } from '../../../services/ui';
+
+export type AddressKind = 'phone' | 'email';
+
+/** A number or an e-mail address that a user shows to be his. */
+export interface Address {
+  kind: AddressKind;
+  value: string;
+  countryCode?: string;
+}
+
+const withCountry = (path: string, { countryCode }: Address) =>
+  countryCode ? `${path}&countryCode=${encodeURIComponent(countryCode)}` : path;
+
+/** Answers whether a check code is on its way. */
+export async function sendProofCode(address: Address, captcha: string): Promise<boolean> {
+  const path = format(router.HTTP_AGENT_SENDVALIDCODE, encodeURIComponent(address.value));
+  const reply = await rest.postData({
+    url: withCountry(path, address),
+    params: { data: captcha },
+    error: showError,
+  });
+  return reply !== undefined;
+}
+
+/** Shows that an address is the user's, by the code that was sent there. The server keeps it as his. */
+export async function proveAddress(address: Address, code: string): Promise<boolean> {
+  const path = format(router.HTTP_AGENT_CHECKMSGVALICODE, address.kind, encodeURIComponent(address.value));
+  const reply = await rest.postData({
+    url: withCountry(path, address),
+    params: { data: code },
+    showPreloader: true,
+    error: showError,
+  });
+  return reply !== undefined;
+}
