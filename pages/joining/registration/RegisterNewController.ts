@@ -1,0 +1,198 @@
+import { getUDID } from '../../../app/deviceId';
+import { isAndroid } from '../../../app/host';
+import { toLogin } from '../../../app/login/gate';
+import { execLogin } from '../../../app/login/login';
+import { publish } from '../../../app/pageLoader';
+import { Screen } from '../../../app/Screen';
+import { isLoggedIn } from '../../../app/session';
+import { settings } from '../../../app/settings';
+import { back, open } from '../../../app/views';
+import { html, icon, navbar, once, openLayer, textField, texts, toast } from '../../../services/ui';
+import { PasswordInput } from '../password/PasswordInput';
+import { Captcha } from '../proof/Captcha';
+import { CheckCode } from '../proof/CheckCode';
+import { checkCode, type Newcomer, register, sendCode } from './registrationRequests';
+
+const t = texts('pages', 'registerNew');
+
+/** How long a newcomer waits before he may have another code, in seconds. */
+const PATIENCE = 120;
+
+const isMobile = (account: string) => /^\d{11}$/.test(account);
+const isEmail = (account: string) => /.@./.test(account);
+
+const noDetails = { userName: '', name: '', alias: '', partner: '', email: '', fullName: '', mobile: '' };
+
+type Details = typeof noDetails;
+
+/** Where this phone gets the app. */
+const appPage = () =>
+  isAndroid() ? settings.appPages?.android : /iphone|ipad/i.test(navigator.userAgent) && settings.appPages?.ios;
+
+/** Registers a company with its first user, who first shows that his number or e-mail address is his. */
+export class RegisterNewController extends Screen {
+  private account = '';
+  private captcha!: Captcha;
+  private code!: CheckCode;
+  /** Says that the account is the newcomer's. */
+  private randomCode = '';
+  private details: Details = noDetails;
+  private password!: PasswordInput;
+  private repeated!: PasswordInput;
+
+  pageInit() {
+    const changed = () => this.update();
+    this.code?.reset();
+    this.account = '';
+    this.captcha = new Captcha({ purpose: 'register', changed });
+    const words = { wait: t('{0}s后重试') };
+    this.code = new CheckCode({ patience: PATIENCE, words, send: () => this.send(), changed });
+    this.randomCode = '';
+    this.password = new PasswordInput(changed);
+    this.repeated = new PasswordInput(changed);
+  }
+
+  private async send(): Promise<boolean> {
+    if (!this.captcha.text) {
+      toast(t('请输入验证码'), 'tips');
+      return false;
+    }
+    const sent = await sendCode(this.account, this.captcha.text);
+    if (sent) toast(t('验证码已发送！'), 'success');
+    else this.captcha.renew();
+    return sent;
+  }
+
+  private readonly check = once(async () => {
+    const { account, page } = this;
+    const randomCode = await checkCode(account, this.code.text);
+    if (!randomCode || page !== this.page) return;
+    this.randomCode = randomCode;
+    this.code.reset();
+    this.details = {
+      ...noDetails,
+      userName: account,
+      mobile: isMobile(account) ? account : '',
+      email: isMobile(account) ? '' : account,
+    };
+    this.update();
+  });
+
+  private readonly register = once(async () => {
+    const { name, alias, partner, ...person } = this.details;
+    const [password, passwordConfirm] = [this.password.text, this.repeated.text];
+    if (password !== passwordConfirm) {
+      toast(t('两次密码输入不同'), 'error');
+      return;
+    }
+    const user: Newcomer = { ...person, password, passwordConfirm };
+    if (await register(this.account, this.randomCode, user, { name, alias, partner })) await this.welcome(user);
+  });
+
+  /** Who came by a link gets the app; where there is none for his device, he goes on here like everybody else. */
+  private async welcome({ userName, password }: Newcomer) {
+    const app = this.page.query.noback && appPage();
+    let left = 3;
+    const layer = openLayer(
+      'dialog',
+      () => html`
+        <div class="dialog">
+          <div class="dialog-body">
+            ${icon('check', 'dialog-icon success')}
+            <h2 class="dialog-title">${t('恭喜您注册成功！')}</h2>
+            <p class="dialog-text">${app ? t('{0}后自动跳转到App下载中心', left) : t('{0}s后自动登录', left)}</p>
+          </div>
+        </div>`,
+      { fixed: true },
+    );
+    for (; left > 1; layer.update()) {
+      await new Promise((resolve) => setTimeout(resolve, 1000));
+      left -= 1;
+    }
+    if (app) {
+      window.open(app, '_blank', 'noopener');
+      toLogin();
+    } else await execLogin({ key: userName, password, clientType: 2, deviceId: getUDID() });
+    layer.close();
+  }
+
+  private leave = () => {
+    if (!isLoggedIn()) toLogin();
+    void back();
+  };
+
+  view() {
+    return html`
+      ${navbar({
+        title: this.randomCode ? t('设置账户信息') : t('注册'),
+        back: this.page.query.noback ? false : this.leave,
+      })}
+      <div class="page-content">${this.randomCode ? this.detailsStep() : this.accountStep()}</div>`;
+  }
+
+  private accountStep() {
+    const { account, captcha, code } = this;
+    const isAccount = isMobile(account) || isEmail(account);
+    return html`
+      <section class="card">
+        ${textField({
+          label: t('账号'),
+          name: 'account',
+          placeholder: t('请输入手机号或邮箱'),
+          autocomplete: 'username',
+          value: account,
+          changed: (text) => {
+            this.account = text.trim();
+            this.update();
+          },
+        })}
+        ${captcha.field()} ${code.field({ placeholder: t('请输入验证码'), mayNotSend: !isAccount })}
+      </section>
+      <div class="form-button">
+        <button class="button wide" ?disabled=${!isAccount || !code.text} @click=${this.check}>${t('下一步')}</button>
+      </div>
+      <p class="form-note">
+        ${t('点击下一步代表您已阅读并同意')}
+        <button class="text-link reach" @click=${() => open('pages/serviceTerms.html')}>${t('Dovrik服务条款')}</button>
+      </p>`;
+  }
+
+  private detailsStep() {
+    const { account, details, password, repeated } = this;
+    const { partner, ...required } = details;
+    const isFilled = [...Object.values(required), password.text, repeated.text].every((text) => text.trim());
+    const row = (name: keyof Details, label: string, placeholder: string, keyboard?: 'tel' | 'email') =>
+      textField({
+        label,
+        name,
+        placeholder,
+        keyboard,
+        value: details[name],
+        required: name !== 'partner',
+        readOnly: name === 'userName' || (details[name] === account && (name === 'mobile' || name === 'email')),
+        changed: (text) => {
+          this.details = { ...this.details, [name]: text };
+          this.update();
+        },
+      });
+    const hint = t('请输入密码');
+    return html`
+      <section class="card">
+        ${row('userName', t('登录账号'), t('请输入账号'))}
+        ${password.field({ label: t('登录密码'), name: 'password', placeholder: hint, isNew: true })}
+        ${repeated.field({ label: t('再次确认'), name: 'passwordConfirm', placeholder: hint, isNew: true })}
+      </section>
+      <section class="card">
+        ${row('name', t('公司名称'), t('请输入公司名称'))} ${row('alias', t('英文名称'), t('请输入英文名称'))}
+        ${row('partner', t('Harvane伙伴'), t('请输入Harvane伙伴'))}
+      </section>
+      <section class="card">
+        ${row('fullName', t('联系人'), t('请输入联系人'))} ${row('mobile', t('手机号'), t('请输入手机号'), 'tel')}
+        ${row('email', t('邮箱'), t('请输入邮箱'), 'email')}
+      </section>
+      <div class="form-button">
+        <button class="button wide" ?disabled=${!isFilled} @click=${this.register}>${t('确认')}</button>
+      </div>`;
+  }
+}
+publish({ RegisterNewController });

@@ -1,0 +1,49 @@
+import { rest } from '../../../app/rest';
+import { format, router } from '../../../app/router';
+import { showError } from '../../../services/ui';
+
+/** What a newcomer tells about himself. */
+export interface Newcomer {
+  userName: string;
+  password: string;
+  passwordConfirm: string;
+  email: string;
+  fullName: string;
+  mobile: string;
+}
+
+export interface NewCompany {
+  name: string;
+  alias: string;
+  partner: string;
+}
+
+/** Answers whether a check code is on its way to a mobile number or an e-mail address. */
+export async function sendCode(account: string, captcha: string): Promise<boolean> {
+  const reply = await rest.postData<boolean>({
+    url: format(router.HTTP_REGISTER_SENDVALIDCODE, encodeURIComponent(account)),
+    params: { data: captcha },
+    error: showError,
+  });
+  return reply !== undefined;
+}
+
+/** Answers with the code by which the server knows that the account is the newcomer's. */
+export async function checkCode(account: string, code: string): Promise<string | undefined> {
+  const reply = await rest.postData<string>({
+    url: format(router.HTTP_REGISTER_CHECKNUMBER, encodeURIComponent(account)),
+    params: { data: code },
+    showPreloader: true,
+  });
+  return reply?.data;
+}
+
+export async function register(key: string, randomCode: string, user: Newcomer, corp: NewCompany): Promise<boolean> {
+  const reply = await rest.postData({
+    url: router.HTTP_REGISTER_CHECKACCOUNT,
+    params: { randomCode, key, password: user.password, user, corp },
+    showPreloader: true,
+    error: showError,
+  });
+  return reply !== undefined;
+}
