@@ -155,6 +155,9 @@ export const pages: Record<string, Visit> = {
   'pages/bill': { user: 'dealer' },
   'pages/brandPromotion': { user: 'dealer', query: 'ids=601,609,610&title=年中囤货' },
   'pages/category': { user: 'dealer' },
+  'pages/changeEmail': { user: 'dealer', query: 'valid=false' },
+  'pages/changePhone': { user: 'dealer' },
+  'pages/changePwd': { user: 'dealer' },
   'pages/chooseClient': { user: 'manager', query: 'click=true' },
   'pages/combineEdit': {
     user: 'dealer',
@@ -168,6 +171,7 @@ export const pages: Record<string, Visit> = {
   'pages/combinePromotion': { user: 'dealer', query: { data: [combination], id: 612 } },
   'pages/commodtyList': { user: 'dealer', query: { isOrder: true } },
   'pages/coupons': { user: 'dealer', query: { coupons: { usable: [coupon], disable: [coupon] } } },
+  'pages/defineJoin': { user: 'dealer', query: 'alias=yuanhe' },
   'pages/deliveryInfo': { user: 'manager', query: 'oid=FHDD-2001-0001' },
   'pages/deliveryList': { user: 'dealer', query: 'cOrderNo=XSDD-2001-0001' },
   'pages/editOrderDetail': { user: 'dealer', before: order },
@@ -176,10 +180,12 @@ export const pages: Record<string, Visit> = {
   'pages/expenseOrder': { user: 'manager', query: 'oid=FYD-2001-0001&fromCorp=true' },
   'pages/fareGift': { user: 'dealer', query: { orderInfo: gifts } },
   // What it showed stays until its successor has arrived.
+  'pages/forgetPwd': { user: 'dealer' },
   'pages/fund': { user: 'chain' },
   'pages/home': { user: 'dealer', needsNoAnswer: true },
   'pages/invoice': { user: 'manager', query: ({ invoiceProfiles }) => ({ invoice: invoiceProfiles[1]! }) },
   'pages/invoiceList': { user: 'dealer', query: 'isSelectModel=true&invoiceId=2001' },
+  'pages/join': { user: 'dealer', query: 'alias=yuanhe' },
   'pages/logisticsInfo': {
     user: 'dealer',
     query:
@@ -224,18 +230,21 @@ export const pages: Record<string, Visit> = {
     needsNoAnswer: true,
   },
   'pages/refundOrderInfo': { user: 'manager', query: 'oid=TK-2001-0008' },
+  'pages/registerNew': { user: 'dealer' },
   'pages/reviceOrder': { user: 'dealer', query: 'deliveryNo=FHDD-2001-0003' },
   'pages/scart': { user: 'dealer', before: fillCart },
   'pages/scanCodeList': { user: 'dealer' },
   'pages/quickOrder': { user: 'dealer' },
   'pages/selectContacts': { user: 'dealer' },
   'pages/selectStock': { user: 'manager', query: 'iSkuId=10101&iAgentId=2003' },
+  'pages/serviceTerms': { user: 'dealer' },
   'pages/signInInfo': { user: 'dealer', query: 'oid=QSD-2001-0001', before: signForDelivery },
   'pages/signInOrders': { user: 'manager', query: 'deliveryNo=FHDD-2001-0003&orgId=110' },
   'pages/smartSelect': { user: 'dealer', query: { serverUrl: router.HTTP_BASE_GETSHIPPINGCHOICESLIST } },
   'pages/useRecord': { user: 'dealer', query: 'id=80040' },
   'pages/useDefines': { user: 'dealer', query: 'archiveType=1&orderType=order' },
   'pages/wxScan': { user: 'dealer', query: 'comKey=yuanhe', needsNoAnswer: true },
+  'pages/validateInfo': { user: 'dealer', query: 'type=1&userId=107&mobile=13800000007' },
   'pages/viewRemarks': { user: 'dealer', query: 'cDeliveryNo=FHDD-2001-0001' },
 };
 

@@ -1,0 +1,291 @@
+import { companyKey, entryParam } from '../../../app/entry';
+import { loadMobileCountry } from '../../../app/login/countries';
+import { toLogin } from '../../../app/login/gate';
+import { dropLogin } from '../../../app/login/login';
+import { openEntryPage, visitorLogin } from '../../../app/login/otherLogins';
+import { isMultilingual } from '../../../app/multilingual';
+import { type Page, Screen } from '../../../app/Screen';
+import { session } from '../../../app/session';
+import { back } from '../../../app/views';
+import { fieldType } from '../../../records/defines';
+import type { Envelope } from '../../../records/envelope';
+import type { JoinApplication } from '../../../records/joinApplication';
+import { addPicture } from '../../../services/device/pictures';
+import { photos } from '../../../services/documents/photos';
+import { chooseRegion } from '../../../services/pickers/corpPages/region/chooseRegion';
+import { definedField } from '../../../services/pickers/useDefines/definedField';
+import {
+  type Field,
+  fieldsFor,
+  isNumberField,
+  missingFields,
+  textOf,
+} from '../../../services/pickers/useDefines/fields';
+import {
+  busy,
+  choiceField,
+  chooseFromWheel,
+  dateField,
+  dialog,
+  html,
+  icon,
+  navbar,
+  nothing,
+  once,
+  showMissing,
+  type TemplateResult,
+  textField,
+  texts,
+  toast,
+} from '../../../services/ui';
+import { initWxConfig } from '../../../services/weixin/sdk';
+import { Captcha } from '../proof/Captcha';
+import { type JoinField, type JoinForm, newForm, type Picture, plainTitle } from './joinForm';
+import { apply, loadQuestions, type OptionLists } from './joinRequests';
+
+const t = texts('pages', 'joinScreen');
+
+const PICTURE_PATH = 'mf/uploadImage';
+const PICTURE_FOLDER = 'potentialAgent';
+/** In seconds. */
+const CAPTCHA_LIFETIME = 300;
+/** The longest number that a supplier may ask for, unless he says otherwise. */
+const DIGITS = 8;
+
+/** What has been typed for each supplier and not been sent: it outlasts a visit, and the end of a visitor's login. */
+const unsent = new Map<string, JoinForm>();
+
+type Row = Partial<Parameters<typeof textField>[0]>;
+
+/** Lets a company that wants to buy from a supplier apply to him, logged in or not. */
+export abstract class JoinScreen extends Screen {
+  protected form!: JoinForm;
+  protected captcha!: Captcha;
+  protected options: OptionLists = {};
+  protected alias = '';
+  private fields: Field[] = [];
+  /** The rows that may stay empty show, too. */
+  protected isWhole = false;
+  /** The user has tried to apply: what is missing shows. */
+  private isChecked = false;
+
+  /** The first thing that keeps the application from being sent. */
+  protected abstract problem(lacksDefined: boolean): string | undefined;
+  protected abstract application(): JoinApplication;
+  protected abstract requiredRows(): TemplateResult;
+  protected abstract optionalRows(): TemplateResult;
+  protected abstract pictureRows(): TemplateResult;
+  protected abstract refused: (reply: Envelope) => void;
+
+  /** Who has no login acts as a visitor of the supplier. */
+  async preprocess(content: HTMLElement, url: string, next: (content: HTMLElement) => void) {
+    const query = new URLSearchParams(url.split('?')[1]);
+    this.alias = query.get('alias') || query.get('comKey') || companyKey();
+    if (!session.token && !this.alias) toast(t('链接中没有企业信息！'), 'tips');
+    else if (session.token || (await visitorLogin(this.alias))) {
+      const questions = await busy(loadQuestions(this.alias));
+      if (!questions) return;
+      this.options = questions.options;
+      this.fields = fieldsFor(questions.definitions, { corpUser: false, isAgentOrder: false }).map((field) => ({
+        ...field,
+        // No outside page can fill in what belongs to no document yet.
+        fieldType: field.fieldType === fieldType.outside ? 1 : field.fieldType,
+        maxLength: field.maxLength || (isNumberField(field) ? DIGITS : null),
+      }));
+      next(content);
+    }
+  }
+
+  protected known(_page: Page): Parameters<typeof newForm>[0] {
+    return {};
+  }
+
+  pageInit(page: Page) {
+    this.form = unsent.get(this.alias) ?? newForm(this.known(page));
+    unsent.set(this.alias, this.form);
+    this.isWhole = false;
+    this.isChecked = false;
+    this.captcha?.stop();
+    this.captcha = new Captcha({ purpose: 'agentjoin', lifetime: CAPTCHA_LIFETIME, changed: () => this.update() });
+    void initWxConfig();
+    if (!session.countryCodes) void loadMobileCountry(() => this.update());
+  }
+
+  beforeRemove() {
+    this.captcha.stop();
+  }
+
+  protected get circumstances() {
+    const { fields, form, alias } = this;
+    const { bizId = '' } = this.page.query;
+    return {
+      captcha: this.captcha.text,
+      defined:
+        fields.length > 0
+          ? fields.map((field) => ({ name: field.name, value: textOf(field, form.defines) }))
+          : undefined,
+      alias,
+      bizId: String(bizId) || entryParam('bizId'),
+      isMultilingual: isMultilingual(),
+    };
+  }
+
+  protected set(values: Partial<JoinForm['values']>) {
+    Object.assign(this.form.values, values);
+    this.update();
+  }
+
+  private readonly submit = once(async () => {
+    const { page, alias } = this;
+    const problem = this.problem(missingFields(this.fields, this.form.defines).length > 0);
+    this.isChecked = true;
+    this.update();
+    if (problem) {
+      toast(problem, 'tips');
+      showMissing(page.container);
+      return;
+    }
+    if (!(await apply(this.application(), this.refused))) {
+      await this.resume(page);
+      return;
+    }
+    unsent.delete(alias);
+    await dialog({
+      kind: 'success',
+      title: t('信息提交成功！'),
+      text: t('您好，您已经申请了该公司，等待审核中，可以在申请后的30个工作日后再次申请！'),
+      buttons: [{ text: t('知道了'), value: true, strong: true }],
+    });
+    dropLogin();
+  });
+
+  /** A visitor whose login has ended meanwhile goes on with another one, where he was. */
+  private async resume({ url, query }: Page) {
+    if (session.token || !this.alias) return;
+    if (await openEntryPage(url, query)) toast(t('请重新输入验证码后提交'), 'tips');
+  }
+
+  /** Who came from the login goes back there. */
+  private leave = () => {
+    if (this.page.query.from !== 'home') toLogin();
+    void back();
+  };
+
+  protected readonly addPicture = once(async (commentName?: string) => {
+    const { form } = this;
+    const picture = await addPicture(PICTURE_PATH, PICTURE_FOLDER);
+    if (!picture) return;
+    form.pictures.push({ ...picture, commentName });
+    this.update();
+  });
+
+  /** The pictures of one kind, or all of them where they are not told apart. */
+  protected pictureStrip(title: string, hint: string, commentName?: string): TemplateResult {
+    const { form } = this;
+    const shown = form.pictures.filter((picture) => picture.commentName === commentName);
+    const addressOf = ({ cUrl = '' }: Picture) => cUrl;
+    return html`
+      <section class="card">
+        <h2 class="card-title">${title}</h2>
+        ${photos({
+          addresses: shown.map(addressOf),
+          all: form.pictures.map(addressOf),
+          edit: {
+            add: () => this.addPicture(commentName),
+            addLabel: t('上传{0}', title),
+            remove: (index) => {
+              form.pictures = form.pictures.filter((picture) => picture !== shown[index]);
+              this.update();
+            },
+            hint: html`<p class="cell-note">${hint}</p>`,
+          },
+        })}
+      </section>`;
+  }
+
+  protected row(name: JoinField, label: string, required?: boolean) {
+    const value = this.form.values[name];
+    return { name, label, value, required, missing: this.isChecked && required && !value.trim() };
+  }
+
+  protected text(name: JoinField, label: string, { required, ...rest }: Row = {}): TemplateResult {
+    return textField({ ...this.row(name, label, required), ...rest, changed: (text) => this.set({ [name]: text }) });
+  }
+
+  protected choice(name: JoinField, label: string, type: string): TemplateResult {
+    const options = this.options[type] ?? [];
+    const row = this.row(name, label);
+    const titleOf = (value: string) => plainTitle(options.find((option) => option.name === value)?.title ?? value);
+    const choose = async () => {
+      const items = options.map(({ name: value, title: text }) => ({ value, text }));
+      const chosen = await chooseFromWheel({ title: label, items, value: row.value });
+      if (chosen !== undefined) this.set({ [name]: chosen });
+    };
+    return choiceField({ ...row, value: titleOf(row.value), choose });
+  }
+
+  protected founding = (): TemplateResult =>
+    dateField({ ...this.row('buildDate', t('成立时间')), changed: (buildDate) => this.set({ buildDate }) });
+
+  protected region(required?: boolean): TemplateResult {
+    const choose = async () => {
+      const { page } = this;
+      const region = await chooseRegion();
+      if (!region) {
+        await this.resume(page);
+        return;
+      }
+      this.form.region = region;
+      this.set({ RegisterAddress: region.name });
+    };
+    return choiceField({ ...this.row('RegisterAddress', t('注册地区'), required), choose });
+  }
+
+  protected definedRows(areRequired: boolean): TemplateResult[] {
+    const { defines } = this.form;
+    const missing = this.isChecked ? missingFields(this.fields, defines) : [];
+    return this.fields
+      .filter(({ isRequired }) => isRequired === areRequired)
+      .map((field) =>
+        definedField(field, {
+          value: textOf(field, defines),
+          missing: missing.includes(field),
+          changed: (value) => {
+            defines[field.fieldName] = value;
+            this.update();
+          },
+        }),
+      );
+  }
+
+  private showAll = () => {
+    this.isWhole = true;
+    this.update();
+  };
+
+  view() {
+    const { isWhole } = this;
+    return html`
+      ${navbar({ title: t('申请加盟'), back: this.page.query.noback ? false : this.leave })}
+      <div class="page-content">
+        <p class="form-intro">${t('请填写以下信息，我们将尽快与您联系！')}</p>
+        <section class="card">${this.requiredRows()} ${this.definedRows(true)}</section>
+        ${isWhole ? html`<section class="card">${this.optionalRows()} ${this.definedRows(false)}</section>` : nothing}
+        ${this.pictureRows()}
+        <section class="card">${this.captcha.field()}</section>
+        ${
+          isWhole
+            ? nothing
+            : html`
+                <section class="card">
+                  <button class="cell" @click=${this.showAll}>
+                    <span class="cell-text">${t('填写更多信息，让我们了解更多...')}</span>${icon('chevron-down')}
+                  </button>
+                </section>`
+        }
+      </div>
+      <footer class="bottom-bar">
+        <button class="button wide" @click=${this.submit}>${t('立即申请')}</button>
+      </footer>`;
+  }
+}

@@ -1,0 +1,59 @@
+import { rest } from '../../../app/rest';
+import { format, router } from '../../../app/router';
+import type { FieldDefinition } from '../../../records/defines';
+import type { Envelope } from '../../../records/envelope';
+import type { JoinApplication, JoinOption } from '../../../records/joinApplication';
+import { showError } from '../../../services/ui';
+import type { Licence } from './licence';
+
+const BILL_TYPE = 7;
+
+export type OptionLists = Partial<Record<string, JoinOption[]>>;
+
+/** What a supplier asks of whoever applies, and what there is to choose from. */
+export interface Questions {
+  definitions: FieldDefinition[];
+  options: OptionLists;
+}
+
+export async function loadQuestions(alias: string): Promise<Questions | undefined> {
+  const [definitions, options] = await Promise.all([
+    rest.getJSON<FieldDefinition[] | null>({
+      url: format(router.HTTP_AGENT_POTENTIALAGENTDEFINE, BILL_TYPE, encodeURIComponent(alias)),
+      isAwaited: true,
+      error: showError,
+    }),
+    rest.postData<OptionLists | null>({
+      url: router.HTTP_AGENT_GETOPTIONTYPESMAP,
+      params: ['CorpType', 'TurnoverType', 'BusinessType', 'StaffCountType'],
+      isRead: true,
+      error: showError,
+    }),
+  ]);
+  return definitions && options && { definitions: definitions.data ?? [], options: options.data ?? {} };
+}
+
+/** Answers whether the application stands. */
+export async function apply(application: JoinApplication, refused: (reply: Envelope) => void): Promise<boolean> {
+  const { alias, bizId } = application;
+  const query = Object.entries({ alias, bizId })
+    .filter(([, value]) => value)
+    .map(([name, value]) => `&${name}=${encodeURIComponent(value!)}`);
+  const reply = await rest.postData({
+    url: router.HTTP_AGENT_SAVEJOINPOTENTIALAGENT + query.join(''),
+    params: application,
+    showPreloader: true,
+    error: refused,
+  });
+  return reply !== undefined;
+}
+
+/** Reads a business licence from its picture. */
+export async function readLicence(address: string): Promise<Licence | undefined> {
+  const reply = await rest.postData<{ data?: Licence } | null>({
+    url: `${router.HTTP_COMMON_IDENTIFYLICENSES}?url=${encodeURIComponent(address)}`,
+    showPreloader: true,
+    error: showError,
+  });
+  return reply?.data?.data;
+}

@@ -1,0 +1,296 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import type { World } from '../server/world';
+import { type Client, current, inClient, logIn, openClient, toast } from './client';
+
+/** Reads the picture on screen. */
+const captchaOf = (world: World): string => [...world.captchas.values()].at(-1)!;
+
+const typeCaptcha = async ({ page, world }: Client) => {
+  await page.waitForFunction(
+    () => (document.querySelector('.page-current .captcha img') as HTMLImageElement)?.complete,
+  );
+  await current(page).locator('[name=captcha]').fill(captchaOf(world));
+};
+
+const typeCode = async ({ page, world }: Client, receiver: string) =>
+  current(page).locator('[name=validCode]').fill(world.codes.get(receiver)!.code);
+
+const fill = async (page: Page, fields: Record<string, string>) => {
+  for (const [name, value] of Object.entries(fields)) await current(page).locator(`[name=${name}]`).fill(value);
+};
+
+const tap = (page: Page, text: string) => current(page).getByText(text, { exact: true }).click();
+
+const typedIn = (page: Page, name: string) => current(page).locator(`[name=${name}]`).inputValue();
+
+async function chooseChannel(page: Page, channel: string) {
+  await tap(page, '主营渠道');
+  await page.locator('.wheel-item', { hasText: channel }).click();
+  await page.locator('.layer.open').getByText('完成').click();
+}
+
+test('a visitor with a company key joins; what he typed outlasts refusals and the end of his login', async () => {
+  const client = await openClient({ path: '/?comKey=yuanhe' });
+  const { page, world } = client;
+  await page.getByText('申请加盟').click();
+  await page.getByText('无商家邀请码').click();
+  await page.waitForSelector('#mylogin', { state: 'detached' });
+  await tap(page, '立即申请');
+  await toast(page).getByText('请输入企业名称').waitFor();
+  await fill(page, { corpName: '绍兴 A&B 酒业', contact: '章慧敏', mobile: '139', captcha: 'wrong' });
+  await tap(page, '立即申请');
+  await toast(page).getByText('请输入正确的手机号码').waitFor();
+  await fill(page, { mobile: '13967500182' });
+  await tap(page, '立即申请');
+  await toast(page).getByText('请输入必填项').waitFor();
+  await chooseChannel(page, '商超');
+  await tap(page, '立即申请');
+  await toast(page).getByText('图片验证码错误').waitFor();
+  expect(await typedIn(page, 'corpName')).toBe('绍兴 A&B 酒业');
+
+  world.session.logins.clear();
+  await tap(page, '立即申请');
+  await toast(page).getByText('请重新输入验证码后提交').waitFor();
+  expect(await typedIn(page, 'corpName')).toBe('绍兴 A&B 酒业');
+  await typeCaptcha(client);
+  await tap(page, '立即申请');
+  await page.getByText('信息提交成功！').waitFor();
+  expect(world.joinApplications.applicants).toMatchObject([
+    {
+      corpId: 1001,
+      corpName: '绍兴 A&B 酒业',
+      mobile: '13967500182',
+      countryCode: '86',
+      potentialAgentDefine: { define1: '商超' },
+      status: false,
+    },
+  ]);
+  await page.getByText('知道了').click();
+  await page.waitForSelector('#mylogin');
+});
+
+test('a company registers, and its first user logs in', async () => {
+  const client = await openClient({ path: '/?_redirect=regist' });
+  const { page, world } = client;
+  const account = 'hr+sales@cao-e.example';
+  await fill(page, { account, captcha: 'wrong' });
+  await tap(page, '获取验证码');
+  await toast(page).getByText('图片验证码错误').waitFor();
+  expect(await typedIn(page, 'account')).toBe(account);
+  expect(await typedIn(page, 'captcha')).toBe('');
+  await typeCaptcha(client);
+  await tap(page, '获取验证码');
+  await toast(page).getByText('验证码已发送！').waitFor();
+  await current(page)
+    .getByText(/\d+s后重试/)
+    .waitFor();
+  await fill(page, { validCode: '000' });
+  await tap(page, '下一步');
+  await toast(page).getByText('验证码错误或已失效').waitFor();
+  await typeCode(client, account);
+  await tap(page, '下一步');
+
+  await fill(page, { password: 'cao-e 2026', passwordConfirm: 'cao-e 2025', name: '曹娥江酒业', alias: 'yuanhe' });
+  await fill(page, { fullName: '章慧敏', mobile: '13967500182' });
+  await tap(page, '确认');
+  await toast(page).getByText('两次密码输入不同').waitFor();
+  await fill(page, { passwordConfirm: 'cao-e 2026' });
+  await tap(page, '确认');
+  await toast(page).getByText('该英文名称已被使用').waitFor();
+  await fill(page, { alias: 'caoe' });
+  await tap(page, '确认');
+  await page.getByText('恭喜您注册成功！').waitFor();
+  await page.waitForSelector('.tabbar:not(.below)');
+  expect(world.company.companies.at(-1)).toMatchObject({ alias: 'caoe', name: '曹娥江酒业' });
+  await page.getByText('恭喜您注册成功！').waitFor({ state: 'detached' });
+  expect(await page.locator('.tabbar-link.active').innerText()).toBe('首页');
+});
+
+test('a forgotten password is replaced, and the old one refused', async () => {
+  const client = await openClient();
+  const { page, world } = client;
+  const both = '13800000007';
+  await page.getByText('忘记密码').click();
+  await fill(page, { account: 'both', captcha: 'wrong' });
+  await tap(page, '下一步');
+  await toast(page).getByText('图片验证码错误').waitFor();
+  expect(await typedIn(page, 'account')).toBe('both');
+  await typeCaptcha(client);
+  await tap(page, '下一步');
+  await page.locator('.open .account-chooser .cell', { hasText: '订货端' }).click();
+
+  await typeCaptcha(client);
+  await tap(page, '获取验证码');
+  await toast(page).getByText('发送成功!').waitFor();
+  const sent = world.codes.get(both)!;
+  const { until } = sent;
+  sent.until = 0;
+  await typeCode(client, both);
+  await tap(page, '下一步');
+  await toast(page).getByText('验证码错误或已失效').waitFor();
+  expect(await typedIn(page, 'validCode')).toBe(sent.code);
+  sent.until = until;
+  await tap(page, '下一步');
+
+  await fill(page, { newPwd: '12 3中', renewPwd: '123' });
+  await tap(page, '完成');
+  await toast(page).getByText('请输入符合规则的新密码').waitFor();
+  await fill(page, { newPwd: '123456', renewPwd: '123456' });
+  await tap(page, '完成');
+  await page.getByText('新密码不能与原密码相同').waitFor();
+  await page.locator('.dialog [aria-label=关闭]').click();
+  await fill(page, { newPwd: 'new-secret', renewPwd: 'new-secret' });
+  await tap(page, '完成');
+  await page.getByText('去登录').click();
+
+  await page.fill('[name=key]', 'both');
+  await page.fill('[name=password]', 'new-secret');
+  await page.click('.login-button');
+  await page.waitForSelector('.tabbar:not(.below)');
+  const [manager, dealer] = world.accounts.filter(({ user }) => user.mobile === both);
+  expect([manager!.password, dealer!.password]).toEqual(['123456', 'new-secret']);
+});
+
+test.each([
+  ['fresh', '检测到密码是默认密码'],
+  ['expired', '您的密码已过期'],
+])('who may not keep his password sets another before he gets in: %s', async (name, reason) => {
+  const client = await openClient();
+  const { page, world } = client;
+  const { user } = world.accounts.find((account) => account.user.cUserName === name)!;
+  await page.fill('[name=key]', name);
+  await page.fill('[name=password]', '123456');
+  await page.click('.login-button');
+  await page.getByText(reason).waitFor();
+  await page.getByText('确定').click();
+  if (name === 'fresh') {
+    await typeCaptcha(client);
+    await tap(page, '获取验证码');
+    await toast(page).getByText('发送成功!').waitFor();
+    await typeCode(client, user.mobile!);
+    await tap(page, '下一步');
+  }
+  await fill(page, { newPwd: 'new-secret', renewPwd: 'new-secret' });
+  await tap(page, '完成');
+  await page.getByText('去登录').click();
+  await logIn(client, name, 'new-secret');
+});
+
+test('a user changes his password and logs in again', async () => {
+  const client = await openClient({ user: 'dealer' });
+  const { page } = client;
+  await inClient(page, ({ myApp }) => myApp.open('pages/changePwd.html'));
+  await fill(page, { oldPwd: 'wrong-one', newPwd: 'new-secret', renewPwd: 'new-secrets' });
+  await tap(page, '保存');
+  await current(page).getByText('两次密码输入不一致！').waitFor();
+  await fill(page, { renewPwd: 'new-secret' });
+  await tap(page, '保存');
+  await toast(page).getByText('原密码错误').waitFor();
+  expect(await typedIn(page, 'newPwd')).toBe('new-secret');
+  await fill(page, { oldPwd: '123456' });
+  await tap(page, '保存');
+  await page.waitForSelector('#mylogin');
+  await logIn(client, 'dealer', 'new-secret');
+});
+
+test('a verified number gives way to another; a new one outlasts the end of the login', async () => {
+  const client = await openClient({ user: 'dealer' });
+  const { page, world } = client;
+  const { user } = world.accounts.find((account) => account.user.cUserName === 'dealer')!;
+  const proveOld = async () => {
+    await inClient(page, ({ myApp }) => myApp.open('pages/changePhone.html'));
+    await typeCaptcha(client);
+    await tap(page, '获取验证码');
+    await toast(page).getByText('发送校验码成功').waitFor();
+    await typeCode(client, '13800000001');
+    await tap(page, '下一步');
+    await toast(page).getByText('您可以修改手机号了').waitFor();
+  };
+  await proveOld();
+  await fill(page, { phone: '13967500182' });
+  world.session.logins.clear();
+  await typeCaptcha(client);
+  await tap(page, '获取验证码');
+  await page.waitForSelector('#mylogin');
+  await logIn(client, 'dealer');
+
+  await proveOld();
+  expect(await typedIn(page, 'phone')).toBe('13967500182');
+  await typeCaptcha(client);
+  await tap(page, '获取验证码');
+  await expect.poll(() => world.codes.has('13967500182')).toBe(true);
+  await typeCode(client, '13967500182');
+  await tap(page, '保存');
+  await toast(page).getByText('保存成功').waitFor();
+  expect(user).toMatchObject({ mobile: '13967500182', countryCode: '86', mobileValid: true });
+  const stored = await page.evaluate(() => JSON.parse(localStorage.getItem('loginContext')!));
+  expect(stored).toMatchObject({ mobile: '13967500182', mobileValid: true });
+});
+
+test('who shows that another account’s number is his changes to that account', async () => {
+  const client = await openClient({ user: 'dealer' });
+  const { page, world } = client;
+  const target = world.accounts.find(({ user }) => user.cUserName === 'manager')!.user;
+  const query = `type=1&userId=${target.userId}&mobile=${target.mobile}`;
+  await inClient(page, ({ myApp }, to) => myApp.open(`pages/validateInfo.html?${to}`), query);
+  await typeCaptcha(client);
+  await tap(page, '获取校验码');
+  await toast(page).getByText('发送校验码成功').waitFor();
+  await typeCode(client, target.mobile!);
+  await tap(page, '立即验证');
+  await toast(page).getByText('验证成功！3秒后切换账户！').waitFor();
+  await page.locator('.tabbar-link', { hasText: '客户' }).waitFor();
+});
+
+test('a photographed licence fills in the application; of two pictures of one name only the tapped one goes', async () => {
+  const client = await openClient({
+    path: '/?host=app&_redirect=join&alias=yuanhe&bizId=11',
+    settings: { isDefineJoin: true },
+  });
+  const { page, world } = client;
+  const photograph = async (name: string) => {
+    await page.getByLabel(`album/${name}`).click();
+    await page.locator('.busy').waitFor({ state: 'detached' });
+  };
+  await current(page).getByLabel('拍摄营业执照').click();
+  await photograph('receipt.jpg');
+  await toast(page).getByText('营业执照图片不符合要求，请重新上传').waitFor();
+  await current(page).getByLabel('拍摄营业执照').click();
+  await photograph('licence.jpg');
+  await expect.poll(() => typedIn(page, 'corpName')).toBe('绍兴市上虞区曹娥江酒业商行');
+  expect(await current(page).locator('.photo img').count()).toBe(1);
+
+  const add = async () => {
+    await current(page).getByLabel('上传营业执照').click();
+    await page.locator('.layer.open').getByText('从相册选择').click();
+    await photograph('receipt.jpg');
+  };
+  world.faults.set('mf/uploadImage', { silent: true });
+  await add();
+  await toast(page).getByText('上传图片时发生网络错误').waitFor();
+  world.faults.clear();
+  await add();
+  await add();
+  await expect.poll(() => current(page).locator('.photo img').count()).toBe(3);
+  await current(page).locator('.photo-remove').last().click();
+  expect(await current(page).locator('.photo img').count()).toBe(2);
+
+  await chooseChannel(page, '餐饮');
+  await fill(page, { mobile: '13967500182' });
+  await tap(page, '注册地区');
+  for (const region of ['浙江省', '绍兴市', '上虞区']) await current(page).getByText(region, { exact: true }).click();
+  await typeCaptcha(client);
+  await tap(page, '立即申请');
+  await page.getByText('信息提交成功！').waitFor();
+  const [applicant] = world.joinApplications.applicants;
+  expect(applicant).toMatchObject({
+    bizId: '11',
+    corpType: 'IndividualBusiness',
+    registerFund: 50,
+    registerCountry: '中国',
+    registerArea: '上虞区',
+    potentialAgentDefine: { define1: '餐饮', define2: '长期' },
+  });
+  expect(applicant!.businessLicences?.map(({ originalName }) => originalName)).toEqual(['licence.jpg', 'receipt.jpg']);
+});
