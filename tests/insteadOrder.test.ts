@@ -54,8 +54,10 @@ test('a manager orders for a customer and returns as himself', async () => {
   const asked = listen(client);
   await orderFor(client, customer.name);
   await dealerSide(client);
-  await page.click('[data-view=view-4]');
-  await current(page).locator('.navbar-title').getByText(customer.name).waitFor();
+  for (const tab of [3, 4]) {
+    await page.click(`[data-view=view-${tab}]`);
+    await current(page).getByText(customer.name).waitFor();
+  }
   await page.click('[data-view=view-5]');
   await current(page).getByText('返回管理端').waitFor();
   const id = String(customer.agentId);

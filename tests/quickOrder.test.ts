@@ -16,7 +16,7 @@ async function openQuickOrder(user: string, options: Record<string, boolean> = {
 
 async function openTab(page: Page) {
   await page.click('[data-view=view-3]');
-  await current(page).locator('.quick-count').waitFor();
+  await current(page).locator('.chosen-list').waitFor();
 }
 
 const row = (page: Page, { cName }: { cName: string }) => current(page).locator('.product-row', { hasText: cName });
@@ -24,7 +24,7 @@ const press = (page: Page, text: string) => current(page).getByRole('button', { 
 const answer = (page: Page, text: string) =>
   page.locator('.layer.open .dialog').getByText(text, { exact: true }).click();
 const add = (place: Locator) => place.getByLabel('选购').first().click();
-const kinds = (page: Page) => current(page).locator('.quick-count .badge');
+const kinds = (page: Page) => current(page).locator('.chosen-list .badge');
 
 /** Types into a quantity and leaves it. */
 async function enter(place: Locator, quantity: string) {
@@ -46,7 +46,7 @@ async function pick(page: Page, count: number, quantity: (index: number) => numb
 
 /** What the panel shows of each line: its name, its specifications, its quantity with the unit and its amount. */
 async function panelLines(page: Page) {
-  await current(page).locator('.quick-count').click();
+  await current(page).locator('.chosen-list').click();
   const lines = await page.locator('.quick-picked').evaluateAll((rows) =>
     rows.map((line) => {
       const text = (selector: string) => line.querySelector(selector)?.textContent?.trim() ?? '';
@@ -159,6 +159,9 @@ test('quantities are corrected when they are left; what has been put into the ca
   await add(row(page, sample.limited));
   await enter(row(page, sample.limited), '99');
   await toast(page).getByText('订购数量已超出限购数量').waitFor();
+  await row(page, sample.limited).getByLabel('增加').click();
+  expect(await row(page, sample.limited).locator('input').inputValue()).toBe('25');
+  await row(page, sample.limited).getByLabel('减少').click();
 
   world.cart.lines = [];
   await press(page, '加入购物车');
@@ -169,7 +172,7 @@ test('quantities are corrected when they are left; what has been put into the ca
   ]);
 
   // What has been taken out in the panel can be picked again in the list.
-  await current(page).locator('.quick-count').click();
+  await current(page).locator('.chosen-list').click();
   await page.locator('.swipe-row', { hasText: sample.minimum.cName }).getByText('删除').click();
   await answer(page, '确定');
   await enter(page.locator('.quick-picked'), '0');
@@ -191,7 +194,7 @@ test('what one account has picked is gone for another', async () => {
   await add(current(page));
   await page.click('[data-view=view-1]');
   await openTab(page);
-  expect(await kinds(page).innerText()).toBe('1');
+  await expect.poll(() => kinds(page).innerText()).toBe('1');
 
   const [manager, dealer] = world.accounts
     .filter(({ user }) => user.cUserName === 'both')

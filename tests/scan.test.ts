@@ -111,6 +111,7 @@ test('in WeChat one code follows the other; the list ends with the order', async
   await settle(page);
   await current(page).getByText('提交订单').click();
   await expect.poll(() => world.orders.at(-1)?.oOrderDetails).toMatchObject([{ iQuantity: 4 }]);
+  await page.getByText('继续订货').waitFor();
   await openList(page);
   await current(page).getByText('还没有扫描商品').waitFor();
 });

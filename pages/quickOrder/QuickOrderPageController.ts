@@ -3,6 +3,7 @@ import { checkTourist } from '../../app/login/otherLogins';
 import { option } from '../../app/options';
 import { publish } from '../../app/pageLoader';
 import type { Page } from '../../app/Screen';
+import { orderingFor } from '../../app/session';
 import { open } from '../../app/views';
 import type { ProductClass, SkuLineItem } from '../../records/product';
 import type { QuantityProblem } from '../../records/quantityPair';
@@ -16,7 +17,7 @@ import { type PickedSku, QuickSelection } from '../../services/goods/quick/Quick
 import type { QuickProduct } from '../../services/goods/quick/quickProducts';
 import { pickedRows, type QuickLook, quickRows } from '../../services/goods/quick/quickRows';
 import { SearchBox } from '../../services/goods/SearchBox';
-import { totalBar } from '../../services/goods/totalBar';
+import { chosenListButton, totalBar } from '../../services/goods/totalBar';
 import {
   confirm,
   empty,
@@ -244,7 +245,8 @@ export class QuickOrderPageController extends QuickScreen {
         <button class="navbar-link" aria-label=${t('扫码订')} @click=${scan}>
           <span class="quick-scan">${icon('scan-line')}${when(codesWait(), () => html`<span class="badge dot"></span>`)}</span>
         </button>
-      </header>`;
+      </header>
+      ${when(orderingFor(), () => html`<p class="quick-for">${orderingFor()}</p>`)}`;
   }
 
   /** What parts the list: its classes, or the presales where there are several. */
@@ -268,10 +270,7 @@ export class QuickOrderPageController extends QuickScreen {
       <span class="quick-whole">${t('{0}种 {1}件', kinds, quantity)}</span
       >${when(option('OPENAUXUNIT'), () => html`<wbr /><span class="quick-whole">${t('(销售数量:{0})', auxQuantity)}</span>`)}`;
     return totalBar({
-      left: html`
-        <button class="quick-count" aria-label=${t('已选清单')} ?disabled=${kinds === 0} @click=${() => this.togglePanel()}>
-          ${icon('clipboard-list')}${when(kinds > 0, () => html`<span class="badge">${kinds}</span>`)}
-        </button>`,
+      left: chosenListButton(kinds, () => this.togglePanel()),
       amount: isEmpty || !this.look().prices ? undefined : selected.total(currencyInUse()),
       note: isEmpty ? t('购物清单为空') : counted(),
       button: { text: t('闪订'), tapped: this.order, disabled: isEmpty },

@@ -3,7 +3,7 @@ import { checkTourist } from '../../../app/login/otherLogins';
 import { option } from '../../../app/options';
 import { loadPageFiles, publish } from '../../../app/pageLoader';
 import { Screen } from '../../../app/Screen';
-import { pricesHidden } from '../../../app/session';
+import { orderingFor, pricesHidden } from '../../../app/session';
 import { firstTab, showTab } from '../../../app/shell/tabs';
 import { reloadShoppingCartCount } from '../../../app/tenant';
 import { open } from '../../../app/views';
@@ -55,6 +55,7 @@ const FEW_PROMOTIONS = 4;
 const SHOWN_PROMOTIONS = 3;
 
 const isOnSale = ({ iStatus }: Product) => iStatus !== 0;
+
 /** One product, with everything that leads to its order. */
 export class ProductDetailController extends Screen {
   private product?: Product;
@@ -155,7 +156,7 @@ export class ProductDetailController extends Screen {
     const home = html`
       <button class="navbar-link" aria-label=${t('首页')} @click=${() => showTab(firstTab())}>${icon('house')}</button>`;
     return html`
-      ${navbar({ title: product?.cName ?? '', right: home })}
+      ${navbar({ title: product?.cName ?? '', note: orderingFor(), right: home })}
       <div class="floating"><to-top></to-top></div>
       <div class="page-content" @scroll=${this.scrolled}>${product ? this.content(product) : this.waiting()}</div>
       ${product ? this.bar(product) : nothing}`;
