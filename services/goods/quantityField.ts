@@ -40,6 +40,8 @@ interface QuantityFieldOptions {
   left?: (problem: QuantityProblem | undefined, tapped: boolean) => void;
   /** The minus leads on to nothing, where a line is taken away so. Below the minimum it is told as a problem. */
   toNothing?: boolean;
+  /** The limit holds for what is typed, not for what is tapped. */
+  tapsPassLimit?: boolean;
   /** Gets what can't be a quantity, such as "-3"; without it only the digits are taken. */
   refused?: (text: string) => void;
   /** Says nothing of the other unit, where there is no room for it. */
@@ -49,16 +51,17 @@ interface QuantityFieldOptions {
 }
 
 function fieldIn(typed: 'main' | 'aux', options: QuantityFieldOptions, companion = false): TemplateResult {
-  const { rules, quantity, changed, left, toNothing, isShort, ...rest } = options;
+  const { rules, quantity, changed, left, toNothing, tapsPassLimit, isShort, ...rest } = options;
   const { unit, auxUnit } = rules;
   const [own, other] = typed === 'aux' ? [auxUnit?.oUnit, unit] : [unit, auxUnit?.oUnit];
+  const tapRules = tapsPassLimit ? { ...rules, limit: undefined } : rules;
   let current = quantity;
   const enter = (next: QuantityPair) => {
     current = next;
     changed(next);
   };
   const leave = (tapped: boolean) => {
-    const { quantity: right, problem } = corrected(rules, current);
+    const { quantity: right, problem } = corrected(tapped ? tapRules : rules, current);
     if (right !== current) enter(right);
     left?.(problem, tapped);
   };
@@ -67,7 +70,7 @@ function fieldIn(typed: 'main' | 'aux', options: QuantityFieldOptions, companion
     ...rest,
     value: quantity[typed] ?? '',
     unit: own,
-    ...rangeOf(rules, typed),
+    ...rangeOf(tapRules, typed),
     ...(toNothing && { min: 0 }),
     changed: (text) => enter((typed === 'aux' ? fromAux : fromMain)(rules, text)),
     left: leave,

@@ -21,7 +21,7 @@ export const chips = <Value>({ items, isOn, tapped }: ChipsOptions<Value>): Temp
     ${items.map(
       ({ value, text, note, disabled }) => html`
         <button
-          class="chip ${isOn(value) ? 'on' : ''}"
+          class="chip reach ${isOn(value) ? 'on' : ''}"
           aria-pressed=${isOn(value) ? 'true' : 'false'}
           ?disabled=${disabled}
           @click=${() => tapped(value)}

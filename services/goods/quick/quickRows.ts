@@ -67,6 +67,7 @@ const quantityOf = (picked: PickedSku, { opened, actions }: QuickView, isShort =
     changed: (quantity) => actions.enter(picked, quantity),
     left: (problem, tapped) => actions.leave(picked, problem, tapped),
     toNothing: true,
+    tapsPassLimit: true,
     isShort,
     open: picked.key === opened ? undefined : () => actions.openField(picked),
   });
@@ -76,7 +77,12 @@ function skuRow(sku: QuickSku, view: QuickView): TemplateResult {
   const { look } = view;
   const picked = view.selected.find(sku);
   const mark = look.mark(record.productTip);
-  const notes = [specText(specsOf(sku, look)), look.skuCodes && record.cCode].filter(Boolean);
+  const specs = specText(specsOf(sku, look));
+  const unitName = rules.unit?.cName ?? '';
+  // Beside the classes there is no room for a long one.
+  const hasUnit = !(look.isMerged && view.isNarrow && unitName.length > 2);
+  const unit = when(hasUnit, () => html`<span class="quick-whole">/${unitName}</span>`);
+  const code = look.skuCodes && record.cCode;
   const add = () => html`
     <button class="product-add reach" aria-label=${t('选购')} ?disabled=${!!mark} @click=${() => view.actions.add(sku)}>
       ${icon('plus')}
@@ -84,8 +90,8 @@ function skuRow(sku: QuickSku, view: QuickView): TemplateResult {
   return html`
     <div class="quick-sku">
       <div class="quick-sku-text">
-        ${when(notes.length > 0, () => html`<div>${notes.join(' ')}</div>`)}
-        ${when(look.prices, () => html`${price(unitPrice(sku, picked))}<wbr /><span class="quick-whole">/${rules.unit?.cName}</span>`)}
+        ${when(specs || code, () => html`<div>${specs} ${when(code, () => html`<span class="quick-whole">${code}</span>`)}</div>`)}
+        ${when(look.prices, () => html`${price(unitPrice(sku, picked))}<wbr />${unit}`)}
         ${when(look.stock, () => html`<span class="product-stock">${record.cInventoryDisplay}</span>`)}
         ${when(mark, () => html`<span class="tag grey">${mark}</span>`)}
       </div>
