@@ -230,6 +230,31 @@ test('a terminal prints what one tap sends, and one tap takes what was paid', as
   expect(world.printing.printed).toEqual([world.deliveries.at(-1)!.cDeliveryNo]);
 });
 
+test('who comes back to an order reads what has become of it meanwhile', async () => {
+  const { page } = await openClient({ user: 'dealer' });
+  const on = (name: string) => page.locator(`[data-page=${name}].page-current`);
+  const goBack = () => current(page).locator('.navbar-link.back').click();
+  const row = on('orderLists').locator('.document', { hasText: 'XSDD-2001-0002' });
+  await inClient(page, ({ myApp }) => myApp.open('pages/ordersList.html'));
+  await row.click();
+  await press(page, '查看收货单');
+  await on('deliveryLists').getByText('FHDD-2001-0003').click();
+  await on('deliveryInfo').getByText('确认收货').click();
+  await answer(page, '确定');
+  await on('deliveryLists').locator('.document-state', { hasText: '已收货' }).waitFor();
+  await goBack();
+  await detail(page).locator('.order-state', { hasText: '已完成' }).waitFor();
+  expect(await buttons(page)).toEqual(['再次购买', '退货']);
+
+  await press(page, '退货');
+  await on('newReturnOrder').getByLabel('退货原因').fill('临期');
+  await on('newReturnOrder').getByText('确定').click();
+  await detail(page).getByRole('button', { name: '退货', exact: true }).waitFor({ state: 'detached' });
+  await goBack();
+  await row.getByText('已完成').waitFor();
+  expect(await row.getByRole('button', { name: '退货', exact: true }).count()).toBe(0);
+});
+
 test('an order tells nothing of its prices to those who may not see them', async () => {
   const number = 'XSDD-2002-0001';
   const { page } = await openClient({ user: 'hidden' });

@@ -1,6 +1,7 @@
 import type { Order, OrderFlags } from '../../records/order';
 import { moneyOf } from '../payments/ledger';
 import type { World } from '../world';
+import { isReturnable } from './returnedQuantities';
 import { leftOf } from './sentQuantities';
 
 /** What may be done with an order as it stands: the screens show their buttons by it, and requests are refused by it. */
@@ -28,7 +29,7 @@ export function flagsOf(world: World, order: Order): OrderFlags & Pick<Order, 'o
     isShowOpenDetail: oOrderDetails.some(({ isShowOpenDetail }) => isShowOpenDetail),
     isShowCreateDeliveryBtn: isLeft,
     isShowPayBtn: isOpen && unpaid > 0 && !(isSubmitted && world.tenant.options.ORDERPAYFORCONFIRM),
-    isShowSaleReturnBtn: ['TAKEDELIVERY', 'ENDORDER'].includes(cStatusCode) && isInDelivery,
+    isShowSaleReturnBtn: isReturnable(world, order),
     isShowAgentUserSubmitBtn: cStatusCode === 'SAVEORDER',
   };
 }

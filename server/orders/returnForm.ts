@@ -18,7 +18,8 @@ import { customerOf } from '../people/customers';
 import { keepFiles } from '../tenant/files';
 import { newOrder } from './orderHeader';
 import { findOrder } from './orderStore';
-import { findReturn, inAuxUnit, pricesOf, returnedLine, returnedOf, type StoredReturn } from './returns';
+import { returnedOf } from './returnedQuantities';
+import { findReturn, inAuxUnit, pricesOf, returnedLine, type StoredReturn } from './returns';
 
 export const seed = () => ({});
 

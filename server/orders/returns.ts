@@ -18,6 +18,7 @@ import { keptFiles } from '../tenant/files';
 import { idOf } from '../tenant/masterData';
 import type { World } from '../world';
 import { carriers, seedDeliveries } from './deliveries';
+import { returnedOf } from './returnedQuantities';
 
 /** A return as it is kept: what was sent back before follows from the others. */
 export interface StoredReturn extends SaleReturn {
@@ -155,17 +156,6 @@ export function findReturn(call: Pick<Call, 'world' | 'asker'>, returnNo: unknow
   const found = call.world.returns.find(({ cSaleReturnNo }) => cSaleReturnNo === returnNo);
   if (!found || !customersOf(call).some(({ agentId }) => agentId === found.agent)) throw refuse('单据不存在');
   return found;
-}
-
-/** How much of a delivery's line was given back, or is about to be, with other returns than this one. */
-export function returnedOf(world: World, deliveryDetailId?: number, exceptNo?: string): number {
-  const lines = world.returns
-    .filter(
-      ({ cSaleReturnNo, cSaleReturnStatus }) => cSaleReturnStatus !== 'OPPOSESALERETURN' && cSaleReturnNo !== exceptNo,
-    )
-    .flatMap(({ oSaleReturnDetails }) => oSaleReturnDetails)
-    .filter(({ iDeliveryDetailId }) => iDeliveryDetailId && iDeliveryDetailId === deliveryDetailId);
-  return sum(lines.map(({ fReturnQuantity }) => fReturnQuantity));
 }
 
 export const toReturn = (world: World, stored: StoredReturn): SaleReturn => ({

@@ -34,8 +34,17 @@ import { orderButtons } from './orderButtons';
 
 const t = texts('pages', 'orderDetail');
 
-/** The screens on which an order is paid or sent back. A payment online ends at its voucher. */
-const CHANGING = ['NewPaybill', 'OrderStatusPay', 'ostrelPayBanks', 'newReturnOrder', 'Bill', 'newDeliverOrder'];
+/** The screens on which an order is delivered, paid or sent back. A payment online ends at its voucher. */
+const CHANGING = [
+  // So are its deliveries called, and its receipts.
+  'deliveryLists',
+  'newDeliverOrder',
+  'NewPaybill',
+  'OrderStatusPay',
+  'ostrelPayBanks',
+  'newReturnOrder',
+  'Bill',
+];
 
 /** A sales order, for its customer and for his supplier. */
 export class OrderInfoController extends Screen implements OrderScreen {

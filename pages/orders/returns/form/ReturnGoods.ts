@@ -124,7 +124,7 @@ export class ReturnGoods {
     const nothing = () =>
       empty({
         icon: icon('package-open'),
-        text: t('请选择退货商品'),
+        text: mayAdd ? t('请选择退货商品') : t('没有可退的商品'),
         action: html`${when(mayAdd, () => html`<button class="button soft" @click=${this.add}>${t('添加商品')}</button>`)}`,
       });
     return html`
