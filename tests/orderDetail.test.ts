@@ -255,12 +255,22 @@ test('who comes back to an order reads what has become of it meanwhile', async (
   expect(await row.getByRole('button', { name: '退货', exact: true }).count()).toBe(0);
 });
 
-test('an order tells nothing of its prices to those who may not see them', async () => {
-  const number = 'XSDD-2002-0001';
-  const { page } = await openClient({ user: 'hidden' });
-  await openOrder(page, number);
-  const text = await detail(page).innerText();
-  expect(text).toContain('实付款：***');
-  expect(text.match(/[1-9][\d,]*\.\d\d/g)).toBeNull();
+/** Gives somebody else all that the first dealer has. */
+function handOver({ deliveries, returns }: World, agentId: number) {
+  for (const delivery of deliveries) delivery.iAgentId = agentId;
+  for (const one of returns) one.agent = agentId;
+}
+
+test('documents tell nothing of their prices to those who may not see them', async () => {
+  const { page } = await openClient({ user: 'hidden', prepare: (world) => handOver(world, 2002) });
+  const reads = async (address: string, known: string) => {
+    await inClient(page, ({ myApp }, to) => myApp.open(to), `pages/${address}`);
+    await current(page).getByText(known).first().waitFor();
+    expect((await current(page).innerText()).match(/[1-9][\d,]*\.\d\d/g)).toBeNull();
+  };
+  await reads('orderDetail.html?oid=XSDD-2002-0001', '实付款：');
   expect(await buttons(page)).toEqual(['再次购买', '编辑']);
+  await reads('deliveryInfo.html?oid=FHDD-2001-0003', '实际发货金额');
+  await reads('ordersList.html?selectedOrderType=saleReturnOrder', 'THD-2001-0005');
+  await reads('orderCancelInfo.html?oid=THD-2001-0004', '合计金额');
 });

@@ -1,5 +1,5 @@
 import { option, unitOption } from '../../../app/options';
-import { session } from '../../../app/session';
+import { pricesHidden, session } from '../../../app/session';
 import { settings } from '../../../app/settings';
 import { ask, open } from '../../../app/views';
 import { sum } from '../../../records/decimal';
@@ -69,7 +69,9 @@ function lineView(opened: OpenedDelivery, line: DeliveryDetail): TemplateResult 
   const { isCorpUser, isOnBehalf, definitions } = opened;
   const { iProductId, bizProductId = 0, cProductUnitName = '' } = line;
   const said = lineText(line, definitions, opened);
-  const masked = (amount: typeof line.fSalePayMoney) => (option('DISPLAYPRICE') ? '***' : amount);
+  const isMasked = option('DISPLAYPRICE') || pricesHidden();
+  // What a line comes to would tell its price.
+  const masked = (amount: typeof line.fSalePayMoney) => (isMasked ? '***' : amount);
   const openProduct = () =>
     open(
       isCorpUser

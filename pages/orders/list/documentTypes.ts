@@ -18,7 +18,7 @@ import { orderFilter } from '../../../services/documents/filters/orderFilter';
 import { returnFilter } from '../../../services/documents/filters/returnFilter';
 import { documentCard } from '../../../services/documents/list/documentCard';
 import { ALL, type DocumentTab, type DocumentType } from '../../../services/documents/list/documentType';
-import { money, price } from '../../../services/goods/productView';
+import { masked, money, price } from '../../../services/goods/productView';
 import { html, type ListPage, showError, texts } from '../../../services/ui';
 import type { OrderRows } from './OrderRows';
 import {
@@ -164,7 +164,7 @@ const returns = (): DocumentType<SaleReturnRow> => {
         isOver: ['ENDSALERETURN', 'OPPOSESALERETURN'].includes(cSaleReturnStatus),
         party: saleReturn.agent_cName,
         facts: [...sellers(saleReturn), [t('退货时间：'), saleReturn.dCreatedDate]],
-        amount: { label: t('退货金额：'), value: price(saleReturn.fTotalMoney) },
+        amount: { label: t('退货金额：'), value: price(masked(saleReturn.fTotalMoney)) },
         page: documentPage('saleReturn', cSaleReturnNo),
       });
     },
