@@ -60,7 +60,7 @@ export class OrderInfo {
           <span class="cell-text">
             ${documentNumber(cOrderNo)}
             ${when(order.isAgentSubmit === false, () => html`<span class="tag">${t('代下单')}</span>`)}
-            ${when(Number(order.cSource) === 1, () => html`<span class="tag amber">${t('电话订单')}</span>`)}
+            ${when(Number(order.cSource) === 1, () => html`<span class="tag amber">${t('手机下单')}</span>`)}
             <span class="cell-note order-note">${t('单据日期：')}${dOrderDate}</span>
             ${when(
               cStatusCode === 'TAKEDELIVERY' && dDeliveryDate,
@@ -189,12 +189,14 @@ export class OrderInfo {
       isPresale: !!option('OPENPRESALE') && !!order.presaleId,
       coupon: option('OPENCOUPONS') ? couponName(order) : '',
     });
-    const said = [...wholeOrderOffers(order), ...this.headerValues().filter(({ isFoot, value }) => isFoot && value)];
+    const defined = this.headerValues().filter(({ isFoot, value }) => isFoot && value);
+    const said = ({ name, value }: { name: string; value: string }) => html`
+      <div class="order-total"><dt>${name}</dt><dd>${textOrLink(value)}</dd></div>`;
     return html`
       <section class="card">
         <dl class="order-totals">
-          ${rows.map(({ name, sign, amount }) => totalRow(name, sign, amount))}
-          ${said.map(({ name, value }) => html`<div class="order-total"><dt>${name}</dt><dd>${textOrLink(value)}</dd></div>`)}
+          ${wholeOrderOffers(order).map(said)} ${rows.map(({ name, sign, amount }) => totalRow(name, sign, amount))}
+          ${defined.map(said)}
         </dl>
         <div class="cell order-sum">
           <span class="cell-note">

@@ -28,7 +28,7 @@ export function returnHead({ cSaleReturnNo = '', cSaleReturnStatus, ...saleRetur
     isOver: cSaleReturnStatus === 'ENDSALERETURN',
     number: cSaleReturnNo,
     note: t('退货时间：{0}', saleReturn.dCreatedDate ?? ''),
-    mark: saleReturn.cSource === '1' ? t('电话订单') : undefined,
+    mark: saleReturn.cSource === '1' ? t('手机下单') : undefined,
   });
   const { cOpposeMemo } = saleReturn;
   const isRefused = cSaleReturnStatus === 'OPPOSESALERETURN' && cOpposeMemo;
