@@ -4,6 +4,7 @@ import { type Call, refuse } from '../endpoints';
 import { notePurchases } from '../goods/catalogue';
 import { findArticle } from '../goods/offers';
 import { nextId } from '../ids';
+import { release } from '../payments/ledger';
 import type { Customer } from '../people/company';
 import { customerOf } from '../people/customers';
 import { keepFiles } from '../tenant/files';
@@ -109,6 +110,7 @@ export function keepOrder(call: Sent, step?: Step): Order {
   if (step && order.cStatusCode !== 'SUBMITORDER') reach(order, step, asker.account.user.fullName);
   if (saved) world.orders[world.orders.indexOf(saved)] = order;
   else world.orders.push(order);
+  release(world, order.cOrderNo!);
   if (step === 'SUBMITORDER') notePurchases(world, order);
 
   const draft = world.draftOrder.drafts.find((one) => one.order.cDraftNo === order.cDraftNo);

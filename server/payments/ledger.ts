@@ -153,9 +153,23 @@ export function spend(world: World, voucher: Voucher, cVoucherNo: string, amount
   uses.push({ id: nextId(uses), paymentId: voucher.id, cVoucherNo, iAmount, dPayDate });
 }
 
+/** What a document costs less than was paid for it is free again, the latest money first. */
+export function release(world: World, cVoucherNo: string): void {
+  const { total, paid, unconfirmed } = moneyOf(world, cVoucherNo);
+  let excess = sum([paid, unconfirmed, -total]);
+  for (const use of usesFor(world, cVoucherNo).reverse()) {
+    if (excess <= 0) break;
+    if (voucherOf(world, use)?.iPayMentStatusCode === paymentStatus.closed) continue;
+    const freed = Math.min(excess, use.iAmount);
+    use.iAmount = sum([use.iAmount, -freed]);
+    excess = sum([excess, -freed]);
+  }
+  world.payments.uses = world.payments.uses.filter(({ iAmount }) => iAmount > 0);
+}
+
 /** The provider says that the money of an online payment is there. He may say so more than once. */
 export function receive(world: World, voucher: Voucher): void {
   if (voucher.iPayMentStatusCode !== paymentStatus.waiting) return;
   Object.assign(voucher, { iPayMentStatusCode: paymentStatus.confirmed, dPayCompleteDate: now() });
-  if (voucher.cOrderNo) spend(world, voucher, voucher.cOrderNo, voucher.iAmount);
+  if (voucher.cOrderNo) spend(world, voucher, voucher.cOrderNo, availableOf(world, voucher));
 }

@@ -5,7 +5,7 @@ import type { Order } from '../../records/order';
 import type { PaymentDetail, PaymentVoucher } from '../../records/payment';
 import { type RunningServer, startServer } from '../startServer';
 import { testClient } from '../testClient';
-import { moneyOf } from './ledger';
+import { moneyOf, release } from './ledger';
 
 const grocer = 2001;
 const orderNo = 'XSDD-2001-0004'; // 1252 to pay, 200 of it waits for confirmation
@@ -78,7 +78,12 @@ describe('the ledger', () => {
     expect(await pay([one, 500], [other, 552])).toMatchObject({ code: 200 });
     expect(await funds()).toMatchObject([before - 1052, expect.anything()]);
     expect(moneyOf(server.world, orderNo)).toMatchObject({ paid: 1052, unconfirmed: 200, unpaid: 0 });
-    server.world.orders.find(({ cOrderNo }) => cOrderNo === orderNo)!.cStatusCode = 'OPPOSE';
+    const order = server.world.orders.find(({ cOrderNo }) => cOrderNo === orderNo)!;
+    order.fPayMoney = 1000;
+    release(server.world, orderNo);
+    expect(moneyOf(server.world, orderNo)).toMatchObject({ paid: 800, unconfirmed: 200, unpaid: 0 });
+    expect((await funds())[0]).toBe(before - 800);
+    order.cStatusCode = 'OPPOSE';
     expect((await funds())[0]).toBe(before);
   });
 

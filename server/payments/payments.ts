@@ -96,7 +96,7 @@ export function toDetail(world: World, voucher: Voucher): PaymentDetail {
     oPayType: { value: iPayType, cName: isOffline ? '线下支付' : '在线支付' },
     cSettlementWay: entryOf('settlementWays', voucher.iSettlementId)?.name,
     iUsedMoney,
-    iNotUsedMoney: sum([voucher.iAmount, -iUsedMoney]),
+    iNotUsedMoney: value === closed ? 0 : sum([voucher.iAmount, -iUsedMoney]),
     lsPaymentVerifications: usesOf(world, voucher).map((use) => toVerification(world, use)),
     isShowDeletedBtn: !isRefund && value !== confirmed,
     isShowModifyBtn: isWaiting,
@@ -254,6 +254,10 @@ export const endpoints: Endpoint[] = [
     if (isManager(call)) needRight(call, 'receivablesDelete');
     if (voucher.iPayMentStatusCode === confirmed || usedOf(call.world, voucher) > 0)
       throw refuse('支付单已使用，不能删除');
+    // The provider has the money, and will say so.
+    if (call.world.provider.trades.some(({ cPayNo, isPaid }) => isPaid && cPayNo === voucher.cPayNo)) {
+      throw refuse('支付处理中，不能删除');
+    }
     payments.vouchers.splice(payments.vouchers.indexOf(voucher), 1);
     payments.uses = payments.uses.filter(({ paymentId }) => paymentId !== voucher.id);
   }),
