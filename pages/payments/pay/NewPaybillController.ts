@@ -50,8 +50,8 @@ export class NewPaybillController extends Screen {
   private channels!: OnlineChannels;
   /** The online payment that was begun last: who begins it anew goes on with the same voucher. */
   private begun?: Pick<PaymentVoucher, 'id' | 'cPayNo'> & { content: string };
-  /** How the last try ended. When its answer got lost, the server may have taken it. */
-  private failure?: 'refused' | 'lost';
+  /** How the last try ended. Unless the server has refused it, he may have taken it. */
+  private failure?: 'refused' | 'unanswered';
   /** The online payment whose outcome is still open. */
   private awaited?: object;
 
@@ -167,13 +167,13 @@ export class NewPaybillController extends Screen {
       await this.payOnline();
       return;
     }
-    this.failure = 'refused';
-    const lost = () => {
-      this.failure = 'lost';
+    this.failure = 'unanswered';
+    const refused = () => {
+      this.failure = 'refused';
     };
     const isTaken = usesPrepaid(form.type)
       ? await usePrepayments(form.type!, page.query.orderNo, form.prepaid!, session.corpUser ? payerId : undefined)
-      : await saveVoucher(voucherOf(form, situation), lost);
+      : await saveVoucher(voucherOf(form, situation), refused);
     if (!isTaken) return;
     toast(t('付款成功'), 'success');
     if (currentPage() === page) await back();
@@ -197,7 +197,7 @@ export class NewPaybillController extends Screen {
       await this.showPaid(begun.cPayNo);
       return false;
     }
-    return this.failure !== 'lost' || confirm(t('上次提交没有收到回复，款项可能已经登记。确定要再提交一次吗？'));
+    return this.failure !== 'unanswered' || confirm(t('上次提交没有收到回复，款项可能已经登记。确定要再提交一次吗？'));
   }
 
   private async payOnline() {

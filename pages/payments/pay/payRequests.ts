@@ -1,7 +1,6 @@
 import { fetchRows } from '../../../app/query';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
-import { pricesHidden } from '../../../app/session';
 import type { Numeric } from '../../../records/decimal';
 import {
   type PayableDocument,
@@ -11,6 +10,7 @@ import {
   payType,
 } from '../../../records/payment';
 import { financeOrgsUrl, type Seller } from '../../../services/business/sellers';
+import { readUnmasked } from '../../../services/documents/DocumentScreen';
 import { toEntries } from '../../../services/pickers/smartSelect/entries';
 import { showError } from '../../../services/ui';
 import type { PrepaidChoice } from '../prepayments/choosePrepayments';
@@ -30,11 +30,8 @@ export async function fetchPayable(cVoucherNos: string): Promise<PayableDocument
 }
 
 /** A voucher to change, with its true amounts. */
-export async function fetchVoucher(cPayNo: string): Promise<PaymentDetail | undefined> {
-  const url = router.HTTP_PAYMENT_GETPAYMENTDETAIL;
-  const reply = await rest.getJSON<PaymentDetail | null>({ url, params: { cPayNo }, isAwaited: true });
-  return (pricesHidden() ? reply?.oldData?.data : reply?.data) ?? undefined;
-}
+export const fetchVoucher = async (cPayNo: string): Promise<PaymentDetail | undefined> =>
+  (await readUnmasked<PaymentDetail>(router.HTTP_PAYMENT_GETPAYMENTDETAIL, { cPayNo })) ?? undefined;
 
 export const fetchUnits = (): Promise<Seller[] | undefined> =>
   fetchRows<Seller>({ url: router.HTTP_ORGINAZATION_GETLIST, pageSize: 99_999 });
@@ -53,15 +50,18 @@ export async function fetchSettlementWays(): Promise<SettlementWay[]> {
 export const fetchFinanceOrgs = (salesOrgId: Numeric): Promise<Named[] | undefined> =>
   fetchRows<Named>({ url: financeOrgsUrl(salesOrgId) });
 
-const send = <Data>(url: string, params: object, netError?: () => void) =>
-  rest.postData<Data>({ url, params, showPreloader: true, error: showError, netError });
+const send = <Data>(url: string, params: object, error = showError) =>
+  rest.postData<Data>({ url, params, showPreloader: true, error });
 
-/** Answers with the number under which the server keeps the voucher. `lost` is told when there is no answer. */
+/** Answers with the number under which the server keeps the voucher. */
 export async function saveVoucher(
   pv: object,
-  lost?: () => void,
+  refused?: () => void,
 ): Promise<Pick<PaymentVoucher, 'id' | 'cPayNo'> | undefined> {
-  const reply = await send<Pick<PaymentVoucher, 'id' | 'cPayNo'>>(router.HTTP_PAYMENT_SAVE, { pv }, lost);
+  const reply = await send<Pick<PaymentVoucher, 'id' | 'cPayNo'>>(router.HTTP_PAYMENT_SAVE, { pv }, (refusal) => {
+    refused?.();
+    showError(refusal);
+  });
   return reply?.code === 200 ? reply.data : undefined;
 }
 
