@@ -4,7 +4,6 @@ import { join } from 'node:path';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test } from 'vitest';
 import { format, router } from '../app/router';
 import type { LoginContext, LoginResult } from '../records/session';
-import { daysAgo } from './dates';
 import { sample } from './goods/catalogueSeed';
 import { putInCart } from './orders/cart';
 import { type RunningServer, startServer } from './startServer';
@@ -132,17 +131,12 @@ test('what is read no longer counts as unread', async () => {
   expect((await popups()).data).toEqual(others);
 
   const unread = async () => (await client.get<number>(router.HTTP_AGENT_GETBULLETINCOUNTBYUSERID)).data;
-  const bulletin = {
-    userId: client.sender.userId!,
-    voucherType: 'ORDER' as const,
-    created: daysAgo(1),
-    readed: false,
-    bulletinVo: { title: '订单已确认', voucherNo: 'SO-0001', voucherName: '', content: '{}' },
-  };
-  server.world.notices.bulletins.push({ ...bulletin, bulletinId: 1 }, { ...bulletin, bulletinId: 2 });
-  expect(await unread()).toBe(2);
-  await client.post(router.HTTP_AGENT_MODIFYBULLETINSTATUS, [1]);
-  expect(await unread()).toBe(1);
+  const before = await unread();
+  const { bulletinId } = server.world.bulletins.find(
+    ({ userId, readed }) => userId === client.sender.userId && !readed,
+  )!;
+  await client.post(router.HTTP_AGENT_MODIFYBULLETINSTATUS, [bulletinId]);
+  expect(await unread()).toBe(before - 1);
 });
 
 test('the same path answers by its method, and only what it understands', async () => {

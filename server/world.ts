@@ -59,7 +59,9 @@ import * as registration from './people/registration';
 import * as relations from './people/relations';
 import * as session from './people/session';
 import * as wechat from './people/wechat';
+import * as bulletins from './tenant/bulletins';
 import * as files from './tenant/files';
+import * as help from './tenant/help';
 import * as masterData from './tenant/masterData';
 import * as notices from './tenant/notices';
 import * as statistics from './tenant/statistics';
@@ -89,6 +91,8 @@ const families = {
   tenant,
   texts,
   notices,
+  help,
+  bulletins,
   statistics,
   wechat,
   catalogue,

@@ -1,5 +1,4 @@
 import { router } from '../../app/router';
-import { type ListRequest, select } from '../conditions';
 import { type Endpoint, get, post } from '../endpoints';
 import { classes } from './articles';
 
@@ -82,13 +81,6 @@ export const endpoints: Endpoint[] = [
 
   promotionsBehind(router.HTTP_PRODUCT_CAROUSELIMAGEPROMOTION),
   promotionsBehind(router.HTTP_PRODUCT_ADVERTISEMENTIMAGEPROMOTION),
-
-  post<ListRequest>(router.HTTP_AGENT_GETAGENTNOTICES, ({ world, body }) =>
-    select(
-      world.notices.notices.map(({ id, title, createdDate }) => ({ id, title, createdDate, noticeType: 'CONTENT' })),
-      body,
-    ),
-  ),
 
   get(router.HTTP_COMMON_ISCONFIRMEDSERVICETERMS, ({ world, asker }) => ({
     ...world.home.terms,

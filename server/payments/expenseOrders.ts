@@ -15,7 +15,7 @@ import { payeeOf } from './payees';
 /** What has been paid of it stands in the ledger. */
 type StoredExpense = Omit<ExpenseOrder, 'payStatusCode' | 'statusName' | 'confirmPrice' | 'unConfirmPrice'>;
 
-const statusNames = { NOTCONFIRM: '未审核', ENDCONFIRM: '已审核', CANCEL: '已关闭' };
+export const statusNames = { NOTCONFIRM: '未审核', ENDCONFIRM: '已审核', CANCEL: '已关闭' };
 
 function expense(
   customer: Customer,

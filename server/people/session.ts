@@ -133,8 +133,9 @@ export const endpoints: Endpoint[] = [
     return { needJoin: true, alias: asker.account.user.alias, potentialAgent: { mobile: body.mobile } };
   }),
 
-  get(router.HTTP_AGENT_GETUSERINFO, ({ asker }) => ({
+  get(router.HTTP_AGENT_GETUSERINFO, ({ world, asker }) => ({
     ...asker.account.user,
+    ...world.help.official,
     relations: asker.customer?.relations,
   })),
 
