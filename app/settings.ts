@@ -19,6 +19,8 @@ export interface Settings {
   /** The provider's own pages: what users agree to, and where they get the app. */
   agreements?: { terms: string; privacy: string };
   appPages?: { android?: string; ios?: string };
+  /** Where QQ chats in a browser, and as what we come to its Android app. */
+  qqChat: { page: string; webSource: string };
   analytics?: { productionKey: string; testKey: string; uploadUrl: string };
   runtime: RuntimeSettings;
 }
@@ -54,6 +56,7 @@ const defaults: Settings = {
   serviceUrl: location.origin,
   staticHosts: {},
   weixinLogin: 'https://open.weixin.qq.com/connect/oauth2/authorize',
+  qqChat: { page: 'https://wpa.qq.com', webSource: '' },
   runtime: {
     serverType: 'FORMAL',
     errorTips: '好像出了点小问题，请稍后再试',

@@ -1,0 +1,86 @@
+import { publish } from '../../../app/pageLoader';
+import { rest } from '../../../app/rest';
+import { router } from '../../../app/router';
+import { Screen } from '../../../app/Screen';
+import { open } from '../../../app/views';
+import { dialog, html, icon, loadFailed, navbar, showError, skeletonRows, texts, when } from '../../../services/ui';
+
+const t = texts('pages', 'helpCenter');
+
+interface Category {
+  name: string;
+  subArticle?: { id: number; name: string }[];
+}
+
+/** Where people follow the supplier. */
+interface OfficialAccount {
+  weChatImg?: string;
+  weChatDescription?: string;
+}
+
+export class HelpCenterController extends Screen {
+  private categories?: Category[];
+  private official?: OfficialAccount;
+  private hasFailed = false;
+
+  pageInit() {
+    this.categories = undefined;
+    this.official = undefined;
+    void this.load();
+  }
+
+  private async load() {
+    const { page } = this;
+    this.hasFailed = false;
+    this.update();
+    const request = { error: showError, isAwaited: true };
+    const [categories, official] = await Promise.all([
+      rest.getJSON<Category[] | null>({ url: router.HTTP_AGENT_GETHELPCATEGORIES, ...request }),
+      rest.getJSON<OfficialAccount>({ url: router.HTTP_AGENT_GETUSERINFO, ...request }),
+    ]);
+    if (page !== this.page) return;
+    this.categories = categories && (categories.data ?? []);
+    this.official = official?.data;
+    this.hasFailed = !categories;
+    this.update();
+  }
+
+  private showCode = ({ weChatImg }: OfficialAccount) =>
+    dialog({
+      kind: 'success',
+      title: t('微信公众号'),
+      content: () =>
+        html`<img class="document-code" src=${weChatImg!} width="200" height="200" alt=${t('微信公众号')} />`,
+      buttons: [{ text: t('确定'), value: true, strong: true }],
+    });
+
+  view() {
+    const { categories, official, hasFailed } = this;
+    const waiting = () => (hasFailed ? loadFailed(() => void this.load()) : skeletonRows());
+    return html`
+      ${navbar({ title: t('帮助中心') })}
+      <div class="page-content">
+        ${categories?.map((category) => this.category(category)) ?? waiting()}
+        ${when(categories && official?.weChatImg, () => this.officialAccount(official!))}
+      </div>`;
+  }
+
+  private category({ name, subArticle = [] }: Category) {
+    const row = (article: { id: number; name: string }) => html`
+      <button class="cell" @click=${() => open(`pages/noticeDetail.html?type=help&id=${article.id}`)}>
+        <span class="cell-text">${article.name}</span>${icon('chevron-right')}
+      </button>`;
+    return html`<section class="card"><h2 class="card-title">${name}</h2>${subArticle.map(row)}</section>`;
+  }
+
+  private officialAccount(official: OfficialAccount) {
+    return html`
+      <section class="card">
+        <h2 class="card-title">${t('企业公众号')}</h2>
+        <button class="cell" @click=${() => this.showCode(official)}>
+          <span class="cell-text">${official.weChatDescription || t('公众号')}</span>${icon('qr-code')}
+        </button>
+      </section>`;
+  }
+}
+publish({ HelpCenterController });

@@ -1,0 +1,132 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { router } from '../app/router';
+import type { World } from '../server/world';
+import { current, inClient, join, openClient, toast } from './client';
+
+const press = (page: Page, text: string) =>
+  current(page).getByRole('button', { name: text, exact: true }).first().click();
+const openPage = (page: Page, address: string) => inClient(page, ({ myApp }, to) => myApp.open(to), address);
+const title = (page: Page, text: string) => current(page).locator('.navbar-title', { hasText: text }).waitFor();
+const message = (page: Page, number: string) => current(page).locator('.message', { hasText: number }).first();
+
+const bulletinsOf = (world: World, name: string) => {
+  const { userId } = world.accounts.find(({ user }) => user.cUserName === name)!.user;
+  return world.bulletins.filter((bulletin) => bulletin.userId === userId);
+};
+
+test('what a manager does with an order reaches its dealer, who opens it from the message', async () => {
+  const client = await openClient({
+    user: 'dealer',
+    prepare: (world) => {
+      world.bulletins = [];
+    },
+  });
+  const { page, world } = client;
+  const mark = page.locator('count-badge[of=messages]').first();
+  await mark.waitFor({ state: 'hidden' });
+  const manager = await join(client, 'manager');
+  await openPage(manager, 'pages/orderDetail.html?oid=XSDD-2001-0004');
+  await press(manager, '确认订单');
+  await expect.poll(() => bulletinsOf(world, 'dealer').length).toBe(1);
+  expect(bulletinsOf(world, 'manager')).toEqual([]);
+
+  await page.evaluate(() => document.dispatchEvent(new Event('messageChange')));
+  await mark.waitFor();
+  await page.getByRole('button', { name: '消息' }).click();
+  await message(page, 'XSDD-2001-0004').getByText('订单已确认').waitFor();
+  await message(page, 'XSDD-2001-0004').getByText('￥1,252.00').waitFor();
+  await message(page, 'XSDD-2001-0004').dblclick();
+  await title(page, '订单详情');
+  await press(page, '返回');
+  await title(page, '消息中心');
+  expect(await message(page, 'XSDD-2001-0004').getByLabel('未读').count()).toBe(0);
+  await press(page, '返回');
+  await mark.waitFor({ state: 'hidden' });
+  expect(bulletinsOf(world, 'dealer')).toMatchObject([{ readed: true }]);
+});
+
+test('a message whose document is gone is read and stays, until it is deleted', async () => {
+  const { page, world } = await openClient({ user: 'dealer' });
+  await openPage(page, 'pages/messageCenter.html');
+  const { vouchers } = world.payments;
+  vouchers.splice(
+    vouchers.findIndex(({ cPayNo }) => cPayNo === 'SK-2001-0011'),
+    1,
+  );
+  const gone = message(page, 'SK-2001-0011');
+  await gone.click();
+  await toast(page).getByText('该单据已删除！').waitFor();
+  await gone.getByLabel('未读').waitFor({ state: 'detached' });
+
+  const row = current(page).locator('.swipe-row', { hasText: 'SK-2001-0011' });
+  const drop = async () => {
+    await row.evaluate((element) => element.scrollTo(100, 0));
+    await row.getByRole('button', { name: '删除' }).click();
+  };
+  world.faults.set(router.HTTP_AGENT_DELBULLETINALL, { answer: { code: 999, message: '消息已锁定' } });
+  await drop();
+  await toast(page).getByText('消息已锁定').waitFor();
+  await gone.waitFor();
+  world.faults.clear();
+  const before = bulletinsOf(world, 'dealer').length;
+  await drop();
+  await gone.waitFor({ state: 'detached' });
+  await expect.poll(() => bulletinsOf(world, 'dealer').length).toBe(before - 1);
+
+  await press(page, '清空全部');
+  await page.locator('.layer.open .dialog').getByRole('button', { name: '取消' }).click();
+  await press(page, '清空全部');
+  await page.locator('.layer.open .dialog').getByRole('button', { name: '确定' }).click();
+  await current(page).getByText('暂时没有消息！').waitFor();
+  expect(await current(page).getByText('清空全部').count()).toBe(0);
+  expect(bulletinsOf(world, 'dealer')).toEqual([]);
+  expect(bulletinsOf(world, 'manager').length).toBeGreaterThan(0);
+});
+
+test('notices are opened and their links followed; one that was taken back is gone from the list', async () => {
+  const { page, world } = await openClient({ user: 'dealer', notices: true });
+  await page.locator('.popup-notices').getByText('查看全部').click();
+  await title(page, '公告列表');
+  world.notices.notices[0]!.noticeDetail.content =
+    '<p>暂停发货<img src="x" onerror="window.broken = true"><script>window.broken = true</script></p>';
+  await current(page).getByText('节前发货安排').click();
+  await current(page).locator('.notice-text', { hasText: '暂停发货' }).waitFor();
+  expect(await page.evaluate('window.broken')).toBeUndefined();
+  await press(page, '返回');
+  await current(page).getByText('本周主推商品').click();
+  await page
+    .locator('.page-current[data-page=productDetail] .product-picture, .page-current[data-page=productDetail] .price')
+    .first()
+    .waitFor();
+  await press(page, '返回');
+
+  world.notices.notices = world.notices.notices.filter(({ id }) => id !== 3);
+  await current(page).getByText('开票信息更新提醒').click();
+  await toast(page).getByText('这条公告跑丢了，换一条看看吧!').waitFor();
+  await current(page).getByText('开票信息更新提醒').waitFor({ state: 'detached' });
+  // They don't pop up again while this login lasts.
+  await inClient(page, ({ vn }) => (vn.rest as unknown as { loadPopNotices(): Promise<void> }).loadPopNotices());
+  expect(await page.locator('.popup-notices').count()).toBe(0);
+});
+
+test('a broadcast needs its texts, and keeps them when the server refuses it', async () => {
+  const { page, world } = await openClient({ user: 'manager' });
+  await openPage(page, 'pages/broadCast.html');
+  const saved = () => world.notices.broadCast;
+  await press(page, '保存');
+  await toast(page).getByText('广播内容不能为空').waitFor();
+  await current(page).locator('[name=title]').fill('系统升级');
+  await current(page).locator('[name=content]').fill('今晚十点起暂停服务');
+  world.faults.set(router.HTTP_BROADCAST_SAVEBROADCAST, { answer: { code: 999, message: '请稍后再发' } });
+  await press(page, '保存');
+  await toast(page).getByText('请稍后再发').waitFor();
+  world.faults.clear();
+  await press(page, '保存');
+  await toast(page).getByText('广播内容已提交！').waitFor();
+  expect(saved()).toMatchObject({ title: '系统升级', content: '今晚十点起暂停服务', outhref: '' });
+  await openPage(page, 'pages/broadCast.html');
+  await press(page, '清空');
+  await toast(page).getByText('已清除广播！').waitFor();
+  expect(saved()).toBeUndefined();
+});
