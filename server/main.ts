@@ -63,6 +63,7 @@ ${logins.map(({ user, password, about }) => `  ${user.cUserName?.padEnd(9)} ${pa
   /qellogin?code=dealer                               from the Qel host
   /?token=dealer&siteheader=1                         from a WeChat site
   /?zpk_access_token=identity                         from the identity service
+  /?_redirect=join&alias=yuanhe                       to apply as the supplier’s customer
   /?_redirect=regist                                  to register a company
   /?source=1&veskToken=member&mobile=13900000000      as a member who has yet to join
 `);

@@ -273,7 +273,7 @@ test('a photographed licence fills in the application; of two pictures of one na
   await add();
   await add();
   await expect.poll(() => current(page).locator('.photo img').count()).toBe(3);
-  await current(page).locator('.photo-remove').last().click();
+  await current(page).locator('.photo-remove').nth(1).dblclick();
   expect(await current(page).locator('.photo img').count()).toBe(2);
 
   await chooseChannel(page, '餐饮');

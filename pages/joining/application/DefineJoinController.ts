@@ -59,7 +59,7 @@ export class DefineJoinController extends JoinScreen {
       </button>`;
     return html`
       ${this.text('mobile', t('手机号码'), { required: true, placeholder: t('请输入手机号码'), keyboard: 'integer', maxLength: 11 })}
-      ${this.text('corpName', t('企业名称'), { required: true, placeholder: t('请输入企业名称'), beside: camera })}
+      ${this.text('corpName', t('企业名称'), { required: true, placeholder: t('请输入企业名称'), long: true, beside: camera })}
       ${this.text('contact', t('联系人'), { required: true, placeholder: t('请输入联系人') })}
       ${this.text('taxNo', t('税号'), { required: true, placeholder: t('请输入税号') })} ${this.region(true)}
       ${this.text('registerAddress', t('详细地址'), { required: true, placeholder: t('街道/小区/房间号'), long: true })}`;
@@ -77,12 +77,12 @@ export class DefineJoinController extends JoinScreen {
 
   protected pictureRows() {
     return html`
-      ${this.pictureStrip(t('营业执照'), t('请上传营业执照'), LICENCE)}
+      ${this.pictureStrip(t('营业执照'), LICENCE, t('请上传营业执照'))}
       ${when(
         this.isWhole,
         () => html`
-          ${this.pictureStrip(t('店头照'), '', 'shopImage')} ${this.pictureStrip(t('经营许可证'), '', 'license')}
-          ${this.pictureStrip(t('其他'), '', 'other')}`,
+          ${this.pictureStrip(t('店头照'), 'shopImage')} ${this.pictureStrip(t('经营许可证'), 'license')}
+          ${this.pictureStrip(t('其他'), 'other')}`,
       )}`;
   }
 }

@@ -28,7 +28,7 @@ export class JoinController extends JoinScreen {
   protected requiredRows() {
     const { mobile, countryCode } = this.form.values;
     return html`
-      ${this.text('corpName', t('企业名称'), { required: true, placeholder: t('请输入企业名称') })}
+      ${this.text('corpName', t('企业名称'), { required: true, placeholder: t('请输入企业名称'), long: true })}
       ${this.text('contact', t('联系人'), { required: true, placeholder: t('请输入联系人') })}
       ${phoneField({
         ...this.row('mobile', t('手机号码'), true),
@@ -54,7 +54,7 @@ export class JoinController extends JoinScreen {
   }
 
   protected pictureRows() {
-    return html`${when(this.isWhole, () => this.pictureStrip(t('附件'), t('建议上传营业执照')))}`;
+    return html`${when(this.isWhole, () => this.pictureStrip(t('附件'), undefined, t('建议上传营业执照')))}`;
   }
 }
 publish({ JoinController });

@@ -7,20 +7,13 @@ import { isMultilingual } from '../../../app/multilingual';
 import { type Page, Screen } from '../../../app/Screen';
 import { session } from '../../../app/session';
 import { back } from '../../../app/views';
-import { fieldType } from '../../../records/defines';
 import type { Envelope } from '../../../records/envelope';
 import type { JoinApplication } from '../../../records/joinApplication';
 import { addPicture } from '../../../services/device/pictures';
 import { photos } from '../../../services/documents/photos';
 import { chooseRegion } from '../../../services/pickers/corpPages/region/chooseRegion';
 import { definedField } from '../../../services/pickers/useDefines/definedField';
-import {
-  type Field,
-  fieldsFor,
-  isNumberField,
-  missingFields,
-  textOf,
-} from '../../../services/pickers/useDefines/fields';
+import { type Field, missingFields, textOf } from '../../../services/pickers/useDefines/fields';
 import {
   busy,
   choiceField,
@@ -49,8 +42,6 @@ const PICTURE_PATH = 'mf/uploadImage';
 const PICTURE_FOLDER = 'potentialAgent';
 /** In seconds. */
 const CAPTCHA_LIFETIME = 300;
-/** The longest number that a supplier may ask for, unless he says otherwise. */
-const DIGITS = 8;
 
 /** What has been typed for each supplier and not been sent: it outlasts a visit, and the end of a visitor's login. */
 const unsent = new Map<string, JoinForm>();
@@ -86,12 +77,7 @@ export abstract class JoinScreen extends Screen {
       const questions = await busy(loadQuestions(this.alias));
       if (!questions) return;
       this.options = questions.options;
-      this.fields = fieldsFor(questions.definitions, { corpUser: false, isAgentOrder: false }).map((field) => ({
-        ...field,
-        // No outside page can fill in what belongs to no document yet.
-        fieldType: field.fieldType === fieldType.outside ? 1 : field.fieldType,
-        maxLength: field.maxLength || (isNumberField(field) ? DIGITS : null),
-      }));
+      this.fields = questions.fields;
       next(content);
     }
   }
@@ -111,8 +97,8 @@ export abstract class JoinScreen extends Screen {
     if (!session.countryCodes) void loadMobileCountry(() => this.update());
   }
 
-  beforeRemove() {
-    this.captcha.stop();
+  beforeRemove(page: Page) {
+    if (page === this.page) this.captcha.stop();
   }
 
   protected get circumstances() {
@@ -180,7 +166,7 @@ export abstract class JoinScreen extends Screen {
   });
 
   /** The pictures of one kind, or all of them where they are not told apart. */
-  protected pictureStrip(title: string, hint: string, commentName?: string): TemplateResult {
+  protected pictureStrip(title: string, commentName?: string, hint?: string): TemplateResult {
     const { form } = this;
     const shown = form.pictures.filter((picture) => picture.commentName === commentName);
     const addressOf = ({ cUrl = '' }: Picture) => cUrl;
@@ -197,7 +183,7 @@ export abstract class JoinScreen extends Screen {
               form.pictures = form.pictures.filter((picture) => picture !== shown[index]);
               this.update();
             },
-            hint: html`<p class="cell-note">${hint}</p>`,
+            hint: hint ? html`<p class="cell-note">${hint}</p>` : undefined,
           },
         })}
       </section>`;

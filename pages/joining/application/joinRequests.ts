@@ -1,8 +1,9 @@
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
-import type { FieldDefinition } from '../../../records/defines';
+import { type FieldDefinition, fieldType } from '../../../records/defines';
 import type { Envelope } from '../../../records/envelope';
 import type { JoinApplication, JoinOption } from '../../../records/joinApplication';
+import { type Field, fieldsFor, isNumberField } from '../../../services/pickers/useDefines/fields';
 import { showError } from '../../../services/ui';
 import type { Licence } from './licence';
 
@@ -12,9 +13,21 @@ export type OptionLists = Partial<Record<string, JoinOption[]>>;
 
 /** What a supplier asks of whoever applies, and what there is to choose from. */
 export interface Questions {
-  definitions: FieldDefinition[];
+  /** The supplier's own fields. */
+  fields: Field[];
   options: OptionLists;
 }
+
+/** The longest number that a supplier may ask for, unless he says otherwise. */
+const DIGITS = 8;
+
+const askedOf = (definitions: FieldDefinition[]): Field[] =>
+  fieldsFor(definitions, { corpUser: false, isAgentOrder: false }).map((field) => ({
+    ...field,
+    // No outside page can fill in what belongs to no document yet.
+    fieldType: field.fieldType === fieldType.outside ? 1 : field.fieldType,
+    maxLength: field.maxLength || (isNumberField(field) ? DIGITS : null),
+  }));
 
 export async function loadQuestions(alias: string): Promise<Questions | undefined> {
   const [definitions, options] = await Promise.all([
@@ -30,7 +43,7 @@ export async function loadQuestions(alias: string): Promise<Questions | undefine
       error: showError,
     }),
   ]);
-  return definitions && options && { definitions: definitions.data ?? [], options: options.data ?? {} };
+  return definitions && options && { fields: askedOf(definitions.data ?? []), options: options.data ?? {} };
 }
 
 /** Answers whether the application stands. */

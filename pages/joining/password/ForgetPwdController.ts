@@ -39,7 +39,6 @@ export class ForgetPwdController extends Screen {
   pageInit({ query }: Page) {
     const { detail, user } = query as { detail?: Account[]; user?: Account };
     const changed = () => this.update();
-    this.captcha?.stop();
     this.code?.reset();
     this.recovery = Array.isArray(detail) ? byMobile : byAccount;
     this.captcha = new Captcha({ purpose: this.recovery.purpose, changed });
@@ -56,10 +55,6 @@ export class ForgetPwdController extends Screen {
     if (!session.countryCodes) void loadMobileCountry(changed);
   }
 
-  beforeRemove() {
-    this.code.reset();
-  }
-
   private switchWay = () => {
     this.byPhone = !this.byPhone;
     this.update();
@@ -72,10 +67,10 @@ export class ForgetPwdController extends Screen {
     else if (byPhone && !isPhone(name, phone.countryCode)) toast(t('请输入正确的电话号码'), 'tips');
     else if (!captcha.text) toast(t('请输入验证码'), 'tips');
     else {
-      const accounts = await findAccounts(name, captcha.text, byPhone ? phone.countryCode : undefined);
-      if (page !== this.page) return;
-      if (accounts?.length === 0) toast(t('账号不存在'), 'tips');
-      const account = accounts && accounts.length > 1 ? await chooseAccount(accounts) : accounts?.[0];
+      const accounts = await findAccounts(name, captcha.text, byPhone ? phone.countryCode : undefined, captcha.renew);
+      if (!accounts || page !== this.page) return;
+      if (accounts.length === 0) toast(t('账号不存在'), 'tips');
+      const account = accounts.length > 1 ? await chooseAccount(accounts) : accounts[0];
       if (account) {
         this.account = account;
         this.step = 'proof';

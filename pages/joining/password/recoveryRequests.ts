@@ -14,13 +14,17 @@ const inCountry = (path: string, countryCode?: string) =>
 export async function findAccounts(
   name: string,
   captcha: string,
-  countryCode?: string,
+  countryCode: string | undefined,
+  refused: () => void,
 ): Promise<Account[] | undefined> {
   const reply = await rest.postData<Account[] | null>({
     url: inCountry(format(router.HTTP_AGENT_RELATIONS, slot(name)), countryCode),
     params: { data: captcha },
     showPreloader: true,
-    error: showError,
+    error: (reply) => {
+      showError(reply);
+      refused();
+    },
   });
   return reply && (reply.data ?? []);
 }

@@ -3,6 +3,7 @@ import { getUrl } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import { session } from '../../../app/session';
 import { html, type TemplateResult, textField, texts } from '../../../services/ui';
+import { plainSigns } from '../../../services/ui/typedNumber';
 
 const t = texts('pages', 'captcha');
 
@@ -63,7 +64,7 @@ export class Captcha {
           ${this.hasFailed ? html`<span>${t('重新加载')}</span>` : html`<img src=${this.address} alt="" @error=${this.fail} />`}
         </button>`,
       changed: (text) => {
-        this.text = text.trim();
+        this.text = plainSigns(text).trim();
         this.options.changed();
       },
     });

@@ -1,4 +1,4 @@
-import { Screen } from '../../../app/Screen';
+import { type Page, Screen } from '../../../app/Screen';
 import { html, navbar, once, type TemplateResult, texts, toast } from '../../../services/ui';
 import { Captcha } from './Captcha';
 import { CheckCode } from './CheckCode';
@@ -38,8 +38,8 @@ export abstract class ProofScreen extends Screen {
     this.problem = '';
   }
 
-  beforeRemove() {
-    this.captcha.stop();
+  beforeRemove(page: Page) {
+    if (page === this.page) this.captcha.stop();
   }
 
   private async send(): Promise<boolean> {

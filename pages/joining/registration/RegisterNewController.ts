@@ -8,6 +8,7 @@ import { isLoggedIn } from '../../../app/session';
 import { settings } from '../../../app/settings';
 import { back, open } from '../../../app/views';
 import { html, icon, navbar, once, openLayer, textField, texts, toast } from '../../../services/ui';
+import { plainSigns } from '../../../services/ui/typedNumber';
 import { PasswordInput } from '../password/PasswordInput';
 import { Captcha } from '../proof/Captcha';
 import { CheckCode } from '../proof/CheckCode';
@@ -57,9 +58,8 @@ export class RegisterNewController extends Screen {
       toast(t('请输入验证码'), 'tips');
       return false;
     }
-    const sent = await sendCode(this.account, this.captcha.text);
+    const sent = await sendCode(this.account, this.captcha.text, this.captcha.renew);
     if (sent) toast(t('验证码已发送！'), 'success');
-    else this.captcha.renew();
     return sent;
   }
 
@@ -142,7 +142,7 @@ export class RegisterNewController extends Screen {
           autocomplete: 'username',
           value: account,
           changed: (text) => {
-            this.account = text.trim();
+            this.account = plainSigns(text).trim();
             this.update();
           },
         })}
@@ -167,6 +167,7 @@ export class RegisterNewController extends Screen {
         name,
         placeholder,
         keyboard,
+        long: name === 'name',
         value: details[name],
         required: name !== 'partner',
         readOnly: name === 'userName' || (details[name] === account && (name === 'mobile' || name === 'email')),

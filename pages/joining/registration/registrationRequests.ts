@@ -19,11 +19,14 @@ export interface NewCompany {
 }
 
 /** Answers whether a check code is on its way to a mobile number or an e-mail address. */
-export async function sendCode(account: string, captcha: string): Promise<boolean> {
+export async function sendCode(account: string, captcha: string, refused: () => void): Promise<boolean> {
   const reply = await rest.postData<boolean>({
     url: format(router.HTTP_REGISTER_SENDVALIDCODE, encodeURIComponent(account)),
     params: { data: captcha },
-    error: showError,
+    error: (reply) => {
+      showError(reply);
+      refused();
+    },
   });
   return reply !== undefined;
 }
