@@ -191,6 +191,29 @@ test('money that is paid ahead is not recorded twice unawares when the answer go
   expect(newVouchers(world, before)).toHaveLength(1);
 });
 
+test('money of one customer never comes from the account of another who was chosen before', async () => {
+  const { page, world } = await openClient({ user: 'manager' });
+  const choose = async (name: string) => {
+    await current(page)
+      .getByRole('button', { name: /客户名称/ })
+      .click();
+    await current(page).getByText(name).first().click();
+    await current(page).getByText('支付方式').waitFor();
+  };
+  await openPayment(page, 'fromCorp=true');
+  await current(page).getByText('现金结算').waitFor();
+  world.faults.set(router.HTTP_AGENT_GETAGENTFINANCIALLISTWITHOUTSTOPED, { delay: 1500 });
+  const first = page.waitForRequest(/infrastructure\/financial\/query/);
+  await choose('百味源副食商行');
+  world.faults.clear();
+  await choose('鼎泰来酒业');
+  await (await (await first).response())!.finished();
+  await page.waitForTimeout(200);
+  await current(page)
+    .getByRole('button', { name: /汇款 无卡/ })
+    .waitFor();
+});
+
 test('a transfer is recorded with a picture as proof and waits for the supplier', async () => {
   const { page, world } = await openClient({
     path: '/?host=app',
