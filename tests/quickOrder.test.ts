@@ -1,5 +1,6 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { router } from '../app/router';
 import { FloatCalc } from '../records/decimal';
 import { sample } from '../server/goods/catalogueSeed';
 import { type Client, current, inClient, openClient, toast } from './client';
@@ -179,6 +180,13 @@ test('quantities are corrected when they are left; what has been put into the ca
   await page.locator('.layer').first().waitFor({ state: 'detached' });
   await row(page, sample.limited).getByLabel('选购').waitFor();
   await current(page).getByText('购物清单为空').waitFor();
+
+  // Whoever comes back finds the list as it is now.
+  await page.click('[data-view=view-1]');
+  const nothingLeft = { answer: { code: 200, data: { totalCount: 0, data: [] } } };
+  world.faults.set(router.HTTP_PRODUCT_GETQIUCKALLPRODUCTS, nothingLeft);
+  await openTab(page);
+  await current(page).getByText('暂无商品，敬请期待哦！').waitFor();
 });
 
 test('what one account has picked is gone for another', async () => {

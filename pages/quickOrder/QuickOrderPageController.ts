@@ -2,7 +2,6 @@ import { cache } from '../../app/cache';
 import { checkTourist } from '../../app/login/otherLogins';
 import { option } from '../../app/options';
 import { publish } from '../../app/pageLoader';
-import type { Page } from '../../app/Screen';
 import { orderingFor } from '../../app/session';
 import { open } from '../../app/views';
 import type { ProductClass, SkuLineItem } from '../../records/product';
@@ -47,9 +46,6 @@ import {
 
 const t = texts('pages', 'quickOrder');
 
-/** Pages from which the dealer comes back having ordered, perhaps. */
-const ORDER_PAGES = ['orderLists', 'NewPaybill', 'products', 'EditOrderDetail', 'orderInfo'];
-
 /** The dealer's third tab: he taps quantities down a list and orders them all at once. */
 export class QuickOrderPageController extends QuickScreen {
   private tab: QuickTab = 'recentBuy';
@@ -84,10 +80,11 @@ export class QuickOrderPageController extends QuickScreen {
     void this.list.refresh();
   }
 
-  afterFromPageBack({ fromPage }: Page) {
+  /** The dealer may have ordered meanwhile, here or in another tab. */
+  afterFromPageBack() {
     this.readSelection();
     this.update();
-    if (ORDER_PAGES.includes(fromPage?.name ?? '') && !this.list.loading) void this.list.refresh(true);
+    if (this.list.rows) void this.list.renew();
   }
 
   /** It outlives the page, until it has been ordered or somebody else orders here. */
