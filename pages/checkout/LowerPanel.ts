@@ -5,7 +5,7 @@ import type { Order, PromotionOffer } from '../../records/order';
 import { uploadInput } from '../../services/device/upload';
 import { couponName } from '../../services/documents/couponName';
 import { loadMemos, memosView, remarkField, sendMemo } from '../../services/documents/memos';
-import { currencySign, money } from '../../services/goods/productView';
+import { money, signedMoney } from '../../services/goods/productView';
 import { busy, html, icon, once, openSheet, pickCell, type TemplateResult, texts, when } from '../../services/ui';
 import { typedNumber } from '../../services/ui/typedNumber';
 import { type Allowances, takesRebates } from './Allowances';
@@ -148,7 +148,7 @@ export class LowerPanel {
       <label class="cell">
         <span class="cell-text">
           ${t('可用积分')} ${points}
-          <span class="cell-note order-note">${t('抵扣')} ${currencySign()}${money(order.fPointsMoney ?? 0)}</span>
+          <span class="cell-note order-note">${t('抵扣')} ${signedMoney(order.fPointsMoney ?? 0)}</span>
         </span>
         ${t('使用')}
         <input

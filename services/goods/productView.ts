@@ -14,8 +14,14 @@ export const currencyInUse = () => (option('ORDERSHOWWAY') ? undefined : session
 /** The sign before prices. */
 export const currencySign = (): string => currencyInUse()?.currTypeSign ?? '';
 
+/** Not a mask or a wording. */
+const isAmount = (amount: Numeric): boolean => !Number.isNaN(Number.parseFloat(String(amount)));
+
 /** An amount as text, without its sign: "1,594,413,190.80". For drawing only. */
 export const money = (amount: Numeric): string => moneyText(amount, currencyInUse());
+
+/** An amount as text, with its sign: "￥1,594,413,190.80". A mask or a wording has none. */
+export const signedMoney = (amount: Numeric): string => (isAmount(amount) ? currencySign() : '') + money(amount);
 
 /** An amount, or the tenant's wording where there is none. */
 export const orWording = (amount: Numeric | undefined): Numeric =>
@@ -32,8 +38,7 @@ export const masked = (amount: Numeric): Numeric => (pricesHidden() ? '***' : am
 
 /** An amount in its colour and size; the sign stands only before numbers. */
 export function price(amount: Numeric, style = ''): TemplateResult {
-  const isNumber = !Number.isNaN(Number.parseFloat(String(amount)));
-  return html`<span class="price ${style}">${isNumber ? html`<span class="price-sign">${currencySign()}</span>` : nothing}${money(amount)}</span>`;
+  return html`<span class="price ${style}">${isAmount(amount) ? html`<span class="price-sign">${currencySign()}</span>` : nothing}${money(amount)}</span>`;
 }
 
 export const pricesShown = (): boolean => !option('PRODUCTNOTSHOWPRICE');

@@ -10,7 +10,7 @@ import type { OrderRebate } from '../../../records/order';
 import { isInGoods } from '../../../records/rebate';
 import { couponAmount } from '../../../services/documents/couponCard';
 import { rebateCard } from '../../../services/documents/rebateCard';
-import { currencySign, money } from '../../../services/goods/productView';
+import { signedMoney } from '../../../services/goods/productView';
 import { totalBar } from '../../../services/goods/totalBar';
 import { empty, html, icon, live, navbar, PagedList, pagedContent, texts, toast, when } from '../../../services/ui';
 import { finishedNumber, typedNumber } from '../../../services/ui/typedNumber';
@@ -187,7 +187,7 @@ export class RebateSelectController extends Screen {
       </label>`;
     const amount = html`
       ${couponAmount(fSurplusMoney)}
-      <span>${t('总额:')}${currencySign()}${money(fRebateMoney)}</span>`;
+      <span>${t('总额:')}${signedMoney(fRebateMoney)}</span>`;
     return html`<section class="card">${rebateCard({ rebate, amount, more: field })}</section>`;
   }
 

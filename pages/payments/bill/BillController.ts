@@ -7,7 +7,7 @@ import { session } from '../../../app/session';
 import { open } from '../../../app/views';
 import { type PaymentDetail, paymentStatus } from '../../../records/payment';
 import { documentPage } from '../../../services/documents/documentPages';
-import { currencySign, money, price } from '../../../services/goods/productView';
+import { price, signedMoney } from '../../../services/goods/productView';
 import {
   empty,
   html,
@@ -105,7 +105,7 @@ export class BillController extends Screen {
           ${when(origin, () => html`<span class="tag">${origin}</span> `)}${price(iAmount)}
           ${when(
             iNotUsedMoney !== undefined,
-            () => html`<span class="cell-note pick-note">${t('余额')}${currencySign()}${money(iNotUsedMoney)}</span>`,
+            () => html`<span class="cell-note pick-note">${t('余额')}${signedMoney(iNotUsedMoney)}</span>`,
           )}
         </span>
         <span class="cell-value">

@@ -5,7 +5,7 @@ import type { Numeric } from '../../../records/decimal';
 import { type ExpenseOrder, unPaidMoney } from '../../../records/expenseOrder';
 import { DocumentScreen, readUnmasked } from '../../../services/documents/DocumentScreen';
 import { moneyHead } from '../../../services/documents/moneyHead';
-import { currencySign, money } from '../../../services/goods/productView';
+import { currencySign, money, signedMoney } from '../../../services/goods/productView';
 import { html, navbar, texts, when } from '../../../services/ui';
 import { moneyDay } from '../moneyRow';
 import { type Balance, fetchBalance } from './expenseMoney';
@@ -28,8 +28,6 @@ interface Payments {
   balance?: Balance | null;
   payments: ExpensePayment[];
 }
-
-const yuan = (amount: Numeric): string => `${currencySign()}${money(amount)}`;
 
 /** What has been paid of an expense order, payment by payment. */
 export class PaymentRecordController extends DocumentScreen<Payments> {
@@ -75,14 +73,14 @@ export class PaymentRecordController extends DocumentScreen<Payments> {
       [t('公司资金(元)'), iPayNotUsedAmount],
       ...(isHideCusCreLine ? [[t('信用余额(元)'), creditValue] as [string, Numeric | undefined]] : []),
     ];
-    return parts.map(([name, amount]) => [name, amount === undefined ? '--' : yuan(amount)]);
+    return parts.map(([name, amount]) => [name, amount === undefined ? '--' : signedMoney(amount)]);
   }
 
   private paid(expense: ExpenseOrder): [string, string][] {
     return [
-      [t('已确认付款(元)'), yuan(expense.confirmPrice)],
-      [t('支付待审核(元)'), yuan(expense.unConfirmPrice)],
-      [t('尚未支付(元)'), yuan(unPaidMoney(expense))],
+      [t('已确认付款(元)'), signedMoney(expense.confirmPrice)],
+      [t('支付待审核(元)'), signedMoney(expense.unConfirmPrice)],
+      [t('尚未支付(元)'), signedMoney(unPaidMoney(expense))],
     ];
   }
 

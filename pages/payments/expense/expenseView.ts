@@ -1,28 +1,24 @@
 import { session } from '../../../app/session';
 import { open } from '../../../app/views';
-import type { Numeric } from '../../../records/decimal';
 import { type ExpenseOrder, unPaidMoney } from '../../../records/expenseOrder';
 import { documentHead, infoRow } from '../../../services/documents/orderParts';
-import { currencySign, money, price } from '../../../services/goods/productView';
+import { price, signedMoney } from '../../../services/goods/productView';
 import { html, icon, shownField, type TemplateResult, texts, toast, when } from '../../../services/ui';
 import type { Balance } from './expenseMoney';
 
 const t = texts('pages', 'expenseView');
-
-const withSign = (label: string, amount: Numeric): string =>
-  `${label}${Number.isNaN(Number(amount)) ? '' : currencySign()}${money(amount)}`;
 
 /** What has been paid, for the customer; what is due and what he has to pay it with, for the supplier. */
 function amounts(expense: ExpenseOrder, balance?: Balance | null): string[] {
   const unpaid = unPaidMoney(expense);
   if (session.corpUser) {
     const funds = balance?.iPayNotUsedAmount;
-    return [withSign(t('未付金额：'), unpaid), funds === undefined ? '' : withSign(t('公司资金：'), funds)];
+    return [t('未付金额：') + signedMoney(unpaid), funds === undefined ? '' : t('公司资金：') + signedMoney(funds)];
   }
   return [
-    withSign(t('已确认付款：'), expense.confirmPrice),
-    withSign(t('支付待审核：'), expense.unConfirmPrice),
-    withSign(t('尚未支付：'), unpaid),
+    t('已确认付款：') + signedMoney(expense.confirmPrice),
+    t('支付待审核：') + signedMoney(expense.unConfirmPrice),
+    t('尚未支付：') + signedMoney(unpaid),
   ];
 }
 

@@ -5,7 +5,7 @@ import { Screen } from '../../../app/Screen';
 import type { RebateRow } from '../../../records/rebate';
 import { couponAmount } from '../../../services/documents/couponCard';
 import { rebateCard } from '../../../services/documents/rebateCard';
-import { currencySign, money } from '../../../services/goods/productView';
+import { signedMoney } from '../../../services/goods/productView';
 import { empty, html, icon, navbar, PagedList, pagedContent, texts } from '../../../services/ui';
 import { rebateState } from './rebateState';
 
@@ -55,7 +55,7 @@ export class RebateController extends Screen {
     const amount =
       cUseWayCode === 'NUMBERPRODUCT'
         ? html`<b>${iSurplusQuantity}</b><span>${t('总量:')}${totalQuantity}</span>`
-        : html`${couponAmount(fSurplusMoney)}<span>${t('总额:')}${currencySign()}${money(fRebateMoney)}</span>`;
+        : html`${couponAmount(fSurplusMoney)}<span>${t('总额:')}${signedMoney(fRebateMoney)}</span>`;
     const state = { FINISH: t('已用完'), TIMEOUT: t('已过期'), USABLE: '' }[rebateState(rebate)];
     return html`
       <section class="card">

@@ -7,7 +7,7 @@ import { LineTicks, lineTool } from '../../../../services/documents/LineTicks';
 import { lineFields } from '../../../../services/documents/lineDetails';
 import { totalRow } from '../../../../services/documents/orderParts';
 import { goodsLine } from '../../../../services/goods/goodsLine';
-import { currencySign, masked, money, price } from '../../../../services/goods/productView';
+import { masked, price, signedMoney } from '../../../../services/goods/productView';
 import { quantityField, unitSettings } from '../../../../services/goods/quantityField';
 import { pickProducts } from '../../../../services/pickers/products/pickProducts';
 import { editDefines } from '../../../../services/pickers/useDefines/editDefines';
@@ -224,7 +224,7 @@ export class ReturnGoods {
         ? totalRow(name, '-', masked(amounts[field]))
         : html`
           <button class="order-total return-rebate" @click=${() => this.editRebate(entry, field)}>
-            <span>${name}</span><span>- ${currencySign()}${money(amounts[field])}${icon('pencil')}</span>
+            <span>${name}</span><span>- ${signedMoney(amounts[field])}${icon('pencil')}</span>
           </button>`;
     return html`
       <div class="order-totals">
