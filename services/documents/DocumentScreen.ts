@@ -1,6 +1,6 @@
 import type { Params } from '../../app/request';
 import { rest } from '../../app/rest';
-import { Screen } from '../../app/Screen';
+import { type Page, Screen } from '../../app/Screen';
 import { pricesHidden } from '../../app/session';
 import { back, currentPage } from '../../app/views';
 import {
@@ -35,7 +35,7 @@ export async function readUnmasked<Document>(url: string, params?: Params): Prom
   return reply && ((pricesHidden() && reply.oldData?.data) || reply.data || null);
 }
 
-/** One document and what can be done with it. Who has done something goes back to where he came from. */
+/** One document and what can be done with it. */
 export abstract class DocumentScreen<Document> extends Screen {
   /** Absent until it has been read, null where there is none any more. */
   protected document?: Document | null;
@@ -64,18 +64,21 @@ export abstract class DocumentScreen<Document> extends Screen {
     this.update();
   }
 
-  /** Answers whether it has been done. Who is refused is told why, and sees the document as it is now. */
+  /** Who has done something goes back to where he came from. Who was refused sees the document as it is now. */
+  protected async follow(isDone: boolean, page: Page) {
+    if (!isDone && page === this.page) await this.renew();
+    if (isDone && currentPage() === page) await back();
+  }
+
+  /** Answers whether it has been done; if not, the user has been told why. */
   protected async act({ url, params, done, question }: Action): Promise<boolean> {
     const { page } = this;
     if (question && !(await confirm(question, { title: t('提示信息') }))) return false;
     const reply = await rest.postData({ url, params, showPreloader: true, error: showError });
-    if (reply?.code !== 200) {
-      if (page === this.page) await this.renew();
-      return false;
-    }
-    toast(done, 'success');
-    if (currentPage() === page) await back();
-    return true;
+    const isDone = reply?.code === 200;
+    if (isDone) toast(done, 'success');
+    await this.follow(isDone, page);
+    return isDone;
   }
 
   /** Sends the document back, with a reason. */

@@ -1,5 +1,4 @@
 import { option } from '../../../app/options';
-import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { isManager, session } from '../../../app/session';
 import {
@@ -11,6 +10,7 @@ import {
 } from '../../../records/defines';
 import type { Order, OrderDetail } from '../../../records/order';
 import { pressDefined } from '../../../services/documents/pressDefined';
+import { readDefinitions } from '../../../services/documents/readDefinitions';
 import { editDefines } from '../../../services/pickers/useDefines/editDefines';
 import type { DefineValues } from '../../../services/pickers/useDefines/fields';
 import { busy, html, icon, nothing, once, type TemplateResult, texts } from '../../../services/ui';
@@ -35,14 +35,9 @@ export class OrderDefines {
 
   /** Reads what is defined for an order: each supplier has fields of his own. Answers false when that failed. */
   async load({ bizId }: Order): Promise<boolean> {
-    const reply = await rest.getJSON<Partial<OrderDefinitions> | null>({
-      url: router.HTTP_ORDER_GETORDERDEFINES,
-      params: { bizId: bizId ?? '' },
-      isAwaited: true,
-    });
-    if (!reply) return false;
-    this.definitions = { header: reply.data?.header ?? [], body: reply.data?.body ?? [] };
-    return true;
+    const definitions = await readDefinitions(router.HTTP_ORDER_GETORDERDEFINES, bizId);
+    this.definitions = definitions ?? this.definitions;
+    return !!definitions;
   }
 
   /** Fills in what an order doesn't have yet. `before` is the one that was sent, when it comes back priced. */

@@ -2,18 +2,18 @@ import { option } from '../../../app/options';
 import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
-import { type Page, Screen } from '../../../app/Screen';
+import type { Page } from '../../../app/Screen';
 import { orderingFor, session } from '../../../app/session';
-import { back, currentPage } from '../../../app/views';
-import type { OrderDefinitions } from '../../../records/defines';
 import type { Delivery } from '../../../records/delivery';
 import { actionBar } from '../../../services/documents/actionBar';
+import { DocumentScreen } from '../../../services/documents/DocumentScreen';
 import { fetchDeliveryFlags } from '../../../services/documents/deliveryRequests';
+import { readDefinitions } from '../../../services/documents/readDefinitions';
 import { canPrint } from '../../../services/printing/printDeliveries';
-import { html, loadFailed, navbar, showError, skeletonRows, texts, toast, when } from '../../../services/ui';
-import { DeliveryActions } from './DeliveryActions';
+import { html, navbar, once, showError, texts, toast, when } from '../../../services/ui';
+import { actOnDelivery } from './actOnDelivery';
 import { DeliveryLogistics } from './DeliveryLogistics';
-import { deliveryButtons } from './deliveryButtons';
+import { type DeliveryAction, deliveryButtons } from './deliveryButtons';
 import { deliveryAmounts, deliveryGoods, deliveryHead, deliveryPapers, deliveryParties } from './deliveryView';
 import { OpenedDelivery } from './openedDelivery';
 
@@ -23,101 +23,65 @@ const t = texts('pages', 'deliveryInfo');
 const CHANGING = ['electronicInvoice', 'NewPaybill', 'OrderStatusPay', 'signInOrders'];
 
 /** Goods on their way, for the customer who waits for them and for his supplier. */
-export class DeliveryInfoController extends Screen {
-  opened!: OpenedDelivery;
-  private state: 'loading' | 'failed' | 'open' = 'loading';
+export class DeliveryInfoController extends DocumentScreen<OpenedDelivery> {
   private logistics!: DeliveryLogistics;
-  private actions!: DeliveryActions;
 
   async preprocess(content: HTMLElement, url: string, next: (content: HTMLElement) => void) {
     if (new URLSearchParams(url.split('?')[1]).get('oid')) next(content);
     else toast(t('发货单编号为空！'), 'tips');
   }
 
-  pageInit() {
+  override pageInit() {
     this.logistics = new DeliveryLogistics(() => this.update());
-    this.actions = new DeliveryActions(this);
-    void this.load();
+    super.pageInit();
   }
 
   afterFromPageBack({ fromPage }: Page) {
-    if (this.state === 'open' && CHANGING.includes(fromPage?.name ?? '')) void this.reload();
+    if (this.document && CHANGING.includes(fromPage?.name ?? '')) void this.renew();
   }
 
-  private async load() {
-    this.state = 'loading';
-    this.update();
-    await this.read();
-    if (this.state === 'loading') this.state = 'failed';
-    this.update();
-  }
-
-  async reload() {
-    await this.read();
-    this.update();
-  }
-
-  private async read() {
-    const { page } = this;
+  protected async read() {
     const reply = await rest.getJSON<Delivery | null>({
       url: router.HTTP_DELIVERY_LOAD,
-      params: { cDeliveryNo: page.query.oid },
+      params: { cDeliveryNo: this.page.query.oid },
       isAwaited: true,
       error: showError,
     });
-    const delivery = reply?.data;
-    if (!delivery) return;
-    const [definitions, flags] = await Promise.all([this.readDefinitions(delivery), fetchDeliveryFlags([delivery])]);
-    if (!definitions || !flags || page !== this.page) return;
-    this.opened = new OpenedDelivery(delivery, reply.oldData?.data ?? delivery, definitions, flags[0]);
-    this.state = 'open';
+    if (!reply?.data) return reply && null;
+    const { data: delivery, oldData } = reply;
+    const [definitions, flags] = await Promise.all([
+      readDefinitions(router.HTTP_DELIVERY_GETDELIVERYDEFINES, delivery.bizId),
+      fetchDeliveryFlags([delivery]),
+    ]);
+    if (!definitions || !flags) return undefined;
     void this.logistics.load(delivery.cDeliveryNo);
+    return new OpenedDelivery(delivery, oldData?.data ?? delivery, definitions, flags[0]);
   }
 
-  private async readDefinitions({ bizId }: Delivery): Promise<OrderDefinitions | undefined> {
-    const reply = await rest.getJSON<Partial<OrderDefinitions> | null>({
-      url: router.HTTP_DELIVERY_GETDELIVERYDEFINES,
-      params: { bizId },
-      isAwaited: true,
-      error: showError,
-    });
-    return reply && { header: reply.data?.header ?? [], body: reply.data?.body ?? [] };
-  }
-
-  leave() {
-    if (currentPage() === this.page) void back();
-  }
+  private readonly run = once(async (kind: DeliveryAction) => {
+    const { page } = this;
+    const outcome = await actOnDelivery(kind, this.document!);
+    if (outcome && outcome !== 'stopped') await this.follow(outcome === 'done', page);
+  });
 
   view() {
-    const { state } = this;
-    const content = () => {
-      if (state === 'failed') return loadFailed(() => this.load());
-      return state === 'open' ? this.delivery() : skeletonRows();
-    };
+    const { document, logistics } = this;
     return html`
       ${navbar({ title: session.corpUser ? t('发货单详情') : t('收货单详情'), note: orderingFor() })}
-      <div class="page-content">${content()}</div>
-      ${when(state === 'open', () => this.bar())}`;
+      <div class="page-content">
+        ${this.content(
+          (opened) => html`
+            ${deliveryHead(opened.delivery)} ${deliveryParties(opened, logistics.view(opened.delivery))}
+            ${deliveryGoods(opened)} ${deliveryPapers(opened.delivery)} ${deliveryAmounts(opened.delivery)}`,
+        )}
+      </div>
+      ${when(document, () => this.bar(document!))}`;
   }
 
-  private delivery() {
-    const { opened, logistics } = this;
-    const { delivery } = opened;
-    return html`
-      ${deliveryHead(delivery)} ${deliveryParties(opened, logistics.view(delivery))} ${deliveryGoods(opened)}
-      ${deliveryPapers(delivery)} ${deliveryAmounts(delivery)}`;
-  }
-
-  private bar() {
-    const { opened, actions } = this;
-    const { delivery, flags, isCorpUser, isOnBehalf, rights, hasNotes } = opened;
+  private bar({ delivery, flags, isCorpUser, isOnBehalf, rights, hasNotes }: OpenedDelivery) {
     const hasInvoices = !!option('ELEINVOICE');
     const conditions = { isCorpUser, isOnBehalf, rights, hasNotes, hasInvoices, canPrint: canPrint() };
-    const buttons = deliveryButtons(delivery, flags, conditions);
-    return actionBar(
-      buttons.map((button) => ({ ...button, disabled: button.kind === actions.running })),
-      actions.run,
-    );
+    return actionBar(deliveryButtons(delivery, flags, conditions), this.run);
   }
 }
 publish({ DeliveryInfoController });

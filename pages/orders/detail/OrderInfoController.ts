@@ -10,6 +10,7 @@ import type { Order, OrderMemo } from '../../../records/order';
 import { actionBar } from '../../../services/documents/actionBar';
 import { loadMemos, memosView, remarkField, sendMemo } from '../../../services/documents/memos';
 import { infoRow, orderNotice } from '../../../services/documents/orderParts';
+import { readDefinitions } from '../../../services/documents/readDefinitions';
 import {
   html,
   icon,
@@ -103,18 +104,8 @@ export class OrderInfoController extends Screen implements OrderScreen {
       error: showError,
     });
     if (!reply?.data) return undefined;
-    const definitions = known ?? (await this.readDefinitions(reply.data));
+    const definitions = known ?? (await readDefinitions(router.HTTP_ORDER_GETORDERDEFINES, reply.data.bizId));
     return definitions && new OpenedOrder(reply.data, reply.oldData?.data ?? reply.data, definitions);
-  }
-
-  private async readDefinitions({ bizId }: Order): Promise<OrderDefinitions | undefined> {
-    const reply = await rest.getJSON<Partial<OrderDefinitions> | null>({
-      url: router.HTTP_ORDER_GETORDERDEFINES,
-      params: { bizId },
-      isAwaited: true,
-      error: showError,
-    });
-    return reply && { header: reply.data?.header ?? [], body: reply.data?.body ?? [] };
   }
 
   private show(order: OpenedOrder) {

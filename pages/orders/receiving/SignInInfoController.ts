@@ -2,15 +2,15 @@ import { outsideAddress } from '../../../app/device';
 import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
-import { Screen } from '../../../app/Screen';
 import { orderingFor, session } from '../../../app/session';
-import { back, currentPage, open } from '../../../app/views';
+import { open } from '../../../app/views';
 import type { ReceivingNote, ReceivingNoteLine } from '../../../records/receivingNote';
 import { type ActionButton, actionBar } from '../../../services/documents/actionBar';
+import { DocumentScreen } from '../../../services/documents/DocumentScreen';
 import { documentHead, infoRow } from '../../../services/documents/orderParts';
 import { photos } from '../../../services/documents/photos';
 import { goodsLine } from '../../../services/goods/goodsLine';
-import { html, loadFailed, navbar, once, showError, skeletonRows, texts, toast, when } from '../../../services/ui';
+import { html, navbar, once, showError, texts, when } from '../../../services/ui';
 import { auditNote, mayAudit } from './auditNote';
 
 const t = texts('pages', 'signInInfo');
@@ -20,52 +20,31 @@ const PICTURES = ['.jpg', '.jpeg', '.png', '.gif', '.bmp'];
 type NoteAction = 'audit' | 'remove' | 'edit';
 
 /** What was signed for, and what can be done about it until it is audited. */
-export class SignInInfoController extends Screen {
-  private note?: ReceivingNote;
-  private hasFailed = false;
-
-  pageInit() {
-    void this.load();
-  }
-
-  private async load() {
-    const { page } = this;
-    this.note = undefined;
-    this.hasFailed = false;
-    this.update();
+export class SignInInfoController extends DocumentScreen<ReceivingNote> {
+  protected async read() {
     const reply = await rest.getJSON<ReceivingNote | null>({
-      url: format(router.HTTP_SIGNIN_DETAIL, encodeURIComponent(page.query.oid)),
+      url: format(router.HTTP_SIGNIN_DETAIL, encodeURIComponent(this.page.query.oid)),
       isAwaited: true,
       error: showError,
     });
-    if (page !== this.page) return;
-    this.note = reply?.data ?? undefined;
-    this.hasFailed = !this.note;
-    this.update();
-  }
-
-  private async remove({ receiveNoteNo = '' }: ReceivingNote): Promise<boolean> {
-    const reply = await rest.postData({
-      url: format(router.HTTP_SIGNIN_DEL, encodeURIComponent(receiveNoteNo)),
-      params: { _method: 'DELETE' },
-      showPreloader: true,
-      error: showError,
-    });
-    if (reply) toast(t('删除成功'), 'success');
-    return !!reply;
+    return reply && (reply.data ?? null);
   }
 
   private readonly run = once(async (action: NoteAction) => {
     const { page } = this;
-    const note = this.note!;
-    if (action === 'edit') {
-      await open(`pages/reviceOrder.html?receiveNoteNo=${note.receiveNoteNo}`, {}, { replace: true });
-      return;
-    }
-    const isDone = await (action === 'audit' ? auditNote(note) : this.remove(note));
-    // Who was refused sees what somebody else has done meanwhile.
-    if (!isDone) await this.load();
-    else if (currentPage() === page) await back();
+    const note = this.document!;
+    const { receiveNoteNo = '' } = note;
+    const actions: Record<NoteAction, () => unknown> = {
+      audit: async () => this.follow(await auditNote(note), page),
+      remove: () =>
+        this.act({
+          url: format(router.HTTP_SIGNIN_DEL, encodeURIComponent(receiveNoteNo)),
+          params: { _method: 'DELETE' },
+          done: t('删除成功'),
+        }),
+      edit: () => open(`pages/reviceOrder.html?receiveNoteNo=${receiveNoteNo}`, {}, { replace: true }),
+    };
+    await actions[action]();
   });
 
   private buttons(note: ReceivingNote): ActionButton<NoteAction>[] {
@@ -82,18 +61,14 @@ export class SignInInfoController extends Screen {
   }
 
   view() {
-    const { note } = this;
-    const content = () => {
-      if (this.hasFailed) return loadFailed(() => this.load());
-      return note ? this.content(note) : skeletonRows();
-    };
+    const { document } = this;
     return html`
       ${navbar({ title: t('签收详情'), note: orderingFor() })}
-      <div class="page-content">${content()}</div>
-      ${when(note, () => actionBar(this.buttons(note!), this.run))}`;
+      <div class="page-content">${this.content((note) => this.note(note))}</div>
+      ${when(document, () => actionBar(this.buttons(document!), this.run))}`;
   }
 
-  private content(note: ReceivingNote) {
+  private note(note: ReceivingNote) {
     const { receiveNoteNo = '', receivingNoteDetails: lines } = note;
     const pictures = (note.attachments ?? [])
       .filter(({ extName = '' }) => PICTURES.includes(extName))

@@ -1,52 +1,37 @@
 import { publish } from '../../../../app/pageLoader';
 import { rest } from '../../../../app/rest';
 import { router } from '../../../../app/router';
-import { Screen } from '../../../../app/Screen';
 import { orderingFor } from '../../../../app/session';
-import { back, currentPage } from '../../../../app/views';
-import type { OrderDefinitions } from '../../../../records/defines';
+import { ask, open } from '../../../../app/views';
 import type { SaleReturn } from '../../../../records/saleReturn';
 import { actionBar } from '../../../../services/documents/actionBar';
+import { chooseOwnStock } from '../../../../services/documents/chooseOwnStock';
+import { DocumentScreen } from '../../../../services/documents/DocumentScreen';
 import { infoRow, moreRow } from '../../../../services/documents/orderParts';
-import { html, loadFailed, navbar, nothing, showError, skeletonRows, texts, when } from '../../../../services/ui';
+import { readDefinitions } from '../../../../services/documents/readDefinitions';
+import { html, navbar, once, showError, texts, when } from '../../../../services/ui';
 import { OpenedReturn } from './openedReturn';
-import { ReturnActions } from './ReturnActions';
 import { ReturnLogistics } from './ReturnLogistics';
-import { returnButtons } from './returnButtons';
+import { type ReturnAction, returnButtons } from './returnButtons';
 import { definedRow, returnAmounts, returnGoods, returnHead, returnPapers } from './returnView';
 
 const t = texts('pages', 'orderCancelInfo');
 
 /** Goods that a customer gives back, for him and for his supplier. */
-export class OrderCancelInfoController extends Screen {
-  opened!: OpenedReturn;
-  private state: 'loading' | 'failed' | 'open' = 'loading';
+export class OrderCancelInfoController extends DocumentScreen<OpenedReturn> {
   private isUnfolded = false;
   private folded = new Set<string>();
   private logistics!: ReturnLogistics;
-  private actions!: ReturnActions;
 
-  pageInit() {
+  override pageInit() {
     this.isUnfolded = false;
     this.folded = new Set();
     this.logistics = new ReturnLogistics(() => this.update());
-    this.actions = new ReturnActions(this);
-    void this.load();
+    super.pageInit();
   }
 
-  private async load() {
-    const { page } = this;
-    this.state = 'loading';
-    this.update();
-    await this.reload();
-    if (page !== this.page || this.state !== 'loading') return;
-    this.state = 'failed';
-    this.update();
-  }
-
-  async reload() {
-    const { page } = this;
-    const { oid, fromCorp } = page.query;
+  protected async read() {
+    const { oid, fromCorp } = this.page.query;
     const [found, definitions] = await Promise.all([
       rest.getJSON<SaleReturn | null>({
         url: router.HTTP_SALERETURN_GETSALERETURNBYSALERETURNNO,
@@ -54,50 +39,75 @@ export class OrderCancelInfoController extends Screen {
         isAwaited: true,
         error: showError,
       }),
-      rest.getJSON<Partial<OrderDefinitions> | null>({
-        url: router.HTTP_SALERETURN_DEFINES,
-        isAwaited: true,
-        error: showError,
-      }),
+      readDefinitions(router.HTTP_SALERETURN_DEFINES),
     ]);
-    if (!found?.data || !definitions || page !== this.page) return;
-    const { header = [], body = [] } = definitions.data ?? {};
-    this.opened = new OpenedReturn(found.data, found.oldData?.data ?? found.data, { header, body }, fromCorp);
-    this.state = 'open';
-    this.update();
+    if (!found || !definitions) return undefined;
+    if (!found.data) return null;
     void this.logistics.load(found.data);
+    return new OpenedReturn(found.data, found.oldData?.data ?? found.data, definitions, fromCorp);
   }
 
-  leave() {
-    if (currentPage() === this.page) void back();
+  private readonly run = once(async (kind: ReturnAction) => {
+    const { saleReturn, realReturn } = this.document!;
+    const { cSaleReturnNo, bizId = '' } = saleReturn;
+    const params = { cSaleReturnNo };
+    const actions: Record<ReturnAction, () => unknown> = {
+      reject: () =>
+        this.reject((opposeMemo) => ({ url: router.HTTP_SALERETURN_OPPOSE, params: { ...params, opposeMemo } })),
+      check: () =>
+        this.act({
+          url: router.HTTP_SALERETURN_APPROVE,
+          params: { ...params, feedbackMemo: '' },
+          done: t('审批成功'),
+        }),
+      edit: () => open(`pages/newReturnOrder.html?type=edit&cSaleReturnNo=${cSaleReturnNo}`, {}, { replace: true }),
+      delete: () =>
+        this.act({
+          question: t('是否确定要删除此条退货单信息？'),
+          url: router.HTTP_SALERETURN_DEL,
+          params,
+          done: t('删除成功'),
+        }),
+      confirmBack: () => this.act({ url: router.HTTP_SALERETURN_CONFIRMBACK, params, done: t('回退成功') }),
+      logistics: async () => {
+        const address = `pages/addLogisticsInfo.html?type=saleReturn&cSaleReturnNo=${cSaleReturnNo}&bizId=${bizId}`;
+        // What is entered there is written into the return.
+        await ask(address, { orderDetail: realReturn });
+        this.update();
+      },
+      return: () => this.sendBack(saleReturn),
+      confirm: () => this.act({ url: router.HTTP_SALERETURN_CONFIRM, params, done: t('确认收货成功') }),
+    };
+    await actions[kind]();
+  });
+
+  /** The goods leave. A customer with a stock of his own says from where. */
+  private async sendBack({ cSaleReturnNo, agent, oAgent }: SaleReturn) {
+    const stock = await chooseOwnStock(agent ?? oAgent?.id ?? 0);
+    if (!stock) return;
+    await this.act({ url: router.HTTP_SALERETURN_BACK, params: { cSaleReturnNo, ...stock }, done: t('退货成功') });
   }
 
   view() {
-    const { state } = this;
-    const content = () => {
-      if (state === 'failed') return loadFailed(() => this.load());
-      return state === 'open' ? this.saleReturn() : skeletonRows();
-    };
-    return html`
-      ${navbar({ title: t('退货单详情'), note: orderingFor() })}
-      <div class="page-content">${content()}</div>
-      ${when(state === 'open', () => this.bar())}`;
-  }
-
-  private saleReturn() {
-    const { opened, folded } = this;
-    const { saleReturn } = opened;
+    const { document, folded } = this;
     const fold = (key: string) => {
       if (!folded.delete(key)) folded.add(key);
       this.update();
     };
     return html`
-      ${returnHead(saleReturn)} ${this.information()} ${returnGoods(opened, { folded, fold })}
-      ${returnPapers(saleReturn)} ${returnAmounts(opened)}`;
+      ${navbar({ title: t('退货单详情'), note: orderingFor() })}
+      <div class="page-content">
+        ${this.content(
+          (opened) => html`
+            ${returnHead(opened.saleReturn)} ${this.information(opened)} ${returnGoods(opened, { folded, fold })}
+            ${returnPapers(opened.saleReturn)} ${returnAmounts(opened)}`,
+        )}
+      </div>
+      ${when(document && this.page.query.nobutton !== 'true', () => this.bar(document!))}`;
   }
 
-  private information() {
-    const { opened, isUnfolded, logistics } = this;
+  private information(opened: OpenedReturn) {
+    const { isUnfolded, logistics } = this;
     const { saleReturn, realReturn, isCorpUser, hasSource } = opened;
     const { cReceiver, cReceiveMobile, cReceiveAddress, cReceiveZipCode, merchant } = saleReturn;
     const toggle = () => {
@@ -119,14 +129,8 @@ export class OrderCancelInfoController extends Screen {
       </section>`;
   }
 
-  private bar() {
-    if (this.page.query.nobutton === 'true') return nothing;
-    const { opened, actions } = this;
-    const buttons = returnButtons(opened.saleReturn.cSaleReturnStatus, opened.side, opened.rights);
-    return actionBar(
-      buttons.map((button) => ({ ...button, disabled: button.kind === actions.running })),
-      actions.run,
-    );
+  private bar({ saleReturn, side, rights }: OpenedReturn) {
+    return actionBar(returnButtons(saleReturn.cSaleReturnStatus, side, rights), this.run);
   }
 }
 publish({ OrderCancelInfoController });

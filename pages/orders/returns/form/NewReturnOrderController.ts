@@ -12,6 +12,7 @@ import type { SaleReturn } from '../../../../records/saleReturn';
 import { uploadInput } from '../../../../services/device/upload';
 import { remarkField } from '../../../../services/documents/memos';
 import { infoRow, totalRow } from '../../../../services/documents/orderParts';
+import { readDefinitions } from '../../../../services/documents/readDefinitions';
 import { masked } from '../../../../services/goods/productView';
 import { totalBar } from '../../../../services/goods/totalBar';
 import { editAttachments } from '../../../../services/pickers/attachments/editAttachments';
@@ -52,7 +53,7 @@ export class NewReturnOrderController extends Screen {
     const { page } = this;
     this.state = 'loading';
     this.update();
-    const [saleReturn, definitions] = await Promise.all([this.read(), this.readDefinitions()]);
+    const [saleReturn, definitions] = await Promise.all([this.read(), readDefinitions(router.HTTP_SALERETURN_DEFINES)]);
     if (page !== this.page) return;
     this.state = saleReturn && definitions ? 'open' : 'failed';
     if (saleReturn && definitions) this.begin(saleReturn, definitions);
@@ -93,15 +94,6 @@ export class NewReturnOrderController extends Screen {
   private async fetch(url: string, params: Params): Promise<SaleReturn | undefined> {
     const reply = await rest.getJSON<SaleReturn | null>({ url, params, isAwaited: true, error: showError });
     return reply?.oldData?.data ?? reply?.data ?? undefined;
-  }
-
-  private async readDefinitions(): Promise<OrderDefinitions | undefined> {
-    const reply = await rest.getJSON<Partial<OrderDefinitions> | null>({
-      url: router.HTTP_SALERETURN_DEFINES,
-      isAwaited: true,
-      error: showError,
-    });
-    return reply && { header: reply.data?.header ?? [], body: reply.data?.body ?? [] };
   }
 
   private begin(saleReturn: SaleReturn, definitions: OrderDefinitions) {
