@@ -17,16 +17,6 @@ interface PhotosOptions {
   };
 }
 
-const DOUBLE_TAP = 300;
-let lastRemoval = -DOUBLE_TAP;
-
-/** The second tap of a double one would meet the picture that has moved up. */
-function removeOne({ timeStamp }: Event, remove: () => void) {
-  if (timeStamp - lastRemoval < DOUBLE_TAP) return;
-  lastRemoval = timeStamp;
-  remove();
-}
-
 /** The pictures of a document. A tap on one enlarges them all, beginning with it. */
 export function photos({ addresses, all = addresses, edit }: PhotosOptions): TemplateResult {
   return html`
@@ -43,7 +33,7 @@ export function photos({ addresses, all = addresses, edit }: PhotosOptions): Tem
                 <button
                   class="photo-remove reach"
                   aria-label=${t('删除')}
-                  @click=${(event: Event) => removeOne(event, () => edit!.remove(index))}
+                  @click=${() => edit!.remove(index)}
                 >
                   ${icon('x')}
                 </button>`,

@@ -165,6 +165,14 @@ export abstract class JoinScreen extends Screen {
     this.update();
   });
 
+  private readonly removePicture = once(async (removed: Picture) => {
+    const { form } = this;
+    form.pictures = form.pictures.filter((picture) => picture !== removed);
+    this.update();
+    // The second tap of a double one would meet the picture that has moved up.
+    await new Promise((resolve) => setTimeout(resolve, 300));
+  });
+
   /** The pictures of one kind, or all of them where they are not told apart. */
   protected pictureStrip(title: string, commentName?: string, hint?: string): TemplateResult {
     const { form } = this;
@@ -179,10 +187,7 @@ export abstract class JoinScreen extends Screen {
           edit: {
             add: () => this.addPicture(commentName),
             addLabel: t('上传{0}', title),
-            remove: (index) => {
-              form.pictures = form.pictures.filter((picture) => picture !== shown[index]);
-              this.update();
-            },
+            remove: (index) => this.removePicture(shown[index]!),
             hint: hint ? html`<p class="cell-note">${hint}</p>` : undefined,
           },
         })}
