@@ -64,9 +64,10 @@ export class ForgetPwdController extends Screen {
     const { byPhone, phone, captcha, page } = this;
     const name = byPhone ? phone.mobile : this.name.trim();
     if (!name) toast(byPhone ? t('请输入手机号') : t('请输入账户/邮箱'), 'tips');
-    else if (byPhone && !isPhone(name, phone.countryCode)) toast(t('请输入正确的电话号码'), 'tips');
     else if (!captcha.text) toast(t('请输入验证码'), 'tips');
     else {
+      // New numbers may be in use before the rules know them: the server decides.
+      if (byPhone && !isPhone(name, phone.countryCode)) toast(t('请输入正确的电话号码'), 'tips');
       const accounts = await findAccounts(name, captcha.text, byPhone ? phone.countryCode : undefined, captcha.renew);
       if (!accounts || page !== this.page) return;
       if (accounts.length === 0) toast(t('账号不存在'), 'tips');
