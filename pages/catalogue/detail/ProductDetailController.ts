@@ -157,7 +157,7 @@ export class ProductDetailController extends Screen {
       <button class="navbar-link" aria-label=${t('首页')} @click=${() => showTab(firstTab())}>${icon('house')}</button>`;
     return html`
       ${navbar({ title: product?.cName ?? '', note: orderingFor(), right: home })}
-      <div class="floating"><to-top></to-top></div>
+      <div class="floating ${this.skuList ? 'left' : ''}"><to-top></to-top></div>
       <div class="page-content" @scroll=${this.scrolled}>${product ? this.content(product) : this.waiting()}</div>
       ${product ? this.bar(product) : nothing}`;
   }
