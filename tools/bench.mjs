@@ -155,7 +155,7 @@ function keepOrder() {
 
 /** Opens the quick order with its first 200 products on the screen and 50 of them picked. */
 async function fillQuickOrder(page) {
-  await tap(page, '[data-view=view-3]', `${CURRENT} .quick-count`);
+  await tap(page, '[data-view=view-3]', `${CURRENT} .chosen-list`);
   await tap(page, `${CURRENT} .segment:nth-child(2)`, `${CURRENT} .side-links`);
   await page.evaluate(async (current) => {
     const rows = () => document.querySelectorAll(`${current} .quick-rows > .product-row`);

@@ -2,6 +2,7 @@ import { cache } from '../../app/cache';
 import { checkTourist } from '../../app/login/otherLogins';
 import { option } from '../../app/options';
 import { publish } from '../../app/pageLoader';
+import type { Page } from '../../app/Screen';
 import { orderingFor } from '../../app/session';
 import { open } from '../../app/views';
 import type { ProductClass, SkuLineItem } from '../../records/product';
@@ -46,6 +47,9 @@ import {
 
 const t = texts('pages', 'quickOrder');
 
+/** Pages that the dealer opens from his list and that leave it as it is. */
+const HARMLESS_PAGES = ['productDetail', 'scanCodeList'];
+
 /** The dealer's third tab: he taps quantities down a list and orders them all at once. */
 export class QuickOrderPageController extends QuickScreen {
   private tab: QuickTab = 'recentBuy';
@@ -81,10 +85,10 @@ export class QuickOrderPageController extends QuickScreen {
   }
 
   /** The dealer may have ordered meanwhile, here or in another tab. */
-  afterFromPageBack() {
+  afterFromPageBack({ fromPage }: Page) {
     this.readSelection();
     this.update();
-    if (this.list.rows) void this.list.renew();
+    if (this.list.rows && !HARMLESS_PAGES.includes(fromPage?.name ?? '')) void this.list.renew();
   }
 
   /** It outlives the page, until it has been ordered or somebody else orders here. */
