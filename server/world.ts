@@ -64,6 +64,7 @@ import * as files from './tenant/files';
 import * as help from './tenant/help';
 import * as masterData from './tenant/masterData';
 import * as notices from './tenant/notices';
+import * as orderStatistics from './tenant/orderStatistics';
 import * as statistics from './tenant/statistics';
 import * as tenant from './tenant/tenant';
 import * as texts from './tenant/texts';
@@ -93,6 +94,7 @@ const families = {
   notices,
   help,
   bulletins,
+  orderStatistics,
   statistics,
   wechat,
   catalogue,
