@@ -1,0 +1,77 @@
+import { publish } from '../../../app/pageLoader';
+import { rest } from '../../../app/rest';
+import { router } from '../../../app/router';
+import { Screen } from '../../../app/Screen';
+import {
+  confirm,
+  empty,
+  html,
+  icon,
+  loadFailed,
+  navbar,
+  once,
+  showError,
+  skeletonRows,
+  texts,
+  toast,
+} from '../../../services/ui';
+import { barChart } from '../../../services/ui/charts';
+import { mapping } from './pageLabels';
+
+const t = texts('pages', 'statisticPage');
+
+interface Visits {
+  name: string;
+  count: number;
+}
+
+/** How often each page of the client has been opened. */
+export class StatisticsPageController extends Screen {
+  private visits?: Visits[];
+  private hasFailed = false;
+
+  pageInit() {
+    this.visits = undefined;
+    void this.load();
+  }
+
+  private async load() {
+    const { page } = this;
+    this.hasFailed = false;
+    this.update();
+    const reply = await rest.getJSON<unknown>({ url: router.HTTP_STATISTIC_GET, isAwaited: true });
+    if (page !== this.page) return;
+    if (Array.isArray(reply?.data)) this.visits = reply.data;
+    else this.hasFailed = !this.visits;
+    this.update();
+  }
+
+  private reset = once(async () => {
+    if (!(await confirm(t('是否确定要清空全部统计信息？'), { title: t('提示信息') }))) return;
+    const reply = await rest.postData({ url: router.HTTP_STATISTIC_DEL, error: showError });
+    if (!reply) return;
+    toast(t('统计重置成功！'), 'success');
+    await this.load();
+  });
+
+  view() {
+    const { visits, hasFailed } = this;
+    const waiting = () => (hasFailed ? loadFailed(() => void this.load()) : skeletonRows());
+    return html`
+      ${navbar({
+        title: t('Dovrik移动版统计'),
+        right: html`<button class="navbar-link" @click=${this.reset}>${t('重置统计')}</button>`,
+      })}
+      <div class="page-content">${visits ? this.chart(visits) : waiting()}</div>`;
+  }
+
+  private chart(visits: Visits[]) {
+    if (visits.length === 0) return empty({ icon: icon('chart-column'), text: t('还没有访问记录') });
+    return html`
+      <section class="card">
+        <h2 class="card-title">${t('访问次数')}</h2>
+        ${barChart(visits.map(({ name, count }) => ({ label: mapping(name) ?? name, value: count, text: String(count) })))}
+      </section>`;
+  }
+}
+publish({ StatisticsPageController });
