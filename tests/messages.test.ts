@@ -130,3 +130,114 @@ test('a broadcast needs its texts, and keeps them when the server refuses it', a
   await toast(page).getByText('已清除广播！').waitFor();
   expect(saved()).toBeUndefined();
 });
+
+/** What stands on the screen for an amount. */
+const written = (amount: number) =>
+  `￥${amount.toLocaleString('en-US', { minimumFractionDigits: 2, maximumFractionDigits: 2 })}`;
+
+const ordered = (world: World, period: string) =>
+  world.orders
+    .filter(
+      ({ iAgentId, cStatusCode, dOrderDate }) =>
+        iAgentId === 2001 && cStatusCode !== 'SAVEORDER' && dOrderDate?.startsWith(period),
+    )
+    .reduce((total, { fPayMoney }) => total + Number(fPayMoney), 0);
+
+async function chooseInWheel(page: Page, text: string) {
+  const sheet = page.locator('.layer-sheet.open');
+  await sheet.getByRole('button', { name: text, exact: true }).click();
+  await sheet.getByRole('button', { name: '完成' }).click();
+  await sheet.waitFor({ state: 'detached' });
+}
+
+test('order statistics agree with the orders, also when the period changes while a reply is late', async () => {
+  const { page, world } = await openClient({ user: 'dealer' });
+  const today = new Date();
+  const year = today.getFullYear();
+  let release = () => {};
+  const held = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  const late = '**/orderPriceForYear*';
+  await page.route(late, (route) => held.then(() => route.continue()), { times: 1 });
+  const asked = page.waitForRequest(late);
+  await openPage(page, 'pages/dataStatistics.html');
+  const total = (index: number) => current(page).locator('.cell-value').nth(index);
+  await asked;
+  const thisMonth = `${year}-${String(today.getMonth() + 1).padStart(2, '0')}`;
+  await total(2)
+    .getByText(written(ordered(world, thisMonth)))
+    .waitFor();
+  expect((await total(0).innerText()).trim()).toBe('加载中..');
+
+  await press(page, `${year}年`);
+  await chooseInWheel(page, `${year - 1}年`);
+  await total(0)
+    .getByText(written(ordered(world, String(year - 1))))
+    .waitFor();
+  const answered = page.waitForResponse(late);
+  release();
+  await (await answered).finished();
+  await page.waitForTimeout(100);
+  expect((await total(0).innerText()).trim()).toBe(written(ordered(world, String(year - 1))));
+  await press(page, `${year - 1}年`);
+  await chooseInWheel(page, `${year}年`);
+  await total(0)
+    .getByText(written(ordered(world, String(year))))
+    .waitFor();
+});
+
+test('an account lists orders or deliveries, with totals that agree', async () => {
+  const { page, world } = await openClient({ user: 'dealer' });
+  await openPage(page, 'pages/dataStatistics.html');
+  await press(page, '订单统计总览');
+  await page.getByRole('menuitem', { name: '往来对账' }).click();
+  const row = (number: string) => current(page).locator('.account-row', { hasText: number });
+  const order = world.orders.find(({ cOrderNo }) => cOrderNo === 'XSDD-2001-0004')!;
+  const month = order.dOrderDate!.slice(0, 7);
+  const range = current(page).locator('.field', { hasText: '对账月份' });
+  if (!(await range.innerText()).includes(month)) {
+    // The order is from yesterday, which was last month.
+    await range.click();
+    if (month.endsWith('-12')) await page.getByLabel('上一年').click();
+    for (let tap = 0; tap < 3; tap += 1)
+      await page
+        .locator('.month')
+        .nth(Number(month.slice(5)) - 1)
+        .click();
+    await page.locator('.layer-sheet.open').getByRole('button', { name: '确定' }).click();
+  }
+  await row('XSDD-2001-0004')
+    .getByText(written(Number(order.fPayMoney)))
+    .waitFor();
+  await press(page, '合计');
+  await page
+    .locator('.account-totals')
+    .getByText(written(ordered(world, month)))
+    .waitFor();
+  await page.locator('.layer-sheet.open').getByRole('button', { name: '关闭' }).click();
+
+  world.faults.set(router.HTTP_ORDER_GETACCOUNTCHECKLISTFORMONTH, { answer: { code: 999, message: '账期未开' } });
+  await current(page).locator('.field', { hasText: '对账依据' }).click();
+  await chooseInWheel(page, '发货单');
+  await toast(page).getByText('账期未开').waitFor();
+  expect(await row('XSDD-2001-0004').count()).toBe(0);
+  world.faults.clear();
+  await press(page, '重新加载');
+  await current(page).locator('.account-row').first().waitFor();
+  expect(await row('XSDD-2001-0004').count()).toBe(0);
+});
+
+test('the counts of opened pages are shown by their names, and begin anew', async () => {
+  const { page, world } = await openClient({ user: 'manager' });
+  world.statistics.set('scart', 41).set('orderListManage', 7);
+  await openPage(page, 'pages/statisticPage.html');
+  const bar = (text: string) => current(page).locator('.bar-chart li', { hasText: text });
+  await bar('购物车').getByText('41').waitFor();
+  await bar('orderListManage').getByText('7').waitFor();
+  await press(page, '重置统计');
+  await page.locator('.layer.open .dialog').getByRole('button', { name: '确定' }).click();
+  await toast(page).getByText('统计重置成功！').waitFor();
+  await bar('购物车').waitFor({ state: 'detached' });
+  expect(world.statistics.has('scart')).toBe(false);
+});
