@@ -1,4 +1,4 @@
-import { leaveToast } from '../services/ui';
+import { busy, leaveToast } from '../services/ui';
 import { framework } from '../services/ui/framework';
 import { controllerOf, loadPage } from './pageLoader';
 import type { Page, PageQuery } from './Screen';
@@ -38,6 +38,13 @@ const showingOf = (element: HTMLElement): Page | undefined => showings.get(eleme
 export const pageOf = (view?: View): Page | undefined => showings.get(view?.router.history.at(-1) ?? '');
 
 export const currentPage = (): Page | undefined => pageOf(mainView);
+
+/** Covers the screen while the user waits for something. Nothing comes of it when he has left the page by then. */
+export async function waitHere<Result>(work: Promise<Result>): Promise<Result | undefined> {
+  const page = currentPage();
+  const result = await busy(work);
+  return currentPage() === page ? result : undefined;
+}
 
 /** How many pages lie on top of each other in the main view. */
 export const depth = (): number => mainView?.router.history.length ?? 0;

@@ -10,7 +10,6 @@ export const fetchAccounts = (agentId: Numeric, userId?: Numeric | null): Promis
   fetchRows<BankAccount>({
     url: router.HTTP_AGENT_GETAGENTFINANCIALLISTWITHOUTSTOPED,
     conditions: [...(userId ? [equals('userId', userId, 'LONG')] : []), equals('agentId', agentId, 'LONG')],
-    quiet: true,
   });
 
 export async function fetchAccount(id: Numeric): Promise<BankAccount | undefined> {

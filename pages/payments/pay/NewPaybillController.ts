@@ -4,12 +4,11 @@ import { publish } from '../../../app/pageLoader';
 import { Screen } from '../../../app/Screen';
 import { orderingFor, ownRights, session } from '../../../app/session';
 import { settings } from '../../../app/settings';
-import { back, currentPage, open } from '../../../app/views';
+import { back, currentPage, open, waitHere } from '../../../app/views';
 import { type PaymentVoucher, type PayType, payType } from '../../../records/payment';
 import { money } from '../../../services/goods/productView';
 import { totalBar } from '../../../services/goods/totalBar';
 import {
-  busy,
   chipsField,
   choiceField,
   closeLayers,
@@ -184,7 +183,7 @@ export class NewPaybillController extends Screen {
     const payment = this.payment!;
     if (payment.voucher) return true;
     if (!payment.document) return this.isNewPrepayment();
-    const document = await busy(fetchPayable(this.page.query.orderNo));
+    const document = await waitHere(fetchPayable(this.page.query.orderNo));
     if (!document) return false;
     const isSameDue = payment.renew(document);
     if (!isSameDue) toast(t('待付金额已变化，请核对后重新提交'), 'tips');
@@ -193,10 +192,9 @@ export class NewPaybillController extends Screen {
 
   private async isNewPrepayment(): Promise<boolean> {
     const { begun } = this;
-    if (begun && (await busy(isPaid(begun.cPayNo)))) {
-      await this.showPaid(begun.cPayNo);
-      return false;
-    }
+    const hasCome = !!begun && (await waitHere(isPaid(begun.cPayNo)));
+    if (hasCome) await this.showPaid(begun!.cPayNo);
+    if (hasCome !== false) return false;
     return this.failure !== 'unanswered' || confirm(t('上次提交没有收到回复，款项可能已经登记。确定要再提交一次吗？'));
   }
 

@@ -1,10 +1,8 @@
 import { option } from '../../../app/options';
-import { rest } from '../../../app/rest';
-import { router } from '../../../app/router';
 import { session } from '../../../app/session';
-import { settings } from '../../../app/settings';
-import { ask } from '../../../app/views';
+import { ask, waitHere } from '../../../app/views';
 import type { Numeric } from '../../../records/decimal';
+import { mayMaintain } from '../../../services/business/mayMaintain';
 import {
   chipsField,
   choiceField,
@@ -79,26 +77,24 @@ export class Transfer {
       toast(t('请先选择客户!'), 'tips');
       return;
     }
-    const [accounts, rights] = await Promise.all([
-      this.payerAccounts(),
-      rest.getJSON<{ cantmaintance?: boolean } | null>({ url: router.HTTP_AGENT_GETAGENTEVNINFO }),
-    ]);
+    const [accounts, mayAdd] =
+      (await waitHere(Promise.all([this.payerAccounts(), !session.corpUser && mayMaintain()]))) ?? [];
     if (!accounts) return;
-    const mayAdd = !session.corpUser && rights?.data?.cantmaintance === false && settings.runtime.env !== 'q9x';
     const add = mayAdd ? this.addCard : undefined;
     const payerCard = await chooseCard({ label: t('汇款'), accounts, chosen: this.payment.form.payerCard, add });
     if (payerCard) this.payment.set({ payerCard });
   });
 
   private choosePayeeCard = once(async () => {
-    const accounts = await this.payeeAccounts();
+    const accounts = await waitHere(this.payeeAccounts());
     if (!accounts) return;
     const payeeCard = await chooseCard({ label: t('收款'), accounts, chosen: this.payment.form.payeeCard });
     if (payeeCard) this.payment.set({ payeeCard });
   });
 
   private chooseWay = once(async () => {
-    if (this.ways.length === 0) await this.load();
+    if (this.ways.length === 0) await waitHere(this.load());
+    if (this.ways.length === 0) return;
     const items = this.ways.map((way) => ({ value: way, text: way.name }));
     const value = this.payment.form.settlementWay;
     const settlementWay = await chooseFromWheel({ title: t('结算方式'), items, value });

@@ -34,7 +34,11 @@ export function savedCard(id?: Numeric | null, card?: VoucherCard | null): Card 
 /** Where the supplier takes the money. */
 export async function fetchPayeeAccounts(bizId?: Numeric, orgId?: Numeric, currencyId?: number) {
   const url = router.HTTP_AGENT_GETCORPRATIONFINNACIALACTIVELIST;
-  const reply = await rest.getJSON<BankAccount[] | null>({ url, params: { bizId, orgId, currencyId } });
+  const reply = await rest.getJSON<BankAccount[] | null>({
+    url,
+    params: { bizId, orgId, currencyId },
+    isAwaited: true,
+  });
   return reply?.data ?? undefined;
 }
 

@@ -1,5 +1,6 @@
 import { rest } from '../../../../app/rest';
 import { router } from '../../../../app/router';
+import { waitHere } from '../../../../app/views';
 import { choiceField, html, type Layer, once, openSheet, pickCell, showError, texts } from '../../../../services/ui';
 
 const t = texts('pages', 'gatewayBanks');
@@ -26,7 +27,7 @@ export class GatewayBanks {
   private choose = once(async () => {
     if (this.groups.length === 0) {
       const url = router.HTTP_PAYMENT_GETOSTRELCHANNELGROUP;
-      const reply = await rest.getJSON<BankGroup[] | null>({ url, isAwaited: true, error: showError });
+      const reply = await waitHere(rest.getJSON<BankGroup[] | null>({ url, isAwaited: true, error: showError }));
       if (!reply) return;
       this.groups = Array.isArray(reply.data) ? reply.data : [];
     }

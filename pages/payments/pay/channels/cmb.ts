@@ -3,6 +3,7 @@ import { rest } from '../../../../app/rest';
 import { format, router } from '../../../../app/router';
 import { session } from '../../../../app/session';
 import { store } from '../../../../app/store';
+import { waitHere } from '../../../../app/views';
 import type { Numeric } from '../../../../records/decimal';
 import { frames } from '../../../../services/device/frames';
 import { payWithApp } from '../../../../services/device/payment';
@@ -26,10 +27,10 @@ interface WechatInfo {
 }
 
 const ask = async <Data>(url: string, params: object = {}): Promise<Data | undefined> =>
-  (await rest.postData<Data | null>({ url, params, showPreloader: true, error: showError }))?.data ?? undefined;
+  (await waitHere(rest.postData<Data | null>({ url, params, error: showError })))?.data ?? undefined;
 
 const read = async <Data>(url: string, params = {}): Promise<Data | undefined> =>
-  (await busy(rest.getJSON<Data | null>({ url, params, isAwaited: true, error: showError })))?.data ?? undefined;
+  (await waitHere(rest.getJSON<Data | null>({ url, params, isAwaited: true, error: showError })))?.data ?? undefined;
 
 const toId = (id?: Numeric | null) => (id ? Number(id) : undefined);
 
@@ -71,7 +72,7 @@ async function authorise(): Promise<void> {
 /** The user agrees with the bank once. From then on a code sent to his phone is enough. */
 export async function payQuickly(payment: OnlinePayment): Promise<void> {
   const url = format(router.HTTP_CMC_CMBQUICKPAYRECORD, session.userId ?? '');
-  const reply = await busy(rest.getJSON<object | null>({ url, isAwaited: true, error: showError }));
+  const reply = await waitHere(rest.getJSON<object | null>({ url, isAwaited: true, error: showError }));
   if (!reply) return;
   if (!reply.data) {
     await authorise();

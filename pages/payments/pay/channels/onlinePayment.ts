@@ -2,11 +2,11 @@ import { outsideAddress } from '../../../../app/device';
 import { getUrl, rest } from '../../../../app/rest';
 import { router } from '../../../../app/router';
 import { session } from '../../../../app/session';
-import { currentPage } from '../../../../app/views';
+import { waitHere } from '../../../../app/views';
 import type { CyberBank } from '../../../../records/cyberBank';
 import type { Envelope } from '../../../../records/envelope';
 import type { PaymentVoucher } from '../../../../records/payment';
-import { busy, showError, texts, toast } from '../../../../services/ui';
+import { showError, texts, toast } from '../../../../services/ui';
 import type { GatewayBank } from './GatewayBanks';
 
 const t = texts('pages', 'onlinePayment');
@@ -44,8 +44,7 @@ export async function requestPayment<Data>(
   more: Record<string, unknown> = {},
 ): Promise<Envelope<Data> | undefined> {
   const { oPaymentDefine, ...fields } = fieldsOf(payment);
-  const page = currentPage();
-  const reply = await busy(
+  return waitHere(
     rest.getJSON<Data>({
       url: endpointOf(payment.channel),
       params: { ...fields, oPaymentDefine: oPaymentDefine && JSON.stringify(oPaymentDefine), ...more },
@@ -53,7 +52,6 @@ export async function requestPayment<Data>(
       error: showError,
     }),
   );
-  return currentPage() === page ? reply : undefined;
 }
 
 /** The same request as an address, for a page that asks without the client. So it names the login itself. */

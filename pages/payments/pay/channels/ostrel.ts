@@ -2,12 +2,12 @@ import { isWeiXin, shell } from '../../../../app/host';
 import { rest } from '../../../../app/rest';
 import { format, router } from '../../../../app/router';
 import { store } from '../../../../app/store';
-import { open } from '../../../../app/views';
+import { open, waitHere } from '../../../../app/views';
 import type { WechatOrder } from '../../../../records/chatApps';
 import type { CyberBank } from '../../../../records/cyberBank';
 import { frames } from '../../../../services/device/frames';
 import { payWithApp } from '../../../../services/device/payment';
-import { busy, showError, texts, toast } from '../../../../services/ui';
+import { showError, texts, toast } from '../../../../services/ui';
 import { payInPage } from '../../../../services/weixin/payInPage';
 import { continueElsewhere } from './alipay';
 import { showCode } from './codePicture';
@@ -61,7 +61,7 @@ export async function payInWeixinPage(payment: OnlinePayment): Promise<void> {
 /** The supplier's official account stands in for a channel that has none. */
 async function payAtSuppliersAccount(payment: OnlinePayment): Promise<void> {
   const { bizId = '', orgId = '' } = payment.channel;
-  const reply = await busy(
+  const reply = await waitHere(
     rest.getJSON<Pick<CyberBank, 'id' | 'corpAccount'> | null>({
       url: format(router.HTTP_PAYMENT_CORPCYBERBANK, bizId),
       params: { orgId },

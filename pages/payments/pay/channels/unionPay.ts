@@ -2,10 +2,11 @@ import { isWeiXin, shell } from '../../../../app/host';
 import { rest } from '../../../../app/rest';
 import { router } from '../../../../app/router';
 import { parseJson } from '../../../../app/utils';
+import { waitHere } from '../../../../app/views';
 import { regs } from '../../../../records/patterns';
 import { frames } from '../../../../services/device/frames';
 import { payWithApp } from '../../../../services/device/payment';
-import { busy, texts, toast } from '../../../../services/ui';
+import { texts, toast } from '../../../../services/ui';
 import { rememberPlace } from '../../returned/wayBack';
 import { showCode } from './codePicture';
 import { finish, goTo, type OnlinePayment, requestPayment } from './onlinePayment';
@@ -42,7 +43,7 @@ export async function payByCode(payment: OnlinePayment): Promise<void> {
   }
   const fail = () => toast(t('生成二维码失败！'), 'tips');
   const params = { text, _t: Math.random() };
-  const reply = await busy(
+  const reply = await waitHere(
     rest.getJSON<string | null>({ url: router.HTTP_DEFINES_GETQRCODE, params, isAwaited: true, error: fail }),
   );
   if (!reply?.data) return;
