@@ -11,6 +11,8 @@ export interface TradeRelation {
 export interface DefinedMenu {
   code: string;
   name: string;
+  /** The label of an application. */
+  title?: string;
   url?: string;
   isOutUrl?: boolean;
   openType?: number;
@@ -39,6 +41,10 @@ export interface LoginContext {
   email?: string;
   emailValid?: boolean;
   countryCode?: string;
+  department?: string;
+  position?: string;
+  qq?: string;
+  userAvatar?: string;
   hasAuthentication?: boolean;
   corpLogo?: string;
   bizName?: string;

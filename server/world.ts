@@ -50,6 +50,7 @@ import * as captchas from './people/captchas';
 import * as codes from './people/codes';
 import * as company from './people/company';
 import * as contacts from './people/contacts';
+import * as customerRecords from './people/customerRecords';
 import * as customers from './people/customers';
 import * as joinApplications from './people/joinApplications';
 import * as merchants from './people/merchants';
@@ -77,6 +78,7 @@ const families = {
   company,
   relations,
   customers,
+  customerRecords,
   merchants,
   contacts,
   addresses,

@@ -1,6 +1,6 @@
 import { router } from '../../app/router';
 import type { HidePriceSetting, LoginContext } from '../../records/session';
-import { type Endpoint, get } from '../endpoints';
+import { type Endpoint, get, post, refuse } from '../endpoints';
 import { type Company, type Customer, seed as seedCompany } from './company';
 import { dealerRights, managerRights } from './rights';
 
@@ -141,7 +141,21 @@ export function seed(): Account[] {
   ];
 }
 
+/** What a user may say about himself. */
+const OWN = ['fullName', 'department', 'position', 'mobile', 'email', 'qq'] as const;
+
 export const endpoints: Endpoint[] = [
+  post<LoginContext>(router.HTTP_AGENT_SAVEUSER, ({ asker, body }) => {
+    const { user } = asker.account;
+    if (body.userId !== user.userId) throw refuse('只能修改自己的信息');
+    if (!body.fullName?.trim()) throw refuse('姓名不能为空');
+    for (const name of OWN) user[name] = body[name];
+  }),
+
+  post<{ data: string }>(router.HTTP_AGENT_SAVEAVATAR, ({ asker, body }) => {
+    asker.account.user.userAvatar = body.data;
+  }),
+
   // A manager who is about to order for a customer asks for that customer's rights.
   get(router.HTTP_COMMON_QUERYAUTHS, ({ world, asker: { account }, query }) => {
     const isForCustomer = query.iAgentId && !account.user.isAgent;

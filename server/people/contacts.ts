@@ -1,27 +1,17 @@
 import { router } from '../../app/router';
+import type { Contact } from '../../records/contact';
 import { type ListRequest, select } from '../conditions';
-import { type Endpoint, post } from '../endpoints';
+import { type Call, type Endpoint, get, post, refuse } from '../endpoints';
+import { nextId } from '../ids';
 import { seed as seedCompany } from './company';
+import { customersOf } from './customers';
 
-interface Contact {
+/** A salesman of the supplier. */
+interface Salesman {
   id: number;
   fullName: string;
   mobile: string;
   email?: string;
-}
-
-/** A person at a customer's. */
-interface CustomerContact extends Contact {
-  agentId: number;
-  /** The sub-account that looks after this contact. */
-  subAgentId?: number;
-  department?: string;
-  cPosition?: string;
-  isDefault: boolean;
-}
-
-/** A salesman of the supplier. */
-interface Salesman extends Contact {
   code: string;
   corpId: number;
   /** Set for those of a single business unit. */
@@ -50,22 +40,22 @@ Budi Santoso 81234567890 budi@yuanhe.example 62
 export function seed() {
   const { companies, customers } = seedCompany();
   let lastId = 500;
-  const nextId = () => {
+  const newId = () => {
     lastId += 1;
     return lastId;
   };
   return {
-    customers: customers.flatMap(({ agentId, contact, mobile }): CustomerContact[] => [
-      ...colleagues.slice(0, agentId % 4).map(([fullName, department, cPosition], index) => ({
-        id: nextId(),
+    customers: customers.flatMap(({ agentId, contact, mobile }): Contact[] => [
+      ...colleagues.slice(0, agentId % 4).map(([fullName, department, position], index) => ({
+        id: newId(),
         agentId,
         fullName: fullName!,
         mobile: `1360000${String(agentId * 3 + index).slice(-4)}`,
         department,
-        cPosition,
+        position,
         isDefault: false,
       })),
-      { id: nextId(), agentId, fullName: contact, mobile, cPosition: '负责人', isDefault: true },
+      { id: newId(), agentId, fullName: contact, mobile, position: '负责人', isDefault: true },
     ]),
     salesmen: companies.flatMap(({ corpId, units }): Salesman[] =>
       salesmen
@@ -74,7 +64,7 @@ export function seed() {
         .map((row, index) => {
           const [, fullName, mobile, email, countryCode] = /^(.+?) (\d+)(?: (\S+))?(?: (\d+))?$/.exec(row)!;
           return {
-            id: nextId(),
+            id: newId(),
             code: `YW${String(index + 1).padStart(3, '0')}`,
             corpId,
             bizId: index % 2 ? units[0]?.bizId : undefined,
@@ -89,18 +79,41 @@ export function seed() {
   };
 }
 
+/** Whose people the asker may see: those of his company, or of all customers of a manager's. */
+function contactsOf(call: Call<unknown>): Contact[] {
+  const customers = customersOf(call);
+  return call.world.contacts.customers.filter(({ agentId }) => customers.some((one) => one.agentId === agentId));
+}
+
+/** Lists call a position by another name. */
+const toRow = (contact: Contact) => ({ ...contact, cPosition: contact.position });
+
 export const endpoints: Endpoint[] = [
+  get(router.HTTP_AGENT_GETAGENTCONTACTBYID, (call, id) => {
+    const contact = contactsOf(call).find((one) => one.id === Number(id));
+    if (!contact) throw refuse('联系人不存在');
+    return contact;
+  }),
+
+  post(router.HTTP_AGENT_SAVECONTACTER, (call: Call<Contact>) => {
+    const { body, world } = call;
+    if (!customersOf(call).some(({ agentId }) => agentId === body.agentId)) throw refuse('客户不存在');
+    if (!body.fullName || !body.mobile) throw refuse('姓名和手机号码不能为空');
+    const { customers } = world.contacts;
+    const known = contactsOf(call).find(({ id }) => id === body.id);
+    if (known) Object.assign(known, body);
+    else customers.push({ ...body, id: nextId(customers) });
+  }),
+
+  post(router.HTTP_AGENT_DELETEAGENTCONTACT, (call: Call<number[]>) => {
+    const own = contactsOf(call);
+    if (!call.body.every((id) => own.some((contact) => contact.id === id))) throw refuse('联系人不存在');
+    const { contacts } = call.world;
+    contacts.customers = contacts.customers.filter(({ id }) => !call.body.includes(id));
+  }),
+
   ...[router.HTTP_AGENT_CONTACTSQUERYSCHEMA, router.HTTP_AGENT_CONTACTSQUERY].map((path) =>
-    post<ListRequest>(path, ({ world, asker, body }) => {
-      const { isAgent, agentId, corpId } = asker.account.user;
-      const mayAsk = world.company.customers.filter((customer) =>
-        isAgent ? customer.agentId === agentId : customer.corpId === corpId,
-      );
-      const contacts = world.contacts.customers.filter((one) =>
-        mayAsk.some((customer) => customer.agentId === one.agentId),
-      );
-      return select(contacts, body, { subAgentId: 'subAgentId' });
-    }),
+    post<ListRequest>(path, (call) => select(contactsOf(call).map(toRow), call.body, { subAgentId: 'subAgentId' })),
   ),
 
   post<ListRequest>(router.HTTP_AGENT_GETCORPRATIONCONTACT, ({ world, asker, body }) => {

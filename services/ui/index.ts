@@ -1,6 +1,7 @@
 export * from './aboveKeyboard';
 export * from './actionSheet';
 export * from './askCode';
+export * from './avatar';
 export * from './busy';
 export * from './CountBadge';
 export * from './chips';

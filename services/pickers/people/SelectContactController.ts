@@ -1,19 +1,11 @@
 import { publish } from '../../../app/pageLoader';
-import { equals, fetchRows } from '../../../app/query';
-import { router } from '../../../app/router';
-import { session } from '../../../app/session';
+import type { Contact } from '../../../records/contact';
+import { contactBadge, fetchContacts } from '../../business/contacts';
 import { sortDefault } from '../../business/lists';
-import { html, personBadge, texts, toast } from '../../ui';
+import { html, texts, toast } from '../../ui';
 import { PickScreen } from '../PickScreen';
-import type { Contact } from './chooseContact';
 
 const t = texts('services', 'selectContact');
-
-/** Short names stand as they are, of longer ones the given name. */
-function abbreviation(fullName = ''): string {
-  const characters = [...fullName];
-  return (characters.length > 2 ? characters.slice(-2) : characters).join('');
-}
 
 /** The people of the dealer, or of the customer for whom a manager orders. */
 export class SelectContactController extends PickScreen<Contact> {
@@ -26,17 +18,7 @@ export class SelectContactController extends PickScreen<Contact> {
   }
 
   protected async fetch() {
-    const { corpUser, iAgentId, context } = session;
-    const isSubAccount = !corpUser && context?.userType === 0;
-    const contacts = await fetchRows<Contact>({
-      url: isSubAccount ? router.HTTP_AGENT_CONTACTSQUERY : router.HTTP_AGENT_CONTACTSQUERYSCHEMA,
-      conditions: [
-        equals('agentId', corpUser ? iAgentId : context?.agentId, 'LONG'),
-        ...(isSubAccount ? [equals('subAgentId', context?.userId, 'LONG')] : []),
-      ],
-      pageSize: 9999,
-    });
-    return contacts && sortDefault(contacts);
+    return sortDefault(await fetchContacts());
   }
 
   protected override find(contacts: Contact[], keyword: string) {
@@ -50,11 +32,12 @@ export class SelectContactController extends PickScreen<Contact> {
     if (!this.items) toast(t('暂无相关联系人信息'), 'tips');
   }
 
-  protected row({ id, fullName, mobile, department, isDefault }: Contact) {
+  protected row(contact: Contact) {
+    const { fullName, mobile, department, isDefault } = contact;
     return {
       name: html`${fullName}${isDefault ? html` <span class="tag">${t('默认')}</span>` : ''}`,
       note: [department, mobile].filter(Boolean).join(' | '),
-      picture: personBadge(abbreviation(fullName), id),
+      picture: contactBadge(contact),
     };
   }
 

@@ -1,0 +1,191 @@
+import { publish } from '../../../app/pageLoader';
+import { rest } from '../../../app/rest';
+import { format, router } from '../../../app/router';
+import { Screen } from '../../../app/Screen';
+import { session } from '../../../app/session';
+import { back, currentPage } from '../../../app/views';
+import type { CustomerRecord } from '../../../records/customerRecord';
+import { isSubAccount } from '../../../services/business/contacts';
+import { mayMaintain } from '../../../services/business/mayMaintain';
+import { addPicture } from '../../../services/device/pictures';
+import { readUnmasked } from '../../../services/documents/DocumentScreen';
+import { photos } from '../../../services/documents/photos';
+import { money } from '../../../services/goods/productView';
+import { chooseRegion } from '../../../services/pickers/corpPages/region/chooseRegion';
+import { chooseEntry } from '../../../services/pickers/smartSelect/chooseEntry';
+import {
+  choiceField,
+  html,
+  loadFailed,
+  navbar,
+  once,
+  showError,
+  shownField,
+  skeletonRows,
+  textField,
+  texts,
+  toast,
+  when,
+} from '../../../services/ui';
+import { type CustomerChanges, changedRecord, changesOf, isKept, licenceOf, withoutLicence } from './customerChanges';
+
+const t = texts('pages', 'clientInfor');
+
+/** What the supplier keeps about the dealer. */
+export class ClientInforController extends Screen {
+  /** With its true amounts: the whole record goes back to the server. */
+  private record?: CustomerRecord;
+  private changes!: CustomerChanges;
+  private hasFailed = false;
+  private mayEdit = false;
+  private isEditing = false;
+
+  pageInit() {
+    this.record = undefined;
+    this.mayEdit = false;
+    this.isEditing = false;
+    void this.load();
+    if (!isSubAccount()) void this.askWhetherToEdit();
+  }
+
+  private async askWhetherToEdit() {
+    this.mayEdit = await mayMaintain();
+    this.update();
+  }
+
+  private async load() {
+    const { page } = this;
+    this.hasFailed = false;
+    this.update();
+    const relation = session.context?.relations?.[0]?.id ?? '';
+    const record = await readUnmasked<CustomerRecord>(format(router.HTTP_AGENT_CORPAGENTINFOVO, relation));
+    if (page !== this.page) return;
+    this.record = record ?? undefined;
+    this.hasFailed = !record;
+    if (record) this.changes = changesOf(record);
+    this.update();
+  }
+
+  private set(part: Partial<CustomerChanges>) {
+    Object.assign(this.changes, part);
+    this.update();
+  }
+
+  private async chooseWay(name: 'settlementWay' | 'shippingChoice', pageTitle: string, serverUrl: string) {
+    const { record, changes } = this;
+    const chosen = await chooseEntry({
+      pageTitle,
+      serverUrl,
+      fieldValue: 'id',
+      fieldName: 'name',
+      selectValue: changes[name]?.id ?? record?.[`${name}Id`],
+    });
+    if (chosen) this.set({ [name]: { id: Number(chosen.value), name: chosen.name } });
+  }
+
+  private async chooseRegion() {
+    const chosen = await chooseRegion();
+    if (chosen) this.set({ region: chosen.names });
+  }
+
+  private addLicence = once(async () => {
+    const picture = await addPicture('mf/uploadImage', 'potentialAgent');
+    if (picture) this.set({ licences: [...this.changes.licences, licenceOf(picture)] });
+  });
+
+  private save = once(async () => {
+    const { record, changes, page } = this;
+    if (!record) return;
+    const problem = (!record.code && t('客户编码不能为空')) || (!changes.name.trim() && t('客户名称不能为空'));
+    if (problem) {
+      toast(problem, 'tips');
+      return;
+    }
+    const url = router.HTTP_AGENT_SAVEAGENTINFO;
+    const params = changedRecord(record, changes);
+    if (!(await rest.postData({ url, params, showPreloader: true, error: showError }))) return;
+    toast(t('保存客户信息成功'), 'success');
+    if (page === currentPage()) void back();
+  });
+
+  view() {
+    const edit = () => {
+      this.isEditing = true;
+      this.update();
+    };
+    const button = () =>
+      this.isEditing
+        ? html`<button class="navbar-link" @click=${this.save}>${t('保存')}</button>`
+        : html`<button class="navbar-link" @click=${edit}>${t('编辑')}</button>`;
+    const content = () => {
+      if (this.hasFailed) return loadFailed(() => this.load());
+      return this.record ? this.fields(this.record) : skeletonRows();
+    };
+    return html`
+      ${navbar({ title: t('客户信息'), right: html`${when(this.mayEdit && this.record, button)}` })}
+      <div class="page-content">${content()}</div>`;
+  }
+
+  private fields(record: CustomerRecord) {
+    const { changes, isEditing } = this;
+    const readOnly = !isEditing;
+    const typed = (name: 'name' | 'taxNo' | 'address' | 'zipCode', label: string) => ({
+      name,
+      label,
+      readOnly,
+      value: changes[name],
+      changed: (text: string) => this.set({ [name]: text }),
+    });
+    const fixed = (label: string, value?: unknown) => shownField({ label, value: String(value ?? '') });
+    const unset = t('未设置');
+    const region = changes.region ?? [record.address?.province, record.address?.city, record.address?.area];
+    const way = (name: 'settlementWay' | 'shippingChoice', label: string, url: string) =>
+      choiceField({
+        label,
+        readOnly,
+        value: changes[name]?.name ?? record[name]?.name ?? '',
+        choose: () => void this.chooseWay(name, label, url),
+      });
+    // Each of several suppliers has terms of his own.
+    const terms = () => html`
+      ${fixed(t('客户分类'), record.agentCategory?.name ?? unset)} ${fixed(t('客户区域'), record.agentArea?.name ?? unset)}
+      ${fixed(t('客户级别'), record.agentLevel?.name)} ${fixed(t('客户行业'), record.agentIndustry?.name)}
+      ${fixed(t('专管业务员'), record.corprationContact?.fullName)} ${fixed(t('信用额度'), money(record.cusCreLine ?? ''))}
+      ${fixed(t('信用余额'), money(record.creditValue ?? ''))}
+      ${way('settlementWay', t('结算方式'), router.HTTP_BASE_GETSETTLEMENTWAYLIST)}
+      ${fixed(t('支付方式'), record.payway === 'FIRSTPAY' ? t('款到发货') : t('其他'))}
+      ${way('shippingChoice', t('发运方式'), router.HTTP_BASE_GETSHIPPINGCHOICESLIST)}`;
+    return html`
+      <div class="card">
+        ${fixed(t('客户编码'), record.code)} ${textField({ ...typed('name', t('客户名称')), long: true })}
+        ${when((session.context?.relations?.length ?? 0) < 2, terms)} ${textField(typed('taxNo', t('税号')))}
+        ${choiceField({
+          label: t('所在地区'),
+          readOnly,
+          value: region.filter(Boolean).join(' '),
+          choose: () => void this.chooseRegion(),
+        })}
+        ${textField({ ...typed('address', t('详细地址')), long: true, maxLength: 255 })}
+        ${textField({ ...typed('zipCode', t('邮编')), keyboard: 'integer' })}
+      </div>
+      <section class="card">
+        <h2 class="card-title">${t('营业执照')}</h2>
+        ${this.licences()}
+      </section>`;
+  }
+
+  private licences() {
+    const kept = this.changes.licences.filter(isKept);
+    return photos({
+      addresses: kept.map(({ fullUrl, url }) => fullUrl || url || ''),
+      edit: this.isEditing
+        ? {
+            add: this.addLicence,
+            addLabel: t('添加营业执照'),
+            remove: (index) => this.set({ licences: withoutLicence(this.changes.licences, kept[index]!) }),
+          }
+        : undefined,
+    });
+  }
+}
+publish({ ClientInforController });

@@ -1,0 +1,65 @@
+import type { Attachment } from '../../../records/attachment';
+import type { CustomerRecord, Licence } from '../../../records/customerRecord';
+
+/** What a customer can change about himself. */
+export interface CustomerChanges {
+  name: string;
+  taxNo: string;
+  address: string;
+  zipCode: string;
+  settlementWay?: { id: number; name: string };
+  shippingChoice?: { id: number; name: string };
+  /** Province, city and county. */
+  region?: string[];
+  licences: Licence[];
+}
+
+export const changesOf = ({ name, taxNo, address, businessLicences }: CustomerRecord): CustomerChanges => ({
+  name: name ?? '',
+  taxNo: taxNo ?? '',
+  address: address?.address ?? '',
+  zipCode: address?.zipCode ?? '',
+  licences: businessLicences ?? [],
+});
+
+export const isKept = ({ actionStatus }: Licence): boolean => actionStatus !== 'D';
+
+export const licenceOf = (file: Attachment & { cHash?: string; cKey?: string; dCreated?: string }): Licence => ({
+  url: file.cUrl,
+  extName: file.cExtName,
+  fileName: file.cFileName,
+  fileSize: file.cFileSize,
+  folder: file.cFolder,
+  hash: file.cHash,
+  key: file.cKey,
+  originalName: file.cOriginalName,
+  created: file.dCreated,
+  actionStatus: 'C',
+});
+
+/** A licence that has never been saved is gone at once; the server deletes the others. */
+export const withoutLicence = (licences: Licence[], removed: Licence): Licence[] =>
+  licences.flatMap((licence) => {
+    if (licence !== removed) return [licence];
+    return licence.id ? [{ ...licence, actionStatus: 'D' as const }] : [];
+  });
+
+/** The record as it is saved: an emptied tax number keeps the old one, an emptied address doesn't. */
+export function changedRecord(record: CustomerRecord, changes: CustomerChanges): CustomerRecord {
+  const { settlementWay, shippingChoice, ...rest } = record;
+  const [province, city, area] = changes.region ?? [];
+  return {
+    ...rest,
+    name: changes.name || record.name,
+    taxNo: changes.taxNo || record.taxNo,
+    ...(changes.settlementWay && { settlementWayId: changes.settlementWay.id }),
+    ...(changes.shippingChoice && { shippingChoiceId: changes.shippingChoice.id }),
+    address: {
+      ...record.address,
+      ...(changes.region && { province, city, area }),
+      address: changes.address,
+      zipCode: changes.zipCode,
+    },
+    businessLicences: changes.licences,
+  };
+}

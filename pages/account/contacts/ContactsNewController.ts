@@ -1,0 +1,198 @@
+import { isPhone } from '../../../app/login/countries';
+import { publish } from '../../../app/pageLoader';
+import { rest } from '../../../app/rest';
+import { format, router } from '../../../app/router';
+import { type Page, Screen } from '../../../app/Screen';
+import { isManager, ownRights, session } from '../../../app/session';
+import { back, currentPage } from '../../../app/views';
+import type { Contact } from '../../../records/contact';
+import { regs } from '../../../records/patterns';
+import { isSubAccount } from '../../../services/business/contacts';
+import { mayMaintain } from '../../../services/business/mayMaintain';
+import { dialCode, phoneField } from '../../../services/business/phoneField';
+import {
+  confirm,
+  html,
+  loadFailed,
+  navbar,
+  once,
+  showError,
+  showMissing,
+  shownField,
+  skeletonRows,
+  switchField,
+  textField,
+  texts,
+  toast,
+  when,
+} from '../../../services/ui';
+import { callLink, messageLink } from './links';
+
+const t = texts('pages', 'contactsNew');
+
+type TextName = 'fullName' | 'department' | 'position' | 'telePhone' | 'email' | 'outSysKey';
+
+/** Shows one of a customer's people, changes him or adds another. */
+export class ContactsNewController extends Screen {
+  /** Absent until he has been read. */
+  private contact?: Partial<Contact>;
+  private hasFailed = false;
+  private isEditing = false;
+  private mayEdit = false;
+  /** The user has tried to save: what is missing shows. */
+  private checked = false;
+
+  pageInit({ query }: Page) {
+    this.contact = query.id ? undefined : {};
+    this.isEditing = !query.id;
+    this.mayEdit = false;
+    this.checked = false;
+    void this.askWhetherToEdit();
+    if (query.id) void this.load();
+  }
+
+  private async askWhetherToEdit() {
+    this.mayEdit = session.corpUser ? !!ownRights().agentEdit : await mayMaintain();
+    this.update();
+  }
+
+  private async load() {
+    const { page } = this;
+    this.hasFailed = false;
+    this.update();
+    const reply = await rest.getJSON<Contact | null>({
+      url: format(router.HTTP_AGENT_GETAGENTCONTACTBYID, page.query.id, isSubAccount() ? 5 : 4),
+      isAwaited: true,
+      error: showError,
+    });
+    if (page !== this.page) return;
+    this.contact = reply?.data ?? undefined;
+    this.hasFailed = !this.contact;
+    this.update();
+  }
+
+  private set(part: Partial<Contact>) {
+    Object.assign(this.contact!, part);
+    this.update();
+  }
+
+  private problem({ fullName, mobile, countryCode, email }: Partial<Contact>): string | undefined {
+    if (!fullName?.trim()) return t('请输入姓名');
+    if (!mobile?.trim()) return t('请输入联系电话');
+    if (!isPhone(mobile, dialCode(countryCode))) return t('请输入正确的电话号码');
+    return email && !regs.email.test(email) ? t('请输入正确格式的邮箱') : undefined;
+  }
+
+  private save = once(async () => {
+    const { contact, page } = this;
+    if (!contact) return;
+    this.checked = true;
+    this.update();
+    const problem = this.problem(contact);
+    if (problem) {
+      toast(problem, 'tips');
+      showMissing(page.container);
+      return;
+    }
+    const saved = await rest.postData({
+      url: router.HTTP_AGENT_SAVECONTACTER,
+      params: {
+        ...contact,
+        agentId: Number(page.query.agentId ?? session.context?.agentId),
+        ...(isSubAccount() && { subAgentId: session.context?.userId }),
+        isDefault: !!contact.isDefault,
+        iStatus: contact.isDefault ? ['on'] : [],
+        countryCode: dialCode(contact.countryCode),
+      },
+      showPreloader: true,
+      error: showError,
+    });
+    if (saved) this.leave(t('保存联系人成功！'));
+  });
+
+  private remove = once(async () => {
+    const id = Number(this.contact?.id);
+    if (!(await confirm(t('确定要删除此联系人吗？'), { title: t('提示信息') }))) return;
+    const url = router.HTTP_AGENT_DELETEAGENTCONTACT;
+    if (await rest.postData({ url, params: [id], showPreloader: true, error: showError })) {
+      this.leave(t('删除联系人成功！'));
+    }
+  });
+
+  private leave(done: string) {
+    toast(done, 'success');
+    if (this.page === currentPage()) void back();
+  }
+
+  private title() {
+    if (!this.page.query.id) return t('新增联系人');
+    return this.isEditing ? t('编辑联系人') : t('联系人信息');
+  }
+
+  view() {
+    const edit = () => {
+      this.isEditing = true;
+      this.update();
+    };
+    const button = () =>
+      this.isEditing
+        ? html`<button class="navbar-link" @click=${this.save}>${t('保存')}</button>`
+        : html`<button class="navbar-link" @click=${edit}>${t('编辑')}</button>`;
+    const content = () => {
+      if (this.hasFailed) return loadFailed(() => this.load());
+      if (!this.contact) return skeletonRows();
+      return this.isEditing ? this.form(this.contact) : this.shown(this.contact);
+    };
+    const remove = () => html`
+      <div class="card"><button class="button danger wide" @click=${this.remove}>${t('删除联系人')}</button></div>`;
+    return html`
+      ${navbar({ title: this.title(), right: html`${when(this.mayEdit && this.contact, button)}` })}
+      <div class="page-content">
+        ${content()} ${when(this.mayEdit && this.contact && this.page.query.id, remove)}
+      </div>`;
+  }
+
+  private shown({ fullName, department, position, mobile, countryCode, telePhone, email, ...rest }: Partial<Contact>) {
+    const field = (label: string, value = '') => shownField({ label, value });
+    const number = (label: string, value: string, links: unknown) => html`
+      <div class="field"><span class="field-label">${label}</span><span class="field-value">${value}</span>${links}</div>`;
+    return html`
+      <div class="card">
+        ${field(t('姓名'), fullName)} ${field(t('部门'), department)} ${field(t('职位'), position)}
+        ${number(t('手机号码'), `+${dialCode(countryCode)} ${mobile ?? ''}`, html`${messageLink(mobile)}${callLink(mobile)}`)}
+        ${number(t('固定电话'), telePhone ?? '', callLink(telePhone))} ${field(t('邮箱'), email)}
+        ${when(isManager(), () => field(t('ERP编码'), rest.outSysKey))}
+        ${field(t('默认联系人'), rest.isDefault ? t('是') : t('否'))}
+      </div>`;
+  }
+
+  private form(contact: Partial<Contact>) {
+    const field = (name: TextName, label: string) => ({
+      name,
+      label,
+      value: contact[name] ?? '',
+      changed: (text: string) => this.set({ [name]: text }),
+    });
+    const required = (value?: string) => ({ required: true, missing: this.checked && !value?.trim() });
+    return html`
+      <div class="card">
+        ${textField({ ...field('fullName', t('姓名')), ...required(contact.fullName) })}
+        ${textField(field('department', t('部门')))} ${textField(field('position', t('职位')))}
+        ${phoneField({
+          ...required(contact.mobile),
+          label: t('手机号码'),
+          name: 'mobile',
+          mobile: contact.mobile ?? '',
+          countryCode: contact.countryCode,
+          changed: (phone) => this.set(phone),
+        })}
+        ${textField({ ...field('telePhone', t('固定电话')), keyboard: 'tel' })}
+        ${textField({ ...field('email', t('邮箱')), keyboard: 'email' })}
+        ${when(isManager(), () => textField(field('outSysKey', t('ERP编码'))))}
+      </div>
+      <div class="card">
+        ${switchField(t('默认联系人'), !!contact.isDefault, (isDefault) => this.set({ isDefault }))}
+      </div>`;
+  }
+}
+publish({ ContactsNewController });

@@ -1,0 +1,80 @@
+import { publish } from '../../../app/pageLoader';
+import { Screen } from '../../../app/Screen';
+import { session } from '../../../app/session';
+import { settings } from '../../../app/settings';
+import { open } from '../../../app/views';
+import type { LoginContext } from '../../../records/session';
+import { addPicture } from '../../../services/device/pictures';
+import { avatar, html, icon, loadFailed, navbar, once, skeletonRows, texts, toast, when } from '../../../services/ui';
+import { type FieldName, textOf, userFields } from './userFields';
+import { fetchUser, saveAvatar } from './userRequests';
+
+const t = texts('pages', 'userBaseInfor');
+
+/** Who the user is, with his picture. */
+export class UserBaseInforController extends Screen {
+  private user?: LoginContext;
+  private hasFailed = false;
+
+  pageInit() {
+    this.user = undefined;
+  }
+
+  /** What was changed on the page above shows at once. */
+  afterFromPageBack() {
+    void this.load();
+  }
+
+  private async load() {
+    this.hasFailed = false;
+    this.user = (await fetchUser()) ?? this.user;
+    this.hasFailed = !this.user;
+    this.update();
+  }
+
+  private changeAvatar = once(async () => {
+    const { user } = this;
+    const picture = await addPicture('mf/uploadAttachments', 'avators');
+    if (!user || !picture?.cUrl || !(await saveAvatar(picture.cUrl))) return;
+    user.userAvatar = picture.cUrl;
+    if (session.context) session.context.userAvatar = picture.cUrl;
+    toast(t('上传成功！'), 'success');
+    this.update();
+  });
+
+  view() {
+    const { user } = this;
+    const content = () => {
+      if (this.hasFailed) return loadFailed(() => this.load());
+      return user ? this.rows(user) : skeletonRows();
+    };
+    return html`
+      ${navbar({ title: t('基本信息') })}
+      <div class="page-content">${content()}</div>`;
+  }
+
+  private rows(user: LoginContext) {
+    const isFixed = settings.runtime.env === 'q9x';
+    const row = (label: string, value: unknown, open?: () => unknown) => {
+      const content = html`
+        <span class="cell-text">${label}</span><span class="cell-value">${value}</span>
+        ${when(open && !isFixed, () => icon('chevron-right'))}`;
+      return open && !isFixed
+        ? html`<button class="cell" @click=${open}>${content}</button>`
+        : html`<div class="cell">${content}</div>`;
+    };
+    const field = (name: FieldName, isOpen: boolean, hint = '') =>
+      row(
+        userFields()[name].label,
+        textOf(user, name) || hint,
+        isOpen ? () => open(`pages/userBaseInfoEdit.html?fieldName=${name}`) : undefined,
+      );
+    return html`
+      <div class="card">
+        ${row(t('头像'), avatar(user.userAvatar), this.changeAvatar)} ${row(t('登录账号'), user.userName ?? user.cUserName)}
+        ${field('fullName', !!session.corpUser)} ${field('department', true)} ${field('position', true)}
+        ${field('mobile', false)} ${field('email', false)} ${field('qq', true, t('添加'))}
+      </div>`;
+  }
+}
+publish({ UserBaseInforController });

@@ -1,0 +1,20 @@
+import { rest } from '../../../app/rest';
+import { router } from '../../../app/router';
+import type { LoginContext } from '../../../records/session';
+import { showError } from '../../../services/ui';
+
+/** The user's own record; nothing when it did not come. */
+export async function fetchUser(): Promise<LoginContext | undefined> {
+  const reply = await rest.getJSON<LoginContext>({
+    url: router.HTTP_AGENT_GETUSERINFO,
+    isAwaited: true,
+    error: showError,
+  });
+  return reply?.data;
+}
+
+export const saveUser = async (params: LoginContext): Promise<boolean> =>
+  !!(await rest.postData({ url: router.HTTP_AGENT_SAVEUSER, params, showPreloader: true, error: showError }));
+
+export const saveAvatar = async (address: string): Promise<boolean> =>
+  !!(await rest.postData({ url: router.HTTP_AGENT_SAVEAVATAR, params: { data: address }, error: showError }));

@@ -1,0 +1,27 @@
+import { equals, fetchRows } from '../../app/query';
+import { router } from '../../app/router';
+import { session } from '../../app/session';
+import type { Contact } from '../../records/contact';
+import { personBadge, type TemplateResult } from '../ui';
+
+/** The sub-accounts of a customer look after contacts of their own. */
+export const isSubAccount = (): boolean => !session.corpUser && session.context?.userType === 0;
+
+/** The people of the dealer, or of the customer for whom a manager orders. */
+export function fetchContacts(): Promise<Contact[] | undefined> {
+  const { corpUser, iAgentId, context } = session;
+  return fetchRows<Contact>({
+    url: isSubAccount() ? router.HTTP_AGENT_CONTACTSQUERY : router.HTTP_AGENT_CONTACTSQUERYSCHEMA,
+    conditions: [
+      equals('agentId', corpUser ? iAgentId : context?.agentId, 'LONG'),
+      ...(isSubAccount() ? [equals('subAgentId', context?.userId, 'LONG')] : []),
+    ],
+    pageSize: 9999,
+  });
+}
+
+/** Short names stand as they are, of longer ones the given name. */
+export function contactBadge({ id, fullName = '' }: Contact): TemplateResult {
+  const characters = [...fullName];
+  return personBadge((characters.length > 2 ? characters.slice(-2) : characters).join(''), id);
+}

@@ -1,0 +1,102 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { router } from '../app/router';
+import { current, inClient, openClient, toast } from './client';
+
+const DEALER = 2001;
+
+const open = (page: Page, url: string) => inClient(page, ({ myApp }, to) => myApp.open(to), url);
+const press = (page: Page, text: string) => current(page).getByRole('button', { name: text, exact: true }).click();
+const field = (page: Page, name: string) => current(page).locator(`[name=${name}]`);
+const notice = (page: Page, text: string) => toast(page).getByText(text).waitFor();
+
+test('a dealer corrects what his supplier keeps about him; what he did not touch stays', async () => {
+  const { page, world } = await openClient({
+    user: 'dealer',
+    prepare: ({ customerRecords }) => {
+      customerRecords[DEALER] = { id: DEALER, code: '', name: '', taxNo: '913306007', outSysKey: 'ERP-2001' };
+    },
+  });
+  await open(page, 'pages/clientInfor.html');
+  await press(page, '编辑');
+  await field(page, 'name').fill('绍兴百味源食品有限公司');
+  await field(page, 'taxNo').fill('');
+  await field(page, 'address').fill('轻纺城大道300号');
+  await press(page, '结算方式 请选择');
+  await current(page).getByText('现金结算').click();
+  world.faults.set(router.HTTP_AGENT_SAVEAGENTINFO, { answer: { code: 999, message: '系统繁忙' } });
+  await press(page, '保存');
+  await notice(page, '系统繁忙');
+  world.faults.clear();
+  await press(page, '保存');
+  await notice(page, '保存客户信息成功');
+  expect(world.customerRecords[DEALER]).toMatchObject({
+    name: '绍兴百味源食品有限公司',
+    taxNo: '913306007',
+    outSysKey: 'ERP-2001',
+    address: { city: '绍兴市', address: '轻纺城大道300号' },
+  });
+  await open(page, 'pages/clientInfor.html');
+  await current(page).getByText('绍兴百味源食品有限公司').waitFor();
+  await current(page).getByText('现金结算').waitFor();
+});
+
+test('a contact is added, made the default, changed and deleted', async () => {
+  const { page, world } = await openClient({ user: 'dealer' });
+  const own = () => world.contacts.customers.filter(({ agentId }) => agentId === DEALER);
+  const before = own().length;
+  await open(page, 'pages/contacts.html');
+  await current(page).getByLabel('新增联系人').click();
+  await press(page, '保存');
+  await notice(page, '请输入姓名');
+  await field(page, 'fullName').fill('诸葛晓明');
+  await field(page, 'mobile').fill('１３９１２３４５６７８');
+  await current(page).getByText('默认联系人').click();
+  await press(page, '保存');
+  await notice(page, '保存联系人成功！');
+  const added = own().at(-1)!;
+  expect(added).toMatchObject({ fullName: '诸葛晓明', mobile: '13912345678', countryCode: '86', isDefault: true });
+  added.outSysKey = 'ERP-9';
+
+  await current(page).locator('.card').first().getByText('诸葛晓明').click();
+  await press(page, '编辑');
+  await field(page, 'position').fill('店长');
+  await press(page, '保存');
+  await notice(page, '保存联系人成功！');
+  expect(own().at(-1)).toMatchObject({ position: '店长', outSysKey: 'ERP-9' });
+
+  await current(page).getByText('诸葛晓明').click();
+  await press(page, '删除联系人');
+  await page.locator('.layer-dialog.open').getByRole('button', { name: '确定' }).click();
+  await notice(page, '删除联系人成功！');
+  expect(own()).toHaveLength(before);
+});
+
+test('where the supplier keeps the data himself, or did not say, nothing can be changed', async () => {
+  const { page } = await openClient({
+    user: 'dealer',
+    prepare: ({ faults }) => {
+      faults.set(router.HTTP_AGENT_GETAGENTEVNINFO, { answer: { code: 999, message: '系统繁忙' } });
+    },
+  });
+  for (const url of ['pages/clientInfor.html', 'pages/contacts.html']) {
+    await open(page, url);
+    await current(page).locator('.card').first().waitFor();
+    expect(await current(page).locator('.navbar-side:last-child button').count()).toBe(0);
+  }
+});
+
+test('a user changes what can be said about him', async () => {
+  const { page, world } = await openClient({ user: 'dealer' });
+  await open(page, 'pages/userBaseInfor.html');
+  await press(page, 'QQ 添加');
+  await field(page, 'qq').fill('01234');
+  await press(page, '保存');
+  await notice(page, '请输入正确的QQ号');
+  await field(page, 'qq').fill('123456789');
+  await press(page, '保存');
+  await notice(page, '保存用户信息成功');
+  await current(page).getByLabel('返回').click();
+  await current(page).getByText('123456789').waitFor();
+  expect(world.accounts.find(({ user }) => user.cUserName === 'dealer')?.user.qq).toBe('123456789');
+});
