@@ -92,7 +92,10 @@ test('a quantity is sent as it was typed, also where a tapped button takes no fo
   await quantity(page, sample.plain).fill('45');
   await checkout(page)
     .getByRole('button', { name: '提交订单' })
-    .evaluate((button: HTMLElement) => button.click());
+    .evaluate((button: HTMLElement) => {
+      button.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }));
+      button.click();
+    });
   await dialog(page).getByText('保存成功！').waitFor();
   expect(newOrders(client)[0]!.oOrderDetails[0]).toMatchObject({ iQuantity: 45 });
 });
