@@ -109,6 +109,7 @@ export async function join({ url }: Client, user: string): Promise<Page> {
 export interface ClientWindow extends Window {
   vn: {
     confirm(message: string, title?: string): void;
+    mult: { AllLocaleResource: object };
     native: { localPrint?: (job: PrintJob) => void };
     rest: {
       appContext: { autData: unknown; corpAutData: unknown };

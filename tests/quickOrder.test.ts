@@ -211,3 +211,17 @@ test('what one account has picked is gone for another', async () => {
   await openTab(page);
   await expect.poll(() => kinds(page).count()).toBe(0);
 });
+
+test('what was picked from one supplier is not ordered from the next', async () => {
+  const { page } = await openQuickOrder('chain');
+  await press(page, '全部商品');
+  await add(current(page));
+  await page.click('[data-view=view-1]');
+  await current(page).locator('.home-supplier').click();
+  await page.locator('.sheet').getByText('雅加达分公司').click();
+  await openTab(page);
+  await current(page).getByText('购物清单为空').waitFor();
+  await press(page, '全部商品');
+  await add(current(page));
+  await current(page).locator('.total-amount .price-sign', { hasText: 'Rp' }).waitFor();
+});

@@ -152,6 +152,7 @@ test('a language change brings all texts in that language', async () => {
   await page.locator('.wheel').getByText('简体中文').click();
   await page.getByText('Done', { exact: true }).click();
   await page.getByPlaceholder('请输入密码').waitFor();
+  expect(await inClient(page, ({ vn }) => Object.keys(vn.mult.AllLocaleResource))).toContain('zh-cn');
 });
 
 test('a tenant’s script extends a screen, if need be at a later try; one from elsewhere is not fetched', async () => {
