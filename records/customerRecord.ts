@@ -1,20 +1,4 @@
-/** A picture of a business licence. */
-export interface Licence {
-  /** Present once it has been saved. */
-  id?: number;
-  url?: string;
-  fullUrl?: string;
-  extName?: string;
-  fileName?: string;
-  fileSize?: number;
-  folder?: string;
-  hash?: string;
-  key?: string;
-  originalName?: string;
-  created?: string;
-  /** "C": added since the record was read; "D": to be deleted. */
-  actionStatus?: 'C' | 'D';
-}
+import type { CompanyPicture } from './companyPicture';
 
 interface Named {
   name?: string;
@@ -47,6 +31,6 @@ export interface CustomerRecord {
     address?: string;
     zipCode?: string;
   } | null;
-  businessLicences?: Licence[];
+  businessLicences?: CompanyPicture[];
   [field: string]: unknown;
 }

@@ -1,19 +1,4 @@
-/** A picture that comes with a join application, as the server stores it. */
-export interface ApplicationPicture {
-  extName?: string;
-  fileName?: string;
-  fileSize?: number;
-  folder?: string;
-  hash?: string;
-  key?: string;
-  originalName?: string;
-  url?: string;
-  /** C: it is new. */
-  actionStatus: 'C';
-  created?: string;
-  /** What it shows, where the form tells the kinds apart. */
-  commentName?: string;
-}
+import type { CompanyPicture } from './companyPicture';
 
 /** A company that asks a supplier to sell to it. */
 export interface JoinApplication {
@@ -43,7 +28,7 @@ export interface JoinApplication {
   turnover: string;
   businessScope: string;
   captcha: string;
-  businessLicences?: ApplicationPicture[];
+  businessLicences?: CompanyPicture[];
   /** The values of the fields that the supplier has defined, by their names. */
   potentialAgentDefine?: Record<string, string>;
   /** The supplier's company key. */

@@ -1,5 +1,6 @@
 import { router } from '../../app/router';
-import type { CustomerRecord, Licence } from '../../records/customerRecord';
+import type { CompanyPicture } from '../../records/companyPicture';
+import type { CustomerRecord } from '../../records/customerRecord';
 import { type Call, type Endpoint, get, post, refuse } from '../endpoints';
 import { nextId } from '../ids';
 import { creditOf } from '../orders/credit';
@@ -35,8 +36,8 @@ function recordOf({ world }: Pick<Call, 'world'>, customer: Customer): CustomerR
 }
 
 /** Does what the pictures are marked for. */
-function settleLicences(licences: Licence[] = []): Licence[] {
-  const kept: Licence[] = [];
+function settleLicences(licences: CompanyPicture[] = []): CompanyPicture[] {
+  const kept: CompanyPicture[] = [];
   for (const { actionStatus, ...licence } of licences) {
     if (actionStatus !== 'D') kept.push({ ...licence, id: licence.id ?? nextId([...licences, ...kept]) });
   }

@@ -4,6 +4,7 @@ import { format, router } from '../../../app/router';
 import { Screen } from '../../../app/Screen';
 import { session } from '../../../app/session';
 import { back, currentPage } from '../../../app/views';
+import { newPicture } from '../../../records/companyPicture';
 import type { CustomerRecord } from '../../../records/customerRecord';
 import { isSubAccount } from '../../../services/business/contacts';
 import { mayMaintain } from '../../../services/business/mayMaintain';
@@ -27,7 +28,7 @@ import {
   toast,
   when,
 } from '../../../services/ui';
-import { type CustomerChanges, changedRecord, changesOf, isKept, licenceOf, withoutLicence } from './customerChanges';
+import { type CustomerChanges, changedRecord, changesOf, isKept, withoutLicence } from './customerChanges';
 
 const t = texts('pages', 'clientInfor');
 
@@ -90,7 +91,7 @@ export class ClientInforController extends Screen {
 
   private addLicence = once(async () => {
     const picture = await addPicture('mf/uploadImage', 'potentialAgent');
-    if (picture) this.set({ licences: [...this.changes.licences, licenceOf(picture)] });
+    if (picture) this.set({ licences: [...this.changes.licences, newPicture(picture)] });
   });
 
   private save = once(async () => {

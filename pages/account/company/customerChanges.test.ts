@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
+import { newPicture } from '../../../records/companyPicture';
 import type { CustomerRecord } from '../../../records/customerRecord';
-import { changedRecord, changesOf, licenceOf, withoutLicence } from './customerChanges';
+import { changedRecord, changesOf, withoutLicence } from './customerChanges';
 
 const record: CustomerRecord = {
   id: 2001,
@@ -33,7 +34,7 @@ test('only what was changed differs from what was read', () => {
 
 test('of two new licences with the same name only the tapped one goes; a saved one is marked', () => {
   const picture = { cUrl: '/files/b.jpg', cOriginalName: 'image.jpg' };
-  const [first, second] = [licenceOf(picture), licenceOf(picture)];
+  const [first, second] = [newPicture(picture), newPicture(picture)];
   const licences = [...record.businessLicences!, first, second];
   expect(withoutLicence(licences, second)).toEqual([...record.businessLicences!, first]);
   expect(withoutLicence(withoutLicence(licences, second), licences[0]!)[0]).toMatchObject({ id: 7, actionStatus: 'D' });

@@ -1,5 +1,5 @@
-import type { Attachment } from '../../../records/attachment';
-import type { CustomerRecord, Licence } from '../../../records/customerRecord';
+import type { CompanyPicture } from '../../../records/companyPicture';
+import type { CustomerRecord } from '../../../records/customerRecord';
 
 /** What a customer can change about himself. */
 export interface CustomerChanges {
@@ -11,7 +11,7 @@ export interface CustomerChanges {
   shippingChoice?: { id: number; name: string };
   /** Province, city and county. */
   region?: string[];
-  licences: Licence[];
+  licences: CompanyPicture[];
 }
 
 export const changesOf = ({ name, taxNo, address, businessLicences }: CustomerRecord): CustomerChanges => ({
@@ -22,23 +22,10 @@ export const changesOf = ({ name, taxNo, address, businessLicences }: CustomerRe
   licences: businessLicences ?? [],
 });
 
-export const isKept = ({ actionStatus }: Licence): boolean => actionStatus !== 'D';
-
-export const licenceOf = (file: Attachment & { cHash?: string; cKey?: string; dCreated?: string }): Licence => ({
-  url: file.cUrl,
-  extName: file.cExtName,
-  fileName: file.cFileName,
-  fileSize: file.cFileSize,
-  folder: file.cFolder,
-  hash: file.cHash,
-  key: file.cKey,
-  originalName: file.cOriginalName,
-  created: file.dCreated,
-  actionStatus: 'C',
-});
+export const isKept = ({ actionStatus }: CompanyPicture): boolean => actionStatus !== 'D';
 
 /** A licence that has never been saved is gone at once; the server deletes the others. */
-export const withoutLicence = (licences: Licence[], removed: Licence): Licence[] =>
+export const withoutLicence = (licences: CompanyPicture[], removed: CompanyPicture): CompanyPicture[] =>
   licences.flatMap((licence) => {
     if (licence !== removed) return [licence];
     return licence.id ? [{ ...licence, actionStatus: 'D' as const }] : [];

@@ -1,5 +1,6 @@
 import type { Attachment } from '../../../records/attachment';
-import type { ApplicationPicture, JoinApplication, JoinOption } from '../../../records/joinApplication';
+import { type CompanyPicture, newPicture } from '../../../records/companyPicture';
+import type { JoinApplication, JoinOption } from '../../../records/joinApplication';
 import { regs } from '../../../records/patterns';
 import { texts } from '../../../services/ui/texts';
 
@@ -69,19 +70,7 @@ interface Circumstances {
   isMultilingual: boolean;
 }
 
-const pictureOf = ({ commentName, ...file }: Picture): ApplicationPicture => ({
-  extName: file.cExtName,
-  fileName: file.cFileName,
-  fileSize: file.cFileSize,
-  folder: file.cFolder,
-  hash: file.cHash,
-  key: file.cKey,
-  originalName: file.cOriginalName,
-  url: file.cUrl,
-  actionStatus: 'C',
-  created: file.dCreated,
-  commentName,
-});
+const pictureOf = ({ commentName, ...file }: Picture): CompanyPicture => ({ ...newPicture(file), commentName });
 
 function regionOf({ values, region }: JoinForm, isMultilingual: boolean): Partial<JoinApplication> {
   const names = region?.names ?? values.RegisterAddress.split(' ').filter(Boolean);

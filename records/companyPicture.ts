@@ -1,0 +1,35 @@
+import type { Attachment } from './attachment';
+
+/** A picture that belongs to a company, such as its business licence. */
+export interface CompanyPicture {
+  /** Present once it has been saved. */
+  id?: number;
+  url?: string;
+  fullUrl?: string;
+  extName?: string;
+  fileName?: string;
+  fileSize?: number;
+  folder?: string;
+  hash?: string;
+  key?: string;
+  originalName?: string;
+  created?: string;
+  /** "C": it is new; "D": the server shall delete it. */
+  actionStatus?: 'C' | 'D';
+  /** What it shows, where a form tells the kinds apart. */
+  commentName?: string;
+}
+
+/** A picture that has just been uploaded. */
+export const newPicture = (file: Attachment): CompanyPicture => ({
+  url: file.cUrl,
+  extName: file.cExtName,
+  fileName: file.cFileName,
+  fileSize: file.cFileSize,
+  folder: file.cFolder,
+  hash: file.cHash,
+  key: file.cKey,
+  originalName: file.cOriginalName,
+  created: file.dCreated,
+  actionStatus: 'C',
+});
