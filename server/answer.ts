@@ -4,7 +4,7 @@ import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response';
 import type { Context, MiddlewareHandler } from 'hono';
 import { whoAsks } from './asker';
 import { type Endpoint, type Fields, Refusal, refuse } from './endpoints';
-import { watchDocuments } from './tenant/bulletins';
+import { tellChanges } from './tenant/bulletins';
 import { endpoints, type World } from './world';
 
 type Request = Context<{ Bindings: HttpBindings }>;
@@ -70,9 +70,10 @@ async function reply(world: World, c: Request): Promise<Response | undefined> {
     const authorization = c.req.header('authorization') ?? `Bearer ${token}`;
     const asker = whoAsks(world, authorization, c.req.header('SignIn'), query);
     if (!asker && !endpoint.isOpen) throw refuse('登录已失效，请重新登录', 900);
-    const tellChanges = watchDocuments(world, asker);
+    // Some things happen by themselves, such as the arrival of money.
+    tellChanges(world);
     const data = await endpoint.answer({ world, asker, query, body, origin: url.origin }, ...slots);
-    tellChanges();
+    tellChanges(world, asker);
     return data instanceof Response ? data : c.json({ code: 200, data });
   }
   if (!/^\/(m|mf|statistic|temp)\//.test(url.pathname)) return;

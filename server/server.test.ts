@@ -6,6 +6,7 @@ import { format, router } from '../app/router';
 import type { LoginContext, LoginResult } from '../records/session';
 import { sample } from './goods/catalogueSeed';
 import { putInCart } from './orders/cart';
+import { receive } from './payments/ledger';
 import { type RunningServer, startServer } from './startServer';
 import { testClient } from './testClient';
 import { endpoints } from './world';
@@ -132,11 +133,20 @@ test('what is read no longer counts as unread', async () => {
 
   const unread = async () => (await client.get<number>(router.HTTP_AGENT_GETBULLETINCOUNTBYUSERID)).data;
   const before = await unread();
-  const { bulletinId } = server.world.bulletins.find(
+  const { bulletinId } = server.world.bulletins.written.find(
     ({ userId, readed }) => userId === client.sender.userId && !readed,
   )!;
   await client.post(router.HTTP_AGENT_MODIFYBULLETINSTATUS, [bulletinId]);
   expect(await unread()).toBe(before - 1);
+});
+
+test('money that arrives by itself is told to who paid it, too', async () => {
+  await client.login('dealer');
+  const unread = async () => (await client.get<number>(router.HTTP_AGENT_GETBULLETINCOUNTBYUSERID)).data;
+  const before = await unread();
+  receive(server.world, server.world.payments.vouchers.find(({ cPayNo }) => cPayNo === 'SK-2001-0011')!);
+  expect(await unread()).toBe(before + 1);
+  expect(await unread()).toBe(before + 1);
 });
 
 test('the same path answers by its method, and only what it understands', async () => {

@@ -12,14 +12,14 @@ const message = (page: Page, number: string) => current(page).locator('.message'
 
 const bulletinsOf = (world: World, name: string) => {
   const { userId } = world.accounts.find(({ user }) => user.cUserName === name)!.user;
-  return world.bulletins.filter((bulletin) => bulletin.userId === userId);
+  return world.bulletins.written.filter((bulletin) => bulletin.userId === userId);
 };
 
 test('what a manager does with an order reaches its dealer, who opens it from the message', async () => {
   const client = await openClient({
     user: 'dealer',
     prepare: (world) => {
-      world.bulletins = [];
+      world.bulletins.written = [];
     },
   });
   const { page, world } = client;
@@ -108,6 +108,15 @@ test('notices are opened and their links followed; one that was taken back is go
   // They don't pop up again while this login lasts.
   await inClient(page, ({ vn }) => (vn.rest as unknown as { loadPopNotices(): Promise<void> }).loadPopNotices());
   expect(await page.locator('.popup-notices').count()).toBe(0);
+});
+
+test('a tourist is asked to join before he reads the notices', async () => {
+  const { page } = await openClient({ path: '/?comKey=yuanhe' });
+  await page.getByText('随便看看').click();
+  await current(page).locator('.product-card').first().waitFor();
+  await openPage(page, 'pages/noticeList.html');
+  await page.locator('.layer.open .dialog').getByText('申请加盟').waitFor();
+  await current(page).getByText('暂无公告').waitFor();
 });
 
 test('a broadcast needs its texts, and keeps them when the server refuses it', async () => {

@@ -104,20 +104,22 @@ function write(bulletins: StoredBulletin[], userId: Id, state: State, created: s
   });
 }
 
-/** Notes how all documents stand. What it answers writes to everybody concerned, but the asker, what has changed since. */
-export function watchDocuments(world: World, asker?: Asker): () => void {
-  const before = new Map(statesOf(world).map(({ number, title }) => [number, title]));
-  return () => {
-    for (const state of statesOf(world)) {
-      if (before.get(state.number) === state.title) continue;
-      const readers = readersOf(world, state.agentId).filter((userId) => userId !== asker?.account.user.userId);
-      for (const userId of readers) write(world.bulletins, userId, state, now());
-    }
-  };
+const titlesOf = (states: State[]) => new Map(states.map(({ number, title }) => [number, title]));
+
+/** Writes to everybody concerned, but him who did it, how the documents have changed since the last look. */
+export function tellChanges(world: World, by?: Asker): void {
+  const { bulletins } = world;
+  const states = statesOf(world);
+  for (const state of states) {
+    if (bulletins.told.get(state.number) === state.title) continue;
+    const readers = readersOf(world, state.agentId).filter((userId) => userId !== by?.account.user.userId);
+    for (const userId of readers) write(bulletins.written, userId, state, now());
+  }
+  bulletins.told = titlesOf(states);
 }
 
 /** Everybody has been told about the documents that there are; the latest messages are still to be read. */
-export function seed(): StoredBulletin[] {
+export function seed() {
   const people = { accounts: seedAccounts(), company: seedCompany() };
   const states = statesOf({
     orders: seedOrders(),
@@ -126,17 +128,17 @@ export function seed(): StoredBulletin[] {
     expenseOrders: seedExpenses(),
     rebates: seedRebates(),
   }).sort((one, other) => one.date!.localeCompare(other.date!));
-  const bulletins: StoredBulletin[] = [];
+  const written: StoredBulletin[] = [];
   for (const state of states) {
     for (const userId of readersOf(people, state.agentId)) {
-      write(bulletins, userId, state, state.date!, state.date! < daysAgo(2));
+      write(written, userId, state, state.date!, state.date! < daysAgo(2));
     }
   }
-  return bulletins;
+  return { written, told: titlesOf(states) };
 }
 
 const own = ({ world, asker }: Pick<Call, 'world' | 'asker'>): StoredBulletin[] =>
-  world.bulletins.filter(({ userId }) => userId === asker.account.user.userId);
+  world.bulletins.written.filter(({ userId }) => userId === asker.account.user.userId);
 
 export const endpoints: Endpoint[] = [
   get(router.HTTP_AGENT_GETBULLETINCOUNTBYUSERID, (call) => own(call).filter(({ readed }) => !readed).length),
@@ -158,6 +160,7 @@ export const endpoints: Endpoint[] = [
   // No id stands for all of them.
   post<number[]>(router.HTTP_AGENT_DELBULLETINALL, (call) => {
     const gone = own(call).filter(({ bulletinId }) => call.body.length === 0 || call.body.includes(bulletinId));
-    call.world.bulletins = call.world.bulletins.filter((bulletin) => !gone.includes(bulletin));
+    const { bulletins } = call.world;
+    bulletins.written = bulletins.written.filter((bulletin) => !gone.includes(bulletin));
   }),
 ];
