@@ -41,6 +41,7 @@ export class Overview {
   private totals: Partial<Record<keyof Periods, Numeric | null>> = {};
   private charts?: Charts | null;
   private latest = 0;
+  private visit = 0;
 
   constructor(
     private readonly changed: () => void,
@@ -49,6 +50,7 @@ export class Overview {
   ) {}
 
   begin(): void {
+    this.visit += 1;
     this.charts = undefined;
     this.show(periodsAt(new Date()));
     void this.loadCharts();
@@ -78,13 +80,13 @@ export class Overview {
   }
 
   private async loadCharts() {
-    const { supplier } = this;
-    const request = { params: supplier(), error: showError, isAwaited: true };
+    const { visit } = this;
+    const request = { params: this.supplier(), error: showError, isAwaited: true };
     const [months, quarters] = await Promise.all([
       rest.getJSON<Charts['byMonth']>({ url: router.HTTP_ORDER_GETORDERPRICEBYMONTH, ...request }),
       rest.getJSON<Charts['byQuarter']>({ url: router.HTTP_ORDER_GETORDERPRICEBYQUARTER, ...request }),
     ]);
-    if (request.params.bizId !== supplier().bizId) return;
+    if (visit !== this.visit) return;
     this.charts = months && quarters ? { byMonth: months.data, byQuarter: quarters.data } : null;
     this.changed();
   }
