@@ -216,10 +216,14 @@ test('goods that go back are handed to a carrier, and those that come are follow
   await press(page, '保存');
   await toast(page).getByText('请输入手机号').waitFor();
   await current(page).getByLabel('物流单号').fill('ZD7730020001');
-  await current(page).getByLabel('司机电话').fill('13967500182');
+  await current(page).getByLabel('司机电话').fill('１３９６７５００１８２');
   await current(page).getByText('保存').dblclick();
   await shown(page, 'addrNewPage').waitFor({ state: 'detached' });
-  expect(found).toMatchObject({ iLogisticWayId: 802, cLogisticsBillNo: 'ZD7730020001' });
+  expect(found).toMatchObject({
+    iLogisticWayId: 802,
+    cLogisticsBillNo: 'ZD7730020001',
+    cLogisticsUserPhone: '13967500182',
+  });
 
   await show(page, `pages/orderDetail.html?oid=${ORDER}`);
   await current(page).getByText('展开更多').click();

@@ -25,9 +25,6 @@ interface PhoneFieldOptions extends Phone {
 /** A country's dial code without "+". */
 export const dialCode = (code?: string | null): string => code?.replace('+', '') || usualCode();
 
-/** Chinese keyboards may type wide ones. */
-const plainDigits = (text: string): string => text.replace(/[０-９]/g, (digit) => digit.normalize('NFKC'));
-
 /** A phone number with the country that it belongs to. */
 export function phoneField({ mobile, changed, ...options }: PhoneFieldOptions): TemplateResult {
   const countryCode = dialCode(options.countryCode);
@@ -45,6 +42,6 @@ export function phoneField({ mobile, changed, ...options }: PhoneFieldOptions): 
       <button type="button" class="dial-code" aria-label=${t('国家或地区{0}', shownCode)} @click=${choose}>
         ${shownCode}${icon('chevron-down')}
       </button>`,
-    changed: (text) => changed({ countryCode, mobile: plainDigits(text) }),
+    changed: (text) => changed({ countryCode, mobile: text }),
   });
 }

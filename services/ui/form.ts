@@ -1,7 +1,7 @@
 import { html, icon, live, nothing, type TemplateResult } from './html';
 import { texts } from './texts';
 import { toast } from './toast';
-import { finishedNumber, typedNumber } from './typedNumber';
+import { finishedNumber, plainCode, typedNumber } from './typedNumber';
 
 const t = texts('services', 'form');
 
@@ -21,7 +21,8 @@ interface FieldOptions {
 interface Typing {
   /** Called with every change. */
   changed: (text: string) => void;
-  keyboard?: 'text' | 'tel' | 'email' | 'integer' | 'decimal';
+  /** "code": the number of a document, in plain letters and digits. */
+  keyboard?: 'text' | 'code' | 'tel' | 'email' | 'integer' | 'decimal';
   /** How many decimals a decimal number may have. */
   decimals?: number;
   /** In characters; nothing or 0: any length. */
@@ -34,7 +35,14 @@ interface Typing {
   autocomplete?: HTMLInputElement['autocomplete'];
 }
 
-const INPUT_MODES = { text: 'text', tel: 'tel', email: 'email', integer: 'numeric', decimal: 'decimal' } as const;
+const INPUT_MODES = {
+  text: 'text',
+  code: 'text',
+  tel: 'tel',
+  email: 'email',
+  integer: 'numeric',
+  decimal: 'decimal',
+} as const;
 
 /** The beginning of a text, in characters as people count them. */
 export function cutText(text: string, length: number): string {
@@ -45,11 +53,13 @@ export function cutText(text: string, length: number): string {
 function typing({ changed, keyboard = 'text', decimals = 0, maxLength, tooLong }: Typing) {
   const limit = Number(maxLength) || Number.POSITIVE_INFINITY;
   const isNumber = keyboard === 'integer' || keyboard === 'decimal';
+  const isCode = keyboard === 'code' || keyboard === 'tel';
   return (event: Event) => {
     const input = event.target as HTMLInputElement | HTMLTextAreaElement;
     let text = input.value;
     // A word that is still being composed is not touched: that would break it off.
     if (!(event as InputEvent).isComposing) {
+      if (isCode) text = plainCode(text);
       if (isNumber) text = typedNumber(text, decimals);
       if (isNumber && event.type === 'change') text = finishedNumber(text);
       const cut = cutText(text, limit);

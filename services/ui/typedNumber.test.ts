@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { finishedNumber, typedNumber } from './typedNumber';
+import { finishedNumber, plainCode, typedNumber } from './typedNumber';
 
 test.each<[typed: string, decimals: number | undefined, taken: string]>([
   ['36', 0, '36'],
@@ -20,4 +20,12 @@ test.each<[typed: string, decimals: number | undefined, taken: string]>([
 
 test('a field that is left holds a whole number or a whole fraction', () => {
   expect(['12.', '.5', '.', '1.5', ''].map(finishedNumber)).toEqual(['12', '0.5', '', '1.5', '']);
+});
+
+test('wide letters and digits become plain ones in the numbers of phones and documents', () => {
+  expect(['ＸＳＤＤ－２００１', '＋８６ １３９', '浙Ｄ·7K386（临）'].map(plainCode)).toEqual([
+    'XSDD-2001',
+    '+86 139',
+    '浙D·7K386（临）',
+  ]);
 });

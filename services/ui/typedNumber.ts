@@ -4,6 +4,10 @@ const POINTS = /[,。、·]/g;
 /** The text with plain digits and points, whatever else stands in it. */
 export const plainSigns = (text: string): string => text.normalize('NFKC').replace(POINTS, '.');
 
+/** The number of a phone or of a document with plain letters and digits: Chinese keyboards may type wide ones. */
+export const plainCode = (text: string): string =>
+  text.replace(/[０-９Ａ-Ｚａ-ｚ＋－]/g, (sign) => sign.normalize('NFKC'));
+
 /**
  * How every field reads a number while it is typed: digits and one point. A second point that is typed is none,
  * others part thousands. Digits too many are not taken, instead of being rounded or joined to the others:

@@ -77,7 +77,7 @@ export class AddLogisticsInfoController extends Screen {
       name: 'cLogisticsBillNo' | 'cLogisticsUserName' | 'cLogisticsUserPhone' | 'cLogisticsCarNum',
       label: string,
       placeholder = t('请输入'),
-      keyboard?: 'tel',
+      keyboard: 'text' | 'code' | 'tel' = 'code',
     ) =>
       textField({
         label,
@@ -95,7 +95,7 @@ export class AddLogisticsInfoController extends Screen {
       <div class="page-content">
         <section class="card">
           ${choiceField({ label: t('物流公司'), value: written.iLogisticWayName, choose: this.chooseCarrier })}
-          ${field('cLogisticsBillNo', t('物流单号'))} ${field('cLogisticsUserName', t('司机姓名'))}
+          ${field('cLogisticsBillNo', t('物流单号'))} ${field('cLogisticsUserName', t('司机姓名'), undefined, 'text')}
           ${field('cLogisticsUserPhone', t('司机电话'), undefined, 'tel')}
           ${field('cLogisticsCarNum', t('车牌号码'), t('请输入车牌号码'))}
         </section>

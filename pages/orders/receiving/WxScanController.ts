@@ -12,6 +12,7 @@ import { open } from '../../../app/views';
 import type { ReceivingNote } from '../../../records/receivingNote';
 import { scan } from '../../../services/device/scan';
 import { busy, empty, html, icon, navbar, once, searchBar, texts, toast } from '../../../services/ui';
+import { plainCode } from '../../../services/ui/typedNumber';
 import { initWxConfig } from '../../../services/weixin/sdk';
 
 const t = texts('pages', 'wxScan');
@@ -79,7 +80,7 @@ export class WxScanController extends Screen {
   });
 
   view() {
-    const number = this.number.trim();
+    const number = plainCode(this.number.trim());
     const typed = (text: string) => {
       this.number = text;
       this.update();

@@ -65,6 +65,7 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
       label,
       placeholder,
       name: field,
+      keyboard: 'code',
       value: valueIn(chosen, field),
       changed: (value) => choose(field, { value }),
     });
