@@ -218,9 +218,9 @@ export class ReturnGoods {
   }
 
   private amounts(entry: ReturnEntry & { amounts: Amounts }) {
-    const { amounts } = entry;
+    const { block, amounts } = entry;
     const rebate = (name: string, field: Rebate) =>
-      pricesHidden()
+      pricesHidden() || rebateLimit(block!, field) === 0
         ? totalRow(name, '-', masked(amounts[field]))
         : html`
           <button class="order-total return-rebate" @click=${() => this.editRebate(entry, field)}>
