@@ -159,6 +159,15 @@ export async function back(result?: PageQuery): Promise<void> {
   view.router.back();
 }
 
+/**
+ * Goes back from a page on which something has been done. Who has left it himself meanwhile finds it on the screen that
+ * he sees now.
+ */
+export async function leave(page: Page): Promise<void> {
+  if (page === currentPage()) await back();
+  else comeBack(page);
+}
+
 /** Goes back past the page below, in whose place this one answers. */
 export async function backPast(result?: PageQuery): Promise<void> {
   const view = mainView;

@@ -138,6 +138,19 @@ test('orders are submitted, deleted and paid right in the list', async () => {
   await page.locator('[data-page=NewPaybill].page-current').waitFor();
 });
 
+test('who leaves before the server has answered still finds in the list what has been done', async () => {
+  const { page, world } = await openClient({ user: 'dealer' });
+  const pressBack = () => page.evaluate(() => window.document.dispatchEvent(new Event('backEvent')));
+  await openList({ page });
+  await document(page, 'XSDD-2001-0005').click();
+  world.faults.set(router.HTTP_ORDER_AGENTSUBMITORDERFORSECONDUSER, { delay: 1000 });
+  await current(page).getByRole('button', { name: '提交', exact: true }).click();
+  await pressBack();
+  await document(page, 'XSDD-2001-0005').getByText('待提交').waitFor();
+  await document(page, 'XSDD-2001-0005').getByText('待确认').waitFor();
+  expect(await list(page).count()).toBe(1);
+});
+
 test('a manager searches orders by product, and deliveries by customer and by category', async () => {
   const { page } = await openClient({ user: 'manager' });
   await openList({ page });

@@ -2,7 +2,7 @@ import type { Params } from '../../app/request';
 import { rest } from '../../app/rest';
 import { type Page, Screen } from '../../app/Screen';
 import { pricesHidden } from '../../app/session';
-import { back, currentPage } from '../../app/views';
+import { leave } from '../../app/views';
 import {
   confirm,
   empty,
@@ -66,8 +66,8 @@ export abstract class DocumentScreen<Document> extends Screen {
 
   /** Who has done something goes back to where he came from. Who was refused sees the document as it is now. */
   protected async follow(isDone: boolean, page: Page) {
-    if (!isDone && page === this.page) await this.renew();
-    if (isDone && currentPage() === page) await back();
+    if (isDone) await leave(page);
+    else if (page === this.page) await this.renew();
   }
 
   /** Answers whether it has been done; if not, the user has been told why. */

@@ -2,7 +2,7 @@ import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import { type Page, Screen } from '../../../app/Screen';
-import { back } from '../../../app/views';
+import { back, leave } from '../../../app/views';
 import type { Logistics } from '../../../records/logistics';
 import { chooseEntry } from '../../../services/pickers/smartSelect/chooseEntry';
 import { choiceField, html, navbar, once, showError, textField, texts, toast } from '../../../services/ui';
@@ -47,8 +47,8 @@ export class AddLogisticsInfoController extends Screen {
   });
 
   private readonly save = once(async () => {
-    const { written } = this;
-    const { save, type, orderDetail = {} } = this.page.query;
+    const { written, page } = this;
+    const { save, type, orderDetail = {} } = page.query;
     if (save === '0') {
       await back({ logistics: written });
       return;
@@ -59,7 +59,7 @@ export class AddLogisticsInfoController extends Screen {
       // The opener goes on with its own copy of the document.
       Object.assign(orderDetail, written, { oCorpLogistics: { cFullName: written.iLogisticWayName } });
       toast(t('提交成功'), 'success');
-      await back();
+      await leave(page);
     }
   });
 

@@ -4,7 +4,7 @@ import { router } from '../../../app/router';
 import { type Page, Screen } from '../../../app/Screen';
 import { orderingFor, pricesHidden, session } from '../../../app/session';
 import { settings } from '../../../app/settings';
-import { back, currentPage, open } from '../../../app/views';
+import { leave, open } from '../../../app/views';
 import type { OrderDefinitions } from '../../../records/defines';
 import type { Order, OrderMemo } from '../../../records/order';
 import { actionBar } from '../../../services/documents/actionBar';
@@ -136,7 +136,7 @@ export class OrderInfoController extends Screen implements OrderScreen {
   }
 
   leave() {
-    if (currentPage() === this.page) void back();
+    void leave(this.page);
   }
 
   /** The notice that some businesses put over their orders. */

@@ -6,7 +6,7 @@ import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import { Screen } from '../../../app/Screen';
 import { orderingFor } from '../../../app/session';
-import { back, currentPage } from '../../../app/views';
+import { leave } from '../../../app/views';
 import type { ReceivingNote, ReceivingNoteLine } from '../../../records/receivingNote';
 import { addPicture } from '../../../services/device/pictures';
 import { photos } from '../../../services/documents/photos';
@@ -165,7 +165,7 @@ export class ReviceOrderController extends Screen {
     });
     if (!reply) return;
     toast(t('签收成功！'), 'success');
-    if (currentPage() === page) await back();
+    await leave(page);
   });
 
   view() {

@@ -6,7 +6,7 @@ import { router } from '../../../../app/router';
 import { Screen } from '../../../../app/Screen';
 import { orderingFor, session } from '../../../../app/session';
 import { settings } from '../../../../app/settings';
-import { back, currentPage } from '../../../../app/views';
+import { leave } from '../../../../app/views';
 import type { OrderDefinitions } from '../../../../records/defines';
 import type { SaleReturn } from '../../../../records/saleReturn';
 import { uploadInput } from '../../../../services/device/upload';
@@ -120,7 +120,7 @@ export class NewReturnOrderController extends Screen {
     }
     if (!(await submission.send(toSave(withDefines(saleReturn, this.rules), this.hasRebates)))) return;
     toast(t('保存成功'), 'success');
-    if (currentPage() === page) await back();
+    await leave(page);
   });
 
   private readonly manageFiles = once(async () => {
