@@ -7,6 +7,7 @@ import {
   labelledTick,
   loadFailed,
   navbar,
+  repeat,
   searchBar,
   skeletonRows,
   type TemplateResult,
@@ -37,7 +38,7 @@ interface Row {
  * The list of what a customer keeps several of, such as addresses, with one of them as his default. He chooses
  * from it, or looks after it.
  */
-export abstract class KeptRecordsScreen<Kept extends { isDefault?: boolean }> extends Screen {
+export abstract class KeptRecordsScreen<Kept extends { id?: number; isDefault?: boolean }> extends Screen {
   /** Absent until they are there. */
   protected records?: Kept[];
   protected isManaging = false;
@@ -120,7 +121,14 @@ export abstract class KeptRecordsScreen<Kept extends { isDefault?: boolean }> ex
     const found = records.filter((record) =>
       [...this.textsOf(record), record.isDefault ? t('默认') : ''].some((text) => text.includes(keyword)),
     );
-    if (found.length > 0) return found.map((record) => this.card(record));
+    if (found.length > 0) {
+      // Another default moves up: a tap must not hit the record that takes the place.
+      return repeat(
+        found,
+        ({ id }) => id,
+        (record) => this.card(record),
+      );
+    }
     const { icon, none, notFound } = this.words();
     return empty({ icon, text: keyword ? notFound : none });
   }
