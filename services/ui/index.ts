@@ -13,6 +13,7 @@ export * from './layers';
 export * from './listPanel';
 export * from './MoreRows';
 export * from './menu';
+export * from './menuGrid';
 export * from './monthRange';
 export * from './navbar';
 export * from './pagedList';

@@ -5,7 +5,6 @@ import { isQelApp } from '../../../app/host';
 import { checkTourist, outLogin } from '../../../app/login/otherLogins';
 import { publish } from '../../../app/pageLoader';
 import { getSuppliers, switchRelation } from '../../../app/relations';
-import { mapping } from '../../../app/routeMapping';
 import { type Page, Screen } from '../../../app/Screen';
 import { isDemoLogin, orderingFor, session } from '../../../app/session';
 import { settings } from '../../../app/settings';
@@ -16,6 +15,7 @@ import type { Product } from '../../../records/product';
 import type { DefinedMenu } from '../../../records/session';
 import type { Supplier, SupplierRow } from '../../../records/supplier';
 import { followLink } from '../../../services/business/followLink';
+import { openMenu } from '../../../services/business/openMenu';
 import { checkVersion } from '../../../services/device/version';
 import { tradeInUse } from '../../../services/goods/catalogueRequests';
 import { productGrid } from '../../../services/goods/productCard';
@@ -23,6 +23,7 @@ import {
   html,
   icon,
   loadFailed,
+  menuGrid,
   nothing,
   once,
   openSheet,
@@ -235,18 +236,14 @@ export class HomePageController extends Screen {
   private menuGrid() {
     const { menus } = this.parts;
     if (!menus?.length) return nothing;
-    return html`
-      <nav class="home-menus">
-        ${menus.map(
-          (menu) => html`
-            <button class="home-menu" @click=${() => this.openMenu(menu)}>
-              <span class="home-menu-icon">
-                ${/^(https?:|\/)/.test(menu.imgClass ?? '') ? html`<img src=${menu.imgClass!} alt="" />` : icon('layout-grid')}
-              </span>
-              ${menu.name}
-            </button>`,
-        )}
-      </nav>`;
+    const isPicture = (address = '') => /^(https?:|\/)/.test(address);
+    return menuGrid(
+      menus.map((menu) => ({
+        name: menu.name,
+        picture: isPicture(menu.imgClass) ? menu.imgClass : undefined,
+        tapped: () => openMenu(menu),
+      })),
+    );
   }
 
   private noticeLine() {
@@ -288,20 +285,6 @@ export class HomePageController extends Screen {
     else void open(`pages/noticeDetail.html?id=${notice.id}`);
   }
 
-  private openMenu(menu: DefinedMenu) {
-    if (menu.isOutUrl) {
-      void device.openLink(menu);
-      return;
-    }
-    const route = mapping(menu.url ?? '');
-    if (!route) toast(t('暂不支持该类型菜单'), 'tips');
-    else if (session.isTourist && route.touristShow === false) toast(t('游客模式暂时不能查看该单据信息'), 'tips');
-    else {
-      if (route.dropCache) cache.del(route.dropCache);
-      void open(route.page);
-    }
-  }
-
   private scan = async () => {
     if (device.scan && !isQelApp()) await device.scanAndOpen();
     else toast(t('请在App或微信公众号中使用该功能！'), 'tips');
@@ -317,7 +300,7 @@ const waitingProducts = (): TemplateResult => html`
 /** Stands for the whole screen until it can be drawn. */
 const waiting = (): TemplateResult => html`
   <div class="home-carousel skeleton"></div>
-  <div class="home-menus skeleton home-waiting"></div>
+  <div class="menu-grid skeleton home-waiting"></div>
   ${waitingProducts()}`;
 
 const picture = (banner: Banner, tapped: () => void): TemplateResult => html`
