@@ -259,6 +259,7 @@ export const pages: Record<string, Visit> = {
   'pages/useDefines': { user: 'dealer', query: 'archiveType=1&orderType=order' },
   'pages/wxScan': { user: 'dealer', query: 'comKey=yuanhe', needsNoAnswer: true },
   'pages/validateInfo': { user: 'dealer', query: 'type=1&userId=107&mobile=13800000007' },
+  'pages/user': { user: 'dealer' },
   'pages/viewRemarks': { user: 'dealer', query: 'cDeliveryNo=FHDD-2001-0001' },
 };
 

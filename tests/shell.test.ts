@@ -176,6 +176,6 @@ test('a tenant’s script extends a screen, if need be at a later try; one from 
   await page.click('[data-view=view-3]');
   await page.waitForFunction(() => document.title === 'extended pages/quickOrder.html');
   await page.click('[data-view=view-5]');
-  await current(page).getByText('我的').waitFor();
+  await current(page).getByText('我的资金').waitFor();
   expect(fetched).toHaveLength(1);
 });

@@ -10,7 +10,6 @@ export const dist = join(root, 'dist');
 /** A tab without a page of its own gets the one that says that it is still to come. */
 const TABS = [
   'pages/quickOrder',
-  'pages/user',
   'corpPages/indexManage',
   'corpPages/orderListManage',
   'corpPages/receipt',

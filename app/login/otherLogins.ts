@@ -153,11 +153,13 @@ async function loginByAddress(): Promise<void> {
 
 /** Changes to another account of the same person. Answers whether it did. */
 export async function switchAccent(userId: number | string): Promise<boolean> {
-  const reply = await rest.getJSON<LoginResult | null>({
-    url: format(router.HTTP_AGENT_SWITCHLOGININFO, userId),
-    error: showError,
-    isAwaited: true,
-  });
+  const reply = await busy(
+    rest.getJSON<LoginResult | null>({
+      url: format(router.HTTP_AGENT_SWITCHLOGININFO, userId),
+      error: showError,
+      isAwaited: true,
+    }),
+  );
   if (reply?.code !== 200 || !reply.data) return false;
   const { relations, parameter: _, ...result } = reply.data;
   const relationId = relations?.[0]?.id;

@@ -163,6 +163,13 @@ export const endpoints: Endpoint[] = [
   list(router.HTTP_PRODUCT_GETPRODUCTFAVORITEPAGE, favourites),
   list(router.HTTP_PRODUCT_GETQIUCKFAVORITES, favourites, true),
 
+  // A dealer sees in "我的" how long his lists are.
+  get(router.HTTP_AGENT_GETUSERSTATISTICS, (call) => ({
+    favoriteCount: favourites(call).length,
+    recentbuycount: purchases({ ...call, query: { startDate: daysAgo(30).slice(0, 10) } }).length,
+    exploreCount: marked(call, call.world.catalogue.history).length,
+  })),
+
   get(router.HTTP_PRODUCT_GETPRODUCT, (call) => {
     const { world, asker, query } = call;
     const offer = findOffer(call, query.bizProductId);

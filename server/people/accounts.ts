@@ -65,6 +65,7 @@ export function newAccount(
     agentId: customer?.agentId,
     agentName: customer?.name,
     countryCode: '86',
+    userName: user.cUserName,
     ...user,
   };
   return { user: context, rights: context.isAgent ? dealerRights : managerRights, hiddenPrices: [] };

@@ -40,6 +40,14 @@ export const findAccount = (world: World, id: unknown): Account | undefined =>
 export const findByName = (world: World, name: string): Account[] =>
   world.accounts.filter(({ user }) => [user.cUserName, user.mobile, user.email].includes(name));
 
+/** The other accounts of a person: those with his number or e-mail address. */
+const accountsOf = (world: World, { user }: Account): Account[] =>
+  world.accounts.filter(
+    (other) =>
+      other.user.userId !== user.userId &&
+      ((user.mobile && other.user.mobile === user.mobile) || (user.email && other.user.email === user.email)),
+  );
+
 /** Lets an account in: every way of logging in ends here. */
 function enter(world: World, { user }: Account): LoginResult {
   const token = randomUUID();
@@ -139,10 +147,13 @@ export const endpoints: Endpoint[] = [
     relations: asker.customer?.relations,
   })),
 
+  get(router.HTTP_AGENT_GETSWITCHLOGININFO, ({ world, asker }) =>
+    accountsOf(world, asker.account).map(({ user }) => user),
+  ),
+
   get(router.HTTP_AGENT_SWITCHLOGININFO, ({ world, asker }, id) => {
-    const account = findAccount(world, id);
-    const { mobile } = asker.account.user;
-    if (!account || !mobile || account.user.mobile !== mobile) throw refuse('没有关联此账号');
+    const account = accountsOf(world, asker.account).find(({ user }) => String(user.userId) === id);
+    if (!account) throw refuse('没有关联此账号');
     return enter(world, account);
   }),
 

@@ -24,6 +24,17 @@ const homeMenus: [name: string, url: string][] = [
   ['品牌促销', '/brandProm'],
 ];
 
+/** The documents that the dealer finds in "我的". */
+const documentMenus: [code: string, name: string][] = [
+  ['salesOrder', '我的订单'],
+  ['deliveryOrder', '发货单'],
+  ['expenseOrders', '费用单'],
+  ['saleReturnOrder', '退货单'],
+  ['refundOrderList', '退款单'],
+  ['rebateOrderList', '返利单'],
+  ['coupons', '优惠券'],
+];
+
 export const seed = () => ({
   /** Function options by code; one that is missing is off. */
   options: {
@@ -48,6 +59,11 @@ export const seed = () => ({
         url,
         imgClass: `/pictures/menu-${index + 1}.svg`,
       })),
+    },
+    {
+      code: 'mobileMyVoucher',
+      name: '我的单据',
+      children: documentMenus.map(([code, name]) => ({ code, name, url: `/${code}` })),
     },
   ] as DefinedMenu[],
   theme: undefined as Theme | undefined,

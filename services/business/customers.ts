@@ -8,7 +8,7 @@ export interface Customer extends InsteadAgent {
   name: string;
   agentCategoryName?: string;
   agentAreaName?: string;
-  address?: { province?: string; city?: string; area?: string; address?: string };
+  address?: { country?: string; province?: string; city?: string; area?: string; address?: string };
   relationActivate?: boolean;
 }
 
