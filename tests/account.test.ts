@@ -1,0 +1,124 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { router } from '../app/router';
+import type { World } from '../server/world';
+import { current, inClient, openClient } from './client';
+
+const userOf = (world: World, name: string) => world.accounts.find(({ user }) => user.cUserName === name)!.user;
+const openPage = (page: Page, address: string) => inClient(page, ({ myApp }, to) => myApp.open(to), address);
+const tab = (page: Page, number: number) => page.click(`[data-view=view-${number}]`);
+const title = (page: Page, text: string) => current(page).locator('.navbar-title', { hasText: text }).waitFor();
+
+/** What stands on the screen once it has come to rest. */
+async function shownText(page: Page): Promise<string> {
+  await page.waitForLoadState('networkidle');
+  await page.locator('.busy').waitFor({ state: 'detached' });
+  return (await current(page).textContent())!;
+}
+
+test('a change to another account leaves nothing of the first one on any screen', async () => {
+  const { page, world } = await openClient({
+    user: 'dealer',
+    prepare: (world) => {
+      userOf(world, 'chain').mobile = userOf(world, 'dealer').mobile;
+    },
+  });
+  const badge = page.locator('.tabbar count-badge');
+  const pages = [
+    'addrList.html?edit=true',
+    'clientInfor.html',
+    'bankInfor.html',
+    'userBaseInfor.html',
+    'ordersList.html',
+  ];
+  const lookThrough = async () => {
+    const texts: string[] = [];
+    for (const number of [1, 2, 3, 4, 5]) {
+      await tab(page, number);
+      texts.push(await shownText(page));
+    }
+    for (const address of pages) {
+      await openPage(page, `pages/${address}`);
+      texts.push(await shownText(page));
+      await inClient(page, ({ myApp }) => myApp.back());
+      await title(page, '我的');
+    }
+    return texts.join('\n');
+  };
+  const traces = /周雨桐|百味源|绍兴|XSDD-2001/;
+  expect(await lookThrough()).toMatch(traces);
+  const inCart = await badge.textContent();
+
+  await current(page).getByText('切换账号').click();
+  await page.locator('.account-chooser').getByText('沈立群').click();
+  await current(page).getByText('查看全部商品').waitFor();
+  expect(await lookThrough()).not.toMatch(traces);
+  expect(await badge.textContent()).not.toBe(inCart);
+  const stored = await page.evaluate(() => JSON.stringify(localStorage));
+  expect(stored).not.toMatch(traces);
+  expect(stored).toContain(String(userOf(world, 'chain').userId));
+});
+
+test('an account that may be somebody else’s has to be proven one’s own before the change', async () => {
+  const { page, world } = await openClient({
+    user: 'dealer',
+    prepare: (world) => {
+      const { mobile } = userOf(world, 'dealer');
+      Object.assign(userOf(world, 'chain'), { mobile, mobileValid: false });
+    },
+  });
+  await tab(page, 5);
+  await current(page).getByText('切换账号').click();
+  await page.locator('.account-chooser').getByText('沈立群').click();
+  await page.getByText('系统检测到您要切换账户的【手机】未验证，请立即前往验证！').waitFor();
+  await page.getByRole('button', { name: '验证手机' }).click();
+  await title(page, '验证手机号码');
+  await current(page).getByText(userOf(world, 'dealer').mobile!).waitFor();
+  expect(await page.evaluate(() => localStorage.userId)).toBe(String(userOf(world, 'dealer').userId));
+});
+
+test('a manager who orders for a customer returns to the page that his link asked for', async () => {
+  const { page } = await openClient({
+    path: '/?redirectUrl=pages_orderDetail&redirectUrlparam=oid~XSDD-2001-0003',
+    user: 'manager',
+  });
+  await title(page, '订单详情');
+  await page.waitForLoadState('networkidle');
+  await openPage(page, 'corpPages/customer.html');
+  await current(page).locator('.customer', { hasText: '鼎泰来' }).getByText('代下单').click();
+  await page.locator('[data-view=view-4]', { hasText: '购物车' }).waitFor();
+  await page.locator('.busy').waitFor({ state: 'detached' });
+  await tab(page, 5);
+  await current(page).getByText('中国浙江省宁波市').waitFor();
+  expect(await current(page).getByText('客户信息').count()).toBe(0);
+  await current(page).getByText('返回管理端').click();
+  await title(page, '订单详情');
+  await current(page).getByText('XSDD-2001-0003').first().waitFor();
+});
+
+test('a dealer’s documents follow his rights, and menus that did not come are asked for again', async () => {
+  const { page, world } = await openClient({ user: 'dealer' });
+  world.faults.set(router.HTTP_DEFINES_GETMENUS, { silent: true });
+  await tab(page, 5);
+  await current(page).getByText('单据菜单加载失败').waitFor();
+  world.faults.clear();
+  await current(page).getByText('重新加载').click();
+  await current(page).getByText('收货单').click();
+  await title(page, '收货单');
+
+  userOf(world, 'hidden').userType = 0;
+  await inClient(page, ({ vn }) => vn.rest.outLogin());
+  await page.fill('[name=key]', 'hidden');
+  await page.fill('[name=password]', '123456');
+  await page.click('.login-button');
+  await page.waitForSelector('#mylogin', { state: 'detached' });
+  await tab(page, 5);
+  await current(page).getByText('返利单').waitFor();
+  expect(
+    await current(page)
+      .getByText(/费用单|退款单/)
+      .count(),
+  ).toBe(0);
+  // Who may not see prices may not see his funds.
+  expect(await current(page).getByRole('button', { name: '我的资金' }).count()).toBe(0);
+});
