@@ -1,7 +1,7 @@
 import { pricesHidden } from '../../../app/session';
 import { open } from '../../../app/views';
 import type { QuantityPair, QuantityProblem } from '../../../records/quantityPair';
-import { guard, html, icon, repeat, swipeRow, type TemplateResult, texts, when } from '../../ui';
+import { guard, html, icon, keyed, repeat, swipeRow, type TemplateResult, texts, when } from '../../ui';
 import { goodsLine, specText } from '../goodsLine';
 import { supplier } from '../productCard';
 import { currencyInUse, detailAddress, orWording, price } from '../productView';
@@ -133,7 +133,9 @@ export function quickRows(products: QuickProduct[], view: QuickView): TemplateRe
   const row = (product: QuickProduct, skus: QuickSku[]) => {
     const picked = skus.map((sku) => view.selected.find(sku));
     const opened = skus.find(({ key }) => key === view.opened)?.key;
-    return guard([product, opened, view.isNarrow, ...picked], () => productRow(product, skus, view));
+    const drawn = guard([product, opened, view.isNarrow, ...picked], () => productRow(product, skus, view));
+    // The list may change under the finger: a tap must not hit the product that takes the place.
+    return keyed(skus[0]?.key ?? product.record.id, drawn);
   };
   return html`
     <div class="product-rows quick-rows">
