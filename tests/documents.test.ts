@@ -181,6 +181,21 @@ test('a manager searches orders by product, and deliveries by customer and by ca
   await document(page, 'FHDD-2001-0001').waitFor();
 });
 
+test('a manager who has edited a customer’s order is not offered what only that customer may do', async () => {
+  const { page } = await openClient({ user: 'manager' });
+  await openList({ page });
+  const buttons = document(page, 'XSDD-2001-0004').locator('.document-buttons .button');
+  expect(await buttons.allInnerTexts()).toEqual(['去付款']);
+  await document(page, 'XSDD-2001-0004').getByText('XSDD').click();
+  await current(page).getByRole('button', { name: '编辑', exact: true }).click();
+  await page.locator('[data-page=EditOrderDetail].page-current .line-entry').first().waitFor();
+  const renewed = page.waitForResponse((response) => response.url().includes('getOrderListBtn'));
+  await current(page).getByLabel('返回').click();
+  await renewed;
+  await list(page).waitFor();
+  expect(await buttons.allInnerTexts()).toEqual(['去付款']);
+});
+
 test('a manager who orders for a customer finds the documents of this one only', async () => {
   const { page } = await openClient({ user: 'manager' });
   await page.click('[data-view=view-3]');

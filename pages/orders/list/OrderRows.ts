@@ -1,7 +1,7 @@
 import { unitOption } from '../../../app/options';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
-import { ownRights, pricesHidden, type Rights, session } from '../../../app/session';
+import { isManager, ownRights, pricesHidden, type Rights, session } from '../../../app/session';
 import { open } from '../../../app/views';
 import type { OrderRow, OrderRowFlags } from '../../../records/order';
 import { documentPage } from '../../../services/documents/documentPages';
@@ -25,7 +25,8 @@ interface OrderList {
   renew(): void;
 }
 
-const customerRights = (): Rights => (typeof session.autData === 'object' && session.autData) || {};
+/** A manager has none, unless he orders for a customer: what is left here of an order that he wrote doesn't count. */
+const customerRights = (): Rights => (!isManager() && typeof session.autData === 'object' && session.autData) || {};
 
 function buttonsOf(flags: OrderRowFlags): RowButton[] {
   const rights = customerRights();
