@@ -1,22 +1,10 @@
 import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
-import { Screen } from '../../../app/Screen';
 import { back } from '../../../app/views';
 import type { Tracking } from '../../../records/logistics';
-import {
-  empty,
-  html,
-  icon,
-  loadFailed,
-  navbar,
-  showError,
-  shownField,
-  skeletonRows,
-  texts,
-  toast,
-  when,
-} from '../../../services/ui';
+import { DocumentScreen } from '../../../services/documents/DocumentScreen';
+import { empty, html, icon, navbar, showError, shownField, texts, toast, when } from '../../../services/ui';
 import { timeline } from '../status/timeline';
 
 const t = texts('pages', 'logisticsInfo');
@@ -25,25 +13,14 @@ const t = texts('pages', 'logisticsInfo');
 const MESSAGE = 201;
 
 /** Where goods are that a carrier brings. */
-export class logisticsInforController extends Screen {
-  private tracking?: Tracking;
-  private hasFailed = false;
-
+export class logisticsInforController extends DocumentScreen<Tracking> {
   async preprocess(content: HTMLElement, url: string, next: (content: HTMLElement) => void) {
     if (new URLSearchParams(url.split('?')[1]).get('wayId')) next(content);
     else toast(t('物流编号为空！'), 'tips');
   }
 
-  pageInit() {
-    void this.load();
-  }
-
-  private async load() {
-    const { page } = this;
-    const { billNo = '', wayId, phone, name, cartNum, tickTime, logisticName } = page.query;
-    this.tracking = undefined;
-    this.hasFailed = false;
-    this.update();
+  protected async read() {
+    const { billNo = '', wayId, phone, name, cartNum, tickTime, logisticName } = this.page.query;
     const reply = await rest.getJSON<Tracking | null>({
       url: router.HTTP_DELIVERY_GETLOGISTICINFO,
       params: {
@@ -60,19 +37,14 @@ export class logisticsInforController extends Screen {
       isAwaited: true,
       error: showError,
     });
-    if (page !== this.page) return;
-    this.tracking = reply && (reply.data ?? {});
-    this.hasFailed = !reply;
     if (reply?.data?.status === MESSAGE) toast(reply.data.message ?? reply.data.nu, 'tips');
-    this.update();
+    return reply && (reply.data ?? {});
   }
 
   view() {
-    const content = () => {
-      if (this.hasFailed) return loadFailed(() => this.load());
-      return this.tracking ? this.way(this.tracking) : skeletonRows();
-    };
-    return html`${navbar({ title: t('物流信息') })}<div class="page-content">${content()}</div>`;
+    return html`
+      ${navbar({ title: t('物流信息') })}
+      <div class="page-content">${this.content((tracking) => this.way(tracking))}</div>`;
   }
 
   private way({ nu, state, data: events = [] }: Tracking) {

@@ -45,6 +45,7 @@ const LEADING_ON: string[] = [
   'submitfor',
   'createDelivery',
   'payfor',
+  'received',
   'toShoppingCart',
 ] satisfies OrderAction[];
 

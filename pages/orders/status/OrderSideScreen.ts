@@ -1,50 +1,34 @@
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
-import { Screen } from '../../../app/Screen';
 import type { Order } from '../../../records/order';
-import { html, loadFailed, navbar, showError, skeletonRows, type TemplateResult, toast } from '../../../services/ui';
+import { DocumentScreen } from '../../../services/documents/DocumentScreen';
+import { html, navbar, showError, type TemplateResult, toast } from '../../../services/ui';
 
 /** A page that shows one side of an order. */
-export abstract class OrderScreen extends Screen {
-  private order?: Order;
-  private hasFailed = false;
-
+export abstract class OrderSideScreen extends DocumentScreen<Order> {
   protected abstract readonly title: string;
   /** What the user is told when no order is named. */
   protected abstract readonly missing: string;
-  protected abstract content(order: Order): TemplateResult;
+  protected abstract side(order: Order): TemplateResult;
 
   async preprocess(content: HTMLElement, url: string, next: (content: HTMLElement) => void) {
     if (new URLSearchParams(url.split('?')[1]).get('orderId')) next(content);
     else toast(this.missing, 'error');
   }
 
-  pageInit() {
-    void this.load();
-  }
-
-  private async load() {
-    const { page } = this;
-    this.order = undefined;
-    this.hasFailed = false;
-    this.update();
+  protected async read() {
     const reply = await rest.getJSON<Order | null>({
       url: router.HTTP_ORDER_GETDETAILFLOW,
-      params: { cOrderNo: page.query.orderId },
+      params: { cOrderNo: this.page.query.orderId },
       isAwaited: true,
       error: showError,
     });
-    if (page !== this.page) return;
-    this.order = reply?.data ?? undefined;
-    this.hasFailed = !this.order;
-    this.update();
+    return reply && (reply.data ?? null);
   }
 
   view() {
-    const content = () => {
-      if (this.hasFailed) return loadFailed(() => this.load());
-      return this.order ? this.content(this.order) : skeletonRows();
-    };
-    return html`${navbar({ title: this.title })}<div class="page-content">${content()}</div>`;
+    return html`
+      ${navbar({ title: this.title })}
+      <div class="page-content">${this.content((order) => this.side(order))}</div>`;
   }
 }

@@ -1,18 +1,18 @@
 import { publish } from '../../../app/pageLoader';
 import type { Order } from '../../../records/order';
 import { html, icon, texts } from '../../../services/ui';
-import { OrderScreen } from './OrderScreen';
+import { OrderSideScreen } from './OrderSideScreen';
 import { isRejected, orderSteps } from './orderSteps';
 import { timeline } from './timeline';
 
 const t = texts('pages', 'orderStatus');
 
 /** How far an order has come. */
-export class OrderStatusController extends OrderScreen {
+export class OrderStatusController extends OrderSideScreen {
   protected readonly title = t('订单状态');
   protected readonly missing = t('单据编号不能为空');
 
-  protected content(order: Order) {
+  protected side(order: Order) {
     const rejected = isRejected(order);
     const steps = orderSteps(order);
     const reason = t('取消原因：{0}', order.cOpposeMemo ?? '');

@@ -1,16 +1,16 @@
 import { publish } from '../../../app/pageLoader';
 import type { Order } from '../../../records/order';
 import { html, shownField, texts, when } from '../../../services/ui';
-import { OrderScreen } from './OrderScreen';
+import { OrderSideScreen } from './OrderSideScreen';
 
 const t = texts('pages', 'orderStatusInvoice');
 
 /** To whom and for what the invoice of an order is made out. */
-export class OrderStatusInvoiceController extends OrderScreen {
+export class OrderStatusInvoiceController extends OrderSideScreen {
   protected readonly title = t('发票信息');
   protected readonly missing = t('未获取单据编号');
 
-  protected content({ cBankName = '', cSubBankName = '', cBankAccount = '', ...order }: Order) {
+  protected side({ cBankName = '', cSubBankName = '', cBankAccount = '', ...order }: Order) {
     const row = (label: string, value = '') => shownField({ label, value });
     return html`
       <div class="card">
