@@ -45,8 +45,9 @@ export const pricesShown = (): boolean => !option('PRODUCTNOTSHOWPRICE');
 
 /** A trade mark's sign stands raised, unless the name begins with it. */
 export function productName(name: string): TemplateResult {
-  const place = name.indexOf('®');
-  return place > 0 ? html`${name.slice(0, place)}<sup>®</sup>${name.slice(place + 1)}` : html`${name}`;
+  if (name.indexOf('®') < 1) return html`${name}`;
+  const [first, ...others] = name.split('®');
+  return html`${first}${others.map((part) => html`<sup>®</sup>${part}`)}`;
 }
 
 /** "已售罄" or "已下架", where the tenant checks stock and shows it. */
