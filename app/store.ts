@@ -54,6 +54,15 @@ export const store = {
     store.delCookie(key);
   },
 
+  /** In characters, keys not counted. */
+  size(): number {
+    try {
+      return Object.values<string>(localStorage).reduce((total, { length }) => total + length, 0);
+    } catch {
+      return 0;
+    }
+  },
+
   setCookie(name: string, value: string, expireDays = 30): void {
     writeCookie(name, value, Date.now() + expireDays * DAY);
   },

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import type { World } from '../server/world';
-import { current, inClient, openClient } from './client';
+import { current, inClient, logIn, openClient } from './client';
 
 const userOf = (world: World, name: string) => world.accounts.find(({ user }) => user.cUserName === name)!.user;
 const openPage = (page: Page, address: string) => inClient(page, ({ myApp }, to) => myApp.open(to), address);
@@ -121,4 +121,68 @@ test('a dealer’s documents follow his rights, and menus that did not come are 
   ).toBe(0);
   // Who may not see prices may not see his funds.
   expect(await current(page).getByRole('button', { name: '我的资金' }).count()).toBe(0);
+});
+
+test('what is set on this device outlasts the login, and who clears it has to log in again', async () => {
+  const client = await openClient({ user: 'dealer' });
+  const { page, world } = client;
+  const { mobile } = userOf(world, 'dealer');
+  const brand = () =>
+    page.evaluate(() => getComputedStyle(document.documentElement).getPropertyValue('--brand').trim());
+  await tab(page, 5);
+  await current(page).getByRole('button', { name: '设置' }).click();
+  await current(page).getByText(`+86${mobile}`).waitFor();
+  const pictures = current(page).getByRole('switch', { name: '列表显示商品图片' });
+  await pictures.click();
+  await openPage(page, 'pages/setTheme.html');
+  await current(page).getByText('红色主题').click();
+  await title(page, '设置');
+  expect(await brand()).toBe('#c8262c');
+
+  await current(page).getByText('清理缓存').click();
+  await page.getByText('立即清理').click();
+  await page.waitForSelector('#mylogin');
+  expect(await page.evaluate(() => [localStorage.qztoken, localStorage.loginContext])).toEqual([undefined, undefined]);
+  await logIn(client, 'dealer');
+  await openPage(page, 'pages/accountSafety.html');
+  expect(await pictures.getAttribute('aria-checked')).toBe('false');
+  await openPage(page, 'pages/setTheme.html');
+  await current(page).locator('[aria-pressed=true]', { hasText: '红色主题' }).waitFor();
+  await current(page).getByText('默认主题').click();
+  await title(page, '设置');
+  expect(await brand()).not.toBe('#c8262c');
+});
+
+test('messages through the official account end and begin again in the settings', async () => {
+  const { page, world } = await openClient({ path: '/?host=weixin&wid=gh_yuanhe&OpenID=o-7', user: 'dealer' });
+  const { userId } = userOf(world, 'dealer');
+  world.wechat.bindings.push({ userId, openId: 'o-7', weId: 'gh_yuanhe' });
+  await openPage(page, 'pages/accountSafety.html');
+  await current(page).getByText('解除公众号绑定消息').click();
+  await current(page).getByText('建立Dovrik公众号绑定消息').waitFor();
+  expect(world.wechat.bindings).toEqual([]);
+  await current(page).getByText('建立Dovrik公众号绑定消息').click();
+  await page.getByText('立即绑定').click();
+  await current(page).getByText('解除Dovrik公众号绑定消息').waitFor();
+  expect(world.wechat.bindings).toEqual([{ userId, openId: 'o-7', weId: 'gh_yuanhe' }]);
+});
+
+test('a manager chooses with which template his terminal prints receipts', async () => {
+  const { page } = await openClient({
+    path: '/?host=app',
+    user: 'manager',
+    settings: { runtime: { isShowPrint: true } },
+  });
+  await openPage(page, 'pages/accountSafety.html');
+  await title(page, '设置');
+  expect(await current(page).getByText('发货单小票模版').count()).toBe(0);
+  await inClient(page, ({ vn, myApp }) => {
+    vn.native.localPrint = () => {};
+    return myApp.back();
+  });
+  await openPage(page, 'pages/accountSafety.html');
+  await current(page).getByRole('button', { name: '发货单小票模版 发货小票（58毫米）' }).click();
+  await current(page).getByText('发货小票（80毫米）').click();
+  await current(page).getByRole('button', { name: '发货单小票模版 发货小票（80毫米）' }).waitFor();
+  expect(await page.evaluate(() => window.nativeShell!.storage.getItem('currentTpl'))).toBe('RECEIPT80');
 });

@@ -131,6 +131,8 @@ export const pages: Record<string, Visit> = {
   'corpPages/selectClients': { user: 'manager' },
   'corpPages/selectSalesman': { user: 'manager' },
   'corpPages/tree': { user: 'manager', query: 'type=agentType' },
+  'pages/aboutDovrik': { user: 'dealer', needsNoAnswer: true },
+  'pages/accountSafety': { user: 'dealer', needsNoAnswer: true },
   'pages/addLogisticsInfo': {
     user: 'manager',
     query: {
@@ -249,6 +251,12 @@ export const pages: Record<string, Visit> = {
   'pages/selectContacts': { user: 'dealer' },
   'pages/selectStock': { user: 'manager', query: 'iSkuId=10101&iAgentId=2003' },
   'pages/serviceTerms': { user: 'dealer' },
+  'pages/selectTpls': {
+    user: 'manager',
+    query: ({ printing }) => ({ tpls: printing.templates, currentTpl: printing.templates[0] }),
+    needsNoAnswer: true,
+  },
+  'pages/setTheme': { user: 'dealer', needsNoAnswer: true },
   'pages/signInInfo': { user: 'dealer', query: 'oid=QSD-2001-0001', before: signForDelivery },
   'pages/signInOrders': { user: 'manager', query: 'deliveryNo=FHDD-2001-0003&orgId=110' },
   'pages/smartSelect': { user: 'dealer', query: { serverUrl: router.HTTP_BASE_GETSHIPPINGCHOICESLIST } },

@@ -58,7 +58,7 @@ function applyTheme(theme: Theme, stored: string | null): void {
 }
 
 /** The colours that the user has chosen for himself. */
-function applyOwnTheme(): void {
+export function applyOwnTheme(): void {
   const chosen = store.get('defaultTheme');
   const address = chosen && chosen !== 'default' ? `./theme/default/${encodeURIComponent(chosen)}.css` : undefined;
   const worn = document.getElementById('default-theme');

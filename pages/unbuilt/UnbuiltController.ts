@@ -3,7 +3,6 @@ import { publish } from '../../app/pageLoader';
 import { Screen } from '../../app/Screen';
 import { session } from '../../app/session';
 import { agentMenus, corpMenus } from '../../app/shell/tabMenus';
-import { returnToManager } from '../../services/business/insteadOrder';
 import { empty, html, icon, navbar, once, texts } from '../../services/ui';
 
 const t = texts('pages', 'unbuilt');
@@ -14,10 +13,7 @@ export class UnbuiltController extends Screen {
 
   view() {
     const menu = [...agentMenus(), ...corpMenus(session.context)].find((item) => item.url === this.page.url);
-    const isOnBehalf = session.isAgentOrder && this.page.url === 'pages/user.html';
-    const action = isOnBehalf
-      ? html`<button class="button" @click=${returnToManager}>${t('返回管理端')}</button>`
-      : html`<button class="button soft" @click=${this.leave}>${t('退出登录')}</button>`;
+    const action = html`<button class="button soft" @click=${this.leave}>${t('退出登录')}</button>`;
     return html`
       ${navbar({ title: menu?.name ?? '', back: false })}
       <div class="page-content">

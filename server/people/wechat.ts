@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { router } from '../../app/router';
 import type { LoginContext } from '../../records/session';
-import { type Endpoint, get, post, refuse } from '../endpoints';
+import { del, type Endpoint, get, post, refuse } from '../endpoints';
 
 interface Binding {
   userId: LoginContext['userId'];
@@ -34,6 +34,11 @@ export const endpoints: Endpoint[] = [
   post<Binding[]>(router.HTTP_COMMON_BINDUSER, ({ world, body }) => {
     if (!body.every(({ userId, openId, weId }) => userId && openId && weId)) throw refuse('无效的数据', 996);
     world.wechat.bindings.push(...body);
+  }),
+
+  del(router.HTTP_COMMON_UNBINDUSER, ({ world, asker }, account) => {
+    const isEnded = ({ userId, weId }: Binding) => userId === asker.account.user.userId && weId === account;
+    world.wechat.bindings = world.wechat.bindings.filter((binding) => !isEnded(binding));
   }),
 
   post<{ open_id: string }>(router.HTTP_AGENT_BINDAGENTUSEROPENID, ({ world, asker, body }) => {

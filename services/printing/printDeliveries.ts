@@ -13,14 +13,19 @@ const t = texts('services', 'printDeliveries');
 export const canPrint = (): boolean =>
   !!settings.runtime.isShowPrint && !!session.corpUser && !!shell() && isAndroid() && !!printer.print;
 
-async function loadTemplate(): Promise<ReceiptTemplate | undefined> {
+/** The receipt templates of the tenant; nothing when they did not come. */
+export async function fetchTemplates(): Promise<ReceiptTemplate[] | undefined> {
   const reply = await rest.getJSON<ReceiptTemplate[] | null>({
     url: router.HTTP_DELIVERY_DELIVERYPRINTHEADER,
     isAwaited: true,
     error: showError,
   });
-  if (!reply) return undefined;
-  const templates = reply.data ?? [];
+  return reply && (reply.data ?? []);
+}
+
+async function loadTemplate(): Promise<ReceiptTemplate | undefined> {
+  const templates = await fetchTemplates();
+  if (!templates) return undefined;
   const template = templateInUse(templates, shell()?.storage.getItem('currentTpl'));
   if (templates.length === 0) toast(t('请先设置小票打印模版'), 'tips');
   else if (!template) toast(t('请先设置默认小票打印模版'), 'tips');

@@ -1,6 +1,6 @@
 import { isWeiXin } from '../../app/host';
 import { rest } from '../../app/rest';
-import { router } from '../../app/router';
+import { format, router } from '../../app/router';
 import { session } from '../../app/session';
 import { settings } from '../../app/settings';
 import type { LoginContext } from '../../records/session';
@@ -30,17 +30,31 @@ export async function wxBindUser({ userId }: Pick<LoginContext, 'userId'>, bound
   if (reply?.code === 200) bound?.();
 }
 
+/** Whether the user gets messages through the official account; nothing when that can't be told. */
+export async function fetchBinding(): Promise<boolean | undefined> {
+  const reply = await rest.getJSON<unknown[] | null>({
+    url: router.HTTP_COMMON_WXUSERSTATUS,
+    params: { weId: officialAccount().weId, userId: session.context?.userId },
+    error: showError,
+  });
+  return reply && !!reply.data?.length;
+}
+
+/** Ends the messages through the official account. Answers whether it did. */
+export async function unbind(): Promise<boolean> {
+  const reply = await rest.postData({
+    url: format(router.HTTP_COMMON_UNBINDUSER, encodeURIComponent(officialAccount().weId)),
+    params: { _method: 'DELETE' },
+    error: showError,
+  });
+  return reply?.code === 200;
+}
+
 async function offerBinding(): Promise<void> {
   const { token, context } = session;
   await new Promise((resolve) => setTimeout(resolve, QUIET));
-  const { weId } = officialAccount();
-  if (!context || !weId || session.token !== token) return;
-  const reply = await rest.getJSON<unknown[] | null>({
-    url: router.HTTP_COMMON_WXUSERSTATUS,
-    params: { weId, userId: context.userId },
-    error: showError,
-  });
-  if (reply && !reply.data?.length) await wxBindUser(context);
+  if (!context || !officialAccount().weId || session.token !== token) return;
+  if ((await fetchBinding()) === false) await wxBindUser(context);
 }
 
 export function checkBinding(): void {
