@@ -202,6 +202,30 @@ test('a photo that does not arrive is not kept, and one that cannot be deleted s
   );
 });
 
+test('goods are not signed for twice when the answer gets lost', async () => {
+  const { page, world } = await openClient({ user: 'dealer', prepare: withNotes });
+  const form = shown(page, 'reviceOrder');
+  await show(page, `pages/reviceOrder.html?deliveryNo=${SENT}`);
+  await quantity(page, '果悦源冷压复合果汁').fill('50');
+  await quantity(page, '金穗里古法小榨花生油 5L').fill('');
+  world.faults.set(router.HTTP_SIGNIN_SAVE, { silent: true });
+  await press(page, '提交');
+  await answer(page, '稍后再试');
+  world.faults.clear();
+  await page.route('**/ReceivingNoteSrv/save**', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await press(page, '提交');
+  await answer(page, '稍后再试');
+  await press(page, '提交');
+  await toast(page).getByText('刚才的签收单已保存！').waitFor();
+  await form.waitFor({ state: 'detached' });
+  expect(world.receivingNotes).toMatchObject([
+    { receivingNoteDetails: [{ receiveQuantity: 50 }, { receiveQuantity: 0 }] },
+  ]);
+});
+
 test('goods that go back are handed to a carrier, and those that come are followed', async () => {
   const { page, world } = await openClient({ user: 'dealer' });
   const found = world.returns.find(({ cSaleReturnStatus }) => cSaleReturnStatus === 'CONFIRMSALERETURNORDER')!;

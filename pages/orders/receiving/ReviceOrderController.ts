@@ -30,16 +30,8 @@ import {
   when,
 } from '../../../services/ui';
 import { officialAccount } from '../../../services/weixin/entry';
-import {
-  lacksStock,
-  quantityOf,
-  received,
-  receivedNothing,
-  rulesOf,
-  toPhoto,
-  toSave,
-  totalsOf,
-} from './receivingLines';
+import { NoteSubmission } from './NoteSubmission';
+import { lacksStock, quantityOf, received, receivedNothing, rulesOf, toPhoto, totalsOf } from './receivingLines';
 
 const t = texts('pages', 'reviceOrder');
 
@@ -49,9 +41,11 @@ export class ReviceOrderController extends Screen {
   private hasFailed = false;
   /** The user has tried to send it: what is missing shows. */
   private checked = false;
+  private submission = new NoteSubmission();
 
   pageInit() {
     this.checked = false;
+    this.submission = new NoteSubmission();
     void this.load();
   }
 
@@ -157,14 +151,7 @@ export class ReviceOrderController extends Screen {
       showMissing(page.container);
       return;
     }
-    const reply = await rest.postData({
-      url: note.receiveNoteNo ? router.HTTP_SIGNIN_UPDATE : router.HTTP_SIGNIN_SAVE,
-      params: { receivingNote: toSave(note) },
-      showPreloader: true,
-      error: showError,
-    });
-    if (!reply) return;
-    toast(t('签收成功！'), 'success');
+    if (!(await this.submission.send(note, page.query.deliveryNo))) return;
     await leave(page);
   });
 

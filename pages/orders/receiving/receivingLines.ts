@@ -1,5 +1,5 @@
 import { type Attachment, completeAttachment } from '../../../records/attachment';
-import { type Numeric, sum } from '../../../records/decimal';
+import { FloatCalc, type Numeric, sum } from '../../../records/decimal';
 import { fromMain, numberIn, type QuantityPair, type QuantityRules } from '../../../records/quantityPair';
 import type {
   ActionStatus,
@@ -51,6 +51,15 @@ export const totalsOf = (lines: ReceivingNoteLine[]): { pieces: number; inAuxUni
 /** Something of it has arrived, and nobody has said where it lies. */
 export const lacksStock = ({ receiveQuantity, stockId }: ReceivingNoteLine): boolean =>
   numberIn(receiveQuantity) > 0 && !stockId;
+
+/** Whether a note has been taken into account in what is left of its delivery now. */
+export const isTaken = ({ receivingNoteDetails }: ReceivingNote, left: ReceivingNoteLine[]): boolean =>
+  receivingNoteDetails
+    .filter(({ receiveQuantity }) => numberIn(receiveQuantity) > 0)
+    .every(({ deliveryDetailId, maxReceiveQuantity, receiveQuantity }) => {
+      const now = left.find((line) => line.deliveryDetailId === deliveryDetailId)?.maxReceiveQuantity ?? 0;
+      return Number(now) <= Number(FloatCalc.sub(maxReceiveQuantity, numberIn(receiveQuantity)));
+    });
 
 function actionOf({ id }: ReceivingNoteLine, quantity: number): ActionStatus {
   if (!id) return 'C';
