@@ -8,6 +8,7 @@ import { backStatus } from '../../app/shell/backKey';
 import { back, open } from '../../app/views';
 import type { Order } from '../../records/order';
 import { frames } from '../../services/device/frames';
+import { documentPage } from '../../services/documents/documentPages';
 import { price } from '../../services/goods/productView';
 import { closeLayers, dialog, html, showError, texts, when } from '../../services/ui';
 import { amountOf } from './amounts';
@@ -100,7 +101,7 @@ export async function showTaken(order: Order, sending: Sending): Promise<void> {
   switch (step) {
     case 'view':
       cache.del('orderListSearchParams');
-      await replaceWith(`pages/orderDetail.html?oid=${order.cOrderNo}`);
+      await replaceWith(documentPage('order', order.cOrderNo!));
       break;
     case 'pay':
       await pay(order);

@@ -17,6 +17,7 @@ import type { Supplier, SupplierRow } from '../../../records/supplier';
 import { followLink } from '../../../services/business/followLink';
 import { openMenu } from '../../../services/business/openMenu';
 import { checkVersion } from '../../../services/device/version';
+import { documentPage } from '../../../services/documents/documentPages';
 import { tradeInUse } from '../../../services/goods/catalogueRequests';
 import { productGrid } from '../../../services/goods/productCard';
 import {
@@ -132,12 +133,12 @@ export class HomePageController extends Screen {
 
   /** The address may name a document to open once. */
   private followEntry() {
-    const number = encodeURIComponent(entryParam('voucherno'));
+    const number = entryParam('voucherno');
     if (!number || session.qzOrderId) return;
     session.qzOrderId = true;
     const type = entryParam('type');
-    if (type === 'orderdetail') void open(`pages/orderDetail.html?oid=${number}`);
-    else if (type === 'paydetail') void open(`pages/orderStatus-pay.html?cPayNo=${number}`);
+    if (type === 'orderdetail') void open(documentPage('order', number));
+    else if (type === 'paydetail') void open(documentPage('payment', number));
   }
 
   afterFromPageBack({ fromPage }: Page) {

@@ -7,7 +7,7 @@ import type { OrderRow, OrderRowFlags } from '../../../records/order';
 import { documentPage } from '../../../services/documents/documentPages';
 import { documentCard } from '../../../services/documents/list/documentCard';
 import type { DocumentQuery } from '../../../services/documents/list/documentType';
-import { money, price } from '../../../services/goods/productView';
+import { price, signedMoney } from '../../../services/goods/productView';
 import { confirm, html, icon, type ListPage, showError, type TemplateResult, texts, toast } from '../../../services/ui';
 import { orderRowButtons, type RowAction, type RowButton } from './orderRowButtons';
 import { orderParams } from './queries';
@@ -110,7 +110,7 @@ export class OrderRows {
       party: customerName(order),
       facts: [
         ...sellers(order),
-        [t('订单金额：'), `${money(order.fPayMoney)}（${t('{0}种', order.iDetailCount)}）`],
+        [t('订单金额：'), `${signedMoney(order.fPayMoney)}（${t('{0}种', order.iDetailCount)}）`],
         [t('单据日期：'), order.dOrderDate],
       ],
       amount: { label: t('应付金额：'), value: price(order.fRealMoney) },

@@ -6,6 +6,7 @@ import { orderingFor, ownRights, session } from '../../../app/session';
 import { settings } from '../../../app/settings';
 import { back, currentPage, open, waitHere } from '../../../app/views';
 import { type PaymentVoucher, type PayType, payType } from '../../../records/payment';
+import { documentPage } from '../../../services/documents/documentPages';
 import { money } from '../../../services/goods/productView';
 import { totalBar } from '../../../services/goods/totalBar';
 import {
@@ -242,7 +243,7 @@ export class NewPaybillController extends Screen {
 
   private async showPaid(cPayNo: string) {
     closeLayers();
-    const detail = `pages/orderStatus-pay.html?cPayNo=${encodeURIComponent(cPayNo)}`;
+    const detail = documentPage('payment', cPayNo);
     if (!(await open(detail, {}, { replace: true }))) await back();
     toast(t('支付成功'), 'success');
   }
