@@ -22,7 +22,7 @@ import {
 import { deleteAddress, saveAddress } from './addressRequests';
 import { newAddress, regionText } from './addressTexts';
 
-const t = texts('pages', 'addr-new');
+const t = texts('pages', 'addrNew');
 
 type TextName = 'receiver' | 'address' | 'zipCode' | 'outSysKey';
 
