@@ -10,13 +10,13 @@ import { accountProofs, type Proof } from './accountProofs';
 
 const t = texts('services', 'switchAccount');
 
-/** The user's other accounts, as far as the server knows them. */
-export async function fetchOtherAccounts(): Promise<LoginContext[]> {
+/** The user's other accounts; nothing when they did not come. */
+export async function fetchOtherAccounts(): Promise<LoginContext[] | undefined> {
   const reply = await rest.getJSON<LoginContext[] | null>({
     url: router.HTTP_AGENT_GETSWITCHLOGININFO,
     error: showError,
   });
-  return reply?.data ?? [];
+  return reply && (reply.data ?? []);
 }
 
 function questionFor([first, second]: Proof[]): string {

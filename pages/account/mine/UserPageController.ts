@@ -5,7 +5,7 @@ import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { Screen } from '../../../app/Screen';
-import { pricesHidden, type Rights, session } from '../../../app/session';
+import { pricesHidden, type Rights, rememberLogin, session } from '../../../app/session';
 import { settings } from '../../../app/settings';
 import { loadDefineMenus } from '../../../app/tenant';
 import { open } from '../../../app/views';
@@ -83,14 +83,17 @@ export class UserPageController extends Screen {
   }
 
   private async loadAccounts() {
-    this.otherAccounts = await fetchOtherAccounts();
+    this.otherAccounts = (await fetchOtherAccounts()) ?? this.otherAccounts;
     this.update();
   }
 
   private async loadMenus() {
     this.menus = 'loading';
     this.update();
-    this.menus = (await loadDefineMenus()) ? 'loaded' : 'failed';
+    const isSameLogin = rememberLogin();
+    const hasLoaded = await loadDefineMenus();
+    if (!isSameLogin()) return;
+    this.menus = hasLoaded ? 'loaded' : 'failed';
     this.update();
   }
 

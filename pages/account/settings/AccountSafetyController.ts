@@ -60,8 +60,10 @@ export class AccountSafetyController extends Screen {
   }
 
   private async loadTemplates() {
-    this.templates = await fetchTemplates();
-    this.template = templateInUse(this.templates ?? [], shell()?.storage.getItem('currentTpl'));
+    const templates = await fetchTemplates();
+    if (!templates) return;
+    this.templates = templates;
+    this.template = templateInUse(templates, shell()?.storage.getItem('currentTpl'));
     this.update();
   }
 
