@@ -186,3 +186,57 @@ test('a manager chooses with which template his terminal prints receipts', async
   await current(page).getByRole('button', { name: '发货单小票模版 发货小票（80毫米）' }).waitFor();
   expect(await page.evaluate(() => window.nativeShell!.storage.getItem('currentTpl'))).toBe('RECEIPT80');
 });
+
+/** What the server says stays as it is, also where the client has the same words. */
+const SAID_BY_SERVER = /^第.季度$|^商品明细$/;
+
+/** The client's own texts that still stand on the screen in Chinese. */
+async function untranslated(page: Page): Promise<string[]> {
+  await shownText(page);
+  const found = await current(page).evaluate(async (screen) => {
+    const keys: Record<string, Record<string, string>> = await (await fetch('texts/keys.json')).json();
+    const own = new Set(Object.values(keys).flatMap((texts) => Object.keys(texts)));
+    const shown = [...screen.querySelectorAll('*')].flatMap((element) => [
+      ...[...element.childNodes].filter(({ nodeType }) => nodeType === 3).map(({ textContent }) => textContent),
+      element.getAttribute('placeholder'),
+      element.ariaLabel,
+    ]);
+    return shown.map((text) => text?.trim() ?? '').filter((text) => /[\u4e00-\u9fa5]/.test(text) && own.has(text));
+  });
+  return found.filter((text) => !SAID_BY_SERVER.test(text));
+}
+
+test('after a change of the language all that belongs to the dealer is in English', async () => {
+  const client = await openClient({
+    settings: { runtime: { isOpenMultilingual: true } },
+    prepare: ({ tenant }) => {
+      tenant.menus = [];
+    },
+  });
+  const { page } = client;
+  const choose = async (from: string, to: string, done: string) => {
+    await page.getByText(from).click();
+    await page.locator('.wheel').getByText(to).click();
+    await page.getByText(done, { exact: true }).click();
+  };
+  await choose('English', '简体中文', 'Done');
+  await page.getByPlaceholder('请输入密码').waitFor();
+  await choose('简体中文', 'English', '完成');
+  await page.getByPlaceholder('Password').waitFor();
+  await logIn(client, 'dealer');
+  await tab(page, 5);
+  await current(page).getByText('My funds').waitFor();
+  const found = { user: await untranslated(page) } as Record<string, string[]>;
+  for (const name of [
+    ...['accountSafety', 'changePwd', 'changeEmail', 'changePhone', 'serviceTerms', 'setTheme', 'aboutDovrik'],
+    ...['userBaseInfor', 'clientInfor', 'contacts', 'contactsNew', 'addrList', 'addr-new', 'invoiceList', 'bankInfor'],
+    ...['fund', 'dataStatistics', 'helpCenter', 'contactServe', 'messageCenter'],
+  ]) {
+    await openPage(page, `pages/${name}.html`);
+    await page.locator('.tab-active > .page-current:not([data-page=user])').waitFor();
+    found[name] = await untranslated(page);
+    await inClient(page, ({ myApp }) => myApp.back());
+    await title(page, 'Me');
+  }
+  expect(Object.entries(found).filter(([, texts]) => texts.length > 0)).toEqual([]);
+});
