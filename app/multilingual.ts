@@ -2,7 +2,7 @@ import { setTexts, type TextKeys } from '../services/ui';
 import { rest } from './rest';
 import { router } from './router';
 import { session } from './session';
-import { settings } from './settings';
+import { settings, translateSettings } from './settings';
 import { store } from './store';
 
 type ResourceTable = Record<string, string | null | undefined>;
@@ -65,6 +65,7 @@ export async function startTexts(): Promise<void> {
   );
   await loadTexts();
   setTexts(await keys, getLocaleMessage);
+  translateSettings();
   void changeLanguage();
   setInterval(loadTexts, RELOAD_PERIOD);
 }

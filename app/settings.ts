@@ -1,3 +1,7 @@
+import { texts } from '../services/ui/texts';
+
+const t = texts('app', 'settings');
+
 /** The settings of one deployment. The build or the server writes them into the index page. */
 export interface Settings {
   /** The business server: scheme, host and optional path, without a trailing slash. */
@@ -59,9 +63,9 @@ const defaults: Settings = {
   qqChat: { page: 'https://wpa.qq.com', webSource: '' },
   runtime: {
     serverType: 'FORMAL',
-    errorTips: '好像出了点小问题，请稍后再试',
-    noport: '该功能暂未开放，敬请期待',
-    netError: '网络不给力，请检查网络设置后重试',
+    errorTips: t('好像出了点小问题，请稍后再试'),
+    noport: t('该功能暂未开放，敬请期待'),
+    netError: t('网络不给力，请检查网络设置后重试'),
     // Native printing reads this record as soon as it is on.
     pageConfig: {},
   },
@@ -73,3 +77,9 @@ function readSettings(): Settings {
 }
 
 export const settings = readSettings();
+
+/** The settings are read before the text tables have come. What the deployment has worded itself stays. */
+export function translateSettings(): void {
+  const { runtime } = settings;
+  for (const name of ['errorTips', 'noport', 'netError'] as const) runtime[name] = t(runtime[name]);
+}

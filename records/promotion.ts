@@ -1,3 +1,4 @@
+import { FloatCalc, type Numeric } from './decimal';
 import type { Product, ProductSku } from './product';
 
 /** 1 discount, 2 cut, 3 gift, 4 fixed price. */
@@ -88,3 +89,6 @@ export interface ProductPromotions {
   productclasspre?: ClassPromotion[];
   productgrouppre?: CombinationPromotion[];
 }
+
+/** In Chinese a discount tells what is left of a price, in tenths; elsewhere what is taken off, in hundredths. */
+export const percentOff = (tenthsLeft: Numeric): number => FloatCalc.mult(FloatCalc.sub(10, tenthsLeft), 10);

@@ -25,7 +25,7 @@ async function collect() {
     ...names.filter((file) => file.endsWith('.ts') && !file.endsWith('.test.ts')).sort(),
   ]) {
     const source = await readFile(join(root, name), 'utf8');
-    const declared = source.match(/= texts\('(\w+)', '(\w+)'\)/);
+    const declared = source.match(/= texts\('(\w+)', '([\w-]+)'\)/);
     if (!declared) continue;
     const texts = [...source.matchAll(/(?<![\w.])t\(\s*(?:'((?:[^'\\]|\\.)*)'|"((?:[^"\\]|\\.)*)")/g)];
     const key = `${declared[1]}_${declared[2]}`;

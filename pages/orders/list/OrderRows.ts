@@ -110,7 +110,7 @@ export class OrderRows {
       party: customerName(order),
       facts: [
         ...sellers(order),
-        [t('订单金额：'), `${signedMoney(order.fPayMoney)}（${t('{0}种', order.iDetailCount)}）`],
+        [t('订单金额：'), `${signedMoney(order.fPayMoney)}${t('（{0}种）', order.iDetailCount)}`],
         [t('单据日期：'), order.dOrderDate],
       ],
       amount: { label: t('应付金额：'), value: price(order.fRealMoney) },

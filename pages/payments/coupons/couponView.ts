@@ -1,5 +1,6 @@
 import { type Coupon, couponState, couponType } from '../../../records/coupon';
 import type { Numeric } from '../../../records/decimal';
+import { percentOff } from '../../../records/promotion';
 import { texts } from '../../../services/ui/texts';
 
 const t = texts('pages', 'myCoupons');
@@ -14,7 +15,7 @@ export function worthOf(coupon: Coupon): Worth | undefined {
     case cash:
       return { money: coupon.reduce_amount || 0 };
     case discount:
-      return { words: coupon.discount ? t('{0}折', coupon.discount) : '0' };
+      return { words: coupon.discount ? t('{0}折', coupon.discount, percentOff(coupon.discount)) : '0' };
     case counted:
       return { words: t('{0}次', coupon.remainTimes || 0) };
     case exchange:

@@ -1,5 +1,5 @@
 import { session } from '../../../app/session';
-import { qzFormatDate } from '../../../records/date';
+import { type DateFormat, qzFormatDate } from '../../../records/date';
 import type { Numeric } from '../../../records/decimal';
 import type { FieldDefinition } from '../../../records/defines';
 import type { PaymentDetail, PaymentVerification, VoucherCard } from '../../../records/payment';
@@ -60,7 +60,7 @@ const transfer = (voucher: PaymentDetail): TemplateResult => {
 const NO_DATE = '---';
 
 const createdAt = ({ dPayCreateDate }: PaymentDetail): string =>
-  qzFormatDate(dPayCreateDate?.slice(0, 19), 'yyyy年MM月dd hh时mm分') ?? NO_DATE;
+  qzFormatDate(dPayCreateDate?.slice(0, 19), t('yyyy年MM月dd hh时mm分') as DateFormat) ?? NO_DATE;
 
 const define = ({ showCaption, name }: FieldDefinition, { oPaymentDefine }: PaymentDetail): TemplateResult => html`
   <div class="field">

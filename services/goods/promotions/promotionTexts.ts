@@ -1,12 +1,13 @@
 import { qzFormatDate } from '../../../records/date';
 import { FloatCalc } from '../../../records/decimal';
-import type {
-  CombinationPromotion,
-  Giveaway,
-  GiveawayGroup,
-  OrderPromotion,
-  ProductPromotion,
-  ProductPromotions,
+import {
+  type CombinationPromotion,
+  type Giveaway,
+  type GiveawayGroup,
+  type OrderPromotion,
+  type ProductPromotion,
+  type ProductPromotions,
+  percentOff,
 } from '../../../records/promotion';
 import { unitPreciseCalc } from '../../../records/unit';
 import { texts } from '../../ui/texts';
@@ -110,13 +111,15 @@ function describe<OwnStep extends Step>(rules: Rules, wording: Wording<OwnStep>)
   const type = badges[rules.pType - 1] ? rules.pType : badges.length;
   const gifts = ({ lsGiveawayGroups = [] }: Step): Sentence => {
     const counted = rules.iGiveawayRule === 2;
-    const groups = lsGiveawayGroups.map((group) => ['(', ...giftGroup(group, counted, unit, kind), '）']);
+    const groups = lsGiveawayGroups.map((group) => ['(', ...giftGroup(group, counted, unit, kind), t('）')]);
     return [t('送'), ...join<Sentence[0]>(groups, t('和'))];
   };
   const sentence = (step: OwnStep): Sentence => {
     const { consumerSpending, isCapping } = step;
     const { discount = 0, cut, fixedPrice = '' } = reward(step);
-    const worth = [t('打{0}折；', unitPreciseCalc(discount, 2, 0)), cut, undefined, fixedPrice][type - 1];
+    const worth = [t('打{0}折；', unitPreciseCalc(discount, 2, 0), percentOff(discount)), cut, undefined, fixedPrice][
+      type - 1
+    ];
     const isGift = worth === undefined;
     const money = isGift && kind === 'order' ? t('满￥{0}', consumerSpending) : t('满{0}元', consumerSpending);
     const threshold = inMoney ? money : t('满{0}{1}', consumerSpending, unit);
