@@ -8,6 +8,7 @@ const list = (page: Page) => page.locator('[data-page=orderLists].page-current')
 const panel = (page: Page) => page.locator('.layer-panel.open').last();
 const numbers = (page: Page) => list(page).locator('.document-head b').allInnerTexts();
 const document = (page: Page, number: string) => list(page).locator('.document', { hasText: number });
+const detail = (page: Page) => page.locator('[data-page=orderInfo].page-current');
 const tab = (page: Page, text: string) => list(page).getByRole('button', { name: text }).first().click();
 
 async function openList({ page }: Pick<Client, 'page'>, query = '') {
@@ -51,7 +52,7 @@ test('a search is still there, with its place in the list, after a document was 
     .evaluate(({ scrollTop }) => scrollTop);
 
   await document(page, 'XSDD-2001-0103').click();
-  await page.locator('[data-page=orderInfo].page-current').getByText('XSDD-2001-0103').waitFor();
+  await detail(page).getByText('XSDD-2001-0103').waitFor();
   world.orders.find(({ cOrderNo }) => cOrderNo === 'XSDD-2001-0104')!.oAgent.cName = '改名后的商行';
   await current(page).locator('.navbar-link.back').click();
   await document(page, 'XSDD-2001-0104').getByText('改名后的商行').waitFor();
@@ -144,7 +145,7 @@ test('who leaves before the server has answered still finds in the list what has
   await openList({ page });
   await document(page, 'XSDD-2001-0005').click();
   world.faults.set(router.HTTP_ORDER_AGENTSUBMITORDERFORSECONDUSER, { delay: 1000 });
-  await current(page).getByRole('button', { name: '提交', exact: true }).click();
+  await detail(page).getByRole('button', { name: '提交', exact: true }).click();
   await pressBack();
   await document(page, 'XSDD-2001-0005').getByText('待提交').waitFor();
   await document(page, 'XSDD-2001-0005').getByText('待确认').waitFor();
@@ -187,7 +188,7 @@ test('a manager who has edited a customer’s order is not offered what only tha
   const buttons = document(page, 'XSDD-2001-0004').locator('.document-buttons .button');
   expect(await buttons.allInnerTexts()).toEqual(['去付款']);
   await document(page, 'XSDD-2001-0004').getByText('XSDD').click();
-  await current(page).getByRole('button', { name: '编辑', exact: true }).click();
+  await detail(page).getByRole('button', { name: '编辑', exact: true }).click();
   await page.locator('[data-page=EditOrderDetail].page-current .line-entry').first().waitFor();
   const renewed = page.waitForResponse((response) => response.url().includes('getOrderListBtn'));
   await current(page).getByLabel('返回').click();
