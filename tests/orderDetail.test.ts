@@ -230,6 +230,22 @@ test('a terminal prints what one tap sends, and one tap takes what was paid', as
   expect(world.printing.printed).toEqual([world.deliveries.at(-1)!.cDeliveryNo]);
 });
 
+test('who acts on a document that somebody else has deleted finds it gone', async () => {
+  const { page, world } = await openClient({ user: 'dealer' });
+  await openOrder(page, 'XSDD-2001-0005');
+  world.orders.splice(world.orders.indexOf(findOrder(world, 'XSDD-2001-0005')), 1);
+  await press(page, '提交');
+  await detail(page).getByText('单据不存在或已删除').waitFor();
+  expect(await buttons(page)).toEqual([]);
+
+  await inClient(page, ({ myApp }) => myApp.open('pages/orderCancelInfo.html?oid=THD-2001-0004'));
+  await current(page).getByText('THD-2001-0004').waitFor();
+  world.returns.splice(0);
+  await current(page).getByRole('button', { name: '退货', exact: true }).click();
+  await current(page).getByText('单据不存在或已删除').waitFor();
+  expect(await current(page).locator('.action-bar').count()).toBe(0);
+});
+
 test('who comes back to an order reads what has become of it meanwhile', async () => {
   const { page } = await openClient({ user: 'dealer' });
   const on = (name: string) => page.locator(`[data-page=${name}].page-current`);

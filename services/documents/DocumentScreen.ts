@@ -35,11 +35,21 @@ export async function readUnmasked<Document>(url: string, params?: Params): Prom
   return reply && ((pricesHidden() && reply.oldData?.data) || reply.data || null);
 }
 
+/** Stands in the place of a document that is there no more. */
+export const documentGone = (): TemplateResult => empty({ icon: icon('file-x'), text: t('单据不存在或已删除') });
+
 /** One document and what can be done with it. */
 export abstract class DocumentScreen<Document> extends Screen {
   /** Absent until it has been read, null where there is none any more. */
   protected document?: Document | null;
   private hasFailed = false;
+  private isRefused = false;
+
+  /** For `read`: the server says no. A document that was there before has been deleted meanwhile. */
+  protected readonly refused = (refusal: { message?: string }) => {
+    this.isRefused = true;
+    showError(refusal);
+  };
 
   protected abstract read(): Promise<Document | null | undefined>;
 
@@ -57,9 +67,11 @@ export abstract class DocumentScreen<Document> extends Screen {
   /** Reads it again while the user goes on looking at it. */
   protected async renew() {
     const { page } = this;
+    this.isRefused = false;
     const document = await this.read();
     if (page !== this.page) return;
-    if (document !== undefined) this.document = document;
+    const isGone = this.isRefused && !!this.document;
+    if (document !== undefined || isGone) this.document = document ?? null;
     this.hasFailed = this.document === undefined;
     this.update();
   }
@@ -93,7 +105,7 @@ export abstract class DocumentScreen<Document> extends Screen {
   /** The document, or what stands in its place. */
   protected content(view: (document: Document) => TemplateResult): TemplateResult {
     if (this.hasFailed) return loadFailed(() => void this.load());
-    if (this.document === null) return empty({ icon: icon('file-x'), text: t('单据不存在或已删除') });
+    if (this.document === null) return documentGone();
     return html`${this.document ? view(this.document) : skeletonRows()}`;
   }
 }

@@ -10,7 +10,7 @@ import { DocumentScreen } from '../../../services/documents/DocumentScreen';
 import { fetchDeliveryFlags } from '../../../services/documents/deliveryRequests';
 import { readDefinitions } from '../../../services/documents/readDefinitions';
 import { canPrint } from '../../../services/printing/printDeliveries';
-import { html, navbar, once, showError, texts, toast, when } from '../../../services/ui';
+import { html, navbar, once, texts, toast, when } from '../../../services/ui';
 import { actOnDelivery } from './actOnDelivery';
 import { DeliveryLogistics } from './DeliveryLogistics';
 import { type DeliveryAction, deliveryButtons } from './deliveryButtons';
@@ -45,7 +45,7 @@ export class DeliveryInfoController extends DocumentScreen<OpenedDelivery> {
       url: router.HTTP_DELIVERY_LOAD,
       params: { cDeliveryNo: this.page.query.oid },
       isAwaited: true,
-      error: showError,
+      error: this.refused,
     });
     if (!reply?.data) return reply && null;
     const { data: delivery, oldData } = reply;

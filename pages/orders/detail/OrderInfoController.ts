@@ -8,6 +8,7 @@ import { leave, open } from '../../../app/views';
 import type { OrderDefinitions } from '../../../records/defines';
 import type { Order, OrderMemo } from '../../../records/order';
 import { actionBar } from '../../../services/documents/actionBar';
+import { documentGone } from '../../../services/documents/DocumentScreen';
 import { loadMemos, memosView, remarkField, sendMemo } from '../../../services/documents/memos';
 import { infoRow, orderNotice } from '../../../services/documents/orderParts';
 import { readDefinitions } from '../../../services/documents/readDefinitions';
@@ -52,7 +53,7 @@ export class OrderInfoController extends Screen implements OrderScreen {
   opened!: OpenedOrder;
   now!: OpenedOrder;
   isSimple = false;
-  private state: 'loading' | 'failed' | 'open' = 'loading';
+  private state: 'loading' | 'failed' | 'open' | 'gone' = 'loading';
   private memos: OrderMemo[] = [];
   private remark = '';
   private deposit = '';
@@ -101,7 +102,11 @@ export class OrderInfoController extends Screen implements OrderScreen {
       url: router.HTTP_ORDER_GETDETAILFLOW,
       params: { cOrderNo: this.page.query.oid },
       isAwaited: true,
-      error: showError,
+      error: (refusal) => {
+        showError(refusal);
+        // Somebody else has deleted it.
+        if (known) this.state = 'gone';
+      },
     });
     if (!reply?.data) return undefined;
     const definitions = known ?? (await readDefinitions(router.HTTP_ORDER_GETORDERDEFINES, reply.data.bizId));
@@ -122,16 +127,16 @@ export class OrderInfoController extends Screen implements OrderScreen {
   async reload() {
     const { page } = this;
     const order = await this.read(this.opened.definitions);
-    if (!order || page !== this.page) return;
-    this.take(order);
+    if (page !== this.page) return;
+    if (order) this.take(order);
     this.update();
   }
 
   async reopen() {
     const { page } = this;
     const order = await this.read(this.opened.definitions);
-    if (!order || page !== this.page) return;
-    this.show(order);
+    if (page !== this.page) return;
+    if (order) this.show(order);
     this.update();
   }
 
@@ -188,6 +193,7 @@ export class OrderInfoController extends Screen implements OrderScreen {
       <button class="navbar-link" aria-label=${t('切换操作模式')} @click=${this.switchMode}>${icon('repeat')}</button>`;
     const content = () => {
       if (state === 'failed') return loadFailed(() => this.load());
+      if (state === 'gone') return documentGone();
       return state === 'open' ? this.order() : skeletonRows();
     };
     return html`

@@ -38,7 +38,8 @@ async function isWithinCredit(order: Order): Promise<boolean> {
 function send(cOrderNo: string, isVerify: boolean, refused: (reply: { code?: number; message?: string }) => void) {
   return rest.postData({
     url: format(router.HTTP_ORDER_ORDERBATCHCONFIRM, String(isVerify)),
-    params: { orderNos: [cOrderNo], isVerify },
+    // The server has always been sent all of this.
+    params: { orderNos: [cOrderNo], isVerify, ...(isVerify && { showPreloader: true }) },
     showPreloader: true,
     error: refused,
   });

@@ -10,7 +10,7 @@ import { DocumentScreen } from '../../../services/documents/DocumentScreen';
 import { documentHead, infoRow } from '../../../services/documents/orderParts';
 import { photos } from '../../../services/documents/photos';
 import { goodsLine } from '../../../services/goods/goodsLine';
-import { html, navbar, once, showError, texts, when } from '../../../services/ui';
+import { html, navbar, once, texts, when } from '../../../services/ui';
 import { auditNote, mayAudit } from './auditNote';
 
 const t = texts('pages', 'signInInfo');
@@ -25,7 +25,7 @@ export class SignInInfoController extends DocumentScreen<ReceivingNote> {
     const reply = await rest.getJSON<ReceivingNote | null>({
       url: format(router.HTTP_SIGNIN_DETAIL, encodeURIComponent(this.page.query.oid)),
       isAwaited: true,
-      error: showError,
+      error: this.refused,
     });
     return reply && (reply.data ?? null);
   }

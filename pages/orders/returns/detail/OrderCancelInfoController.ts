@@ -9,7 +9,7 @@ import { chooseOwnStock } from '../../../../services/documents/chooseOwnStock';
 import { DocumentScreen } from '../../../../services/documents/DocumentScreen';
 import { infoRow, moreRow } from '../../../../services/documents/orderParts';
 import { readDefinitions } from '../../../../services/documents/readDefinitions';
-import { html, navbar, once, showError, texts, when } from '../../../../services/ui';
+import { html, navbar, once, texts, when } from '../../../../services/ui';
 import { OpenedReturn } from './openedReturn';
 import { ReturnLogistics } from './ReturnLogistics';
 import { type ReturnAction, returnButtons } from './returnButtons';
@@ -37,7 +37,7 @@ export class OrderCancelInfoController extends DocumentScreen<OpenedReturn> {
         url: router.HTTP_SALERETURN_GETSALERETURNBYSALERETURNNO,
         params: { cSaleReturnNo: oid },
         isAwaited: true,
-        error: showError,
+        error: this.refused,
       }),
       readDefinitions(router.HTTP_SALERETURN_DEFINES),
     ]);
