@@ -41,6 +41,24 @@ test('a dealer corrects what his supplier keeps about him; what he did not touch
   await current(page).getByText('现金结算').waitFor();
 });
 
+test('who may not see amounts reads no credit, and saves the true one', async () => {
+  const hidden = { cSettingCode: 'HIDPRICE', cFieldsCode: 'cusCreLine', cReplaceValue: '***' };
+  const { page, world } = await openClient({
+    user: 'hidden',
+    prepare: ({ accounts }) => {
+      accounts.find(({ user }) => user.cUserName === 'hidden')!.hiddenPrices.push(hidden);
+    },
+  });
+  await open(page, 'pages/clientInfor.html');
+  await current(page).locator('.field', { hasText: '信用额度' }).getByText('***').waitFor();
+  await press(page, '编辑');
+  await field(page, 'taxNo').fill('９１３３０２０３ＭＡ２');
+  await press(page, '保存');
+  await notice(page, '保存客户信息成功');
+  const [record] = Object.values(world.customerRecords);
+  expect(record).toMatchObject({ taxNo: '91330203MA2', cusCreLine: 50000 });
+});
+
 test('a contact is added, made the default, changed and deleted', async () => {
   const { page, world } = await openClient({ user: 'dealer' });
   const own = () => world.contacts.customers.filter(({ agentId }) => agentId === DEALER);
@@ -51,11 +69,18 @@ test('a contact is added, made the default, changed and deleted', async () => {
   await notice(page, '请输入姓名');
   await field(page, 'fullName').fill('诸葛晓明');
   await field(page, 'mobile').fill('１３９１２３４５６７８');
+  await field(page, 'email').fill('zhuge＠baiwei。example');
   await current(page).getByText('默认联系人').click();
   await press(page, '保存');
   await notice(page, '保存联系人成功！');
   const added = own().at(-1)!;
-  expect(added).toMatchObject({ fullName: '诸葛晓明', mobile: '13912345678', countryCode: '86', isDefault: true });
+  expect(added).toMatchObject({
+    fullName: '诸葛晓明',
+    mobile: '13912345678',
+    email: 'zhuge@baiwei.example',
+    countryCode: '86',
+    isDefault: true,
+  });
   added.outSysKey = 'ERP-9';
 
   await current(page).locator('.card').first().getByText('诸葛晓明').click();

@@ -1,7 +1,7 @@
 import { html, icon, live, nothing, type TemplateResult } from './html';
 import { texts } from './texts';
 import { toast } from './toast';
-import { finishedNumber, plainCode, typedNumber } from './typedNumber';
+import { finishedNumber, plainCode, plainSigns, typedNumber } from './typedNumber';
 
 const t = texts('services', 'form');
 
@@ -60,6 +60,7 @@ function typing({ changed, keyboard = 'text', decimals = 0, maxLength, tooLong }
     // A word that is still being composed is not touched: that would break it off.
     if (!(event as InputEvent).isComposing) {
       if (isCode) text = plainCode(text);
+      if (keyboard === 'email') text = plainSigns(text).trim();
       if (isNumber) text = typedNumber(text, decimals);
       if (isNumber && event.type === 'change') text = finishedNumber(text);
       const cut = cutText(text, limit);
@@ -139,7 +140,8 @@ export function textField(
   const { value, name, readOnly, keyboard = 'text', long, beside } = options;
   if (readOnly) return shownField(options);
   const read = typing(options);
-  const hint = hintOf(options, t('请输入'));
+  // What stands beside leaves no room to say twice that the row is required.
+  const hint = hintOf({ ...options, required: options.required && !beside }, t('请输入'));
   const control = long
     ? textArea({ ...options, placeholder: hint, oneParagraph: true })
     : html`

@@ -1,4 +1,5 @@
 import { publish } from '../../../app/pageLoader';
+import { maskField } from '../../../app/reply';
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import { Screen } from '../../../app/Screen';
@@ -138,6 +139,8 @@ export class ClientInforController extends Screen {
       changed: (text: string) => this.set({ [name]: text }),
     });
     const fixed = (label: string, value?: unknown) => shownField({ label, value: String(value ?? '') });
+    const credit = (label: string, name: 'cusCreLine' | 'creditValue') =>
+      fixed(label, money(maskField(name, record[name] ?? '', session.hidePrice)));
     const unset = t('未设置');
     const region = changes.region ?? [record.address?.province, record.address?.city, record.address?.area];
     const way = (name: 'settlementWay' | 'shippingChoice', label: string, url: string) =>
@@ -151,15 +154,15 @@ export class ClientInforController extends Screen {
     const terms = () => html`
       ${fixed(t('客户分类'), record.agentCategory?.name ?? unset)} ${fixed(t('客户区域'), record.agentArea?.name ?? unset)}
       ${fixed(t('客户级别'), record.agentLevel?.name)} ${fixed(t('客户行业'), record.agentIndustry?.name)}
-      ${fixed(t('专管业务员'), record.corprationContact?.fullName)} ${fixed(t('信用额度'), money(record.cusCreLine ?? ''))}
-      ${fixed(t('信用余额'), money(record.creditValue ?? ''))}
+      ${fixed(t('专管业务员'), record.corprationContact?.fullName)} ${credit(t('信用额度'), 'cusCreLine')}
+      ${credit(t('信用余额'), 'creditValue')}
       ${way('settlementWay', t('结算方式'), router.HTTP_BASE_GETSETTLEMENTWAYLIST)}
       ${fixed(t('支付方式'), record.payway === 'FIRSTPAY' ? t('款到发货') : t('其他'))}
       ${way('shippingChoice', t('发运方式'), router.HTTP_BASE_GETSHIPPINGCHOICESLIST)}`;
     return html`
       <div class="card">
         ${fixed(t('客户编码'), record.code)} ${textField({ ...typed('name', t('客户名称')), long: true })}
-        ${when((session.context?.relations?.length ?? 0) < 2, terms)} ${textField(typed('taxNo', t('税号')))}
+        ${when((session.context?.relations?.length ?? 0) < 2, terms)} ${textField({ ...typed('taxNo', t('税号')), keyboard: 'code' })}
         ${choiceField({
           label: t('所在地区'),
           readOnly,

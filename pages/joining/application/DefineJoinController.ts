@@ -61,14 +61,14 @@ export class DefineJoinController extends JoinScreen {
       ${this.text('mobile', t('手机号码'), { required: true, placeholder: t('请输入手机号码'), keyboard: 'integer', maxLength: 11 })}
       ${this.text('corpName', t('企业名称'), { required: true, placeholder: t('请输入企业名称'), long: true, beside: camera })}
       ${this.text('contact', t('联系人'), { required: true, placeholder: t('请输入联系人') })}
-      ${this.text('taxNo', t('税号'), { required: true, placeholder: t('请输入税号') })} ${this.region(true)}
+      ${this.text('taxNo', t('税号'), { required: true, placeholder: t('请输入税号'), keyboard: 'code' })} ${this.region(true)}
       ${this.text('registerAddress', t('详细地址'), { required: true, placeholder: t('街道/小区/房间号'), long: true })}`;
   }
 
   protected optionalRows() {
     return html`
       ${this.text('legalRepresent', t('法人代表'))} ${this.choice('corpType', t('企业类型'), 'CorpType')}
-      ${this.text('creditCode', t('统一社会信用代码'))} ${this.founding()}
+      ${this.text('creditCode', t('统一社会信用代码'), { keyboard: 'code' })} ${this.founding()}
       ${this.text('registerFund', t('注册资本'), { placeholder: t('请输入(万)'), keyboard: 'integer', maxLength: 8 })}
       ${this.text('staffCount', t('员工人数'), { keyboard: 'integer', maxLength: 8 })}
       ${this.choice('businessType', t('经营模式'), 'BusinessType')}

@@ -43,8 +43,8 @@ export class JoinController extends JoinScreen {
     return html`
       ${this.text('legalRepresent', t('法人代表'))} ${this.text('contactPosition', t('联系人职务'))}
       ${this.text('contactEmail', t('联系人邮箱'), { keyboard: 'email' })}
-      ${this.choice('corpType', t('企业类型'), 'CorpType')} ${this.text('creditCode', t('统一社会信用代码'))}
-      ${this.text('taxNo', t('税号'))} ${this.founding()}
+      ${this.choice('corpType', t('企业类型'), 'CorpType')} ${this.text('creditCode', t('统一社会信用代码'), { keyboard: 'code' })}
+      ${this.text('taxNo', t('税号'), { keyboard: 'code' })} ${this.founding()}
       ${this.text('registerFund', t('注册资本'), { placeholder: t('请输入(万)'), keyboard: 'decimal', decimals: 6 })}
       ${this.region()}
       ${this.text('registerAddress', t('详细地址'), { placeholder: t('街道/小区/房间号'), long: true })}

@@ -6,7 +6,6 @@ import { session } from '../../../app/session';
 import { regs } from '../../../records/patterns';
 import type { LoginContext } from '../../../records/session';
 import { html, loadFailed, navbar, skeletonRows, textField, texts } from '../../../services/ui';
-import { plainSigns } from '../../../services/ui/typedNumber';
 import { ChangeAddressScreen } from './ChangeAddressScreen';
 import type { Address } from './proofRequests';
 
@@ -62,7 +61,7 @@ export class ChangeEmailController extends ChangeAddressScreen {
       keyboard: 'email',
       autocomplete: 'email',
       readOnly: this.isVerified,
-      changed: (text) => this.type({ value: plainSigns(text).trim() }),
+      changed: (value) => this.type({ value }),
     });
   }
 
