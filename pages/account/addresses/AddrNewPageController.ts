@@ -111,7 +111,7 @@ export class AddrNewPageController extends Screen {
       ${navbar({ title: isNew ? t('新建地址') : t('修改地址'), note: orderingFor() })}
       <div class="page-content">
         <div class="card">
-          ${textField({ ...this.field('receiver', t('收货人')), ...required(address.receiver) })}
+          ${textField({ ...this.field('receiver', t('收货人')), ...required(address.receiver), long: true })}
           ${phoneField({
             ...required(address.mobile),
             name: 'mobile',

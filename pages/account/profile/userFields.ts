@@ -10,13 +10,14 @@ interface UserField {
   label: string;
   placeholder: string;
   keyboard?: 'tel' | 'email' | 'integer';
+  long?: boolean;
 }
 
 /** What a user can change about himself, one at a time. */
 export const userFields = (): Record<FieldName, UserField> => ({
   fullName: { label: t('姓名'), placeholder: t('请输入姓名') },
-  department: { label: t('部门'), placeholder: t('请输入部门') },
-  position: { label: t('职位'), placeholder: t('请输入职位') },
+  department: { label: t('部门'), placeholder: t('请输入部门'), long: true },
+  position: { label: t('职位'), placeholder: t('请输入职位'), long: true },
   mobile: { label: t('联系电话'), placeholder: t('请输入电话号码'), keyboard: 'tel' },
   email: { label: t('邮箱'), placeholder: t('请输入联系邮箱'), keyboard: 'email' },
   qq: { label: t('QQ'), placeholder: t('请输入QQ号'), keyboard: 'integer' },
