@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
-import { current, inClient, openClient, toast } from './client';
+import { current, inClient, logIn, openClient, toast } from './client';
 
 const DEALER = 2001;
 
@@ -95,6 +95,33 @@ test('a contact is added, made the default, changed and deleted', async () => {
   await page.locator('.layer-dialog.open').getByRole('button', { name: '确定' }).click();
   await notice(page, '删除联系人成功！');
   expect(own()).toHaveLength(before);
+});
+
+test('what was typed when the login ended is there after the next one, unless the user leaves it', async () => {
+  const client = await openClient({ user: 'dealer' });
+  const { page, world } = client;
+  const forms = [
+    ['pages/contactsNew.html', 'fullName'],
+    ['pages/addr-new.html?newAddress=true', 'receiver'],
+    ['pages/clientInfor.html', 'name'],
+  ] as const;
+  for (const [url, name] of forms) {
+    await open(page, url);
+    if (name === 'name') await press(page, '编辑');
+    await field(page, name).fill('诸葛晓明');
+    world.session.logins.clear();
+    await inClient(page, ({ vn }) => void vn.rest.reloadShoppingCartCount());
+    await page.waitForSelector('#mylogin');
+    await logIn(client, 'dealer');
+    await open(page, url);
+    expect(await field(page, name).inputValue()).toBe('诸葛晓明');
+    await current(page).getByLabel('返回').click();
+    await current(page).getByText('查看全部商品').waitFor();
+    await open(page, url);
+    await current(page).locator('.field').first().waitFor();
+    expect(await current(page).getByText('诸葛晓明').count()).toBe(0);
+    if (name !== 'name') expect(await field(page, name).inputValue()).toBe('');
+  }
 });
 
 test('where the supplier keeps the data himself, or did not say, nothing can be changed', async () => {

@@ -5,6 +5,7 @@ import { orderingFor, ownAgentId } from '../../../app/session';
 import { back, backPast, currentPage } from '../../../app/views';
 import type { ShipToAddress } from '../../../records/shipToAddress';
 import { dialCode, phoneField } from '../../../services/business/phoneField';
+import { UnsavedForm } from '../../../services/business/UnsavedForm';
 import { chooseRegion } from '../../../services/pickers/corpPages/region/chooseRegion';
 import {
   choiceField,
@@ -29,13 +30,18 @@ type TextName = 'receiver' | 'address' | 'zipCode' | 'outSysKey';
 /** Adds an address, or corrects one. */
 export class AddrNewPageController extends Screen {
   private address: Partial<ShipToAddress> = {};
+  private readonly unsaved = new UnsavedForm<Partial<ShipToAddress>>();
   /** The user has tried to save: what is missing shows. */
   private checked = false;
 
   pageInit({ query }: Page) {
     const { newAddress, isCorp, userId, isUsed, cDistrct, backUrl, ...address } = query;
-    this.address = { ...address, countryCode: dialCode(address.countryCode) };
+    this.address = this.unsaved.open(address.id) ?? { ...address, countryCode: dialCode(address.countryCode) };
     this.checked = false;
+  }
+
+  beforeRemove(page: Page) {
+    if (page === this.page) this.unsaved.close();
   }
 
   private get isNew(): boolean {
@@ -44,6 +50,7 @@ export class AddrNewPageController extends Screen {
 
   private set(part: Partial<ShipToAddress>) {
     Object.assign(this.address, part);
+    this.unsaved.typed(this.address);
     this.update();
   }
 

@@ -2,13 +2,14 @@ import { publish } from '../../../app/pageLoader';
 import { maskField } from '../../../app/reply';
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
-import { Screen } from '../../../app/Screen';
+import { type Page, Screen } from '../../../app/Screen';
 import { session } from '../../../app/session';
 import { back, currentPage } from '../../../app/views';
 import { newPicture } from '../../../records/companyPicture';
 import type { CustomerRecord } from '../../../records/customerRecord';
 import { isSubAccount } from '../../../services/business/contacts';
 import { mayMaintain } from '../../../services/business/mayMaintain';
+import { UnsavedForm } from '../../../services/business/UnsavedForm';
 import { addPicture } from '../../../services/device/pictures';
 import { readUnmasked } from '../../../services/documents/DocumentScreen';
 import { photos } from '../../../services/documents/photos';
@@ -38,6 +39,9 @@ export class ClientInforController extends Screen {
   /** With its true amounts: the whole record goes back to the server. */
   private record?: CustomerRecord;
   private changes!: CustomerChanges;
+  private readonly unsaved = new UnsavedForm<CustomerChanges>();
+  /** What the last login has left. */
+  private begun?: CustomerChanges;
   private hasFailed = false;
   private mayEdit = false;
   private isEditing = false;
@@ -45,13 +49,21 @@ export class ClientInforController extends Screen {
   pageInit() {
     this.record = undefined;
     this.mayEdit = false;
-    this.isEditing = false;
+    this.begun = this.unsaved.open();
+    this.isEditing = !!this.begun;
     void this.load();
     if (!isSubAccount()) void this.askWhetherToEdit();
   }
 
+  beforeRemove(page: Page) {
+    if (page === this.page) this.unsaved.close();
+  }
+
   private async askWhetherToEdit() {
-    this.mayEdit = await mayMaintain();
+    const { page } = this;
+    const may = await mayMaintain();
+    if (page !== this.page) return;
+    this.mayEdit = may;
     this.update();
   }
 
@@ -64,12 +76,13 @@ export class ClientInforController extends Screen {
     if (page !== this.page) return;
     this.record = record ?? undefined;
     this.hasFailed = !record;
-    if (record) this.changes = changesOf(record);
+    if (record) this.changes = this.begun ?? changesOf(record);
     this.update();
   }
 
   private set(part: Partial<CustomerChanges>) {
     Object.assign(this.changes, part);
+    this.unsaved.typed(this.changes);
     this.update();
   }
 

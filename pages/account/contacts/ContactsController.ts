@@ -18,10 +18,15 @@ export class ContactsController extends Screen {
   pageInit() {
     this.contacts = undefined;
     this.mayAdd = false;
-    void mayMaintain().then((may) => {
-      this.mayAdd = may;
-      this.update();
-    });
+    void this.askWhetherToAdd();
+  }
+
+  private async askWhetherToAdd() {
+    const { page } = this;
+    const may = await mayMaintain();
+    if (page !== this.page) return;
+    this.mayAdd = may;
+    this.update();
   }
 
   afterFromPageBack() {
@@ -29,8 +34,11 @@ export class ContactsController extends Screen {
   }
 
   private async load() {
+    const { page } = this;
     this.hasFailed = false;
-    this.contacts = (await fetchContacts()) ?? this.contacts;
+    const contacts = await fetchContacts();
+    if (page !== this.page) return;
+    this.contacts = contacts ?? this.contacts;
     this.hasFailed = !this.contacts;
     this.update();
   }

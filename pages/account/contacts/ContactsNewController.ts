@@ -10,6 +10,7 @@ import { regs } from '../../../records/patterns';
 import { isSubAccount } from '../../../services/business/contacts';
 import { mayMaintain } from '../../../services/business/mayMaintain';
 import { dialCode, phoneField } from '../../../services/business/phoneField';
+import { UnsavedForm } from '../../../services/business/UnsavedForm';
 import {
   confirm,
   html,
@@ -36,6 +37,7 @@ type TextName = 'fullName' | 'department' | 'position' | 'telePhone' | 'email' |
 export class ContactsNewController extends Screen {
   /** Absent until he has been read. */
   private contact?: Partial<Contact>;
+  private readonly unsaved = new UnsavedForm<Partial<Contact>>();
   private hasFailed = false;
   private isEditing = false;
   private mayEdit = false;
@@ -43,16 +45,24 @@ export class ContactsNewController extends Screen {
   private checked = false;
 
   pageInit({ query }: Page) {
-    this.contact = query.id ? undefined : {};
-    this.isEditing = !query.id;
+    const unsaved = this.unsaved.open(query.id);
+    this.contact = unsaved ?? (query.id ? undefined : {});
+    this.isEditing = !query.id || !!unsaved;
     this.mayEdit = false;
     this.checked = false;
     void this.askWhetherToEdit();
-    if (query.id) void this.load();
+    if (!this.contact) void this.load();
+  }
+
+  beforeRemove(page: Page) {
+    if (page === this.page) this.unsaved.close();
   }
 
   private async askWhetherToEdit() {
-    this.mayEdit = session.corpUser ? !!ownRights().agentEdit : await mayMaintain();
+    const { page } = this;
+    const may = session.corpUser ? !!ownRights().agentEdit : await mayMaintain();
+    if (page !== this.page) return;
+    this.mayEdit = may;
     this.update();
   }
 
@@ -73,6 +83,7 @@ export class ContactsNewController extends Screen {
 
   private set(part: Partial<Contact>) {
     Object.assign(this.contact!, part);
+    this.unsaved.typed(this.contact!);
     this.update();
   }
 
