@@ -126,10 +126,14 @@ describe('a manager', () => {
     expect(result).toMatchObject({ name: '阿强小店' });
   });
 
-  test('leaves a tree that does not come', async () => {
+  test('is told of a tree that does not come, and leaves it without a choice', async () => {
     client.world.faults.set(router.HTTP_PRODUCT_GETCLASSES, { answer: { code: 999, message: '分类服务繁忙' } });
-    const told = () => toast(client.page).getByText('分类服务繁忙').waitFor();
-    expect(await pick('chooseNodes', ['productClass'], told)).toBeUndefined();
+    const leave = async () => {
+      await toast(client.page).getByText('分类服务繁忙').waitFor();
+      await current(client.page).getByText('重新加载').waitFor();
+      await current(client.page).getByLabel('返回').click();
+    };
+    expect(await pick('chooseNodes', ['productClass'], leave)).toBeUndefined();
   });
 });
 

@@ -7,6 +7,7 @@ import {
   flatten,
   html,
   icon,
+  loadFailed,
   navbar,
   nothing,
   pickCell,
@@ -37,6 +38,7 @@ export class TreeController extends Screen {
   private query: TreeQuery = {};
   private nodes?: Node[];
   private ticks = new Set<string>();
+  private hasFailed = false;
   private opened = new Set<string>();
   private keyword = '';
   private pattern = ANYTHING;
@@ -57,13 +59,16 @@ export class TreeController extends Screen {
   private async load(page: Page) {
     const kind = treeKinds()[this.query.type ?? ''];
     if (!kind) return;
+    this.hasFailed = false;
     const reply = await rest.getJSON<Item[] | null>({ url: kind.url, params: kind.params, isAwaited: true });
-    if (page !== this.page || !page.container.isConnected) return;
-    if (!reply) {
-      void back();
-      return;
-    }
-    this.nodes = readTree(this.query, reply.data);
+    if (page !== this.page) return;
+    this.hasFailed = !reply;
+    if (reply) this.nodes = readTree(this.query, reply.data);
+    this.update();
+  }
+
+  private retry() {
+    void this.load(this.page);
     this.update();
   }
 
@@ -98,6 +103,7 @@ export class TreeController extends Screen {
   }
 
   private tree() {
+    if (this.hasFailed) return loadFailed(() => this.retry());
     if (!this.nodes) return skeletonRows();
     const isSearch = this.keyword !== '';
     const nodes = isSearch ? searchTree(this.nodes, ({ name }) => this.pattern.test(name)) : this.nodes;
