@@ -16,6 +16,6 @@ export const promotionsLink = (
   flags?.length
     ? html`
       <button class="promotions-link reach" @click=${() => showGiftInfo(product)}>
-        ${flags.map(promotionTag)}${t('优惠说明')}${icon('chevron-down')}
+        ${flags.map(promotionTag)}<span class="promotions-word">${t('优惠说明')}${icon('chevron-down')}</span>
       </button>`
     : undefined;
