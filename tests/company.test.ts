@@ -124,6 +124,18 @@ test('what was typed when the login ended is there after the next one, unless th
   }
 });
 
+test('an address that is saved after its user has gone back shows in the list', async () => {
+  const { page, world } = await openClient({ user: 'dealer' });
+  await open(page, 'pages/addrList.html?edit=true');
+  await current(page).getByText('编辑').first().click();
+  await field(page, 'receiver').fill('诸葛晓明');
+  world.faults.set(router.HTTP_BASE_SAVESHIPTOADDRESS, { delay: 1000 });
+  await press(page, '保存');
+  await page.evaluate(() => document.dispatchEvent(new Event('backEvent')));
+  await current(page).getByText('周雨桐').waitFor();
+  await current(page).getByText('诸葛晓明').waitFor();
+});
+
 test('where the supplier keeps the data himself, or did not say, nothing can be changed', async () => {
   const { page } = await openClient({
     user: 'dealer',

@@ -65,13 +65,13 @@ export abstract class KeptRecordsScreen<Kept extends { id?: number; isDefault?: 
   pageInit(): void {
     this.records = undefined;
     this.keyword = '';
-    void this.begin();
+    this.hasFailed = false;
   }
 
   /** Shows the records as they are now, in the way in which the list was opened. */
-  protected begin(): Promise<void> {
+  afterFromPageBack(): void {
     this.isManaging = this.isForKeeping;
-    return this.load();
+    void this.load();
   }
 
   protected async load(): Promise<void> {

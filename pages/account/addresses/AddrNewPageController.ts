@@ -2,7 +2,7 @@ import { isMultilingual } from '../../../app/multilingual';
 import { publish } from '../../../app/pageLoader';
 import { type Page, Screen } from '../../../app/Screen';
 import { orderingFor, ownAgentId } from '../../../app/session';
-import { back, backPast, currentPage } from '../../../app/views';
+import { back, backPast, currentPage, leave } from '../../../app/views';
 import type { ShipToAddress } from '../../../records/shipToAddress';
 import { dialCode, phoneField } from '../../../services/business/phoneField';
 import { UnsavedForm } from '../../../services/business/UnsavedForm';
@@ -86,8 +86,8 @@ export class AddrNewPageController extends Screen {
     });
     if (!saved) return;
     toast(t('保存成功'), 'success');
-    if (page !== currentPage()) return;
-    if (backUrl) await backPast({ addressData: newAddress(saved, isMultilingual()) });
+    if (page !== currentPage()) await leave(page);
+    else if (backUrl) await backPast({ addressData: newAddress(saved, isMultilingual()) });
     else await back({ address: saved });
   });
 
@@ -102,7 +102,7 @@ export class AddrNewPageController extends Screen {
     if (!id || !(await confirm(t('确定要删除该项吗？'), { title: t('提示信息') }))) return;
     if (!(await deleteAddress(id, isCorp ? agentId : undefined))) return;
     toast(t('删除地址信息成功！'), 'success');
-    if (page === currentPage()) await back();
+    await leave(page);
   });
 
   private field(name: TextName, label: string) {

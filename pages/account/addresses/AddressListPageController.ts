@@ -1,6 +1,6 @@
 import { publish } from '../../../app/pageLoader';
 import type { Page } from '../../../app/Screen';
-import { ask, back, currentPage } from '../../../app/views';
+import { ask, back } from '../../../app/views';
 import type { ShipToAddress } from '../../../records/shipToAddress';
 import { defaultTag, KeptRecordsScreen } from '../../../services/business/KeptRecordsScreen';
 import { mayMaintain } from '../../../services/business/mayMaintain';
@@ -59,7 +59,6 @@ export class AddressListPageController extends KeptRecordsScreen<ShipToAddress> 
   }
 
   protected async edit(address?: ShipToAddress) {
-    const { page } = this;
     const saved = address
       ? await ask('pages/addr-new.html?newAddress=false', {
           ...address,
@@ -67,10 +66,7 @@ export class AddressListPageController extends KeptRecordsScreen<ShipToAddress> 
           cDistrct: regionText(address),
         })
       : await ask('pages/addr-new.html?newAddress=true', { backUrl: this.order?.url });
-    // A new address may have gone straight to the order.
-    if (page !== currentPage()) return;
     this.isCorrected ||= !!saved && !!address && this.isInUse(address);
-    await this.begin();
   }
 
   protected makeDefault = once(async (address: ShipToAddress) => {

@@ -4,7 +4,7 @@ import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import { type Page, Screen } from '../../../app/Screen';
 import { session } from '../../../app/session';
-import { back, currentPage } from '../../../app/views';
+import { leave } from '../../../app/views';
 import { newPicture } from '../../../records/companyPicture';
 import type { CustomerRecord } from '../../../records/customerRecord';
 import { isSubAccount } from '../../../services/business/contacts';
@@ -120,7 +120,7 @@ export class ClientInforController extends Screen {
     const params = changedRecord(record, changes);
     if (!(await rest.postData({ url, params, showPreloader: true, error: showError }))) return;
     toast(t('保存客户信息成功'), 'success');
-    if (page === currentPage()) void back();
+    void leave(page);
   });
 
   view() {

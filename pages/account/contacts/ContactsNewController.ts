@@ -4,7 +4,7 @@ import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import { type Page, Screen } from '../../../app/Screen';
 import { isManager, ownRights, session } from '../../../app/session';
-import { back, currentPage } from '../../../app/views';
+import { leave } from '../../../app/views';
 import type { Contact } from '../../../records/contact';
 import { regs } from '../../../records/patterns';
 import { isSubAccount } from '../../../services/business/contacts';
@@ -118,21 +118,22 @@ export class ContactsNewController extends Screen {
       showPreloader: true,
       error: showError,
     });
-    if (saved) this.leave(t('保存联系人成功！'));
+    if (saved) this.leave(page, t('保存联系人成功！'));
   });
 
   private remove = once(async () => {
+    const { page } = this;
     const id = Number(this.contact?.id);
     if (!(await confirm(t('确定要删除此联系人吗？'), { title: t('提示信息') }))) return;
     const url = router.HTTP_AGENT_DELETEAGENTCONTACT;
     if (await rest.postData({ url, params: [id], showPreloader: true, error: showError })) {
-      this.leave(t('删除联系人成功！'));
+      this.leave(page, t('删除联系人成功！'));
     }
   });
 
-  private leave(done: string) {
+  private leave(page: Page, done: string) {
     toast(done, 'success');
-    if (this.page === currentPage()) void back();
+    void leave(page);
   }
 
   private title() {

@@ -165,6 +165,7 @@ export class ForgetPwdController extends Screen {
         label: t('账号'),
         name: 'account',
         placeholder: t('请输入账号/邮箱'),
+        keyboard: 'code',
         autocomplete: 'username',
         value: this.name,
         changed: (text) => {

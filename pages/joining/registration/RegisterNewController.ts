@@ -111,9 +111,10 @@ export class RegisterNewController extends Screen {
     }
     if (app) {
       window.open(app, '_blank', 'noopener');
-      toLogin();
     } else await execLogin({ key: userName, password, clientType: 2, deviceId: getUDID() });
     layer.close();
+    // He is registered, whatever has kept him out.
+    if (!isLoggedIn()) toLogin();
   }
 
   private leave = () => {

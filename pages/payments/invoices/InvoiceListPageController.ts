@@ -1,7 +1,7 @@
 import { option } from '../../../app/options';
 import { publish } from '../../../app/pageLoader';
 import { ownAgentId } from '../../../app/session';
-import { ask, back, currentPage } from '../../../app/views';
+import { ask, back } from '../../../app/views';
 import type { AgentInvoice } from '../../../records/agentInvoice';
 import { defaultTag, KeptRecordsScreen } from '../../../services/business/KeptRecordsScreen';
 import { confirm, html, icon, once, texts, toast, when } from '../../../services/ui';
@@ -23,10 +23,9 @@ export class InvoiceListPageController extends KeptRecordsScreen<AgentInvoice> {
   protected fetch = () => fetchInvoices(this.agentId);
 
   protected async edit(invoice?: AgentInvoice) {
-    const { page, agentId } = this;
+    const { agentId } = this;
     if (invoice) await ask('pages/invoice.html', { invoice });
     else await ask(`pages/invoice.html${agentId ? `?agentId=${agentId}` : ''}`);
-    if (page === currentPage()) await this.begin();
   }
 
   protected makeDefault = once(async ({ id, isDefault }: AgentInvoice) => {

@@ -2,7 +2,7 @@ import { option } from '../../../app/options';
 import { publish } from '../../../app/pageLoader';
 import { type Page, Screen } from '../../../app/Screen';
 import { isManager, orderingFor, ownUserId, session } from '../../../app/session';
-import { back, currentPage } from '../../../app/views';
+import { leave } from '../../../app/views';
 import type { AgentInvoice } from '../../../records/agentInvoice';
 import type { Numeric } from '../../../records/decimal';
 import { chooseRegion } from '../../../services/pickers/corpPages/region/chooseRegion';
@@ -138,7 +138,7 @@ export class InvoicePageController extends Screen {
     const owner = invoice.id ? {} : { agentId, userId: (!session.isAgentOrder && userId) || ownUserId() };
     if (!(await saveInvoice({ ...toSave(invoice), ...owner }))) return;
     toast(t('保存成功'), 'success');
-    if (page === currentPage()) await back();
+    await leave(page);
   });
 
   view() {
