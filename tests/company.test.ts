@@ -103,6 +103,7 @@ test('what was typed when the login ended is there after the next one, unless th
   const forms = [
     ['pages/contactsNew.html', 'fullName'],
     ['pages/addr-new.html?newAddress=true', 'receiver'],
+    ['pages/userBaseInfoEdit.html?fieldName=department', 'department'],
     ['pages/clientInfor.html', 'name'],
   ] as const;
   for (const [url, name] of forms) {

@@ -1,6 +1,7 @@
 import { publish } from '../../../app/pageLoader';
-import { Screen } from '../../../app/Screen';
+import { type Page, Screen } from '../../../app/Screen';
 import type { LoginContext } from '../../../records/session';
+import { UnsavedForm } from '../../../services/business/UnsavedForm';
 import { html, loadFailed, navbar, once, skeletonRows, textField, texts, toast, when } from '../../../services/ui';
 import { type FieldName, problemOf, textOf, userFields } from './userFields';
 import { fetchUser, saveUser } from './userRequests';
@@ -12,6 +13,9 @@ export class UserBaseInfoEditController extends Screen {
   private user?: LoginContext;
   private hasFailed = false;
   private text = '';
+  private readonly unsaved = new UnsavedForm<string>();
+  /** What the last login has left. */
+  private begun?: string;
 
   private get fieldName(): FieldName {
     return this.page.query.fieldName;
@@ -19,7 +23,12 @@ export class UserBaseInfoEditController extends Screen {
 
   pageInit() {
     this.user = undefined;
+    this.begun = this.unsaved.open();
     void this.load();
+  }
+
+  beforeRemove(page: Page) {
+    if (page === this.page) this.unsaved.close();
   }
 
   private async load() {
@@ -30,12 +39,13 @@ export class UserBaseInfoEditController extends Screen {
     if (page !== this.page) return;
     this.user = user;
     this.hasFailed = !user;
-    this.text = textOf(user, this.fieldName);
+    this.text = this.begun ?? textOf(user, this.fieldName);
     this.update();
   }
 
   private type(text: string) {
     this.text = text;
+    this.unsaved.typed(text);
     this.update();
   }
 
