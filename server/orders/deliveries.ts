@@ -162,7 +162,7 @@ export const findDelivery = (call: Pick<Call, 'world' | 'asker'>, deliveryNo: un
   findDocument(call, call.world.deliveries, ({ cDeliveryNo }) => cDeliveryNo === deliveryNo);
 
 /** A delivery as it stands now, with what follows from the others and from its payments. */
-export const toDelivery = (world: World, delivery: Delivery): Delivery => ({
+const toDelivery = (world: World, delivery: Delivery): Delivery => ({
   ...delivery,
   salesOrgName: sellerOf(world, delivery),
   cPayStatusCode: moneyOf(world, delivery.cDeliveryNo).status,

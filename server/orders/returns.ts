@@ -158,7 +158,7 @@ export function findReturn(call: Pick<Call, 'world' | 'asker'>, returnNo: unknow
   return found;
 }
 
-export const toReturn = (world: World, stored: StoredReturn): SaleReturn => ({
+const toReturn = (world: World, stored: StoredReturn): SaleReturn => ({
   ...stored,
   oAttachments: keptFiles(world, stored.oAttachments),
   oSaleReturnDetails: stored.oSaleReturnDetails.map((line) => ({

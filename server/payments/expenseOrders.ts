@@ -60,7 +60,7 @@ export function seed(): StoredExpense[] {
 }
 
 /** An expense order with what has been paid of it. */
-export function toExpenseOrder(world: World, stored: StoredExpense): ExpenseOrder {
+function toExpenseOrder(world: World, stored: StoredExpense): ExpenseOrder {
   const { paid, unconfirmed, status } = moneyOf(world, stored.expenseOrderNo);
   const statusName = statusNames[stored.statusCode];
   return {

@@ -47,7 +47,7 @@ export const findVoucher = (call: Asked, isAsked: (voucher: Voucher) => boolean)
   findDocument(call, call.world.payments.vouchers, isAsked);
 
 /** Where a voucher's money has gone, as its readers see it. */
-export function toVerification(world: World, use: Use): PaymentVerification {
+function toVerification(world: World, use: Use): PaymentVerification {
   const { id, cVoucherNo, iAmount, dPayDate } = use;
   const document = payableOf(world, cVoucherNo);
   const status = voucherOf(world, use)?.iPayMentStatusCode;

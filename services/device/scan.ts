@@ -85,7 +85,7 @@ async function openAnywhere(url: string): Promise<void> {
 }
 
 /** Goes where a scanned text leads. */
-export async function followScan(text: string): Promise<void> {
+async function followScan(text: string): Promise<void> {
   const action = readScan(text);
   if (action.kind === 'join') await followInvitation(action);
   else if (action.kind === 'scanCentre') await openAnywhere(action.url);

@@ -29,6 +29,12 @@ export function navbar({ title, note, back = true, left, right }: NavbarOptions)
     </header>`;
 }
 
+/** Stands at the right of a record that is shown first, and changed when the user wants to. */
+export const editButton = (isEditing: boolean, edit: () => void, save: () => void): TemplateResult =>
+  isEditing
+    ? html`<button class="navbar-link" @click=${save}>${t('保存')}</button>`
+    : html`<button class="navbar-link" @click=${edit}>${t('编辑')}</button>`;
+
 /** A page's title that opens a menu of all that the page can show. */
 export function titleMenu(title: string, names: string[], inForce: number, choose: (index: number) => void) {
   const tapped = async ({ currentTarget }: Event) => {

@@ -15,7 +15,7 @@ export function setTexts(newKeys: TextKeys, newLookUp: (key: string) => string):
   lookUp = newLookUp;
 }
 
-export function fillSlots(text: string, slots: (string | number)[]): string {
+function fillSlots(text: string, slots: (string | number)[]): string {
   return slots.length === 0 ? text : text.replace(/\{(\d+)\}/g, (slot, index) => String(slots[Number(index)] ?? slot));
 }
 

@@ -18,6 +18,7 @@ import { chooseRegion } from '../../../services/pickers/corpPages/region/chooseR
 import { chooseEntry } from '../../../services/pickers/smartSelect/chooseEntry';
 import {
   choiceField,
+  editButton,
   html,
   loadFailed,
   navbar,
@@ -128,10 +129,7 @@ export class ClientInforController extends Screen {
       this.isEditing = true;
       this.update();
     };
-    const button = () =>
-      this.isEditing
-        ? html`<button class="navbar-link" @click=${this.save}>${t('保存')}</button>`
-        : html`<button class="navbar-link" @click=${edit}>${t('编辑')}</button>`;
+    const button = () => editButton(this.isEditing, edit, this.save);
     const content = () => {
       if (this.hasFailed) return loadFailed(() => this.load());
       return this.record ? this.fields(this.record) : skeletonRows();

@@ -13,6 +13,7 @@ import { dialCode, phoneField } from '../../../services/business/phoneField';
 import { UnsavedForm } from '../../../services/business/UnsavedForm';
 import {
   confirm,
+  editButton,
   html,
   loadFailed,
   navbar,
@@ -146,10 +147,7 @@ export class ContactsNewController extends Screen {
       this.isEditing = true;
       this.update();
     };
-    const button = () =>
-      this.isEditing
-        ? html`<button class="navbar-link" @click=${this.save}>${t('保存')}</button>`
-        : html`<button class="navbar-link" @click=${edit}>${t('编辑')}</button>`;
+    const button = () => editButton(this.isEditing, edit, this.save);
     const content = () => {
       if (this.hasFailed) return loadFailed(() => this.load());
       if (!this.contact) return skeletonRows();

@@ -31,7 +31,7 @@ export interface BulletinView {
 }
 
 /** Today's messages show only the time. */
-export function bulletinTime(created: string, now = new Date()): string {
+function bulletinTime(created: string, now = new Date()): string {
   const date = dayjs(created);
   return date.format(date.isSame(now, 'day') ? 'HH:mm' : 'M-D HH:mm');
 }

@@ -1,6 +1,6 @@
 import type { Rights } from '../../../app/session';
 
-export const documentKeys = [
+const documentKeys = [
   'salesOrder',
   'deliveryOrder',
   'saleReturnOrder',
