@@ -55,6 +55,10 @@ export interface LoginContext {
   isShowOrgs?: boolean;
   isMultBiz?: boolean;
   currentRelationId?: number;
+  /** The sales organisation that a manager looks at, as he chose it on his home screen. */
+  currentOrg?: { id: number; name: string };
+  /** Products come from a centre of the group's: nobody makes or changes them here. */
+  isProductCenterEnv?: boolean;
   defineMenus?: DefinedMenu[];
   currency?: Currency;
 }

@@ -1,5 +1,5 @@
-import type { LoginContext } from '../../records/session';
 import { texts } from '../../services/ui/texts';
+import { runsChannel } from '../organisations';
 
 const t = texts('app', 'tabMenus');
 
@@ -23,9 +23,8 @@ export const agentMenus = (): TabMenu[] => [
 ];
 
 /** Suppliers who run a channel see it in place of the receipts. */
-export function corpMenus(context?: LoginContext): TabMenu[] {
-  const hasChannel =
-    (context?.bizMode === 2 || context?.bizMode === 4) && (context.userType === 1 || context.userType === 3);
+export function corpMenus(): TabMenu[] {
+  const hasChannel = runsChannel();
   const receipts: TabMenu = {
     viewId: 'view-5',
     url: 'corpPages/receipt.html',

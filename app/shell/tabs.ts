@@ -94,7 +94,7 @@ export function initApp(isCorp: boolean): void {
     emptyTab(menu);
     elementOf(menu).remove();
   }
-  menus = isCorp ? corpMenus(session.context) : agentMenus();
+  menus = isCorp ? corpMenus() : agentMenus();
   active = undefined;
   for (const menu of menus) addTab(menu);
   activate(menus[0]!);

@@ -12,7 +12,7 @@ export class UnbuiltController extends Screen {
   private leave = once(outLogin);
 
   view() {
-    const menu = [...agentMenus(), ...corpMenus(session.context)].find((item) => item.url === this.page.url);
+    const menu = [...agentMenus(), ...corpMenus()].find((item) => item.url === this.page.url);
     const action = html`<button class="button soft" @click=${this.leave}>${t('退出登录')}</button>`;
     return html`
       ${navbar({ title: menu?.name ?? '', back: false })}

@@ -219,6 +219,19 @@ export const endpoints: Endpoint[] = [
     }));
   }),
 
+  // Beside those who sell, one that only keeps the books.
+  get(router.HTTP_ORGINAZATION_GETORGINAZATIONS, ({ world, asker }) => {
+    const company = world.company.companies.find(({ corpId }) => corpId === asker.account.user.corpId);
+    return [
+      { id: 199, name: '集团财务共享中心', orgFunctions: [{ value: 3 }] },
+      ...(company?.units ?? []).map(({ saleOrgId, orgName, bizName }) => ({
+        id: saleOrgId,
+        name: orgName ?? bizName,
+        orgFunctions: [{ value: 1 }, { value: Number(SALES) }],
+      })),
+    ];
+  }),
+
   get(router.HTTP_ORGINAZATION_GETLIST, ({ world, asker }) => {
     const company = world.company.companies.find(({ corpId }) => corpId === asker.account.user.corpId);
     // 1: the platform's own business.

@@ -1,8 +1,9 @@
+import { seesOrganisations } from '../../../app/organisations';
 import { publish } from '../../../app/pageLoader';
 import { equals, fetchPage } from '../../../app/query';
 import { router } from '../../../app/router';
 import { type Page, Screen } from '../../../app/Screen';
-import { orderingFor, session } from '../../../app/session';
+import { orderingFor } from '../../../app/session';
 import type { ReceivingNote } from '../../../records/receivingNote';
 import { documentPage } from '../../../services/documents/documentPages';
 import { documentCard } from '../../../services/documents/list/documentCard';
@@ -10,12 +11,6 @@ import { empty, html, icon, navbar, once, PagedList, pagedContent, repeat, texts
 import { auditNote, mayAudit } from './auditNote';
 
 const t = texts('pages', 'signInOrders');
-
-/** Those who see several organisations ask for the notes of one. */
-function seesOrganisations(): boolean {
-  const { bizMode = 0, userType = 0 } = session.context ?? {};
-  return [3, 4].includes(bizMode) && [1, 3].includes(userType);
-}
 
 /** What was signed for of one delivery. */
 export class SignInOrdersController extends Screen {
