@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { FilterValues } from '../../../services/documents/filters/filterForm';
+import type { FilterValues } from '../../../services/filters/filterForm';
 import {
   deliveryConditions,
   expenseConditions,

@@ -1,8 +1,8 @@
 import { type Condition, contains, equals, between as isBetween, oneOf } from '../../../app/conditions';
 import type { Params } from '../../../app/request';
 import { paymentStatus } from '../../../records/payment';
-import { type FilterValues, valueIn } from '../../../services/documents/filters/filterForm';
 import { ALL, type DocumentQuery } from '../../../services/documents/list/documentType';
+import { type FilterValues, valueIn } from '../../../services/filters/filterForm';
 
 /** How each list of documents is asked for what the user has searched. */
 

@@ -1,7 +1,7 @@
 import { session } from '../../../app/session';
+import { categoryRow, customerRow, payStatuses } from '../../filters/choices';
+import { type FilterRow, rowsFor } from '../../filters/filterForm';
 import { texts } from '../../ui';
-import { categoryRow, customerRow, payStatuses } from './choices';
-import { type FilterRow, rowsFor } from './filterForm';
 
 const t = texts('services', 'deliveryFilter');
 

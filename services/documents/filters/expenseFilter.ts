@@ -1,7 +1,7 @@
+import { customerRow, payStatuses, salesOrgRow, settlementOrgRow, supplierRow } from '../../filters/choices';
+import { type FilterRow, rowsFor } from '../../filters/filterForm';
 import { suppliersShown } from '../../goods/productView';
 import { texts } from '../../ui';
-import { customerRow, payStatuses, salesOrgRow, settlementOrgRow, supplierRow } from './choices';
-import { type FilterRow, rowsFor } from './filterForm';
 
 const t = texts('services', 'expenseFilter');
 

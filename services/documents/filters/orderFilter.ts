@@ -1,8 +1,6 @@
 import { option } from '../../../app/options';
 import { router } from '../../../app/router';
 import { isManager } from '../../../app/session';
-import { suppliersShown } from '../../goods/productView';
-import { texts } from '../../ui';
 import {
   areaRow,
   categoryRow,
@@ -17,8 +15,10 @@ import {
   settlementOrgRow,
   supplierRow,
   transactionTypeRow,
-} from './choices';
-import { type ChipsRow, type FilterRow, type RangeRow, rowsFor } from './filterForm';
+} from '../../filters/choices';
+import { type ChipsRow, type FilterRow, type RangeRow, rowsFor } from '../../filters/filterForm';
+import { suppliersShown } from '../../goods/productView';
+import { texts } from '../../ui';
 
 const t = texts('services', 'orderFilter');
 

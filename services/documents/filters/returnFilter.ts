@@ -1,9 +1,9 @@
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { session } from '../../../app/session';
+import { areaRow, categoryRow, channelCustomerRow, customerRow, supplierRow } from '../../filters/choices';
+import { type FilterOption, type FilterRow, rowsFor } from '../../filters/filterForm';
 import { showError, texts } from '../../ui';
-import { areaRow, categoryRow, channelCustomerRow, customerRow, supplierRow } from './choices';
-import { type FilterOption, type FilterRow, rowsFor } from './filterForm';
 
 const t = texts('services', 'returnFilter');
 

@@ -3,6 +3,8 @@ import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { type Page, Screen } from '../../../app/Screen';
 import { orderingFor, session } from '../../../app/session';
+import { dayRange, type FilterValues, type QuickRange } from '../../filters/filterForm';
+import { openFilter } from '../../filters/openFilter';
 import {
   chips,
   empty,
@@ -18,8 +20,6 @@ import {
   titleMenu,
   when,
 } from '../../ui';
-import { dayRange, type FilterValues, type QuickRange } from '../filters/filterForm';
-import { openFilter } from '../filters/openFilter';
 import { ALL, type DocumentType } from './documentType';
 
 const t = texts('services', 'documentList');

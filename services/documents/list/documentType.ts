@@ -1,5 +1,5 @@
+import type { FilterRow, FilterValues, RangeRow } from '../../filters/filterForm';
 import type { ListPage, TemplateResult } from '../../ui';
-import type { FilterRow, FilterValues, RangeRow } from '../filters/filterForm';
 
 export const ALL = 'all';
 

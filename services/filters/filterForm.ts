@@ -1,5 +1,5 @@
 import dayjs from 'dayjs';
-import type { ListPage, PickRow, TreeNode } from '../../ui';
+import type { ListPage, PickRow, TreeNode } from '../ui';
 
 /** What a field asks for. Of a choice, also how it is called. */
 export interface FilterValue {
@@ -7,7 +7,7 @@ export interface FilterValue {
   name?: string;
 }
 
-/** What a list of documents is searched for, by the names of its fields. Days are written "yyyy-MM-dd". */
+/** What a list is searched for, by the names of its fields. Days are written "yyyy-MM-dd". */
 export type FilterValues = Record<string, FilterValue | undefined>;
 
 export const valueIn = (values: FilterValues, field: string): string => values[field]?.value ?? '';

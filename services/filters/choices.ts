@@ -1,14 +1,14 @@
-import { contains, containsInAny, equals, fetchPage } from '../../../app/query';
-import { rest } from '../../../app/rest';
-import { format, router } from '../../../app/router';
-import { isManager } from '../../../app/session';
-import type { PayStatus } from '../../../records/payment';
-import type { Customer } from '../../business/customers';
-import { fetchClassTree } from '../../goods/catalogueRequests';
-import { type ListPage, showError, texts, toTree } from '../../ui';
+import { contains, containsInAny, equals, fetchPage } from '../../app/query';
+import { rest } from '../../app/rest';
+import { format, router } from '../../app/router';
+import { isManager } from '../../app/session';
+import type { PayStatus } from '../../records/payment';
+import type { Customer } from '../business/customers';
+import { fetchClassTree } from '../goods/catalogueRequests';
+import { type ListPage, showError, texts, toTree } from '../ui';
 import type { FilterEntry, FilterOption, ListRow, TreeRow } from './filterForm';
 
-/** What the filters of several kinds of documents let choose from. */
+/** What the filters of several lists let choose from. */
 
 const t = texts('services', 'filterChoices');
 

@@ -1,4 +1,4 @@
-import { option } from '../../../app/options';
+import { option } from '../../app/options';
 import {
   chips,
   choiceField,
@@ -14,8 +14,8 @@ import {
   textField,
   texts,
   when,
-} from '../../ui';
-import { typedNumber } from '../../ui/typedNumber';
+} from '../ui';
+import { typedNumber } from '../ui/typedNumber';
 import {
   type ChipsRow,
   clearRows,
@@ -44,7 +44,7 @@ interface FilterOptions {
   done: (values: FilterValues) => void;
 }
 
-/** Opens the filter of a list of documents. */
+/** Opens the filter of a list. */
 export function openFilter({ rows, values, done }: FilterOptions): void {
   let chosen = values;
   const quickRanges = new Map<RangeRow, QuickRange>();
