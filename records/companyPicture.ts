@@ -33,3 +33,12 @@ export const newPicture = (file: Attachment): CompanyPicture => ({
   created: file.dCreated,
   actionStatus: 'C',
 });
+
+export const isKept = ({ actionStatus }: CompanyPicture): boolean => actionStatus !== 'D';
+
+/** A picture that has never been saved is gone at once; the server deletes the others. */
+export const withoutPicture = (pictures: CompanyPicture[], removed: CompanyPicture): CompanyPicture[] =>
+  pictures.flatMap((picture) => {
+    if (picture !== removed) return [picture];
+    return picture.id ? [{ ...picture, actionStatus: 'D' as const }] : [];
+  });

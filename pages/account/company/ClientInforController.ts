@@ -5,14 +5,12 @@ import { format, router } from '../../../app/router';
 import { type Page, Screen } from '../../../app/Screen';
 import { session } from '../../../app/session';
 import { leave } from '../../../app/views';
-import { newPicture } from '../../../records/companyPicture';
 import type { CustomerRecord } from '../../../records/customerRecord';
 import { isSubAccount } from '../../../services/business/contacts';
+import { addLicence, licencesCard } from '../../../services/business/licences';
 import { mayMaintain } from '../../../services/business/mayMaintain';
 import { UnsavedForm } from '../../../services/business/UnsavedForm';
-import { addPicture } from '../../../services/device/pictures';
 import { readUnmasked } from '../../../services/documents/DocumentScreen';
-import { photos } from '../../../services/documents/photos';
 import { money } from '../../../services/goods/productView';
 import { chooseRegion } from '../../../services/pickers/corpPages/region/chooseRegion';
 import { chooseEntry } from '../../../services/pickers/smartSelect/chooseEntry';
@@ -31,7 +29,7 @@ import {
   toast,
   when,
 } from '../../../services/ui';
-import { type CustomerChanges, changedRecord, changesOf, isKept, withoutLicence } from './customerChanges';
+import { type CustomerChanges, changedRecord, changesOf } from './customerChanges';
 
 const t = texts('pages', 'clientInfor');
 
@@ -105,8 +103,8 @@ export class ClientInforController extends Screen {
   }
 
   private addLicence = once(async () => {
-    const picture = await addPicture('mf/uploadImage', 'potentialAgent');
-    if (picture) this.set({ licences: [...this.changes.licences, newPicture(picture)] });
+    const licence = await addLicence();
+    if (licence) this.set({ licences: [...this.changes.licences, licence] });
   });
 
   private save = once(async () => {
@@ -183,24 +181,10 @@ export class ClientInforController extends Screen {
         ${textField({ ...typed('address', t('详细地址')), long: true, maxLength: 255 })}
         ${textField({ ...typed('zipCode', t('邮编')), keyboard: 'integer' })}
       </div>
-      <section class="card">
-        <h2 class="card-title">${t('营业执照')}</h2>
-        ${this.licences()}
-      </section>`;
-  }
-
-  private licences() {
-    const kept = this.changes.licences.filter(isKept);
-    return photos({
-      addresses: kept.map(({ fullUrl, url }) => fullUrl || url || ''),
-      edit: this.isEditing
-        ? {
-            add: this.addLicence,
-            addLabel: t('添加营业执照'),
-            remove: (index) => this.set({ licences: withoutLicence(this.changes.licences, kept[index]!) }),
-          }
-        : undefined,
-    });
+      ${licencesCard(
+        changes.licences,
+        isEditing ? { add: this.addLicence, changed: (licences) => this.set({ licences }) } : undefined,
+      )}`;
   }
 }
 publish({ ClientInforController });

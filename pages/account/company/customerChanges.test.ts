@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest';
-import { newPicture } from '../../../records/companyPicture';
 import type { CustomerRecord } from '../../../records/customerRecord';
-import { changedRecord, changesOf, withoutLicence } from './customerChanges';
+import { changedRecord, changesOf } from './customerChanges';
 
 const record: CustomerRecord = {
   id: 2001,
@@ -30,12 +29,4 @@ test('only what was changed differs from what was read', () => {
     settlementWayId: 3,
     address: { country: '中国', province: '浙江省', city: '杭州市', area: '西湖区', address: '', zipCode: '' },
   });
-});
-
-test('of two new licences with the same name only the tapped one goes; a saved one is marked', () => {
-  const picture = { cUrl: '/files/b.jpg', cOriginalName: 'image.jpg' };
-  const [first, second] = [newPicture(picture), newPicture(picture)];
-  const licences = [...record.businessLicences!, first, second];
-  expect(withoutLicence(licences, second)).toEqual([...record.businessLicences!, first]);
-  expect(withoutLicence(withoutLicence(licences, second), licences[0]!)[0]).toMatchObject({ id: 7, actionStatus: 'D' });
 });

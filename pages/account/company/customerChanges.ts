@@ -22,15 +22,6 @@ export const changesOf = ({ name, taxNo, address, businessLicences }: CustomerRe
   licences: businessLicences ?? [],
 });
 
-export const isKept = ({ actionStatus }: CompanyPicture): boolean => actionStatus !== 'D';
-
-/** A licence that has never been saved is gone at once; the server deletes the others. */
-export const withoutLicence = (licences: CompanyPicture[], removed: CompanyPicture): CompanyPicture[] =>
-  licences.flatMap((licence) => {
-    if (licence !== removed) return [licence];
-    return licence.id ? [{ ...licence, actionStatus: 'D' as const }] : [];
-  });
-
 /** The record as it is saved: an emptied tax number keeps the old one, an emptied address doesn't. */
 export function changedRecord(record: CustomerRecord, changes: CustomerChanges): CustomerRecord {
   const { settlementWay, shippingChoice, ...rest } = record;

@@ -1,0 +1,11 @@
+import { expect, test } from 'vitest';
+import { newPicture, withoutPicture } from './companyPicture';
+
+test('of two new pictures with the same name only the tapped one goes; a saved one is marked', () => {
+  const picture = { cUrl: '/files/b.jpg', cOriginalName: 'image.jpg' };
+  const saved = { id: 7, url: '/files/a.jpg' };
+  const [first, second] = [newPicture(picture), newPicture(picture)];
+  const pictures = [saved, first, second];
+  expect(withoutPicture(pictures, second)).toEqual([saved, first]);
+  expect(withoutPicture(withoutPicture(pictures, second), saved)[0]).toMatchObject({ id: 7, actionStatus: 'D' });
+});
