@@ -115,6 +115,19 @@ export interface ProductClass {
   lsChildClass?: ProductClass[];
 }
 
+/** A class as its supplier keeps it. */
+export interface KeptClass extends ProductClass {
+  cCode: string;
+  /** 1 when dealers see it. */
+  iStatus: number;
+  /** Its place among its siblings. */
+  iOrder?: number;
+  iSPTemplateId?: number;
+  speciTplName?: string;
+  oParentClass?: { id: number; cName: string };
+  lsChildClass?: KeptClass[];
+}
+
 export interface Brand {
   id: number;
   name: string;

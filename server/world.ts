@@ -1,10 +1,13 @@
 import type { Envelope } from '../records/envelope';
 import type { Endpoint } from './endpoints';
 import * as catalogue from './goods/catalogue';
+import * as classes from './goods/classes';
 import * as home from './goods/home';
+import * as newProducts from './goods/newProducts';
 import * as packages from './goods/packages';
 import * as pictures from './goods/pictures';
 import * as promotions from './goods/promotions';
+import * as specTemplates from './goods/specTemplates';
 import * as cart from './orders/cart';
 import * as checkout from './orders/checkout';
 import * as coupons from './orders/coupons';
@@ -100,6 +103,9 @@ const families = {
   statistics,
   wechat,
   catalogue,
+  classes,
+  newProducts,
+  specTemplates,
   cart,
   pictures,
   draftOrder,

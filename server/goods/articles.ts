@@ -1,3 +1,4 @@
+import type { NewProduct } from '../../records/newProduct';
 import type { Brand, ProductClass, ProductSku, ProductSpeciSkuInfo, SpecGroup, SpecItem } from '../../records/product';
 import type { Unit } from '../../records/unit';
 import { assortments, brandNames } from './assortment';
@@ -11,6 +12,11 @@ export interface Article extends ProductSpeciSkuInfo {
   lsProductSkus: ArticleSku[];
   /** What its picture shows. */
   shape: string;
+  /** What only its supplier knows of it. */
+  internal?: Pick<
+    NewProduct,
+    'cERPCode' | 'iOrder' | 'bRecommended' | 'iPSPTemplateId' | 'lsSecondaryClasses' | 'lsAttachments'
+  >;
 }
 
 export interface ArticleSku extends ProductSku {
@@ -79,7 +85,8 @@ for (const { classes: path } of assortments) classAt(path);
 const classIdsOf = (path: string): number[] =>
   path.split('/').map((_, depth, names) => classAt(names.slice(0, depth + 1)).id);
 
-export const classTree = [...classes.values()].filter(({ iDepth }) => iDepth === 1);
+/** The id of a product as one unit sells it. */
+export const bizProductIdOf = (bizId: number, id: number): number => bizId * 100_000 + id;
 
 /** An article code of 13 digits, the last of which checks the others. */
 export function barCode(number: number): string {
@@ -151,7 +158,7 @@ const combine = (groups: SpecGroup[]): SpecItem[][] =>
 /** The product that a draft describes, as the given unit sells it. */
 export function article(draft: Draft, bizId: number): Article {
   const { id, stock = 600 } = draft;
-  const bizProductId = bizId * 100_000 + id;
+  const bizProductId = bizProductIdOf(bizId, id);
   const saleOrgId = bizId * 10;
   const picture = `/pictures/product-${id}`;
   const lsSpecs = Object.entries(draft.specs ?? {}).map(([cName, items]) => ({
@@ -222,7 +229,7 @@ export function article(draft: Draft, bizId: number): Article {
     isAuxUnitOrder: 'BOTH',
     lsSpecs,
     lsProductSkus,
-    classIds: classIdsOf(draft.classPath),
+    classIds: draft.product?.classIds ?? classIdsOf(draft.classPath),
     brandId: brandIds.get(draft.brand)!,
     sales: draft.sales ?? 0,
     shape: draft.shape,

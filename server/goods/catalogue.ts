@@ -1,13 +1,15 @@
 import { router } from '../../app/router';
 import type { Numeric } from '../../records/decimal';
 import type { Order } from '../../records/order';
-import { type Brand, type ProductClass, tierPrice } from '../../records/product';
+import { type Brand, type KeptClass, type ProductClass, tierPrice } from '../../records/product';
 import { daysAgo, now } from '../dates';
 import { type Call, type Endpoint, get, post, refuse } from '../endpoints';
 import type { Customer } from '../people/company';
 import type { World } from '../world';
-import { type Article, brands, classes, classTree } from './articles';
-import { articles, sample } from './catalogueSeed';
+import { soldIn } from './allArticles';
+import { type Article, brands, classes } from './articles';
+import { sample } from './catalogueSeed';
+import { classTree } from './classes';
 import { type Asked, findOffer, type Offer, offersOf, onShelf, toProduct } from './offers';
 import { pageOf, parametersOf, toRow } from './productLists';
 import { presales, promotionsOf } from './promotionSeed';
@@ -72,11 +74,18 @@ function purchases(call: Call): Offer[] {
 const list = (path: string, goods: (call: Call) => Offer[], withSkus = false): Endpoint =>
   get(path, (call) => pageOf(call.query, goods(call), toRow(call, withSkus)));
 
-/** The classes in which there is something to buy. */
-function classesWith(ids: Set<number>, all: ProductClass[] = classTree): ProductClass[] {
+/** The classes on the shelf in which there is something to buy. */
+function classesWith(ids: Set<number>, all: KeptClass[]): ProductClass[] {
   return all
-    .filter(({ id }) => ids.has(id))
-    .map((one) => ({ ...one, lsChildClass: classesWith(ids, one.lsChildClass ?? []) }));
+    .filter(({ id, iStatus }) => iStatus === 1 && ids.has(id))
+    .map(({ id, cName, iDepth, iParentId, cImgUrl, lsChildClass = [] }) => ({
+      id,
+      cName,
+      iDepth,
+      iParentId,
+      cImgUrl,
+      lsChildClass: classesWith(ids, lsChildClass),
+    }));
 }
 
 function brandsIn(asked: Asked, classIds?: number[]): Brand[] {
@@ -112,12 +121,13 @@ function classFilters(call: Call, classId: string | undefined) {
 }
 
 /** The words and pictures of the detail page. */
-const description = ({ cName, id }: Article) => ({
-  titleMemo: '整箱下单更划算，当日 16 点前订货次日送达',
-  description: `<p>${cName}，产地直采，批次可查。</p>
+const description = ({ cName, id, oProductSub }: Article) =>
+  oProductSub ?? {
+    titleMemo: '整箱下单更划算，当日 16 点前订货次日送达',
+    description: `<p>${cName}，产地直采，批次可查。</p>
 <p><img src="/pictures/product-${id}-2.svg!PL" alt="" /></p>
 <p>收货时请当面清点，如有破损请在 24 小时内联系客服。</p>`,
-});
+  };
 
 /** The SKUs that carry a scanned code, with what tells them apart. */
 const skusWithCode = (call: Call, goods: Offer[], code: string) =>
@@ -138,7 +148,14 @@ const skusWithCode = (call: Call, goods: Offer[], code: string) =>
         }));
     });
 
-const hotClasses = ['茶饮料', '精酿啤酒', '大米', '花生油', '坚果', '牛奶', '时令水果', '抽纸'];
+const hotNames = ['茶饮料', '精酿啤酒', '大米', '花生油', '坚果', '牛奶', '时令水果', '抽纸'];
+const hotClasses = [...classes.values()].filter(({ cName }) => hotNames.includes(cName)).map(({ id }) => id);
+
+const upClasses = (call: Call): ProductClass[] =>
+  classesWith(new Set(onShelf(call).flatMap(({ article }) => article.classIds)), classTree(call.world));
+
+const withAllBelow = (all: ProductClass[]): ProductClass[] =>
+  all.flatMap((one) => [one, ...withAllBelow(one.lsChildClass ?? [])]);
 
 export const endpoints: Endpoint[] = [
   list(router.HTTP_PRODUCT_GETMUPPRODUCTS, onShelf),
@@ -200,7 +217,7 @@ export const endpoints: Endpoint[] = [
   post<Numeric[]>(router.HTTP_PRODUCT_ORDERVALID, ({ world, body }, relationId) => {
     const relations = world.company.customers.flatMap((customer) => customer.relations);
     const relation = relations.find(({ id }) => id === Number(relationId));
-    const sold = new Set((articles[relation?.bizId ?? 0] ?? []).map(({ id }) => id));
+    const sold = new Set(soldIn(world, relation?.bizId ?? 0).map(({ id }) => id));
     return { noAuthIds: body.map(Number).filter((id) => !sold.has(id)) };
   }),
 
@@ -215,15 +232,12 @@ export const endpoints: Endpoint[] = [
     catalogue.favourites = catalogue.favourites.filter((one) => !isGone(one));
   }),
 
-  get(router.HTTP_PRODUCT_GETUPCLASSES, (call) =>
-    classesWith(new Set(onShelf(call).flatMap(({ article }) => article.classIds))),
-  ),
+  get(router.HTTP_PRODUCT_GETUPCLASSES, upClasses),
 
-  get(router.HTTP_PRODUCT_GETHOTPRODUCTCLASS, (call) => {
-    const ids = new Set(onShelf(call).flatMap(({ article }) => article.classIds));
-    const count = onShelf(call).length;
-    return { count, class: [...classes.values()].filter(({ id, cName }) => ids.has(id) && hotClasses.includes(cName)) };
-  }),
+  get(router.HTTP_PRODUCT_GETHOTPRODUCTCLASS, (call) => ({
+    count: onShelf(call).length,
+    class: withAllBelow(upClasses(call)).filter(({ id }) => hotClasses.includes(id)),
+  })),
 
   get(router.HTTP_PRODUCT_GETCLASSFILTERS, (call) => classFilters(call, call.query.id)),
 

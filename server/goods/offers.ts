@@ -5,8 +5,8 @@ import { type Call, refuse } from '../endpoints';
 import { orderedOf } from '../orders/countingOrders';
 import type { Customer, Shop } from '../people/company';
 import { shopsOf } from '../people/relations';
+import { findArticle, soldIn } from './allArticles';
 import { type Article, type ArticleSku, stockOf } from './articles';
-import { articles } from './catalogueSeed';
 import { type Presale, presalesOf, promotionsOf } from './promotionSeed';
 
 /** What of a request decides on the goods and their prices. */
@@ -17,12 +17,6 @@ export interface Offer {
   article: Article;
   shop: Shop;
 }
-
-const byBizProductId = new Map(
-  Object.values(articles)
-    .flat()
-    .map((article) => [article.bizProductId, article]),
-);
 
 /**
  * All that the asker can see, off the shelf or not, or what of it the supplier and organisation have that he names.
@@ -38,13 +32,10 @@ export function offersOf(asked: Asked): Offer[] {
   );
   return [...shops.values()]
     .reverse()
-    .flatMap((shop) => (articles[shop.bizId] ?? []).map((article) => ({ article, shop })));
+    .flatMap((shop) => soldIn(asked.world, shop.bizId).map((article) => ({ article, shop })));
 }
 
 export const onShelf = (asked: Asked): Offer[] => offersOf(asked).filter(({ article }) => article.iStatus !== 0);
-
-export const findArticle = (bizProductId: Numeric | undefined): Article | undefined =>
-  byBizProductId.get(Number(bizProductId));
 
 /** A product in the organisation that is named, else in the first of the shops that sells it. */
 function offerIn(shops: Shop[], bizProductId: Numeric | undefined, saleOrgId?: Numeric): Offer {
@@ -74,7 +65,7 @@ export type SoldProduct = ProductSpeciSkuInfo & { lsProductSkus: ProductSku[] };
 
 /** The product as the shop sells it to the asker, or as a presale sells it. */
 export function toProduct({ world, asker }: Asked, { article, shop }: Offer, presale?: Presale): SoldProduct {
-  const { classIds, shape, sales, lsProductSkus, ...product } = article;
+  const { classIds, shape, sales, lsProductSkus, internal, ...product } = article;
   const price = (amount?: Numeric) => priceIn(shop, amount, presale?.percent);
   const { saleOrgId, bizName } = shop;
   const { favourites } = world.catalogue;

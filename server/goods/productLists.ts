@@ -6,11 +6,12 @@ import { type Offer, toProduct } from './offers';
 const origins = ['浙江绍兴', '江苏苏州', '安徽黄山', '四川宜宾', '山东烟台', '福建漳州', '云南大理'];
 const keeping = ['阴凉干燥处', '常温', '冷藏 0–4℃'];
 
-export const parametersOf = ({ id, brandId, classIds }: Article) => [
-  { cName: '产地', cParamValue: origins[brandId % origins.length]! },
-  { cName: '储存方式', cParamValue: keeping[classIds.at(-1)! % keeping.length]! },
-  { cName: '保质期', cParamValue: `${[6, 12, 18, 24][id % 4]}个月` },
-];
+export const parametersOf = ({ id, brandId, classIds, lsProductParameters }: Article) =>
+  lsProductParameters ?? [
+    { cName: '产地', cParamValue: origins[brandId % origins.length]! },
+    { cName: '储存方式', cParamValue: keeping[classIds.at(-1)! % keeping.length]! },
+    { cName: '保质期', cParamValue: `${[6, 12, 18, 24][id % 4]}个月` },
+  ];
 
 /** "1,2|7": one of the first two, and the third. */
 const alternatives = (text = ''): string[][] =>

@@ -3,7 +3,7 @@ import { FloatCalc } from '../../records/decimal';
 import type { Order, OrderDetail, OrderRow, OrderRowFlags } from '../../records/order';
 import type { PayStatus } from '../../records/payment';
 import { type Call, type Endpoint, get, post } from '../endpoints';
-import { articles } from '../goods/catalogueSeed';
+import { articleIn } from '../goods/allArticles';
 import { moneyOf } from '../payments/ledger';
 import { listedCustomers } from '../people/customers';
 import type { World } from '../world';
@@ -50,9 +50,7 @@ const tests: Record<string, Test> = {
   isPresell: ({ presaleId }, value) => !!presaleId === (value === 'true'),
   iProductId: (order, value) => someLine(order, ({ iProductId }) => iProductId === Number(value)),
   iPrdouctClassId: (order, value) =>
-    someLine(order, ({ iProductId, bizId }) =>
-      articles[Number(bizId)]?.find(({ id }) => id === iProductId)?.classIds.includes(Number(value)),
-    ),
+    someLine(order, ({ iProductId, bizId }) => articleIn(bizId, iProductId)?.classIds.includes(Number(value))),
 };
 
 function toRow(world: World, order: Order): OrderRow {

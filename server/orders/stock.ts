@@ -1,7 +1,7 @@
 import { router } from '../../app/router';
 import { FloatCalc, type Numeric, sum } from '../../records/decimal';
 import { type Call, type Endpoint, post } from '../endpoints';
-import { articles } from '../goods/catalogueSeed';
+import { articleIn } from '../goods/allArticles';
 import type { World } from '../world';
 import { orderedOf } from './countingOrders';
 
@@ -26,7 +26,7 @@ export function stockProblem(world: World, rows: StockRow[], orderNo?: string): 
   }
   const problems = [...wanted.values()].flatMap((own) => {
     const { bizId, iProductId, iSKUId } = own[0]!;
-    const article = articles[Number(bizId)]?.find(({ id }) => id === Number(iProductId));
+    const article = articleIn(bizId, iProductId);
     const sku = article?.lsProductSkus.find(({ id }) => id === Number(iSKUId));
     if (!article || !sku) return [];
     const ordered = orderedOf(world, article.bizProductId, orderNo).get(sku.id) ?? 0;

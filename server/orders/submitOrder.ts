@@ -1,8 +1,8 @@
 import type { Order } from '../../records/order';
 import { now } from '../dates';
 import { type Call, refuse } from '../endpoints';
+import { findArticle } from '../goods/allArticles';
 import { notePurchases } from '../goods/catalogue';
-import { findArticle } from '../goods/offers';
 import { nextId } from '../ids';
 import { release } from '../payments/ledger';
 import type { Customer } from '../people/company';

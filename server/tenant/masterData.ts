@@ -1,9 +1,8 @@
 import { router } from '../../app/router';
-import type { ProductClass } from '../../records/product';
 import { type Endpoint, get, post, refuse } from '../endpoints';
-import { classTree, unit } from '../goods/articles';
+import { allArticles } from '../goods/allArticles';
+import { unit } from '../goods/articles';
 import { assortments } from '../goods/assortment';
-import { articles } from '../goods/catalogueSeed';
 import { regions, regionsNamed } from './regions';
 
 /** What the forms of both sides choose from. */
@@ -151,19 +150,11 @@ export const seed = () => ({
   ],
 });
 
-const units = () =>
+export const unitRecords = () =>
   [...new Set(assortments.flatMap(({ unit: name, perCarton }) => (perCarton ? [name, '箱'] : [name])))].map((name) => {
     const { id, cName, ...precision } = unit(name);
     return { id, code: `DW${String(id).padStart(2, '0')}`, name: cName, ...precision };
   });
-
-/** The classes as their editors see them. */
-const forEditors = ({ lsChildClass = [], ...one }: ProductClass): object => ({
-  ...one,
-  cCode: `FL${String(one.id).padStart(3, '0')}`,
-  iStatus: 1,
-  lsChildClass: lsChildClass.map(forEditors),
-});
 
 const withSubNodesAs = (field: string, entries: Entry[]): object[] =>
   entries.map(({ subNodes, ...entry }) => ({ ...entry, [field]: withSubNodesAs(field, subNodes) }));
@@ -203,12 +194,8 @@ export const endpoints: Endpoint[] = [
   get(router.HTTP_ORDER_GETTRANSACTIONTYPELIST, () => lists.transactionTypes),
   get(router.HTTP_EXPENSEORDER_GETEXPENSEORDERINFO, () => ({ types: lists.expenseTypes })),
 
-  get(router.HTTP_AGENT_GETTEMPLATES, () =>
-    ['口味', '规格', '口味+规格', '颜色+尺码'].map((cName, index) => ({ id: 451 + index, cName })),
-  ),
   get(router.HTTP_AGENT_GETROUNDTYPE, () => ['四舍五入', '舍位', '入位'].map((name, val) => ({ val, name }))),
-  get(router.HTTP_PRODUCT_GETUNITS, units),
-  get(router.HTTP_PRODUCT_GETCLASSES, () => classTree.map(forEditors)),
+  get(router.HTTP_PRODUCT_GETUNITS, unitRecords),
 
   get(router.HTTP_ORGINAZATION_GETORGINAZATION, ({ world, asker }, orgFunction) => {
     const company = world.company.companies.find(({ corpId }) => corpId === asker.account.user.corpId);
@@ -268,14 +255,11 @@ export const endpoints: Endpoint[] = [
   }),
 
   get(router.HTTP_ORDER_GETSKUINVENTORIES, ({ world, query }) => {
-    const [bizId, sku] =
-      Object.entries(articles)
-        .map(([id, sold]) => [Number(id), sold.flatMap(({ lsProductSkus }) => lsProductSkus)] as const)
-        .map(([id, skus]) => [id, skus.find((one) => one.id === Number(query.iSkuId))] as const)
-        .find(([, found]) => found) ?? [];
+    const skus = allArticles(world).flatMap(({ lsProductSkus }) => lsProductSkus);
+    const sku = skus.find(({ id }) => id === Number(query.iSkuId));
     if (!sku) throw refuse('商品不存在');
     return world.masterData.warehouses
-      .filter((warehouse) => warehouse.bizId === bizId)
+      .filter(({ bizId }) => bizId === sku.bizId)
       .map(({ id, name, saleOrgId, share }) => {
         const onHand = Math.floor(((sku.lInventoryCount ?? 0) * share) / 100);
         const free = Math.floor(onHand * 0.9);
