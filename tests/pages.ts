@@ -131,6 +131,7 @@ export const pages: Record<string, Visit> = {
   'corpPages/selectClients': { user: 'manager' },
   'corpPages/selectSalesman': { user: 'manager' },
   'corpPages/tree': { user: 'manager', query: 'type=agentType' },
+  'corpPages/withdrawalOrderInfo': { user: 'manager', query: 'oid=TX-2001-0004' },
   'pages/aboutDovrik': { user: 'dealer', needsNoAnswer: true },
   'pages/accountSafety': { user: 'dealer', needsNoAnswer: true },
   'pages/addLogisticsInfo': {

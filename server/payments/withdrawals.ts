@@ -1,10 +1,11 @@
 import { router } from '../../app/router';
 import type { Withdrawal, WithdrawalStatus } from '../../records/withdrawal';
+import { checkRight } from '../asker';
 import { type ListRequest, select } from '../conditions';
 import { daysAgo } from '../dates';
-import { type Endpoint, post } from '../endpoints';
+import { type Call, type Endpoint, get, post, refuse } from '../endpoints';
 import { type Customer, seed as seedCompany } from '../people/company';
-import { listedCustomers } from '../people/customers';
+import { findDocument, listedCustomers } from '../people/customers';
 
 const statusNames: Record<WithdrawalStatus, string> = { 0: '待审核', 1: '待提现', 2: '待提现', 3: '提现成功' };
 
@@ -34,6 +35,14 @@ function withdrawal(
     receiptBank: '越丰农村商业银行',
     receiptBankBranch: '柯桥支行',
     receiptBankCartNo: '6228****9017',
+    verifications: [
+      {
+        payNo: `SK-${agentId}-0001`,
+        payDate: daysAgo(days, '11:05:00'),
+        amount,
+        status: statusCode === 3 ? 'CONFIRM' : 'UNCONFIRM',
+      },
+    ],
     agent: { id: agentId, name },
     salesOrgName: orgName ?? bizName,
     settlementOrgName: orgName ?? bizName,
@@ -51,10 +60,35 @@ export function seed(): Withdrawal[] {
   ];
 }
 
+const findWithdrawal = (call: Pick<Call, 'world' | 'asker'>, number: unknown): Withdrawal => {
+  const documents = call.world.withdrawals.map((withdrawal) => ({ withdrawal, iAgentId: withdrawal.agent.id }));
+  return findDocument(call, documents, ({ withdrawal }) => withdrawal.withdrawalNo === number).withdrawal;
+};
+
+/** One side takes a withdrawal on from this status. */
+function step(call: Call<object>, number: unknown, from: WithdrawalStatus, to: WithdrawalStatus): Withdrawal {
+  const withdrawal = findWithdrawal(call, number);
+  if (withdrawal.statusCode !== from) throw refuse('提现单状态已变化，请刷新后重试');
+  return Object.assign(withdrawal, { statusCode: to, statusName: statusNames[to] });
+}
+
 export const endpoints: Endpoint[] = [
   post<ListRequest>(router.HTTP_WITHDRAWAL_GETLISTSCHEMA, (call) => {
     const agentIds = listedCustomers(call).map(({ agentId }) => agentId);
     const own = call.world.withdrawals.filter(({ agent }) => agentIds.includes(agent.id)).reverse();
     return select(own, call.body);
+  }),
+
+  get(router.HTTP_WITHDRAWAL_GETWITHDRAWALDETAIL, findWithdrawal),
+
+  post(router.HTTP_WITHDRAWAL_CONFIRM, (call: Call<{ withdrawalNo: string }>) => {
+    checkRight(call.asker, 'anyManager');
+    step(call, call.body.withdrawalNo, 0, 1).confirmerName = call.asker.account.user.fullName;
+  }),
+  post(router.HTTP_WITHDRAWAL_PAY, (call, number) => {
+    checkRight(call.asker, 'buyer');
+    const withdrawal = step(call, number, 1, 3);
+    withdrawal.payName = call.asker.account.user.fullName;
+    for (const record of withdrawal.verifications ?? []) record.status = 'CONFIRM';
   }),
 ];
