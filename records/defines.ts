@@ -42,6 +42,8 @@ export interface FieldDefinition {
   formulaFieldName?: string | null;
   /** It also stands among an order's totals. */
   isFoot?: boolean;
+  /** Lists can be searched for it. */
+  isFilter?: boolean;
 }
 
 /** The fields of an order and those of its lines. */

@@ -42,3 +42,10 @@ export interface JoinOption {
   /** May begin with a code in square brackets. */
   title: string;
 }
+
+/** An application as the supplier's staff find it. */
+export interface Applicant extends Omit<JoinApplication, 'captcha' | 'alias' | 'RegisterAddress'> {
+  id: number;
+  /** 1: it has become a customer. */
+  status?: 0 | 1;
+}

@@ -56,16 +56,14 @@ test('a visitor with a company key joins; what he typed outlasts refusals and th
   await typeCaptcha(client);
   await tap(page, '立即申请');
   await page.getByText('信息提交成功！').waitFor();
-  expect(world.joinApplications.applicants).toMatchObject([
-    {
-      corpId: 1001,
-      corpName: '绍兴 A&B 酒业',
-      mobile: '13967500182',
-      countryCode: '86',
-      potentialAgentDefine: { define1: '商超' },
-      status: false,
-    },
-  ]);
+  expect(world.joinApplications.applicants.at(-1)).toMatchObject({
+    corpId: 1001,
+    corpName: '绍兴 A&B 酒业',
+    mobile: '13967500182',
+    countryCode: '86',
+    potentialAgentDefine: { define1: '商超' },
+    status: 0,
+  });
   await page.getByText('知道了').click();
   await page.waitForSelector('#mylogin');
 });
@@ -283,7 +281,7 @@ test('a photographed licence fills in the application; of two pictures of one na
   await typeCaptcha(client);
   await tap(page, '立即申请');
   await page.getByText('信息提交成功！').waitFor();
-  const [applicant] = world.joinApplications.applicants;
+  const applicant = world.joinApplications.applicants.at(-1);
   expect(applicant).toMatchObject({
     bizId: '11',
     corpType: 'IndividualBusiness',

@@ -71,9 +71,23 @@ const ofPayments = [
   field('define63', '财务内部备注', TEXT, { enableType: 2 }),
 ];
 
+const ofCustomers = [
+  field('define41', '合作模式', fieldType.choice, {
+    isFilter: true,
+    defineArchives: [
+      { code: '01', value: '经销' },
+      { code: '02', value: '代销' },
+    ],
+  }),
+  field('define42', '合同到期日', fieldType.date, { isFilter: true }),
+  field('define43', '门店招牌', TEXT, { isFilter: true, maxLength: 30 }),
+  field('define44', '冷柜数量', fieldType.integer, { maxLength: 3 }),
+];
+
 export const seed = () => ({
   /** The fields that the tenants have defined, by archive type. */
   definitions: {
+    [archive.customer]: ofCustomers,
     [archive.orderHeader]: ofHeaders,
     [archive.orderLine]: ofLines,
     [archive.deliveryHeader]: ofHeaders.slice(1, 6),

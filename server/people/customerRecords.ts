@@ -36,7 +36,7 @@ function recordOf({ world }: Pick<Call, 'world'>, customer: Customer): CustomerR
 }
 
 /** Does what the pictures are marked for. */
-function settleLicences(licences: CompanyPicture[] = []): CompanyPicture[] {
+export function settleLicences(licences: CompanyPicture[] = []): CompanyPicture[] {
   const kept: CompanyPicture[] = [];
   for (const { actionStatus, ...licence } of licences) {
     if (actionStatus !== 'D') kept.push({ ...licence, id: licence.id ?? nextId([...licences, ...kept]) });

@@ -1,7 +1,9 @@
 import { router } from '../../app/router';
+import { archive } from '../../records/defines';
 import type { LoginContext } from '../../records/session';
+import { checkRight } from '../asker';
 import { type ListRequest, select } from '../conditions';
-import { type Call, type Endpoint, get, post, refuse } from '../endpoints';
+import { type Call, del, type Endpoint, type Fields, get, post, refuse } from '../endpoints';
 import { idOf } from '../tenant/masterData';
 import type { Customer } from './company';
 
@@ -69,15 +71,33 @@ const toRows = ({ relations, category, area, level, industry, address, activate,
   }));
 
 export const endpoints: Endpoint[] = [
-  post<ListRequest>(router.HTTP_AGENT_GETAGENTLIST, (call) =>
-    select(customersOf(call).flatMap(toRows), call.body, {
+  post<ListRequest>(router.HTTP_AGENT_GETAGENTLIST, (call) => {
+    const { customerRecords, documents } = call.world;
+    const record = ({ agentId }: { agentId: number }) => customerRecords[agentId];
+    const defined = (documents.definitions[archive.customer] ?? []).map(({ name }) => [
+      name,
+      (row: { agentId: number }) => (record(row)?.agentDefine as Fields | undefined)?.[name],
+    ]);
+    return select(customersOf(call).flatMap(toRows), call.body, {
       isContainBiz: null,
       isContainOrg: null,
       'agent.name': 'name',
       'agent.code': 'code',
       outSysKey: 'code',
-    }),
-  ),
+      contacterId: (row) => record(row)?.corprationContactsId,
+      ...Object.fromEntries(defined),
+    });
+  }),
+
+  // What is deleted is the trade relation. Who has ordered in it is asked about first.
+  del(router.HTTP_AGENT_DELAGENTS, (call, relationId) => {
+    checkRight(call.asker, 'manager', 'agentDel');
+    const customer = customersOf(call).find(({ relations }) => relations.some(({ id }) => id === Number(relationId)));
+    if (!customer) throw refuse('客户不存在');
+    const hasOrdered = call.world.orders.some(({ iAgentId }) => iAgentId === customer.agentId);
+    if (hasOrdered && call.query.isVerify !== 'false') throw refuse('该客户已有业务单据，确定要删除吗？', 987);
+    customer.relations = customer.relations.filter(({ id }) => id !== Number(relationId));
+  }),
 
   post<ListRequest>(router.HTTP_AGENT_AGENTS, (call) =>
     select(

@@ -1,19 +1,17 @@
 import { router } from '../../app/router';
-import type { JoinApplication } from '../../records/joinApplication';
+import type { Applicant, JoinApplication } from '../../records/joinApplication';
 import { checkRight } from '../asker';
 import { type ListRequest, select } from '../conditions';
-import { now } from '../dates';
-import { type Endpoint, get, post, refuse } from '../endpoints';
+import { daysAgo, now } from '../dates';
+import { type Call, del, type Endpoint, get, post, refuse } from '../endpoints';
 import { nextId } from '../ids';
 import { checkCaptcha } from './captchas';
+import { settleLicences } from './customerRecords';
 
-/** An application as the supplier's staff find it. */
-interface Applicant extends Omit<JoinApplication, 'captcha'> {
-  id: number;
+/** An application with the company that it went to. */
+interface StoredApplicant extends Applicant {
   corpId: number;
-  /** It has become a customer. */
-  status: boolean;
-  createDate: string;
+  createTime: string;
 }
 
 const options = (names: Record<string, string>) => Object.entries(names).map(([name, title]) => ({ name, title }));
@@ -60,8 +58,75 @@ const licence = {
   validPeriod: '29991231',
 };
 
+const applicant = (
+  corpId: number,
+  corpName: string,
+  person: string,
+  region: string,
+  days: number,
+  rest: Partial<Applicant> = {},
+): Omit<StoredApplicant, 'id'> => {
+  const [contact, mobile] = person.split(' ') as [string, string];
+  const [registerProvince, registerCity, registerArea, registerAddress = ''] = region.split(' ');
+  return {
+    corpId,
+    corpName,
+    contact,
+    countryCode: '86',
+    mobile,
+    legalRepresent: contact,
+    corpType: 'IndividualBusiness',
+    creditCode: '',
+    taxNo: '',
+    buildDate: '',
+    registerFund: null,
+    registerCountry: '中国',
+    registerProvince,
+    registerCity,
+    registerArea,
+    registerAddress,
+    staffCount: '',
+    businessType: 'Retail',
+    turnover: '',
+    businessScope: '',
+    status: 0,
+    createTime: daysAgo(days),
+    ...rest,
+  };
+};
+
+const applicants = [
+  applicant(
+    1001,
+    '湖州南浔辑里湖丝文化旅游发展有限公司古镇游客中心综合商店',
+    '钮志远 13757210061',
+    '浙江省 湖州市 南浔区 适园路18号',
+    1,
+    {
+      contactPosition: '采购经理',
+      contactEmail: 'niu@nanxun-shop.example',
+      corpType: 'LimitedCompany',
+      creditCode: '91330503MA2B4K7Q1X',
+      taxNo: '91330503MA2B4K7Q1X',
+      buildDate: '2018-05-16',
+      registerFund: 500,
+      staffCount: 36,
+      turnover: 'Below2000',
+      businessScope: '预包装食品、酒水饮料零售',
+      potentialAgentDefine: { define1: '商超', define3: '2' },
+      businessLicences: [
+        { id: 1, url: '/pictures/brand-3.svg', fullUrl: '/pictures/brand-3.svg', originalName: '营业执照.jpg' },
+      ],
+    },
+  ),
+  applicant(1001, '老范家炒货', '范小军 13757210062', '浙江省 湖州市 安吉县 递铺街道胜利路66号', 3),
+  applicant(1001, '金华婺城双溪酒行', '郑一鸣 13757910063', '浙江省 金华市 婺城区 解放西路210号', 8),
+  applicant(1001, '桐乡乌镇水岸民宿', '茅小满 13600573053', '浙江省 嘉兴市 桐乡市 乌镇子夜路200号', 40, { status: 1 }),
+  applicant(1002, '苏州平江路小食集合店', '吴依依 13506120099', '江苏省 苏州市 姑苏区 平江路72号', 2),
+];
+
 export const seed = () => ({
-  applicants: [] as Applicant[],
+  applicants: applicants.map((one, index): StoredApplicant => ({ id: index + 1, ...one })),
   /** What a company wants to know of whoever applies, by its key. */
   fields: {
     yuanhe: [
@@ -80,6 +145,17 @@ export const seed = () => ({
   } as Record<string, ReturnType<typeof define>[] | undefined>,
 });
 
+const applicantsOf = ({ world, asker }: Pick<Call, 'world' | 'asker'>) =>
+  world.joinApplications.applicants.filter(({ corpId }) => corpId === asker.account.user.corpId);
+
+/** The application of this id, for the supplier's staff. */
+export function applicantOf(call: Pick<Call, 'world' | 'asker'>, id: unknown, right = 'potentialAgent') {
+  checkRight(call.asker, 'manager', right);
+  const found = applicantsOf(call).find((one) => one.id === Number(id));
+  if (!found) throw refuse('该申请不存在或已被删除');
+  return found;
+}
+
 export const endpoints: Endpoint[] = [
   get(router.HTTP_AGENT_POTENTIALAGENTDEFINE, ({ world }, billType, alias) => {
     if (billType !== '7') throw refuse('无效的数据', 996);
@@ -92,7 +168,7 @@ export const endpoints: Endpoint[] = [
 
   post<JoinApplication>(router.HTTP_AGENT_SAVEJOINPOTENTIALAGENT, (call) => {
     const { world, body, query } = call;
-    const { captcha, ...application } = body;
+    const { captcha, alias, RegisterAddress, ...application } = body;
     checkCaptcha(call, 'agentjoin', captcha);
     const company = world.company.companies.find(({ alias }) => alias === query.alias);
     if (!company) throw refuse('企业不存在');
@@ -101,17 +177,32 @@ export const endpoints: Endpoint[] = [
     if (applicants.some((one) => one.corpId === corpId && one.corpName === body.corpName && !one.status)) {
       throw refuse('该企业已提交过申请，请等待审核');
     }
-    applicants.push({ ...application, id: nextId(applicants), corpId, status: false, createDate: now() });
+    applicants.push({ ...application, id: nextId(applicants), corpId, status: 0, createTime: now() });
   }),
 
   // The supplier's staff review who wants to buy from them.
-  post<ListRequest>(router.HTTP_AGENT_GETPOTENTIALAGENTS, ({ world, asker, body }) => {
-    checkRight(asker, 'manager', 'potentialAgent');
-    const { corpId } = asker.account.user;
-    return select(
-      world.joinApplications.applicants.filter((one) => one.corpId === corpId),
-      body,
-    );
+  post<ListRequest>(router.HTTP_AGENT_GETPOTENTIALAGENTS, (call) => {
+    checkRight(call.asker, 'manager', 'potentialAgent');
+    const latestFirst = applicantsOf(call).sort((one, other) => other.createTime.localeCompare(one.createTime));
+    return select(latestFirst, call.body);
+  }),
+
+  get(router.HTTP_AGENT_GETPOTENTIALAGENTBYID, (call, id) => applicantOf(call, id)),
+
+  post<Applicant>(router.HTTP_AGENT_SAVEPOTENTIALAGENT, (call) => {
+    const { body } = call;
+    const found = applicantOf(call, body.id, 'potentialAgentEdit');
+    if (!body.corpName?.trim() || !body.contact?.trim() || !body.mobile)
+      throw refuse('企业名称、联系人和手机号码不能为空');
+    const { corpId, status, createTime } = found;
+    const businessLicences = settleLicences(body.businessLicences ?? found.businessLicences);
+    Object.assign(found, body, { corpId, status, createTime, businessLicences });
+  }),
+
+  del(router.HTTP_AGENT_DELPOTENTIALAGENT, (call, id) => {
+    const found = applicantOf(call, id, 'agentDel');
+    const { joinApplications } = call.world;
+    joinApplications.applicants = joinApplications.applicants.filter((one) => one !== found);
   }),
 
   post(router.HTTP_COMMON_IDENTIFYLICENSES, ({ world, query }) => {

@@ -169,8 +169,10 @@ export const endpoints: Endpoint[] = [
   get(router.HTTP_AGENT_GETCHANNELAGENTAREA, () => lists.areas),
   get(router.HTTP_AGENT_GETAGENTAREALISTBYNAMEORCODE, () => flat(lists.areas)),
   get(router.HTTP_AGENT_GETAGENTLEVELLISTBYNAMEORCODE, () => lists.levels),
+  get(router.HTTP_AGENT_GETAGENTLEVELLIST, () => lists.levels),
   get(router.HTTP_AGENT_GETCHANNELAGENTLEVEL, () => lists.levels),
   get(router.HTTP_AGENT_GETAGENTINDUSTRYLISTBYNAMEORCODE, () => lists.industries),
+  get(router.HTTP_AGENT_GETAGENTINDUSTRYLIST, () => lists.industries),
   get(router.HTTP_AGENT_GETCHANNELAGENTINDUSTRY, () => lists.industries),
 
   // Who asks for one level only wants what can be chosen there.
