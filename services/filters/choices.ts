@@ -1,4 +1,4 @@
-import { contains, containsInAny, equals, fetchPage } from '../../app/query';
+import { contains, containsInAny, equals, fetchPage, fetchRows } from '../../app/query';
 import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
 import { isManager } from '../../app/session';
@@ -101,6 +101,19 @@ export const transactionTypeRow = (): TreeRow => ({
   title: t('选择交易类型'),
   all: t('全部'),
   load: fetchTree(router.HTTP_ORDER_GETTRANSACTIONTYPELIST, 'subNodes', { pageIndex: 1, pageSize: 999 }),
+});
+
+export const presaleRow = (): TreeRow => ({
+  kind: 'tree',
+  field: 'presaleId',
+  label: t('预售活动'),
+  title: t('选择预售活动'),
+  all: t('全部'),
+  async load() {
+    const url = router.HTTP_PRODUCT_GETPRESALELIST;
+    const presales = await fetchRows<Named>({ url, conditions: [], pageSize: 199 });
+    return presales && toTree(presales, 'subNodes');
+  },
 });
 
 export const productClassRow = (): TreeRow => ({

@@ -25,6 +25,8 @@ export interface FilterOption {
 
 interface Labelled {
   label: string;
+  /** Whether it means anything beside what else is chosen; if not said, always. */
+  isShown?: (values: FilterValues) => boolean;
 }
 
 export interface TextRow extends Labelled {
@@ -39,6 +41,8 @@ export interface RangeRow extends Labelled {
   fields: [from: string, to: string];
   /** "重置" leaves it alone. */
   stays?: boolean;
+  /** Days before the first ones of the supplier's history can be chosen, too. */
+  anyDay?: boolean;
 }
 
 export interface ChipsRow extends Labelled {

@@ -6,6 +6,7 @@ import {
   icon,
   type Layer,
   live,
+  nothing,
   openListPanel,
   openSidePanel,
   openTreePanel,
@@ -139,7 +140,7 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
   }
 
   function daysRow(row: RangeRow) {
-    const { label, fields } = row;
+    const { label, fields, anyDay } = row;
     const earliest = option('SHOWHISTORYDATA') ? '2014-01-01' : '2018-01-01';
     const day = (field: string, name: string) => {
       const value = valueIn(chosen, field);
@@ -151,7 +152,7 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
             class="field-over"
             type="date"
             name=${field}
-            min=${earliest}
+            min=${anyDay ? nothing : earliest}
             aria-label=${`${label} ${name}`}
             .value=${live(value)}
             @change=${read}
@@ -237,6 +238,7 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
     }
   }
 
+  const somethingStays = rows.some((row) => 'stays' in row && row.stays);
   const reset = () => {
     quickRanges.clear();
     chosen = clearRows(rows, chosen);
@@ -250,9 +252,9 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
 
   const panel: Layer = openSidePanel({
     title: t('筛选'),
-    content: () => html`${rows.map(draw)}`,
+    content: () => html`${rows.filter(({ isShown }) => isShown?.(chosen) ?? true).map(draw)}`,
     buttons: () => html`
-      <button class="button soft" @click=${reset}>${t('重置')}</button>
+      <button class="button soft" @click=${reset}>${somethingStays ? t('重置') : t('清空')}</button>
       <button class="button" @click=${finish}>${t('完成')}</button>`,
   });
 

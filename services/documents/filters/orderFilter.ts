@@ -9,6 +9,7 @@ import {
   fetchOptions,
   operatorRow,
   payStatuses,
+  presaleRow,
   productClassRow,
   productRow,
   salesOrgRow,
@@ -48,6 +49,7 @@ export function orderFilter(fields: string[]): FilterRow[] {
     days(t('确认时间'), ['orderConfirmStart', 'orderConfirmEnd']),
     days(t('期望收货时间'), ['hopeReceiveStartDate', 'hopeReceiveEndDate']),
     chips(t('付款状态'), 'orderPayType', payStatuses()),
+    option('OPENPRESALE') && presaleRow(),
     chips(t('单据类型'), 'orderPresell', [
       { value: 'false', text: t('普通订单') },
       { value: 'true', text: t('预售订单') },
@@ -77,5 +79,16 @@ export function orderFilter(fields: string[]): FilterRow[] {
   return rowsFor(
     rows.filter((row) => !!row),
     fields,
+  );
+}
+
+/** The same for presale orders: two of the ranges mean other days, and all days can be chosen. */
+export function presaleFilter(fields: string[]): FilterRow[] {
+  const labels: Record<string, string> = {
+    orderConfirmStart: t('预售发货时间'),
+    hopeReceiveStartDate: t('预售截止时间'),
+  };
+  return orderFilter(fields).map((row) =>
+    row.kind === 'days' ? { ...row, label: labels[row.fields[0]] ?? row.label, anyDay: true } : row,
   );
 }
