@@ -1,4 +1,5 @@
 import type { Attachment } from './attachment';
+import type { CustomerInList } from './customerInList';
 import type { Numeric } from './decimal';
 import type { Logistics } from './logistics';
 import type { OrderProductType, OrderSku } from './order';
@@ -100,7 +101,8 @@ export type DeliveryRow = Pick<
   | 'salesOrgName'
   | 'fPayMoney'
   | 'cPayStatusCode'
-> & { cStatusName?: string; iAgentId_cName?: string };
+> &
+  CustomerInList & { cStatusName?: string };
 
 /** What the server lets be done with a delivery as it stands now. */
 export interface DeliveryFlags {

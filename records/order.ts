@@ -469,6 +469,10 @@ export interface Order extends InvoiceProfile, OrderFlags {
   cOpposeMemo?: string;
   /** 1: taken by phone. */
   cSource?: number | string;
+  /** Which of the supplier's own systems has taken it over, whether that went well, or why not. */
+  cDownloadSource?: number | string;
+  isDownSuccess?: boolean;
+  cDownloadMsg?: string;
   /** The supplier's notice stands over it. */
   isShowOrderTips?: boolean;
   cPayStatusCode?: string;
@@ -565,6 +569,9 @@ export interface OrderRow
     | 'cSource'
     | 'cStatusCode'
     | 'cNextStatusName'
+    | 'cDownloadSource'
+    | 'isDownSuccess'
+    | 'cDownloadMsg'
     | 'iAgentId'
     | 'bizId'
     | 'salesOrgId'

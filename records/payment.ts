@@ -1,4 +1,5 @@
 import type { Attachment } from './attachment';
+import type { CustomerInList } from './customerInList';
 import type { Numeric } from './decimal';
 
 /** How a document is paid on the pay screen. The first two make a voucher, the others use money that is there. */
@@ -133,9 +134,11 @@ export interface PayableDocument {
 }
 
 /** A refund as lists have it. */
-export type RefundRow = Pick<PaymentDetail, 'id' | 'cPayNo' | 'iPayMentStatusCode' | 'iAmount' | 'dPayCreateDate'> & {
-  agent_cName?: string;
-};
+export type RefundRow = Pick<
+  PaymentDetail,
+  'id' | 'cPayNo' | 'iPayMentStatusCode' | 'iAmount' | 'dPayCreateDate' | 'salesOrgName' | 'settlementOrgName'
+> &
+  CustomerInList;
 
 /** How the statuses of refunds are called. */
 export interface RefundStatus {

@@ -1,14 +1,14 @@
+import type { CustomerInList } from './customerInList';
 import { FloatCalc, type Numeric, sum } from './decimal';
 import type { Order, OrderRebate, RebateReturnProduct, RebateWay } from './order';
 
 /** A rebate as lists have it. */
-export interface RebateRow {
+export interface RebateRow extends CustomerInList {
   id: number;
   cRebateNo: string;
   /** Not audited, audited. */
   cRebateStatus: 'NOTCONFIRM' | 'ENDCONFIRM';
   cUseWayCode: RebateWay;
-  agent_cName?: string;
   bizName?: string;
   salesOrgName?: string;
   fRebateMoney?: Numeric;

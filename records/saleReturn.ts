@@ -1,4 +1,5 @@
 import type { Attachment } from './attachment';
+import type { CustomerInList } from './customerInList';
 import type { Numeric } from './decimal';
 import type { Logistics } from './logistics';
 import type { OrderProductType, OrderSku } from './order';
@@ -165,4 +166,5 @@ export type SaleReturnRow = Pick<
   | 'salesOrgName'
   | 'fTotalMoney'
   | 'dCreatedDate'
-> & { agent_cName?: string };
+> &
+  CustomerInList;

@@ -4,14 +4,11 @@ import { router } from '../../../app/router';
 import { isManager, ownRights, pricesHidden, type Rights, session } from '../../../app/session';
 import { open } from '../../../app/views';
 import type { OrderRow, OrderRowFlags } from '../../../records/order';
-import { documentPage } from '../../../services/documents/documentPages';
-import { documentCard } from '../../../services/documents/list/documentCard';
+import { customerName, orderCard } from '../../../services/documents/kinds/orderKind';
 import type { DocumentQuery } from '../../../services/documents/list/documentType';
-import { price, signedMoney } from '../../../services/goods/productView';
-import { confirm, html, icon, type ListPage, showError, type TemplateResult, texts, toast } from '../../../services/ui';
+import { confirm, type ListPage, showError, type TemplateResult, texts, toast } from '../../../services/ui';
 import { orderRowButtons, type RowAction, type RowButton } from './orderRowButtons';
 import { orderParams } from './queries';
-import { sellers } from './sellers';
 
 const t = texts('pages', 'orderRows');
 
@@ -39,20 +36,6 @@ function buttonsOf(flags: OrderRowFlags): RowButton[] {
     paysConfirmedOnly: unitOption(flags.bizId, 'ORDERPAYFORCONFIRM') === true,
   });
 }
-
-const customerName = ({ oAgent }: OrderRow): string => {
-  const deleted = oAgent && oAgent.isEnableAgent !== false ? '' : t('(已删除)');
-  return `${oAgent?.cName ?? ''}${deleted}`;
-};
-
-/** How it came about: as a presale, through a manager, by phone. */
-const marksOf = ({ presaleId, isAgentSubmit, cSource }: OrderRow): TemplateResult[] => [
-  ...(presaleId ? [html`<span class="tag amber">${t('预')}</span>`] : []),
-  ...(isAgentSubmit ? [] : [html`<span class="tag">${t('代')}</span>`]),
-  ...(cSource
-    ? [html`<span class="tag grey" role="img" aria-label=${t('手机下单')}>${icon('smartphone')}</span>`]
-    : []),
-];
 
 /** The sales orders of a list, with what can be done with each right there. */
 export class OrderRows {
@@ -98,31 +81,15 @@ export class OrderRows {
     return reply && (reply.data ?? {});
   }
 
-  readonly card = (order: ListedOrder): TemplateResult => {
-    const { cOrderNo, cStatusCode, buttons } = order;
-    const isFinished = cStatusCode === 'ENDORDER';
-    const states = [isFinished ? t('已完成') : order.cNextStatusName, order.cOrderPaymentStatusName];
-    return documentCard({
-      number: cOrderNo,
-      marks: marksOf(order),
-      state: states.filter(Boolean).join(' · '),
-      isOver: isFinished || cStatusCode === 'OPPOSE',
-      party: customerName(order),
-      facts: [
-        ...sellers(order),
-        [t('订单金额：'), `${signedMoney(order.fPayMoney)}${t('（{0}种）', order.iDetailCount)}`],
-        [t('单据日期：'), order.dOrderDate],
-      ],
-      amount: { label: t('应付金额：'), value: price(order.fRealMoney) },
-      page: documentPage('order', cOrderNo),
-      buttons: buttons.map(({ kind, text }) => ({
+  readonly card = (order: ListedOrder): TemplateResult =>
+    orderCard(order, {
+      buttons: order.buttons.map(({ kind, text }) => ({
         text,
         strong: kind === 'payfor' || kind === 'submitfor',
-        disabled: this.busy.has(cOrderNo),
+        disabled: this.busy.has(order.cOrderNo),
         press: () => this.run(kind, order),
       })),
     });
-  };
 
   private async run(kind: RowAction, order: ListedOrder) {
     const { cOrderNo, salesOrgId = '', bizId = '' } = order;

@@ -1,29 +1,21 @@
-import { type Condition, contains, equals, between as isBetween, oneOf } from '../../../app/conditions';
+import { type Condition, contains, equals, oneOf } from '../../../app/conditions';
 import type { Params } from '../../../app/request';
 import { paymentStatus } from '../../../records/payment';
-import { ALL, type DocumentQuery } from '../../../services/documents/list/documentType';
-import { type FilterValues, valueIn } from '../../../services/filters/filterForm';
+import { ALL } from '../../../services/documents/list/documentType';
+import {
+  between,
+  daysBetween,
+  endOf,
+  equalsId,
+  given,
+  type Search,
+  startOf,
+} from '../../../services/documents/list/searching';
+import { valueIn } from '../../../services/filters/filterForm';
 
 /** How each list of documents is asked for what the user has searched. */
 
-type Asked = Omit<DocumentQuery, 'page' | 'pageSize'>;
-
-const startOf = (day: string) => day && `${day} 00:00:00`;
-const endOf = (day: string) => day && `${day} 23:59:59`;
-
-/** Nothing without a lower bound: the lists know no other range. */
-const between = (name: string, from: string, to: string, type?: 'DOUBLE'): Condition | '' =>
-  from && isBetween(name, from, to || undefined, type);
-
-const daysBetween = (name: string, filter: FilterValues, from: string, to: string) =>
-  between(name, startOf(valueIn(filter, from)), endOf(valueIn(filter, to)));
-
-const equalsId = (name: string, id: number | string | undefined): Condition | undefined =>
-  id ? equals(name, Number(id), 'LONG') : undefined;
-
-const given = (conditions: (Condition | undefined | '' | false)[]): Condition[] => conditions.filter((one) => !!one);
-
-export function orderParams({ tab, filter, bizId }: Asked): Params {
+export function orderParams({ tab, filter, bizId }: Search): Params {
   const value = (field: string) => valueIn(filter, field);
   return {
     status: tab === ALL ? '' : tab,
@@ -41,7 +33,7 @@ export function orderParams({ tab, filter, bizId }: Asked): Params {
 
 const UNPAID = ['NOTPAYMENT', 'PARTPAYMENT', 'CONFIRMPAYMENT'];
 
-export function expenseConditions({ tab, filter, bizId, orgId }: Asked): Condition[] {
+export function expenseConditions({ tab, filter, bizId, orgId }: Search): Condition[] {
   const value = (field: string) => valueIn(filter, field);
   const ofTab =
     tab === 'PAYMENT'
@@ -53,13 +45,13 @@ export function expenseConditions({ tab, filter, bizId, orgId }: Asked): Conditi
     equalsId('bizId', bizId),
     value('orderNo') && contains('expenseOrderNo', value('orderNo')),
     between('price', value('orderMinMoney'), value('orderMaxMoney'), 'DOUBLE'),
-    daysBetween('createDate', filter, 'orderStartDate', 'orderEndDate'),
+    daysBetween('createDate', filter, ['orderStartDate', 'orderEndDate']),
     value('orderPayType') && equals('payStatusCode', value('orderPayType')),
     equalsId('salesOrgId', value('bizId')),
   ]);
 }
 
-export function returnConditions({ tab, filter, bizId, orgId }: Asked): Condition[] {
+export function returnConditions({ tab, filter, bizId, orgId }: Search): Condition[] {
   const value = (field: string) => valueIn(filter, field);
   return given([
     equalsId('orgId', orgId),
@@ -67,14 +59,14 @@ export function returnConditions({ tab, filter, bizId, orgId }: Asked): Conditio
     tab !== ALL && equals('saleReturnStatus', tab),
     value('searchSaleReturnNo') && contains('saleReturnNo', value('searchSaleReturnNo')),
     value('orderNo') && contains('orderNo', value('orderNo')),
-    daysBetween('createdDate', filter, 'returnOrderStartDate', 'returnOrderEndDate'),
+    daysBetween('createdDate', filter, ['returnOrderStartDate', 'returnOrderEndDate']),
     value('cReturnStatus') && equals('refundStatus', value('cReturnStatus')),
     value('cReturnSourceType') && equals('saleReturnSourceType', value('cReturnSourceType')),
     equalsId('bizId', value('bizId')),
   ]);
 }
 
-export function refundConditions({ tab, bizId, orgId }: Asked): Condition[] {
+export function refundConditions({ tab, bizId, orgId }: Search): Condition[] {
   const { confirmed, closed } = paymentStatus;
   const status = { ENDCONFIRM: confirmed, CLOSE: closed }[tab];
   return given([
@@ -86,13 +78,13 @@ export function refundConditions({ tab, bizId, orgId }: Asked): Condition[] {
   ]);
 }
 
-export function rebateConditions({ tab, bizId, orgId }: Asked): Condition[] {
+export function rebateConditions({ tab, bizId, orgId }: Search): Condition[] {
   const state = { ABLEUSED: 'usable', UNUSEABLE: 'disable' }[tab];
   return given([equalsId('salesOrgId', orgId), equalsId('bizId', bizId), state && equals('beabled', state)]);
 }
 
 /** By the code of the tab: two of the states wait to be carried out. */
-export function withdrawalConditions({ tab }: Asked): Condition[] {
+export function withdrawalConditions({ tab }: Search): Condition[] {
   if (tab === '1') return [oneOf('statusCode', ['1', '2'])];
   return tab === '2' ? [equals('statusCode', '3')] : [];
 }
@@ -128,7 +120,7 @@ export const deliveryBody = {
   orders: [{ name: 'dCreated', order: 'desc' }],
 };
 
-export function deliveryConditions({ tab, filter, bizId }: Asked): DeliveryCondition[] {
+export function deliveryConditions({ tab, filter, bizId }: Search): DeliveryCondition[] {
   const value = (field: string) => valueIn(filter, field);
   const conditions: DeliveryCondition[] = [
     { name: 'cStatusCode', v1: tab === ALL ? '' : tab, type: 'string', op: 'eq' },

@@ -1,7 +1,7 @@
 import { open } from '../../../app/views';
 import { html, type TemplateResult, when } from '../../ui';
 
-interface CardButton {
+export interface CardButton {
   text: string;
   /** It leads the document on. */
   strong?: boolean;

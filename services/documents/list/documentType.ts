@@ -1,5 +1,8 @@
 import type { FilterRow, FilterValues, RangeRow } from '../../filters/filterForm';
 import type { ListPage, TemplateResult } from '../../ui';
+import { texts } from '../../ui/texts';
+
+const t = texts('services', 'documentType');
 
 export const ALL = 'all';
 
@@ -22,6 +25,8 @@ export interface DocumentTab {
   /** Under which name the server counts what waits there. */
   count?: string;
 }
+
+export const allTab = (): DocumentTab => ({ code: ALL, text: t('全部') });
 
 /** One kind of documents, as a list shows it. */
 // biome-ignore lint/suspicious/noExplicitAny: each kind draws the rows that it has fetched itself
@@ -47,3 +52,6 @@ export interface DocumentType<Row = any> {
   keyOf: (row: Row) => string;
   card: (row: Row) => TemplateResult;
 }
+
+/** What all lists have in common of a kind of documents. */
+export type DocumentBasics<Row> = Pick<DocumentType<Row>, 'key' | 'name' | 'title' | 'tabs' | 'keyOf' | 'card'>;
