@@ -22,10 +22,10 @@ export interface QuerySchema {
 export type ListRequest = QuerySchema & { querySchema?: QuerySchema; data?: QuerySchema };
 
 /**
- * Where the value stands that a condition names, if not in the row's field of that name.
+ * Where the value stands that a condition names, if not in the row's field of that name. Of several values, one is enough.
  * `null` marks a condition that doesn't choose rows but asks, say, for more fields.
  */
-type Names<Row> = Record<string, keyof Row | ((row: Row) => unknown) | null>;
+export type Names<Row> = Record<string, keyof Row | ((row: Row) => unknown) | null>;
 
 type Convert = (value: unknown) => string | number;
 
@@ -73,15 +73,16 @@ export function select<Row extends object>(
   function filter({ name, v1, v2, ...condition }: Condition): (row: Row) => boolean {
     const type = (condition.valueType ?? condition.type ?? '').toUpperCase();
     const convert = converters[type];
-    const test = tests[condition.conditionType ?? condition.op ?? ''] ?? (type === 'STRINGTIME' ? between : undefined);
+    // A range of days, whatever its operator says.
+    const test = type === 'STRINGTIME' ? between : tests[condition.conditionType ?? condition.op ?? ''];
     const isKnown = name in names || rows.length === 0 || rows.some((row) => name in row);
     if (!convert || !test || !isKnown) throw refuse(`无效的查询条件：${name}`, 996);
 
     const source = name in names ? names[name] : (name as keyof Row);
     if (source === null || (isEmpty(v1) && isEmpty(v2))) return () => true;
     return (row) => {
-      const value = typeof source === 'function' ? source(row) : row[source];
-      return !isEmpty(value) && test(convert(value), v1, v2, convert);
+      const values = [typeof source === 'function' ? source(row) : row[source]].flat();
+      return values.some((value) => !isEmpty(value) && test(convert(value), v1, v2, convert));
     };
   }
 

@@ -21,6 +21,7 @@ import * as logistics from './orders/logistics';
 import * as memos from './orders/memos';
 import * as orderActions from './orders/orderActions';
 import * as orderList from './orders/orderList';
+import * as orderSearch from './orders/orderSearch';
 import * as orders from './orders/orderStore';
 import * as printing from './orders/printing';
 import * as quantities from './orders/quantities';
@@ -112,6 +113,7 @@ const families = {
   orders,
   orderActions,
   orderList,
+  orderSearch,
   statusCounts,
   deliveryActions,
   printing,

@@ -28,6 +28,8 @@ export interface Presale {
   bizId: number;
   name: string;
   preDeliveryDate: string;
+  /** Until when it can be ordered. */
+  endDate: string;
   /** What they cost of their usual price. */
   percent: number;
   /** What must be paid early. */
@@ -210,6 +212,7 @@ export const presales: Presale[] = [
     bizId: 11,
     name: '中秋礼盒预售',
     preDeliveryDate: daysAgo(-30),
+    endDate: daysAgo(-10),
     percent: 88,
     deposit: { depositRule: 2, depositConfirmRange: 2, depositPercent: 30, depositDealUnit: 1, depositEndDate: 3 },
     holdsFor: isOne(sample.presale, sample.threeSpecs),
@@ -219,6 +222,7 @@ export const presales: Presale[] = [
     bizId: 11,
     name: '产地鲜橙 第一批',
     preDeliveryDate: daysAgo(-20),
+    endDate: daysAgo(-5),
     percent: 92,
     holdsFor: isOne(sample.twoPresales),
   },
@@ -227,6 +231,7 @@ export const presales: Presale[] = [
     bizId: 11,
     name: '产地鲜橙 第二批',
     preDeliveryDate: daysAgo(-35),
+    endDate: daysAgo(-15),
     percent: 85,
     holdsFor: isOne(sample.twoPresales),
   },

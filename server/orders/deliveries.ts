@@ -173,24 +173,48 @@ const toDelivery = (world: World, delivery: Delivery): Delivery => ({
   })),
 });
 
-const toRow = ({ oDeliveryStatuse, oAgent, oDeliveryDetails, ...delivery }: Delivery): DeliveryRow => ({
+const toRow = ({ oDeliveryStatuse, oDeliveryDetails, ...delivery }: Delivery): DeliveryRow => ({
   ...delivery,
   cStatusName: oDeliveryStatuse.cName,
-  iAgentId_cName: oAgent.cName,
+  iAgentId_cName: delivery.oAgent.cName,
 });
+
+/** The deliveries that are asked for, the latest first. Both sides name what they search for in a way of their own. */
+function search(call: Call<ListRequest>) {
+  const customers = new Map(listedCustomers(call).map((customer) => [customer.agentId, customer]));
+  const own = call.world.deliveries
+    .filter(({ iAgentId }) => customers.has(iAgentId))
+    .map((delivery) => toDelivery(call.world, delivery))
+    .reverse();
+  const category = ({ iAgentId }: Delivery) => idOf('categories', customers.get(iAgentId)!.category);
+  const { content, totalElements } = select(own, call.body, {
+    cLogisticsBillNo: 'cLogisticsBillNo',
+    'iAgentId.iAgentCategoryId': category,
+
+    orgId: 'salesOrgId',
+    orderNo: 'cOrderNo',
+    deliveryNo: 'cDeliveryNo',
+    statusCode: 'cStatusCode',
+    payStatusCode: 'cPayStatusCode',
+    createdDate: 'dCreated',
+    agentId: 'iAgentId',
+    agentCategoryId: category,
+    logisticsBillNo: 'cLogisticsBillNo',
+    logisticsFullName: ({ oCorpLogistics }) => oCorpLogistics?.cFullName,
+    existLogisticWay: ({ iLogisticWayId }) => !!iLogisticWayId,
+  });
+  return { rows: content.map(toRow), totalElements };
+}
 
 export const endpoints: Endpoint[] = [
   post<ListRequest>(router.HTTP_DELIVERY_GETDELIVERYLISTSCHEMA, (call) => {
-    const customers = new Map(listedCustomers(call).map((customer) => [customer.agentId, customer]));
-    const own = call.world.deliveries
-      .filter(({ iAgentId }) => customers.has(iAgentId))
-      .map((delivery) => toDelivery(call.world, delivery))
-      .reverse();
-    const { content, totalElements } = select(own, call.body, {
-      cLogisticsBillNo: 'cLogisticsBillNo',
-      'iAgentId.iAgentCategoryId': ({ iAgentId }) => idOf('categories', customers.get(iAgentId)!.category),
-    });
-    return { data: content.map(toRow), totalCount: totalElements };
+    const { rows, totalElements } = search(call);
+    return { data: rows, totalCount: totalElements };
+  }),
+
+  post<ListRequest>(router.HTTP_DELIVERY_LISTSCHEMA, (call) => {
+    const { rows, totalElements } = search(call);
+    return { content: rows, totalElements };
   }),
 
   get(router.HTTP_DELIVERY_GETDELIVERYLISTBYORDER, (call) => {

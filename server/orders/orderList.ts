@@ -53,7 +53,7 @@ const tests: Record<string, Test> = {
     someLine(order, ({ iProductId, bizId }) => articleIn(bizId, iProductId)?.classIds.includes(Number(value))),
 };
 
-function toRow(world: World, order: Order): OrderRow {
+export function toRow(world: World, order: Order): OrderRow {
   const { fPayMoney = 0, fRebateCashMoney = 0, oAgent } = order;
   return {
     id: order.id!,
@@ -63,6 +63,9 @@ function toRow(world: World, order: Order): OrderRow {
     cSource: order.cSource,
     cStatusCode: order.cStatusCode,
     cNextStatusName: order.cNextStatusName,
+    cDownloadSource: order.cDownloadSource,
+    isDownSuccess: order.isDownSuccess,
+    cDownloadMsg: order.cDownloadMsg,
     cOrderPaymentStatusName: payStatusNames[moneyOf(world, order.cOrderNo!).status],
     iAgentId: order.iAgentId,
     oAgent: {

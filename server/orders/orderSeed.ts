@@ -46,33 +46,48 @@ function pastOrder(customer: Customer, number: number, days: number, steps: Step
   return order;
 }
 
+/** Not the customer has written it. */
+const bySalesman = (order: Order): Order => ({
+  ...order,
+  isAgentSubmit: false,
+  oStatusRecord: order.oStatusRecord!.map((step) => ({ ...step, oCreater: { cFullName: '何俊杰' } })),
+});
+
 /** Orders in every state. */
 export function seedOrders(): Order[] {
   const [grocer, wineShop, chain] = seedCompany().customers as [Customer, Customer, Customer];
   const { oneSpec, longName, plain, twoSpecs, tiers, withGift, cartonsOnly, discounted, shared, sharedElsewhere } =
     sample;
   return [
-    pastOrder(
-      grocer,
-      1,
-      24,
-      ['SUBMITORDER', 'CONFIRMORDER', 'DELIVERGOODS', 'TAKEDELIVERY', 'ENDORDER'],
-      [
-        [oneSpec, 48, '请发最新日期的批次'],
-        [longName, 1, '礼盒不要压，单独装车；送到后先联系仓库李师傅，验货后再签收。'],
-        [plain, 20],
-      ],
-    ),
-    pastOrder(
-      grocer,
-      2,
-      9,
-      ['SUBMITORDER', 'CONFIRMORDER', 'DELIVERGOODS'],
-      [
-        [twoSpecs, 120],
-        [tiers, 12],
-      ],
-    ),
+    {
+      ...pastOrder(
+        grocer,
+        1,
+        24,
+        ['SUBMITORDER', 'CONFIRMORDER', 'DELIVERGOODS', 'TAKEDELIVERY', 'ENDORDER'],
+        [
+          [oneSpec, 48, '请发最新日期的批次'],
+          [longName, 1, '礼盒不要压，单独装车；送到后先联系仓库李师傅，验货后再签收。'],
+          [plain, 20],
+        ],
+      ),
+      cDownloadSource: 1,
+      isDownSuccess: true,
+    },
+    {
+      ...pastOrder(
+        grocer,
+        2,
+        9,
+        ['SUBMITORDER', 'CONFIRMORDER', 'DELIVERGOODS'],
+        [
+          [twoSpecs, 120],
+          [tiers, 12],
+        ],
+      ),
+      cDownloadSource: 1,
+      cDownloadMsg: '客户编码不存在',
+    },
     pastOrder(grocer, 3, 4, ['SUBMITORDER', 'CONFIRMORDER'], [[withGift, 96]]),
     pastOrder(
       grocer,
@@ -85,7 +100,7 @@ export function seedOrders(): Order[] {
       ],
     ),
     pastOrder(grocer, 5, 0, ['SAVEORDER'], [[discounted, 48]]),
-    pastOrder(wineShop, 1, 2, ['SUBMITORDER'], [[cartonsOnly, 60]]),
+    bySalesman(pastOrder(wineShop, 1, 2, ['SUBMITORDER'], [[cartonsOnly, 60]])),
     {
       ...pastOrder(wineShop, 2, 6, ['SUBMITORDER', 'OPPOSE'], [[longName, 3]]),
       cOpposeMemo: '礼盒装已停产，请改订散装',

@@ -161,6 +161,7 @@ function rowsOf(
       ...{ id, cRebateNo, cUseWayCode, cTitle, fRebateMoney, fSurplusMoney, dValidStartDate, dValidEndDate },
       cRebateStatus: isAudited ? 'ENDCONFIRM' : 'NOTCONFIRM',
       cUseWayName: wayNames[cUseWayCode],
+      oAgent: { cName: name },
       agent_cName: name,
       bizId,
       bizName,
@@ -183,6 +184,7 @@ export const endpoints: Endpoint[] = [
         .filter(({ cRebateStatus }) => !call.asker.account.user.isAgent || cRebateStatus === 'ENDCONFIRM')
         .sort((one, other) => other.dCreateDate.localeCompare(one.dCreateDate)),
       call.body,
+      { rebateStatus: 'cRebateStatus' },
     ),
   ),
 

@@ -167,9 +167,9 @@ const toReturn = (world: World, stored: StoredReturn): SaleReturn => ({
   })),
 });
 
-const toRow = ({ oAgent, oSaleReturnDetails, oSaleReturnPrices, ...stored }: StoredReturn): SaleReturnRow => ({
+const toRow = ({ oSaleReturnDetails, oSaleReturnPrices, ...stored }: StoredReturn): SaleReturnRow => ({
   ...stored,
-  agent_cName: oAgent?.cName,
+  agent_cName: stored.oAgent?.cName,
 });
 
 const refundStates = { NOTREFUND: '未退款', ENDREFUND: '已退款' };
@@ -187,6 +187,8 @@ export const endpoints: Endpoint[] = [
       saleReturnStatus: 'cSaleReturnStatus',
       saleReturnSourceType: 'cSaleReturnSourceType',
       createdDate: 'dCreatedDate',
+      // Others that sell on the same platform.
+      isOtherFranchiser: ({ bizId }) => bizId !== call.asker.account.user.bizId,
       refundStatus: ({ cSaleReturnStatus }) => (cSaleReturnStatus === 'ENDSALERETURN' ? 'ENDREFUND' : 'NOTREFUND'),
       agentCategoryId: ({ agent }) => idOf('categories', customers.get(agent)!.category),
       agentAreaId: ({ agent }) => idOf('areas', customers.get(agent)!.area),

@@ -3,15 +3,15 @@ import type { PayableDocument } from '../../records/payment';
 import { type Endpoint, get } from '../endpoints';
 import { moneyOf } from './ledger';
 import { financeOrganisations, payeeOf } from './payees';
-import { findPayable } from './payments';
+import { findPayable, payTypes } from './payments';
 
 export const seed = () => ({
-  /** What the supplier accepts: 1 online, 2 offline. */
-  payTypes: [1, 2],
+  /** What the supplier accepts. */
+  payTypes,
 });
 
 export const endpoints: Endpoint[] = [
-  get(router.HTTP_PAYMENT_GETPAYTYPES, ({ world }) => world.payForm.payTypes.map((value) => ({ value }))),
+  get(router.HTTP_PAYMENT_GETPAYTYPES, ({ world }) => world.payForm.payTypes),
 
   get(router.HTTP_PAYMENT_GETVOUCHERBYVOUCHERNO, (call): PayableDocument => {
     const { world } = call;

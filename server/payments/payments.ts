@@ -8,11 +8,12 @@ import {
   paymentStatus,
   type VoucherCard,
 } from '../../records/payment';
+import { type ListRequest, select } from '../conditions';
 import { now } from '../dates';
 import { type Call, type Endpoint, get, post, refuse } from '../endpoints';
 import { nextId } from '../ids';
 import { customerOf, findDocument, listedCustomers } from '../people/customers';
-import { entryOf } from '../tenant/masterData';
+import { entryOf, idOf } from '../tenant/masterData';
 import type { World } from '../world';
 import {
   availableOf,
@@ -38,6 +39,19 @@ export const statusNames: Record<PaymentStatus, { statusName: string; refundStat
   [confirmed]: { statusName: '已确认', refundStatusName: '已审核' },
   [closed]: { statusName: '已关闭', refundStatusName: '已关闭' },
 };
+
+export const payTypes = [
+  { value: 1, cName: '在线支付' },
+  { value: 2, cName: '线下支付' },
+];
+
+/** Online payments are also known by the kind of channel that they came through. */
+const channelOf = (name: string): number | undefined =>
+  [
+    { kind: 5, sign: '微信' },
+    { kind: 4, sign: '支付宝' },
+    { kind: 3, sign: 'Ostrel' },
+  ].find(({ sign }) => name.includes(sign))?.kind;
 
 const useNames = { CANCEL: '已取消', CONFIRM: '已支付', UNCONFIRM: '待确认' };
 
@@ -93,7 +107,7 @@ export function toDetail(world: World, voucher: Voucher): PaymentDetail {
     oAgent: { id: iAgentId, cName: customer.name, cCode: customer.code, bizId },
     cPayBusinessCode: isRefund ? 'REFUND' : (cOrderNo && payableOf(world, cOrderNo)?.cVoucherType) || 'RECHARGE',
     oPaymentStatus: { value, ...statusNames[value] },
-    oPayType: { value: iPayType, cName: isOffline ? '线下支付' : '在线支付' },
+    oPayType: payTypes.find((one) => one.value === iPayType)!,
     cSettlementWay: entryOf('settlementWays', voucher.iSettlementId)?.name,
     iUsedMoney,
     iNotUsedMoney: value === closed ? 0 : sum([voucher.iAmount, -iUsedMoney]),
@@ -263,6 +277,25 @@ export const endpoints: Endpoint[] = [
   }),
 
   get(router.HTTP_PAYMENT_GETPAYMENTS, (call) => toPage(call, vouchersOf(call, call.query.bizId))),
+  post<ListRequest>(router.HTTP_PAYMENT_GETPAYMENTVOUCHERSCHEMA, (call) => {
+    const { world } = call;
+    const buyerOf = ({ iAgentId }: PaymentDetail) => world.company.customers.find((one) => one.agentId === iAgentId)!;
+    const receipts = vouchersOf(call)
+      .filter(({ cPayType }) => cPayType === 'PAYMENT')
+      .map((voucher) => toDetail(world, voucher));
+    return select(receipts, call.body, {
+      orgId: 'salesOrgId',
+      payNo: 'cPayNo',
+      orderNo: ({ lsPaymentVerifications }) => lsPaymentVerifications.map(({ cVoucherNo }) => cVoucherNo),
+      agentId: 'iAgentId',
+      agentCategoryId: (receipt) => idOf('categories', buyerOf(receipt).category),
+      agentAreaId: (receipt) => idOf('areas', buyerOf(receipt).area),
+      payMentStatusCode: 'iPayMentStatusCode',
+      payCreateDate: 'dPayCreateDate',
+      voucherType: 'cVoucherType',
+      paytype: ({ iPayType, cCyberbankName = '' }) => [iPayType, channelOf(cCyberbankName)],
+    });
+  }),
   get(router.HTTP_PAYMENT_GETNOTUSEDPAYMENTSPAGER, (call) =>
     toPage(
       call,

@@ -8,14 +8,14 @@ import { findVoucher, statusNames, toDetail, vouchersOf } from './payments';
 
 export const seed = () => ({});
 
-const toRow = ({ id, cPayNo, iPayMentStatusCode, iAmount, dPayCreateDate, oAgent }: PaymentDetail): RefundRow => ({
-  id,
-  cPayNo,
-  iPayMentStatusCode,
-  iAmount,
-  dPayCreateDate,
-  agent_cName: oAgent.cName,
-});
+const toRow = (refund: PaymentDetail): RefundRow => {
+  const { id, cPayNo, iPayMentStatusCode, iAmount, dPayCreateDate, oAgent, salesOrgName, settlementOrgName } = refund;
+  return {
+    ...{ id, cPayNo, iPayMentStatusCode, iAmount, dPayCreateDate, salesOrgName, settlementOrgName },
+    oAgent,
+    agent_cName: oAgent.cName,
+  };
+};
 
 const { waiting, confirmed, closed } = paymentStatus;
 

@@ -124,6 +124,14 @@ export const endpoints: Endpoint[] = [
     );
   }),
 
+  post<ListRequest>(router.HTTP_AGENT_GETALLOPERATORS, ({ world, asker, body }) => {
+    const { corpId } = asker.account.user;
+    const operators = world.contacts.salesmen
+      .filter((salesman) => salesman.corpId === corpId)
+      .map(({ id, code, fullName, mobile }) => ({ userId: id, userName: mobile, code, fullName, mobile, userType: 3 }));
+    return select(operators, body, { 'person.fullName': 'fullName', 'person.mobile': 'mobile' });
+  }),
+
   post<ListRequest>(router.HTTP_AGENT_GETBIZRATIONCONTACT, ({ world, asker, body }) => {
     const { corpId, bizId } = asker.account.user;
     return select(

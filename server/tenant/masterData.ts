@@ -182,6 +182,7 @@ export const endpoints: Endpoint[] = [
       lists.settlementWays.filter(({ subNodes }) => query.iDepth !== '1' || subNodes.length === 0),
     ),
   ),
+  get(router.HTTP_AGENT_GETAGENTSETTLEMENTWAYLIST, () => lists.settlementWays),
   get(router.HTTP_BASE_GETSHIPPINGCHOICESLIST, () => lists.shippingChoices),
   get(router.HTTP_BASE_GETSTATUSFORPAYWAYCODES, () => payWays),
   get(router.HTTP_BASE_GETBANKS, ({ world }) => world.masterData.banks),
