@@ -81,10 +81,16 @@ test('without the right nothing is asked of the server', async () => {
       world.accounts.find(({ user }) => user.cUserName === 'clerk')!.rights = ['agentList'];
     },
   });
+  const { page } = client;
   await openCustomers(client);
+  await current(page).getByText('体验客户').waitFor();
+  expect(await current(page).getByText('代下单').count()).toBe(0);
+  await inClient(page, ({ myApp }) => myApp.open('pages/chooseClient.html?click=true'));
+  await current(page).getByText('选择客户').waitFor();
+  await current(page).getByText('体验客户').waitFor();
   const asked = listen(client);
-  await orderFor(client, '体验客户');
-  await toast(client.page).getByText('没有代下单权限!').waitFor();
+  await current(page).getByText('体验客户').click();
+  await toast(page).getByText('没有代下单权限!').waitFor();
   expect(asked).toEqual([]);
 });
 

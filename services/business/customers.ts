@@ -1,4 +1,4 @@
-import { type Condition, containsInAny, fetchPage } from '../../app/query';
+import { type Condition, fetchPage } from '../../app/query';
 import { router } from '../../app/router';
 import type { InsteadAgent } from '../../app/session';
 
@@ -14,13 +14,10 @@ export interface Customer extends InsteadAgent {
 
 interface CustomerRequest {
   conditions: Condition[];
-  keyword: string;
   page: number;
   pageSize: number;
 }
 
 /** A page of the supplier's customers; nothing when it did not come. */
-export function fetchCustomers({ conditions, keyword, ...pager }: CustomerRequest) {
-  const found = keyword ? containsInAny(['agent.name', 'agent.code'], keyword) : [];
-  return fetchPage<Customer>({ url: router.HTTP_AGENT_GETAGENTLIST, conditions: [...conditions, ...found], ...pager });
-}
+export const fetchCustomers = (request: CustomerRequest) =>
+  fetchPage<Customer>({ url: router.HTTP_AGENT_GETAGENTLIST, ...request });

@@ -25,7 +25,7 @@ async function fetchAll(url: string, params: object = ALL): Promise<Named[] | un
   return reply && (reply.data ?? []);
 }
 
-const fetchTree = (url: string, children: string, params?: object) => async () => {
+export const fetchTree = (url: string, children: string, params?: object) => async () => {
   const items = await fetchAll(url, params);
   return items && toTree(items, children);
 };

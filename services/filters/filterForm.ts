@@ -35,6 +35,11 @@ export interface TextRow extends Labelled {
   placeholder?: string;
 }
 
+export interface DayRow extends Labelled {
+  kind: 'day';
+  field: string;
+}
+
 /** Two ends of a range of amounts, or of days with quick ranges below. */
 export interface RangeRow extends Labelled {
   kind: 'amounts' | 'days';
@@ -73,7 +78,7 @@ export interface ListRow extends Labelled {
 }
 
 /** One row of a filter. */
-export type FilterRow = TextRow | RangeRow | ChipsRow | TreeRow | ListRow;
+export type FilterRow = TextRow | DayRow | RangeRow | ChipsRow | TreeRow | ListRow;
 
 export const fieldsOf = (row: FilterRow): string[] => ('fields' in row ? row.fields : [row.field]);
 

@@ -2,6 +2,7 @@ import { option } from '../../app/options';
 import {
   chips,
   choiceField,
+  dateField,
   html,
   icon,
   type Layer,
@@ -20,6 +21,7 @@ import { typedNumber } from '../ui/typedNumber';
 import {
   type ChipsRow,
   clearRows,
+  type DayRow,
   dayRange,
   type FilterOption,
   type FilterRow,
@@ -139,9 +141,19 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
     );
   }
 
+  const earliest = option('SHOWHISTORYDATA') ? '2014-01-01' : '2018-01-01';
+
+  const dayRow = ({ label, field }: DayRow) =>
+    dateField({
+      label,
+      name: field,
+      from: earliest,
+      value: valueIn(chosen, field),
+      changed: (value) => choose(field, { value }),
+    });
+
   function daysRow(row: RangeRow) {
     const { label, fields, anyDay } = row;
-    const earliest = option('SHOWHISTORYDATA') ? '2014-01-01' : '2018-01-01';
     const day = (field: string, name: string) => {
       const value = valueIn(chosen, field);
       const read = ({ target }: Event) => choose(field, { value: (target as HTMLInputElement).value });
@@ -226,6 +238,8 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
     switch (row.kind) {
       case 'text':
         return textRow(row);
+      case 'day':
+        return dayRow(row);
       case 'tree':
       case 'list':
         return choiceRow(row);

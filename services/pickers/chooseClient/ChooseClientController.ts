@@ -1,5 +1,5 @@
 import { publish } from '../../../app/pageLoader';
-import { equals } from '../../../app/query';
+import { containsInAny, equals } from '../../../app/query';
 import { Screen } from '../../../app/Screen';
 import { session } from '../../../app/session';
 import { back } from '../../../app/views';
@@ -40,7 +40,8 @@ export class ChooseClientController extends Screen {
 
   private async fetchPage(page: number) {
     const conditions = [equals('activate', true), equals('isContainOrg', true)];
-    const found = await fetchCustomers({ conditions, keyword: this.searched, page, pageSize });
+    if (this.searched) conditions.push(...containsInAny(['agent.name', 'agent.code'], this.searched));
+    const found = await fetchCustomers({ conditions, page, pageSize });
     return found && this.isUsual ? { ...found, total: found.rows.length } : found;
   }
 

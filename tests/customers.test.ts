@@ -1,0 +1,78 @@
+import { expect, test } from 'vitest';
+import { router } from '../app/router';
+import { type Client, current, openClient, toast } from './client';
+
+async function openCustomers(rest: Parameters<typeof openClient>[0] = {}) {
+  const client = await openClient({ user: 'manager', ...rest });
+  await client.page.click('[data-view=view-3]');
+  await current(client.page).locator('.customer').first().waitFor();
+  return client;
+}
+
+const names = ({ page }: Client) => current(page).locator('.customer-name').allInnerTexts();
+
+const answer = ({ page }: Client, text: string) =>
+  page.locator('.layer.open .dialog-button', { hasText: text }).click();
+
+/** Pushes a row aside and taps on what lies beside it. */
+async function swipeAway(client: Client, name: string) {
+  const { page } = client;
+  await current(page).locator('.swipe-row', { hasText: name }).getByText('删除').click();
+  await page.getByText('确认要删除此条客户信息么？').waitFor();
+  await answer(client, '确定');
+}
+
+test('customers are found by what the supplier and the tenant keep about them', async () => {
+  const client = await openCustomers({
+    prepare: ({ customerRecords }) => {
+      for (const id of [2005, 2006]) {
+        customerRecords[id] = { id, code: '', name: '', agentDefine: { define41: '代销' }, corprationContactsId: 1 };
+      }
+    },
+  });
+  const { page } = client;
+  const choose = (text: string) => page.locator('.side-panel').last().getByText(text, { exact: true }).click();
+  await page.getByLabel('筛选').click();
+  for (const text of ['启用', '代销', '客户区域', '全部区域', '完成']) await choose(text);
+  await expect.poll(() => names(client)).toEqual(['杭州拱墅老顾烟酒店', '阿强小店']);
+
+  await current(page).getByPlaceholder('客户名称').fill('小店');
+  await page.keyboard.press('Enter');
+  await expect.poll(() => names(client)).toEqual(['阿强小店']);
+  await page.getByLabel('筛选').click();
+  expect(await page.locator('[name=agentKeyword]').inputValue()).toBe('小店');
+  await choose('重置');
+  // Nothing has changed until "完成".
+  expect(await names(client)).toEqual(['阿强小店']);
+  await choose('完成');
+  await expect.poll(async () => (await names(client)).length).toBeGreaterThan(5);
+});
+
+test('a customer is deleted once the server’s question has been answered; who is refused stays', async () => {
+  const client = await openCustomers();
+  const { page, world } = client;
+  const relations = (name: string) => world.company.customers.find((one) => one.name === name)!.relations;
+
+  await swipeAway(client, '阿强小店');
+  await toast(page).getByText('删除成功！').waitFor();
+  expect(relations('阿强小店')).toEqual([]);
+  expect(await names(client)).not.toContain('阿强小店');
+
+  const busy = '绍兴市柯桥区百味源副食商行';
+  await swipeAway(client, busy);
+  await page.getByText('该客户已有业务单据，确定要删除吗？').waitFor();
+  await answer(client, '取消');
+  await expect.poll(() => names(client)).toContain(busy);
+  expect(relations(busy)).toHaveLength(1);
+
+  world.faults.set(router.HTTP_AGENT_DELAGENTS, { silent: true });
+  await swipeAway(client, busy);
+  await answer(client, '稍后再试');
+  await expect.poll(() => names(client)).toContain(busy);
+  world.faults.clear();
+  await swipeAway(client, busy);
+  await page.getByText('该客户已有业务单据，确定要删除吗？').waitFor();
+  await answer(client, '确定');
+  await expect.poll(() => names(client)).not.toContain(busy);
+  expect(relations(busy)).toEqual([]);
+});
