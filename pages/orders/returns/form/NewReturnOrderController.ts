@@ -7,15 +7,15 @@ import { Screen } from '../../../../app/Screen';
 import { orderingFor, session } from '../../../../app/session';
 import { settings } from '../../../../app/settings';
 import { leave } from '../../../../app/views';
+import type { Attachment } from '../../../../records/attachment';
 import type { OrderDefinitions } from '../../../../records/defines';
 import type { SaleReturn } from '../../../../records/saleReturn';
-import { uploadInput } from '../../../../services/device/upload';
+import { filesRow } from '../../../../services/documents/filesRow';
 import { remarkField } from '../../../../services/documents/memos';
-import { infoRow, totalRow } from '../../../../services/documents/orderParts';
+import { totalRow } from '../../../../services/documents/orderParts';
 import { readDefinitions } from '../../../../services/documents/readDefinitions';
 import { masked } from '../../../../services/goods/productView';
 import { totalBar } from '../../../../services/goods/totalBar';
-import { editAttachments } from '../../../../services/pickers/attachments/editAttachments';
 import { html, loadFailed, navbar, once, showError, skeletonRows, texts, toast, when } from '../../../../services/ui';
 import { type DefineRules, withDefines } from './defines';
 import { ReturnDraft } from './draft';
@@ -123,12 +123,6 @@ export class NewReturnOrderController extends Screen {
     await leave(page);
   });
 
-  private readonly manageFiles = once(async () => {
-    const { draft } = this;
-    const files = await editAttachments([...(draft.saleReturn.oAttachments ?? [])], 'saleReturn');
-    draft.edit((saleReturn) => ({ ...saleReturn, oAttachments: files }));
-  });
-
   view() {
     const { state } = this;
     const content = () => {
@@ -147,22 +141,12 @@ export class NewReturnOrderController extends Screen {
 
   private papers() {
     const { draft } = this;
-    const { oAttachments: files = [], cReasonMark = '' } = draft.saleReturn;
-    const add = uploadInput((file) =>
-      draft.edit((saleReturn) => ({ ...saleReturn, oAttachments: [...(saleReturn.oAttachments ?? []), file] })),
-    );
+    const { oAttachments = [], cReasonMark = '' } = draft.saleReturn;
+    const setFiles = (files: Attachment[]) => draft.edit((saleReturn) => ({ ...saleReturn, oAttachments: files }));
     const changed = (text: string) => draft.edit((saleReturn) => ({ ...saleReturn, cReasonMark: text }));
     return html`
       <section class="card">
-        ${
-          files.length > 0
-            ? infoRow(
-                html`${t('附件({0})', files.length)} <span class="order-aside">${t('添加/修改')}</span>`,
-                [],
-                this.manageFiles,
-              )
-            : html`<label class="cell"><span class="cell-text">${t('附件({0})', 0)}</span>${t('添加')}${add}</label>`
-        }
+        ${filesRow(oAttachments, 'saleReturn', setFiles)}
         ${remarkField({ label: t('退货原因'), text: cReasonMark, changed })}
       </section>`;
   }
