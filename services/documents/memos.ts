@@ -2,6 +2,7 @@ import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import { ask } from '../../app/views';
 import type { OrderMemo } from '../../records/order';
+import { getByteLength } from '../business/lists';
 import { html, personBadge, showError, type TemplateResult, textArea, texts, when } from '../ui';
 
 const t = texts('services', 'memos');
@@ -48,24 +49,32 @@ interface RemarkOptions {
   changed: (text: string) => void;
   /** Absent while the remark goes with the order. */
   send?: () => void;
+  /** Chinese characters count twice. */
+  isWide?: boolean;
 }
 
 /** Where the first memo of an order is written, or the reason of another document. */
-export const remarkField = ({ label = t('给商家留言'), text, changed, send }: RemarkOptions): TemplateResult => html`
-  <div class="order-remark">
-    ${textArea({
-      value: text,
-      label,
-      name: 'cRemark',
-      placeholder: label,
-      maxLength: LENGTH,
-      changed,
-    })}
-    <div class="order-remark-foot">
-      <span class="cell-note">${t('您还能输入{0}个字符', LENGTH - text.length)}</span>
-      ${when(send, () => html`<button class="button soft small" @click=${send}>${t('确定')}</button>`)}
-    </div>
-  </div>`;
+export function remarkField(options: RemarkOptions): TemplateResult {
+  const { label = t('给商家留言'), text, changed, send, isWide } = options;
+  const field = textArea({
+    value: text,
+    label,
+    name: 'cRemark',
+    placeholder: label,
+    maxLength: LENGTH,
+    ...(isWide && { lengthOf: getByteLength, tooLong: t('超过最大字符数') }),
+    changed,
+  });
+  const left = LENGTH - (isWide ? getByteLength(text) : text.length);
+  return html`
+    <div class="order-remark">
+      ${field}
+      <div class="order-remark-foot">
+        <span class="cell-note">${t('您还能输入{0}个字符', left)}</span>
+        ${when(send, () => html`<button class="button soft small" @click=${send}>${t('确定')}</button>`)}
+      </div>
+    </div>`;
+}
 
 interface MemosOptions {
   cOrderNo: string;

@@ -27,6 +27,8 @@ interface Typing {
   decimals?: number;
   /** In characters; nothing or 0: any length. */
   maxLength?: number | string | null;
+  /** Counts the text where that isn't by characters. */
+  lengthOf?: (text: string) => number;
   /** Told when a text had to be cut. */
   tooLong?: string;
   /** What is typed shows as dots. */
@@ -44,13 +46,20 @@ const INPUT_MODES = {
   decimal: 'decimal',
 } as const;
 
-/** The beginning of a text, in characters as people count them. */
-export function cutText(text: string, length: number): string {
-  const characters = text.length > length ? [...text] : [];
-  return characters.length > length ? characters.slice(0, length).join('') : text;
+/** The beginning of a text, in characters as people count them unless `lengthOf` counts otherwise. */
+export function cutText(text: string, length: number, lengthOf = (part: string) => [...part].length): string {
+  if (lengthOf(text) <= length) return text;
+  let room = length;
+  let end = 0;
+  for (const character of text) {
+    room -= lengthOf(character);
+    if (room < 0) break;
+    end += character.length;
+  }
+  return text.slice(0, end);
 }
 
-function typing({ changed, keyboard = 'text', decimals = 0, maxLength, tooLong }: Typing) {
+function typing({ changed, keyboard = 'text', decimals = 0, maxLength, lengthOf, tooLong }: Typing) {
   const limit = Number(maxLength) || Number.POSITIVE_INFINITY;
   const isNumber = keyboard === 'integer' || keyboard === 'decimal';
   const isCode = keyboard === 'code' || keyboard === 'tel';
@@ -63,7 +72,7 @@ function typing({ changed, keyboard = 'text', decimals = 0, maxLength, tooLong }
       if (keyboard === 'email') text = plainSigns(text).trim();
       if (isNumber) text = typedNumber(text, decimals);
       if (isNumber && event.type === 'change') text = finishedNumber(text);
-      const cut = cutText(text, limit);
+      const cut = cutText(text, limit, lengthOf);
       if (cut !== text) toast(tooLong ?? t('字符长度不能超过{0}', limit), 'tips');
       text = cut;
       if (text !== input.value) input.value = text;
