@@ -51,8 +51,11 @@ export interface Delivery extends Logistics {
   oDeliveryStatuse: { cCode: DeliveryStatus; cName: string; dCreated: string };
   dCreated: string;
   dSendDate?: string;
+  /** What the editor shows as the order's date. */
+  dSystemDate?: string;
   iAgentId: number;
   oAgent: { id: number; cName: string };
+  agentEmail?: string;
   bizId?: number;
   bizName?: string;
   salesOrgId?: number;

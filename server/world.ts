@@ -14,6 +14,7 @@ import * as coupons from './orders/coupons';
 import * as credit from './orders/credit';
 import * as deliveries from './orders/deliveries';
 import * as deliveryActions from './orders/deliveryActions';
+import * as deliveryForm from './orders/deliveryForm';
 import * as documents from './orders/documents';
 import * as draftOrder from './orders/draftOrder';
 import * as invoices from './orders/invoices';
@@ -116,6 +117,7 @@ const families = {
   orderSearch,
   statusCounts,
   deliveryActions,
+  deliveryForm,
   printing,
   deliveries,
   receivingNotes,

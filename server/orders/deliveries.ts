@@ -2,12 +2,14 @@ import { router } from '../../app/router';
 import { FloatCalc, type Numeric, sum } from '../../records/decimal';
 import type { Delivery, DeliveryDetail, DeliveryRow, DeliveryStatus } from '../../records/delivery';
 import type { Order, OrderDetail } from '../../records/order';
+import { rebateMoney } from '../../records/rebate';
 import { unitConvert, unknownUnit } from '../../records/unit';
 import { type ListRequest, select } from '../conditions';
 import { daysAgo, now } from '../dates';
 import { type Call, type Endpoint, get, post } from '../endpoints';
 import { moneyOf } from '../payments/ledger';
 import { findDocument, listedCustomers } from '../people/customers';
+import { keptFiles } from '../tenant/files';
 import { idOf } from '../tenant/masterData';
 import type { World } from '../world';
 import { seedOrders } from './orderSeed';
@@ -69,17 +71,42 @@ function toLine(line: OrderDetail, id: number, iSendQuantity: Numeric): Delivery
   };
 }
 
+/** What is named of an order, as the lines of the delivery with this id. */
+export const toLines = ({ oOrderDetails }: Order, quantities: Quantities, id: number): DeliveryDetail[] =>
+  oOrderDetails
+    .filter((line) => Number(quantities.get(line.id)) > 0)
+    .map((line, index) => toLine(line, id * 1000 + index, quantities.get(line.id)!));
+
+/** What is left of an order's rebates and of its freight once these deliveries have taken their part. */
+export function sumsLeft({ cOrderNo, oRebates = [], fReight = 0 }: Order, deliveries: Delivery[]) {
+  const own = deliveries.filter((delivery) => delivery.cOrderNo === cOrderNo);
+  const left = (all: Numeric, field: 'fRebateToOrderMoney' | 'fRebateToCashMoney' | 'fReight') =>
+    Math.max(0, Number(FloatCalc.sub(all, sum(own.map((delivery) => delivery[field])))));
+  return {
+    fRebateToOrderMoney: left(rebateMoney(oRebates, 'TOORDER'), 'fRebateToOrderMoney'),
+    fRebateToCashMoney: left(rebateMoney(oRebates, 'TOCASH'), 'fRebateToCashMoney'),
+    fReight: left(fReight, 'fReight'),
+  };
+}
+
+/** What a delivery comes to. Its rebates are cut to what its goods are worth. */
+export function amountsOf(lines: DeliveryDetail[], sums: ReturnType<typeof sumsLeft>) {
+  const fTotalMoney = sum(lines.map(({ fSalePayMoney }) => fSalePayMoney));
+  const fRebateToOrderMoney = Math.min(sums.fRebateToOrderMoney, fTotalMoney);
+  const fRealMoney = FloatCalc.add(FloatCalc.sub(fTotalMoney, fRebateToOrderMoney), sums.fReight);
+  const fRebateToCashMoney = Math.min(sums.fRebateToCashMoney, fRealMoney);
+  const fPayMoney = Number(FloatCalc.sub(fRealMoney, fRebateToCashMoney));
+  return { fTotalMoney, fRebateToOrderMoney, fRebateToCashMoney, fReight: sums.fReight, fRealMoney, fPayMoney };
+}
+
 /** A new delivery of what is named of an order. It waits to be audited. */
 export function newDelivery(others: Delivery[], order: Order, quantities: Quantities, dCreated = now()): Delivery {
   const id = Math.max(0, ...others.map((one) => one.id)) + 1;
   const number = others.filter(({ iAgentId }) => iAgentId === order.iAgentId).length + 1;
-  const lines = order.oOrderDetails
-    .filter((line) => Number(quantities.get(line.id)) > 0)
-    .map((line, index) => toLine(line, id * 1000 + index, quantities.get(line.id)!));
-  const fTotalMoney = sum(lines.map(({ fSalePayMoney }) => fSalePayMoney));
+  const lines = toLines(order, quantities, id);
   const { iAgentId, oAgent, bizId, oOrderBizGroups, salesOrgId, salesOrgName, settlementOrgId, settlementOrgName } =
     order;
-  const delivery: Delivery = {
+  return {
     id,
     cDeliveryNo: `FHDD-${iAgentId}-${String(number).padStart(4, '0')}`,
     cOrderNo: order.cOrderNo!,
@@ -104,16 +131,10 @@ export function newDelivery(others: Delivery[], order: Order, quantities: Quanti
     cReceiveContacterPhone: order.cReceiveContacterPhone,
     oDeliveryDefine: order.oOrderDefine,
     oAttachments: [],
-    fTotalMoney,
-    fRebateToOrderMoney: 0,
-    fRebateToCashMoney: 0,
-    fReight: 0,
-    fRealMoney: fTotalMoney,
-    fPayMoney: fTotalMoney,
+    ...amountsOf(lines, sumsLeft(order, others)),
     cSettVoucherType: 'ORDER',
     oDeliveryDetails: lines,
   };
-  return delivery;
 }
 
 /** Deliveries in every state. */
@@ -164,7 +185,9 @@ export const findDelivery = (call: Pick<Call, 'world' | 'asker'>, deliveryNo: un
 /** A delivery as it stands now, with what follows from the others and from its payments. */
 const toDelivery = (world: World, delivery: Delivery): Delivery => ({
   ...delivery,
+  dSystemDate: delivery.dCreated,
   salesOrgName: sellerOf(world, delivery),
+  oAttachments: keptFiles(world, delivery.oAttachments),
   cPayStatusCode: moneyOf(world, delivery.cDeliveryNo).status,
   oDeliveryDetails: delivery.oDeliveryDetails.map((line) => ({
     ...line,

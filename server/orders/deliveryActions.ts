@@ -29,7 +29,7 @@ function flagsOf(world: World, delivery: Delivery): DeliveryFlags {
     isShowUnConfirmBtn: isOnItsWay && notesOf(world, delivery).length === 0,
     isShowReceiveBtn: isOnItsWay && hasNotes && isLeft,
     isShowTakeDeliveryBtn: isOnItsWay && !hasNotes,
-    isShowOpenInvoiceBtn: !isWaiting,
+    isShowOpenInvoiceBtn: !isWaiting && !delivery.invoiceSerialNo,
     isShowPayBtn: !isWaiting && cSettVoucherType === 'SHIPPING' && moneyOf(world, cDeliveryNo).unpaid > 0,
   };
 }
@@ -41,13 +41,22 @@ interface Rule {
   by: Side;
 }
 
+export const modify: Rule = { right: 'deliveryOrderEdit', flag: 'isShowModifyBtn', by: 'manager' };
+export const invoice: Rule = { right: 'deliveryOpenInvoice', flag: 'isShowOpenInvoiceBtn', by: 'manager' };
 const audit: Rule = { right: 'deliveryAuditing', flag: 'isShowConfirmBtn', by: 'manager' };
 const unaudit: Rule = { right: 'deliveryBackConfirm', flag: 'isShowUnConfirmBtn', by: 'manager' };
 const remove: Rule = { right: 'invoiceDel', flag: 'isShowDeletedBtn', by: 'manager' };
 const take: Rule = { flag: 'isShowTakeDeliveryBtn', by: 'buyer' };
 
+/** Sending what is left of an order. */
+export const create = { right: 'createDeliveryOrder', flag: 'isShowCreateDeliveryBtn', by: 'manager' } as const;
+
 /** The delivery that is asked for, if the asker may do this with it now. */
-function deliveryFor(call: Pick<Call, 'world' | 'asker'>, deliveryNo: unknown, { right, flag, by }: Rule): Delivery {
+export function deliveryFor(
+  call: Pick<Call, 'world' | 'asker'>,
+  deliveryNo: unknown,
+  { right, flag, by }: Rule,
+): Delivery {
   const delivery = findDelivery(call, deliveryNo);
   checkRight(call.asker, by, right);
   if (!flagsOf(call.world, delivery)[flag]) throw refuse(`发货单${delivery.oDeliveryStatuse.cName}，不能进行此操作`);
@@ -97,8 +106,7 @@ export const endpoints: Endpoint[] = [
   // Sends at once all that is left of these orders.
   post(router.HTTP_DELIVERY_BATCHDELIVERY, (call: Call<{ orderNos: string[] }>) => {
     const { world } = call;
-    const rule = { right: 'createDeliveryOrder', flag: 'isShowCreateDeliveryBtn', by: 'manager' } as const;
-    const orders = call.body.orderNos.map((orderNo) => orderFor(call, orderNo, rule));
+    const orders = call.body.orderNos.map((orderNo) => orderFor(call, orderNo, create));
     for (const order of orders) {
       const quantities = new Map(order.oOrderDetails.map((line) => [line.id, leftOf(world, order, line)]));
       const delivery = newDelivery(world.deliveries, order, quantities);

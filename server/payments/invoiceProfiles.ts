@@ -6,14 +6,14 @@ import { nextId } from '../ids';
 import { type Customer, seed as seedCompany } from '../people/company';
 import { customerOf, customersOf } from '../people/customers';
 
-const types = [
+export const invoiceTypes = [
   { cCode: 'PLAIN', cName: '增值税普通发票' },
   { cCode: 'VAT', cName: '增值税专用发票' },
   { cCode: 'ECPLAIN', cName: '增值税电子普通发票' },
   { cCode: 'NONE', cName: '不开发票' },
 ];
 
-const typeName = (code: string) => types.find(({ cCode }) => cCode === code)?.cName;
+const typeName = (code: string) => invoiceTypes.find(({ cCode }) => cCode === code)?.cName;
 
 /** What a customer's orders are invoiced with unless he says otherwise. */
 export const usualInvoice = ({ agentId, name }: Pick<Customer, 'agentId' | 'name'>): AgentInvoice => ({
@@ -72,7 +72,7 @@ function makeDefault(invoices: AgentInvoice[], chosen: AgentInvoice): void {
 }
 
 export const endpoints: Endpoint[] = [
-  get(router.HTTP_BASE_GETINVOICETYPES, () => types),
+  get(router.HTTP_BASE_GETINVOICETYPES, () => invoiceTypes),
 
   post<ListRequest>(router.HTTP_AGENT_GETAGENTINVOICEBYAGENTID, (call) => {
     const agentIds = customersOf(call).map(({ agentId }) => agentId);
