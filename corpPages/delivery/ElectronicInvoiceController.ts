@@ -1,0 +1,165 @@
+import { publish } from '../../app/pageLoader';
+import { rest } from '../../app/rest';
+import { router } from '../../app/router';
+import { leave } from '../../app/views';
+import type { Delivery } from '../../records/delivery';
+import type { Order } from '../../records/order';
+import { DocumentScreen } from '../../services/documents/DocumentScreen';
+import { money } from '../../services/goods/productView';
+import {
+  busy,
+  chipsField,
+  html,
+  navbar,
+  once,
+  showError,
+  showMissing,
+  shownField,
+  textField,
+  texts,
+  toast,
+  when,
+} from '../../services/ui';
+import { type DeliveryInvoice, type InvoicedDelivery, newInvoice, problemOf, TYPE } from './deliveryInvoice';
+
+const t = texts('corpPages', 'electronicInvoice');
+
+/** Issues the electronic invoice of a delivery. */
+export class ElectronicInvoiceController extends DocumentScreen<DeliveryInvoice> {
+  /** What the order says stands on the invoice: it holds unless something else is typed. */
+  private usualContent = '';
+  /** The field that was found wrong. */
+  private wrong?: keyof DeliveryInvoice;
+  /** The answer got lost: the invoice may have been issued. */
+  private isInDoubt = false;
+
+  private get delivery(): InvoicedDelivery {
+    const { delivery, cDeliveryNo } = this.page.query;
+    return { ...delivery, cDeliveryNo };
+  }
+
+  protected async read() {
+    this.wrong = undefined;
+    this.isInDoubt = false;
+    const [order, types] = await Promise.all([
+      rest.getJSON<Order | null>({
+        url: router.HTTP_ORDER_GETDETAILFLOW,
+        params: { cOrderNo: this.page.query.cOrderNo },
+        isAwaited: true,
+        error: showError,
+      }),
+      // Without them the type only has no name.
+      rest.getJSON<{ name: string; title: string }[] | null>({
+        url: router.HTTP_BASE_GETINVOICETYPEINFO,
+        error: showError,
+      }),
+    ]);
+    if (!order?.data) return order && null;
+    const invoice = newInvoice(order.data, this.delivery, types?.data?.find(({ name }) => name === TYPE)?.title);
+    this.usualContent = invoice.invoiceContent;
+    return invoice;
+  }
+
+  private set(part: Partial<DeliveryInvoice>) {
+    Object.assign(this.document!, part);
+    this.update();
+  }
+
+  /** Answers nothing when that can't be known. */
+  private async isIssued(): Promise<boolean | undefined> {
+    const { cDeliveryNo, invoiceSerialNo } = this.delivery;
+    const reply = await rest.getJSON<Delivery | null>({
+      url: router.HTTP_DELIVERY_LOAD,
+      params: { cDeliveryNo },
+      isAwaited: true,
+      error: showError,
+    });
+    const issued = reply?.data?.invoiceSerialNo;
+    return reply && !!issued && issued !== invoiceSerialNo;
+  }
+
+  private async send(invoice: DeliveryInvoice): Promise<boolean> {
+    const isIssued = this.isInDoubt ? await busy(this.isIssued(), t('正在确认发票是否已开具')) : false;
+    if (isIssued !== false) return !!isIssued;
+    const reply = await rest.postData({
+      url: router.HTTP_DELIVERY_SAVEINVOICE,
+      params: {
+        ...invoice,
+        invoiceContent: invoice.invoiceContent || this.usualContent,
+        mobile: Number(invoice.mobile),
+      },
+      showPreloader: true,
+      error: showError,
+      netError: () => {
+        this.isInDoubt = true;
+      },
+    });
+    return reply?.code === 200;
+  }
+
+  private readonly issue = once(async () => {
+    const { page } = this;
+    const invoice = this.document!;
+    const problem = problemOf(invoice);
+    this.wrong = problem?.field;
+    this.update();
+    if (problem) {
+      toast(problem.text, 'tips');
+      showMissing(page.container);
+      return;
+    }
+    if (!(await this.send(invoice))) return;
+    toast(t('开票成功'), 'success');
+    await leave(page);
+  });
+
+  view() {
+    return html`
+      ${navbar({ title: t('电子发票') })}
+      <div class="page-content">${this.content((invoice) => this.form(invoice))}</div>
+      ${when(
+        this.document,
+        () => html`
+          <div class="bottom-bar"><button class="button wide" @click=${this.issue}>${t('开票')}</button></div>`,
+      )}`;
+  }
+
+  private form(invoice: DeliveryInvoice) {
+    const typed = (
+      name: 'buyerTaxNo' | 'invoiceTitle' | 'email' | 'mobile' | 'invoiceContent',
+      label: string,
+      keyboard: 'text' | 'code' | 'email' | 'integer' = 'text',
+    ) =>
+      textField({
+        label,
+        name,
+        keyboard,
+        value: String(invoice[name]),
+        required: name !== 'invoiceContent',
+        missing: this.wrong === name,
+        maxLength: name === 'mobile' ? 11 : undefined,
+        long: keyboard === 'text',
+        changed: (text) => this.set({ [name]: text }),
+      });
+    return html`
+      <section class="card">
+        ${shownField({ label: t('发票类型'), value: invoice.invoiceTypeName })}
+        ${chipsField({
+          label: t('抬头类型'),
+          items: [
+            { value: 'business' as const, text: t('企业') },
+            { value: 'perosn' as const, text: t('个人') },
+          ],
+          value: invoice.type,
+          choose: (type) => this.set({ type }),
+        })}
+        ${when(invoice.type === 'business', () => typed('buyerTaxNo', t('纳税人识别号'), 'code'))}
+        ${typed('invoiceTitle', t('发票抬头'))} ${typed('invoiceContent', t('发票内容'))}
+      </section>
+      <section class="card">
+        ${typed('email', t('邮箱地址'), 'email')} ${typed('mobile', t('手机号码'), 'integer')}
+        ${shownField({ label: t('可开票金额'), value: money(invoice.invoiceMoney) })}
+      </section>`;
+  }
+}
+publish({ ElectronicInvoiceController });
