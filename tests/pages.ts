@@ -125,7 +125,16 @@ const rebateQuery = ({ orders, rebates }: World) => ({
 /** Every page of the client, with who opens it and with which record. tests/everyPage.test.ts visits them all. */
 export const pages: Record<string, Visit> = {
   'corpPages/customer': { user: 'manager' },
+  'corpPages/electronicInvoice': {
+    user: 'manager',
+    query: {
+      cOrderNo: 'XSDD-2001-0002',
+      cDeliveryNo: 'FHDD-2001-0003',
+      delivery: { agentEmail: 'zhouyutong@baiweiyuan-fushi.example.com', fPayMoney: 1234567.89 },
+    },
+  },
   'corpPages/newAgentOptions': { user: 'manager', query: 'type=agentLevel' },
+  'corpPages/newDeliverOrder': { user: 'manager', query: 'orderNo=XSDD-2001-0003' },
   'corpPages/searchWarehouse': { user: 'manager' },
   'corpPages/selectAddress': { user: 'manager' },
   'corpPages/selectClients': { user: 'manager' },

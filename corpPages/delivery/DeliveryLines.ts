@@ -1,0 +1,146 @@
+import { option } from '../../app/options';
+import { open } from '../../app/views';
+import { lineText } from '../../pages/orders/delivery/deliveryTexts';
+import { archive, type OrderDefinitions } from '../../records/defines';
+import type { DeliveryDetail } from '../../records/delivery';
+import { type QuantityRules, quantityRules } from '../../records/quantityPair';
+import { lineTool } from '../../services/documents/LineTicks';
+import { lineFields } from '../../services/documents/lineDetails';
+import { goodsLine, type SkuLine, skuLine } from '../../services/goods/goodsLine';
+import { detailAddress, masked, price } from '../../services/goods/productView';
+import { quantityField, unitSettings } from '../../services/goods/quantityField';
+import { toRemarkLines } from '../../services/pickers/remarks/remarkLines';
+import { writeRemarks } from '../../services/pickers/remarks/writeRemarks';
+import { editDefines } from '../../services/pickers/useDefines/editDefines';
+import { html, icon, once, repeat, type TemplateResult, texts, toast, when } from '../../services/ui';
+import type { DeliveryEditor } from './DeliveryEditor';
+import { mostOf, withQuantity } from './deliveryAmounts';
+import { takeLineValues } from './deliveryDefines';
+import { changeLine } from './deliveryDraft';
+
+const t = texts('corpPages', 'deliveryLines');
+
+/** A delivery counts in main units, up to what no other one has sent. */
+const rulesOf = (line: DeliveryDetail): QuantityRules => {
+  const { oProduct, oProductAuxUnit } = line.oSKU;
+  const rules = quantityRules(oProduct, { oProductAuxUnit }, unitSettings());
+  return { ...rules, entry: 'main', minimum: 0, limit: mostOf(line) };
+};
+
+/** The SKUs of one product stand together, where its first one stands. */
+const toEntries = (lines: DeliveryDetail[]): DeliveryDetail[][] =>
+  [...new Set(lines.map(({ iProductId }) => iProductId))].map((id) => lines.filter((line) => line.iProductId === id));
+
+/** The goods of the delivery being written, and how much of them is sent. */
+export class DeliveryLines {
+  private isFolded = false;
+
+  constructor(
+    private readonly editor: DeliveryEditor,
+    private readonly definitions: OrderDefinitions,
+    private readonly update: () => void,
+  ) {}
+
+  private setQuantity({ idKey }: DeliveryDetail, quantity: string) {
+    this.editor.change('quantities', (draft) => changeLine(draft, idKey, (line) => withQuantity(line, quantity)));
+  }
+
+  private readonly editFields = once(async ({ idKey, iSKUId, oDeliveryDetailDefine }: DeliveryDetail) => {
+    const { delivery } = this.editor.document;
+    const answer = await editDefines({
+      archiveType: archive.deliveryLine,
+      bizId: delivery.bizId,
+      iSKUId,
+      order: delivery,
+      type: 'delivery',
+      useDefines: oDeliveryDetailDefine ?? {},
+    });
+    if (!answer || answer.isOutUrl) return;
+    this.editor.edit((draft) => changeLine(draft, idKey, (line) => takeLineValues(line, answer.useDefine)));
+  });
+
+  private readonly writeRemarks = once(async () => {
+    const { oDeliveryDetails } = this.editor.document.delivery;
+    const remarks = await writeRemarks({ skus: toRemarkLines(oDeliveryDetails, 'cRemark') });
+    if (!remarks) return;
+    this.editor.edit((draft) => {
+      for (const { idKey, val } of remarks) changeLine(draft, idKey, (line) => ({ ...line, cRemark: val }));
+    });
+  });
+
+  view(): TemplateResult {
+    const { isFolded } = this;
+    const lines = this.editor.document.delivery.oDeliveryDetails;
+    const fold = () => {
+      this.isFolded = !isFolded;
+      this.update();
+    };
+    const rows = () => html`
+      ${repeat(
+        toEntries(lines),
+        ([first]) => first!.iProductId,
+        (entry) => this.entry(entry),
+      )}
+      <footer class="line-foot">
+        <button class="link" @click=${this.writeRemarks}>${icon('message-square-text')}${t('添加商品备注')}</button>
+      </footer>`;
+    return html`
+      <section class="card order-lines">
+        <header class="card-title line-head">
+          <span class="line-heading">${t('商品清单')}(${lines.length})</span>
+          ${lineTool(icon(isFolded ? 'chevron-down' : 'chevron-up'), isFolded ? t('展开') : t('收起'), fold)}
+        </header>
+        ${when(!isFolded, rows)}
+      </section>`;
+  }
+
+  private entry(lines: DeliveryDetail[]) {
+    const [first] = lines as [DeliveryDetail];
+    const { iProductId: id, bizProductId = 0, cProductName, cProductCode, cProductImgUrl } = first;
+    const head = {
+      name: cProductName,
+      code: cProductCode,
+      picture: cProductImgUrl,
+      open: () => void open(detailAddress({ id, bizProductId })),
+    };
+    return html`
+      <article class="line-entry">
+        ${
+          lines.length > 1
+            ? html`${goodsLine(head)}${lines.map((line) => skuLine(this.details(line)))}`
+            : goodsLine({ ...head, ...this.details(first) })
+        }
+      </article>`;
+  }
+
+  private details(line: DeliveryDetail): SkuLine {
+    const { cProductUnitName = '', fTransactionPrice, fSalePayMoney, afterQuantity, iQuantity } = line;
+    const rules = rulesOf(line);
+    const hasStocks = !!option('OPENSTOCK');
+    const hasFields = this.definitions.body.length > 0 || (hasStocks && line.oStock);
+    const said = lineText(line, this.definitions, { isCorpUser: true, isOnBehalf: false, hasStocks });
+    return {
+      specification: line.cSpecDescription,
+      quantity: html`
+        <div class="goods-money">
+          <span class="goods-unit-price">${t('成交价:')}${price(masked(fTransactionPrice))}/${cProductUnitName}</span>
+          <span class="goods-amount">${price(masked(fSalePayMoney))}</span>
+        </div>
+        <div class="goods-note">${t('已发货/总数量:')}${afterQuantity}/${iQuantity}${cProductUnitName}</div>
+        <div class="line-quantity">
+          ${quantityField({
+            rules,
+            label: t('发货数量 {0}', [line.cProductName, line.cSpecDescription].filter(Boolean).join(' ')),
+            quantity: { main: String(line.iSendQuantity), aux: String(line.iAuxUnitQuantity ?? '') },
+            toNothing: true,
+            changed: ({ main }) => this.setQuantity(line, main),
+            left: (problem) => {
+              if (problem === 'aboveLimit') toast(t('超过最大可发货数量'), 'tips');
+              if (problem === 'missing') this.setQuantity(line, '0');
+            },
+          })}
+          ${when(hasFields, () => lineFields(said, () => this.editFields(line)))}
+        </div>`,
+    };
+  }
+}

@@ -1,0 +1,129 @@
+import { cache } from '../../app/cache';
+import { unitOption } from '../../app/options';
+import { publish } from '../../app/pageLoader';
+import { rest } from '../../app/rest';
+import { router } from '../../app/router';
+import { currentPage, leave, open } from '../../app/views';
+import type { OrderDefinitions } from '../../records/defines';
+import type { Delivery } from '../../records/delivery';
+import { DocumentScreen } from '../../services/documents/DocumentScreen';
+import { filesRow } from '../../services/documents/filesRow';
+import { remarkField } from '../../services/documents/memos';
+import { readDefinitions } from '../../services/documents/readDefinitions';
+import { busy, html, navbar, once, texts, toast, when } from '../../services/ui';
+import { DeliveryEditor } from './DeliveryEditor';
+import { DeliveryHead } from './DeliveryHead';
+import { DeliveryLines } from './DeliveryLines';
+import { DeliverySubmission } from './DeliverySubmission';
+import { DeliveryTotals } from './DeliveryTotals';
+import { rebateProblems } from './deliveryAmounts';
+import { defineProblems } from './deliveryDefines';
+import { openDelivery } from './deliveryDraft';
+
+const t = texts('corpPages', 'newDeliverOrder');
+
+/** The delivery being written, and the parts of the screen on which that is done. */
+interface Writing {
+  editor: DeliveryEditor;
+  definitions: OrderDefinitions;
+  head: DeliveryHead;
+  lines: DeliveryLines;
+  totals: DeliveryTotals;
+  submission: DeliverySubmission;
+}
+
+/** What is left of an order is sent, or a delivery that nobody has audited yet is changed. */
+export class NewDeliverOrderController extends DocumentScreen<Writing> {
+  private get isNew(): boolean {
+    return !!this.page.query.orderNo;
+  }
+
+  async preprocess(content: HTMLElement, url: string, next: (content: HTMLElement) => void) {
+    const address = new URLSearchParams(url.split('?')[1]);
+    if (address.get('orderNo') || address.get('deliveryNo')) next(content);
+  }
+
+  protected async read() {
+    const { orderNo, deliveryNo } = this.page.query;
+    const reply = await rest.getJSON<Delivery | null>({
+      ...(this.isNew
+        ? { url: router.HTTP_DELIVERY_CREATE, params: { cOrderNo: orderNo } }
+        : { url: router.HTTP_DELIVERY_LOAD, params: { cDeliveryNo: deliveryNo } }),
+      isAwaited: true,
+      error: this.refused,
+    });
+    const delivery = reply?.oldData?.data ?? reply?.data;
+    if (!delivery) return reply && null;
+    const definitions = await readDefinitions(router.HTTP_DELIVERY_GETDELIVERYDEFINES, delivery.bizId);
+    return definitions && this.begin(delivery, definitions);
+  }
+
+  private begin(delivery: Delivery, definitions: OrderDefinitions): Writing {
+    const update = () => this.update();
+    const hasFreight = !!unitOption(delivery.bizId, 'OPENFREIGHT');
+    const editor = new DeliveryEditor(openDelivery(delivery, definitions, hasFreight), update);
+    return {
+      editor,
+      definitions,
+      head: new DeliveryHead(editor, definitions, update),
+      lines: new DeliveryLines(editor, definitions, update),
+      totals: new DeliveryTotals(editor),
+      submission: new DeliverySubmission(),
+    };
+  }
+
+  private readonly save = once(async () => {
+    const { page, isNew } = this;
+    const { editor, definitions, submission } = this.document!;
+    if (!(await busy(editor.settled()))) return;
+    const draft = editor.document;
+    const problems = [...rebateProblems(draft), ...defineProblems(draft.delivery, definitions)];
+    if (problems.length > 0) {
+      toast(problems.join('<br/>'), 'error');
+      return;
+    }
+    if (!(await submission.send(draft))) return;
+    toast(t('保存成功'), 'success');
+    if (!isNew || page !== currentPage()) {
+      await leave(page);
+      return;
+    }
+    cache.del('orderManageSearchParams');
+    const deliveries = { selectedOrderType: 'deliveryOrder', defaultNav: 'all' };
+    await open('corpPages/orderListManage.html', deliveries, { replace: true });
+  });
+
+  view() {
+    return html`
+      ${navbar({ title: this.isNew ? t('新增发货单') : t('编辑发货单') })}
+      <div class="page-content">
+        ${this.content(
+          (writing) => html`
+            ${writing.head.view()} ${writing.lines.view()} ${this.papers(writing.editor)} ${writing.totals.view()}`,
+        )}
+      </div>
+      ${when(
+        this.document,
+        () => html`
+          <div class="bottom-bar"><button class="button wide" @click=${this.save}>${t('确定')}</button></div>`,
+      )}`;
+  }
+
+  private papers(editor: DeliveryEditor) {
+    const { oAttachments = [], oShippingMemo } = editor.document.delivery;
+    const setMemo = (cRemark: string) =>
+      editor.edit(({ delivery }) => {
+        delivery.oShippingMemo = { ...delivery.oShippingMemo, cRemark };
+      });
+    return html`
+      <section class="card">
+        ${filesRow(oAttachments, 'delivery', (files) =>
+          editor.edit(({ delivery }) => {
+            delivery.oAttachments = files;
+          }),
+        )}
+        ${remarkField({ text: oShippingMemo?.cRemark ?? '', changed: setMemo, isWide: true })}
+      </section>`;
+  }
+}
+publish({ NewDeliverOrderController });

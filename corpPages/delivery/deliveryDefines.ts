@@ -1,0 +1,72 @@
+import type { FieldDefinition, OrderDefinitions } from '../../records/defines';
+import type { Delivery, DeliveryDetail } from '../../records/delivery';
+import { numberIn } from '../../records/quantityPair';
+import { type DefineValues, fieldsFor, missingFields } from '../../services/pickers/useDefines/fields';
+import { texts } from '../../services/ui/texts';
+
+const t = texts('corpPages', 'deliveryDefines');
+
+/** Only managers write deliveries, and never on behalf of a customer. */
+const MANAGER = { corpUser: true, isAgentOrder: false };
+
+const fieldsOf = (definitions: FieldDefinition[]) => fieldsFor(definitions, MANAGER);
+
+type Values = Record<string, unknown>;
+
+/** What a record has, be it nothing; defaults only where it has never had any values. */
+const valuesOf = (definitions: FieldDefinition[], stored?: Values | null): Values => ({
+  ...stored,
+  ...Object.fromEntries(
+    fieldsOf(definitions).map(({ name, defaultValue }) => [name, (stored ? stored[name] : defaultValue) ?? '']),
+  ),
+});
+
+/** A line's own values, with its warehouse. */
+function lineValues(line: DeliveryDetail, definitions: FieldDefinition[]): DefineValues {
+  const { idKey, iSKUId, iStockId, oStock, oDeliveryDetailDefine } = line;
+  return {
+    ...valuesOf(definitions, oDeliveryDetailDefine),
+    ...(iStockId && oStock && { iStockId, stock: { id: iStockId, name: oStock.cName ?? '' } }),
+    idKey,
+    iSKUId,
+  };
+}
+
+/** Gives a delivery and its lines a value for each of the tenant's own fields. */
+export const fillDefines = (delivery: Delivery, { header, body }: OrderDefinitions): Delivery => ({
+  ...delivery,
+  oDeliveryDefine: valuesOf(header, delivery.oDeliveryDefine),
+  oDeliveryDetails: delivery.oDeliveryDetails.map((line) => ({
+    ...line,
+    oDeliveryDetailDefine: lineValues(line, body),
+  })),
+});
+
+/** Takes over what has been entered for the whole delivery. */
+export function takeHeaderValues(delivery: Delivery, entered: DefineValues): void {
+  const values = delivery.oDeliveryDefine ?? {};
+  for (const name of Object.keys(values)) if (name in entered) values[name] = entered[name];
+  delivery.oDeliveryDefine = values;
+}
+
+/** The same of one line, whose warehouse may be another one now. */
+export function takeLineValues(line: DeliveryDetail, entered: DefineValues): DeliveryDetail {
+  const { stock } = entered;
+  return {
+    ...line,
+    oDeliveryDetailDefine: entered,
+    ...(stock && { iStockId: Number(stock.id), oStock: { id: Number(stock.id), cName: stock.name } }),
+  };
+}
+
+/** What is required and empty. Nobody is asked about a line of which nothing is sent. */
+export function defineProblems(delivery: Delivery, { header, body }: OrderDefinitions): string[] {
+  const captions = (definitions: FieldDefinition[], values?: Values | null) =>
+    missingFields(fieldsOf(definitions), values ?? {}).map(({ showCaption }) => showCaption);
+  const sent = delivery.oDeliveryDetails.filter(({ iSendQuantity }) => numberIn(iSendQuantity) !== 0);
+  const ofLines = sent.flatMap(({ oDeliveryDetailDefine }) => captions(body, oDeliveryDetailDefine));
+  return [
+    ...captions(header, delivery.oDeliveryDefine).map((caption) => t('表头自定义项【{0}】不能为空！', caption)),
+    ...[...new Set(ofLines)].map((caption) => t('表体自定义项【{0}】不能为空！', caption)),
+  ];
+}

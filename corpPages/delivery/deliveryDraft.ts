@@ -1,0 +1,44 @@
+import { getGUID } from '../../app/utils';
+import type { OrderDefinitions } from '../../records/defines';
+import type { Delivery, DeliveryDetail } from '../../records/delivery';
+import { numberIn } from '../../records/quantityPair';
+import { type DeliveryDraft, realMoney, takeAmounts } from './deliveryAmounts';
+import { fillDefines } from './deliveryDefines';
+
+/** Makes a delivery ready to be written: each of its lines has a key, and no list is missing. */
+export function openDelivery(loaded: Delivery, definitions: OrderDefinitions, hasFreight: boolean): DeliveryDraft {
+  const delivery = fillDefines(
+    {
+      ...loaded,
+      oAttachments: loaded.oAttachments ?? [],
+      oDeliveryDetails: loaded.oDeliveryDetails.map((line) => ({ ...line, idKey: line.idKey || getGUID() })),
+    },
+    definitions,
+  );
+  return takeAmounts({ delivery, hasFreight, left: { fRebateToOrderMoney: 0, fRebateToCashMoney: 0 } }, loaded);
+}
+
+export function changeLine(
+  { delivery }: DeliveryDraft,
+  idKey: string | undefined,
+  change: (line: DeliveryDetail) => DeliveryDetail,
+): void {
+  delivery.oDeliveryDetails = delivery.oDeliveryDetails.map((line) => (line.idKey === idKey ? change(line) : line));
+}
+
+/** The delivery as the server takes it: without what it has only lent. */
+export function toSend(draft: DeliveryDraft): object {
+  const { oOrder, ...delivery } = draft.delivery as Delivery & { oOrder?: unknown };
+  return {
+    ...delivery,
+    iLogisticWayName: delivery.oCorpLogistics?.cFullName ?? '',
+    fRebateToOrderMoney: numberIn(delivery.fRebateToOrderMoney),
+    fRebateToCashMoney: numberIn(delivery.fRebateToCashMoney),
+    ...(draft.hasFreight && { fReight: numberIn(delivery.fReight) }),
+    fRealMoney: realMoney(draft),
+    oDeliveryDetails: delivery.oDeliveryDetails.map(({ oSKU, oOrderDetail, ...line }) => ({
+      ...line,
+      iSendQuantity: numberIn(line.iSendQuantity),
+    })),
+  };
+}

@@ -1,0 +1,104 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { router } from '../app/router';
+import type { OrderRebate } from '../records/order';
+import type { World } from '../server/world';
+import { current, inClient, openClient, toast } from './client';
+
+/** 96 boxes of milk at 5.20, of which 48 wait to be sent with another delivery. */
+const ORDER = 'XSDD-2001-0003';
+
+const show = (page: Page, address: string) => inClient(page, ({ myApp }, to) => myApp.open(to), address);
+const press = (page: Page, name: string) => current(page).getByRole('button', { name, exact: true }).click();
+const field = (page: Page, name: string) => current(page).getByRole('textbox', { name });
+
+function useRebates({ orders, tenant }: World) {
+  const order = orders.find(({ cOrderNo }) => cOrderNo === ORDER)!;
+  const rebate = (cUseWayCode: OrderRebate['cUseWayCode'], fOrderRebateMoney: number) =>
+    ({ cUseWayCode, fOrderRebateMoney }) as OrderRebate;
+  order.oRebates = [rebate('TOORDER', 60), rebate('TOCASH', 30)];
+  tenant.unitOptions[11] = { OPENFREIGHT: true };
+  tenant.options.OPENSTOCK = true;
+}
+
+test('half of what is left of an order is sent, once, though the first answer gets lost', async () => {
+  const { page, world } = await openClient({ user: 'manager', prepare: useRebates });
+  await show(page, `pages/orderDetail.html?oid=${ORDER}`);
+  await press(page, '发货');
+  const quantity = field(page, '发货数量');
+  await quantity.fill('999');
+  await quantity.blur();
+  await toast(page).getByText('超过最大可发货数量').waitFor();
+  expect(await quantity.inputValue()).toBe('48');
+  await quantity.fill('１0');
+  await current(page).getByText('52.00').first().waitFor();
+
+  // The rebate of the order is more than these goods are worth.
+  const rebate = field(page, '整单返利');
+  await rebate.waitFor();
+  expect(await rebate.inputValue()).toBe('52');
+  await rebate.fill('55');
+  await toast(page).getByText('本次发货对应的整单返利金额不能超过本次发货单合计金额').waitFor();
+  await rebate.fill('12。5');
+  await field(page, '运费').fill('8.009');
+  await current(page).getByText('47.50').waitFor();
+
+  await press(page, '请输入物流信息');
+  await current(page).getByRole('button', { name: '物流公司' }).click();
+  await current(page).getByText('浙东快运').click();
+  await field(page, '物流单号').fill('ZD99');
+  await press(page, '保存');
+  await current(page).getByText('物流单号：ZD99').waitFor();
+  await field(page, '给商家留言').fill('请'.repeat(128));
+  await toast(page).getByText('超过最大字符数').waitFor();
+
+  const before = world.deliveries.length;
+  // The server takes the delivery, but nobody hears of it.
+  await page.route(`**/${router.HTTP_DELIVERY_SUBMIT.split('?')[0]}*`, async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await press(page, '确定');
+  await page.locator('.layer.open').getByRole('button').click();
+  expect(world.deliveries).toHaveLength(before + 1);
+  await press(page, '确定');
+  await toast(page).getByText('保存成功').waitFor();
+  await page.locator('[data-page=newDeliverOrder]').waitFor({ state: 'detached' });
+  expect(world.deliveries).toHaveLength(before + 1);
+  expect(world.deliveries.at(-1)).toMatchObject({
+    cOrderNo: ORDER,
+    fTotalMoney: 52,
+    fRebateToOrderMoney: 12.5,
+    fReight: 8,
+    fRealMoney: 47.5,
+    cLogisticsBillNo: 'ZD99',
+    oShippingMemo: { cRemark: '请'.repeat(127) },
+    oDeliveryDetails: [{ iSendQuantity: 10 }],
+  });
+});
+
+test('the invoice of a delivery is issued once, with what its order says of the buyer', async () => {
+  const { page, world } = await openClient({ user: 'manager' });
+  const delivery = world.deliveries.find(({ cDeliveryNo }) => cDeliveryNo === 'FHDD-2001-0003')!;
+  await show(page, 'pages/deliveryInfo.html?oid=FHDD-2001-0003');
+  await press(page, '开发票');
+  await field(page, '发票抬头').waitFor();
+  expect(await field(page, '纳税人识别号').inputValue()).toBe('913300000000002001');
+  await press(page, '开票');
+  await toast(page).getByText('请输入电子邮箱').waitFor();
+  await field(page, '邮箱地址').fill('zhou@example.com');
+  await field(page, '手机号码').fill('１３８00000001');
+
+  await page.route(`**/${router.HTTP_DELIVERY_SAVEINVOICE.split('?')[0]}*`, async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await press(page, '开票');
+  await page.locator('.layer.open').getByRole('button').click();
+  await press(page, '开票');
+  await toast(page).getByText('开票成功').waitFor();
+  await page.locator('[data-page=deliveryInfo].page-current').waitFor();
+  expect(delivery).toMatchObject({ invoiceMoney: delivery.fPayMoney, invoiceSerialNo: 'FP20010003' });
+  // The delivery shows at once what has been done.
+  await current(page).getByRole('button', { name: '开发票' }).waitFor({ state: 'detached' });
+});
