@@ -14,8 +14,8 @@ export interface CompanyPicture {
   key?: string;
   originalName?: string;
   created?: string;
-  /** "C": it is new; "D": the server shall delete it. */
-  actionStatus?: 'C' | 'D';
+  /** "C": it is new; "U": it stays; "D": the server shall delete it. */
+  actionStatus?: 'C' | 'U' | 'D';
   /** What it shows, where a form tells the kinds apart. */
   commentName?: string;
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
-import { type Client, current, openClient, toast } from './client';
+import { type Client, current, openClient, opens, toast } from './client';
 
 async function openCustomers(rest: Parameters<typeof openClient>[0] = {}) {
   const client = await openClient({ user: 'manager', ...rest });
@@ -75,4 +75,34 @@ test('a customer is deleted once the server’s question has been answered; who 
   await answer(client, '确定');
   await expect.poll(() => names(client)).not.toContain(busy);
   expect(relations(busy)).toEqual([]);
+});
+
+test('an application is corrected, and what was corrected goes into the customer that is made of it', async () => {
+  const client = await openCustomers();
+  const { page, world } = client;
+  const applicant = () => world.joinApplications.applicants.find(({ id }) => id === 2)!;
+  const fill = (name: string, text: string) => current(page).locator(`[name=${name}]`).fill(text);
+  const tap = (text: string) => current(page).getByText(text, { exact: true }).click();
+
+  await tap('潜在客户');
+  await tap('老范家炒货');
+  await fill('corpName', '');
+  await tap('保存');
+  await toast(page).getByText('请输入企业名称').waitFor();
+  await fill('corpName', '老范家炒货总店');
+  await fill('define4', 'B');
+  world.faults.set(router.HTTP_AGENT_SAVEPOTENTIALAGENT, { silent: true });
+  await tap('保存');
+  await answer(client, '稍后再试');
+  world.faults.clear();
+  await tap('保存');
+  await toast(page).getByText('保存成功！').waitFor();
+  await tap('老范家炒货总店');
+  expect(applicant()).toMatchObject({ registerArea: '安吉县', potentialAgentDefine: { define4: 'B' } });
+
+  await fill('contact', '范大军');
+  const opened = opens(page, 'customerDetail');
+  await tap('核准');
+  await opened;
+  expect(applicant().contact).toBe('范大军');
 });

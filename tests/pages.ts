@@ -194,6 +194,7 @@ export const pages: Record<string, Visit> = {
   'pages/deliveryInfo': { user: 'manager', query: 'oid=FHDD-2001-0001' },
   'pages/deliveryList': { user: 'dealer', query: 'cOrderNo=XSDD-2001-0001' },
   'pages/editOrderDetail': { user: 'dealer', before: order },
+  'pages/editPotentialAgent': { user: 'manager', query: 'id=1' },
   'pages/enclosureList': { user: 'dealer', query: { papers: [paper] } },
   'pages/enclosureListModify': { user: 'dealer', query: { papers: [paper], orderType: 'order' } },
   'pages/expenseOrder': { user: 'manager', query: 'oid=FYD-2001-0001&fromCorp=true' },

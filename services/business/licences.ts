@@ -14,6 +14,8 @@ export async function addLicence(): Promise<CompanyPicture | undefined> {
 interface Editing {
   add: () => void;
   changed: (licences: CompanyPicture[]) => void;
+  /** Stands beside the camera while there are none. */
+  hint?: string;
 }
 
 /** The licences of a company, as a card of its record. Without `edit` they can only be looked at. */
@@ -28,6 +30,7 @@ export function licencesCard(licences: CompanyPicture[], edit?: Editing): Templa
           add: edit.add,
           addLabel: t('添加营业执照'),
           remove: (index) => edit.changed(withoutPicture(licences, kept[index]!)),
+          hint: edit.hint ? html`<p class="cell-note">${edit.hint}</p>` : undefined,
         },
       })}
     </section>`;

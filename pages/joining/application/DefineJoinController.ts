@@ -29,8 +29,9 @@ export class DefineJoinController extends JoinScreen {
     }
   };
 
-  protected problem(lacksDefined: boolean) {
-    return licensedProblemOf({ form: this.form, captcha: this.captcha.text, lacksDefined });
+  protected problem() {
+    const { form, lacksDefined } = this;
+    return licensedProblemOf({ form, captcha: this.captcha.text, lacksDefined });
   }
 
   protected application() {

@@ -4,21 +4,16 @@ import { toLogin } from '../../../app/login/gate';
 import { dropLogin } from '../../../app/login/login';
 import { openEntryPage, visitorLogin } from '../../../app/login/otherLogins';
 import { isMultilingual } from '../../../app/multilingual';
-import { type Page, Screen } from '../../../app/Screen';
+import type { Page } from '../../../app/Screen';
 import { session } from '../../../app/session';
 import { back } from '../../../app/views';
 import type { Envelope } from '../../../records/envelope';
 import type { JoinApplication } from '../../../records/joinApplication';
 import { addPicture } from '../../../services/device/pictures';
 import { photos } from '../../../services/documents/photos';
-import { chooseRegion } from '../../../services/pickers/corpPages/region/chooseRegion';
-import { definedField } from '../../../services/pickers/useDefines/definedField';
-import { type Field, missingFields, textOf } from '../../../services/pickers/useDefines/fields';
+import { textOf } from '../../../services/pickers/useDefines/fields';
 import {
   busy,
-  choiceField,
-  chooseFromWheel,
-  dateField,
   dialog,
   html,
   icon,
@@ -27,14 +22,14 @@ import {
   once,
   showMissing,
   type TemplateResult,
-  textField,
   texts,
   toast,
 } from '../../../services/ui';
 import { initWxConfig } from '../../../services/weixin/sdk';
 import { Captcha } from '../proof/Captcha';
-import { type JoinField, type JoinForm, newForm, type Picture, plainTitle } from './joinForm';
-import { apply, loadQuestions, type OptionLists } from './joinRequests';
+import { ApplicationScreen } from './ApplicationScreen';
+import { type JoinForm, newForm, type Picture } from './joinForm';
+import { apply, loadQuestions } from './joinRequests';
 
 const t = texts('pages', 'joinScreen');
 
@@ -46,22 +41,15 @@ const CAPTCHA_LIFETIME = 300;
 /** What has been typed for each supplier and not been sent: it outlasts a visit, and the end of a visitor's login. */
 const unsent = new Map<string, JoinForm>();
 
-type Row = Partial<Parameters<typeof textField>[0]>;
-
 /** Lets a company that wants to buy from a supplier apply to him, logged in or not. */
-export abstract class JoinScreen extends Screen {
-  protected form!: JoinForm;
+export abstract class JoinScreen extends ApplicationScreen {
   protected captcha!: Captcha;
-  protected options: OptionLists = {};
   protected alias = '';
-  private fields: Field[] = [];
   /** The rows that may stay empty show, too. */
   protected isWhole = false;
-  /** The user has tried to apply: what is missing shows. */
-  private isChecked = false;
 
   /** The first thing that keeps the application from being sent. */
-  protected abstract problem(lacksDefined: boolean): string | undefined;
+  protected abstract problem(): string | undefined;
   protected abstract application(): JoinApplication;
   protected abstract requiredRows(): TemplateResult;
   protected abstract optionalRows(): TemplateResult;
@@ -74,7 +62,7 @@ export abstract class JoinScreen extends Screen {
     this.alias = query.get('alias') || query.get('comKey') || companyKey();
     if (!session.token && !this.alias) toast(t('链接中没有企业信息！'), 'tips');
     else if (session.token || (await visitorLogin(this.alias))) {
-      const questions = await busy(loadQuestions(this.alias));
+      const questions = await busy(loadQuestions(this.alias, { corpUser: false, isAgentOrder: false }));
       if (!questions) return;
       this.options = questions.options;
       this.fields = questions.fields;
@@ -116,14 +104,9 @@ export abstract class JoinScreen extends Screen {
     };
   }
 
-  protected set(values: Partial<JoinForm['values']>) {
-    Object.assign(this.form.values, values);
-    this.update();
-  }
-
   private readonly submit = once(async () => {
     const { page, alias } = this;
-    const problem = this.problem(missingFields(this.fields, this.form.defines).length > 0);
+    const problem = this.problem();
     this.isChecked = true;
     this.update();
     if (problem) {
@@ -194,59 +177,11 @@ export abstract class JoinScreen extends Screen {
       </section>`;
   }
 
-  protected row(name: JoinField, label: string, required?: boolean) {
-    const value = this.form.values[name];
-    return { name, label, value, required, missing: this.isChecked && required && !value.trim() };
-  }
-
-  protected text(name: JoinField, label: string, { required, ...rest }: Row = {}): TemplateResult {
-    return textField({ ...this.row(name, label, required), ...rest, changed: (text) => this.set({ [name]: text }) });
-  }
-
-  protected choice(name: JoinField, label: string, type: string): TemplateResult {
-    const options = this.options[type] ?? [];
-    const row = this.row(name, label);
-    const titleOf = (value: string) => plainTitle(options.find((option) => option.name === value)?.title ?? value);
-    const choose = async () => {
-      const items = options.map(({ name: value, title: text }) => ({ value, text }));
-      const chosen = await chooseFromWheel({ title: label, items, value: row.value });
-      if (chosen !== undefined) this.set({ [name]: chosen });
-    };
-    return choiceField({ ...row, value: titleOf(row.value), choose });
-  }
-
-  protected founding = (): TemplateResult =>
-    dateField({ ...this.row('buildDate', t('成立时间')), changed: (buildDate) => this.set({ buildDate }) });
-
-  protected region(required?: boolean): TemplateResult {
-    const choose = async () => {
-      const { page } = this;
-      const region = await chooseRegion();
-      if (!region) {
-        await this.resume(page);
-        return;
-      }
-      this.form.region = region;
-      this.set({ RegisterAddress: region.name });
-    };
-    return choiceField({ ...this.row('RegisterAddress', t('注册地区'), required), choose });
-  }
-
-  protected definedRows(areRequired: boolean): TemplateResult[] {
-    const { defines } = this.form;
-    const missing = this.isChecked ? missingFields(this.fields, defines) : [];
-    return this.fields
-      .filter(({ isRequired }) => isRequired === areRequired)
-      .map((field) =>
-        definedField(field, {
-          value: textOf(field, defines),
-          missing: missing.includes(field),
-          changed: (value) => {
-            defines[field.fieldName] = value;
-            this.update();
-          },
-        }),
-      );
+  protected override async chooseRegion() {
+    const { page } = this;
+    const isChosen = await super.chooseRegion();
+    if (!isChosen) await this.resume(page);
+    return isChosen;
   }
 
   private showAll = () => {

@@ -72,7 +72,7 @@ interface Circumstances {
 
 const pictureOf = ({ commentName, ...file }: Picture): CompanyPicture => ({ ...newPicture(file), commentName });
 
-function regionOf({ values, region }: JoinForm, isMultilingual: boolean): Partial<JoinApplication> {
+export function regionOf({ values, region }: JoinForm, isMultilingual: boolean): Partial<JoinApplication> {
   const names = region?.names ?? values.RegisterAddress.split(' ').filter(Boolean);
   if (names.length < 3) return {};
   const [registerProvince, registerCity, registerArea] = names;
@@ -117,7 +117,8 @@ export function licensedApplicationOf(
 
 interface Checked {
   form: JoinForm;
-  captcha: string;
+  /** Absent where none is asked for. */
+  captcha?: string;
   /** A required field of the supplier's own is empty. */
   lacksDefined: boolean;
   isPhone: (mobile: string, countryCode: string) => boolean;
@@ -132,7 +133,7 @@ export function problemOf({ form, captcha, lacksDefined, isPhone }: Checked): st
   if (!isPhone(mobile, countryCode)) return t('请输入正确的手机号码');
   if (lacksDefined) return t('请输入必填项');
   if (contactEmail && !regs.email.test(contactEmail)) return t('请输入正确的邮箱地址');
-  return captcha ? undefined : t('请输入验证码');
+  return captcha === '' ? t('请输入验证码') : undefined;
 }
 
 export function licensedProblemOf({ form, captcha, lacksDefined }: Omit<Checked, 'isPhone'>): string | undefined {

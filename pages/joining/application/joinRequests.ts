@@ -3,7 +3,7 @@ import { format, router } from '../../../app/router';
 import { type FieldDefinition, fieldType } from '../../../records/defines';
 import type { Envelope } from '../../../records/envelope';
 import type { JoinApplication, JoinOption } from '../../../records/joinApplication';
-import { type Field, fieldsFor, isNumberField } from '../../../services/pickers/useDefines/fields';
+import { type Field, type Filler, fieldsFor, isNumberField } from '../../../services/pickers/useDefines/fields';
 import { showError } from '../../../services/ui';
 import type { Licence } from './licence';
 
@@ -21,15 +21,15 @@ export interface Questions {
 /** The longest number that a supplier may ask for, unless he says otherwise. */
 const DIGITS = 8;
 
-const askedOf = (definitions: FieldDefinition[]): Field[] =>
-  fieldsFor(definitions, { corpUser: false, isAgentOrder: false }).map((field) => ({
+const askedOf = (definitions: FieldDefinition[], filler: Filler): Field[] =>
+  fieldsFor(definitions, filler).map((field) => ({
     ...field,
     // No outside page can fill in what belongs to no document yet.
     fieldType: field.fieldType === fieldType.outside ? 1 : field.fieldType,
     maxLength: field.maxLength || (isNumberField(field) ? DIGITS : null),
   }));
 
-export async function loadQuestions(alias: string): Promise<Questions | undefined> {
+export async function loadQuestions(alias: string, filler: Filler): Promise<Questions | undefined> {
   const [definitions, options] = await Promise.all([
     rest.getJSON<FieldDefinition[] | null>({
       url: format(router.HTTP_AGENT_POTENTIALAGENTDEFINE, BILL_TYPE, encodeURIComponent(alias)),
@@ -43,7 +43,7 @@ export async function loadQuestions(alias: string): Promise<Questions | undefine
       error: showError,
     }),
   ]);
-  return definitions && options && { fields: askedOf(definitions.data ?? []), options: options.data ?? {} };
+  return definitions && options && { fields: askedOf(definitions.data ?? [], filler), options: options.data ?? {} };
 }
 
 /** Answers whether the application stands. */

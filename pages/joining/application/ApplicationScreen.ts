@@ -1,0 +1,136 @@
+import { Screen } from '../../../app/Screen';
+import { phoneField } from '../../../services/business/phoneField';
+import { chooseRegion } from '../../../services/pickers/corpPages/region/chooseRegion';
+import { definedField } from '../../../services/pickers/useDefines/definedField';
+import { type Field, missingFields, textOf } from '../../../services/pickers/useDefines/fields';
+import {
+  choiceField,
+  chooseFromWheel,
+  dateField,
+  html,
+  type TemplateResult,
+  textField,
+  texts,
+} from '../../../services/ui';
+import { type JoinField, type JoinForm, plainTitle } from './joinForm';
+import type { OptionLists } from './joinRequests';
+
+const t = texts('pages', 'applicationScreen');
+
+type Row = Partial<Parameters<typeof textField>[0]>;
+
+/** A form about a company that wants to buy from a supplier. */
+export abstract class ApplicationScreen extends Screen {
+  protected form!: JoinForm;
+  protected options: OptionLists = {};
+  /** The supplier's own. */
+  protected fields: Field[] = [];
+  /** The user has tried to send the form: what is missing shows. */
+  protected isChecked = false;
+  protected readOnly = false;
+
+  /** Called with every change. */
+  protected changed() {
+    this.update();
+  }
+
+  protected set(values: Partial<JoinForm['values']>) {
+    Object.assign(this.form.values, values);
+    this.changed();
+  }
+
+  protected get lacksDefined(): boolean {
+    return missingFields(this.fields, this.form.defines).length > 0;
+  }
+
+  protected row(name: JoinField, label: string, required?: boolean) {
+    const value = this.form.values[name];
+    const { readOnly } = this;
+    return { name, label, value, required, readOnly, missing: this.isChecked && required && !value.trim() };
+  }
+
+  protected text(name: JoinField, label: string, { required, ...rest }: Row = {}): TemplateResult {
+    return textField({ ...this.row(name, label, required), ...rest, changed: (text) => this.set({ [name]: text }) });
+  }
+
+  protected choice(name: JoinField, label: string, type: string): TemplateResult {
+    const options = this.options[type] ?? [];
+    const row = this.row(name, label);
+    const titleOf = (value: string) => plainTitle(options.find((option) => option.name === value)?.title ?? value);
+    const choose = async () => {
+      const items = options.map(({ name: value, title: text }) => ({ value, text }));
+      const chosen = await chooseFromWheel({ title: label, items, value: row.value });
+      if (chosen !== undefined) this.set({ [name]: chosen });
+    };
+    return choiceField({ ...row, value: titleOf(row.value), choose });
+  }
+
+  protected founding = (): TemplateResult =>
+    dateField({ ...this.row('buildDate', t('成立时间')), changed: (buildDate) => this.set({ buildDate }) });
+
+  /** Answers whether the user has chosen one. */
+  protected async chooseRegion(): Promise<boolean> {
+    const { form } = this;
+    const region = await chooseRegion();
+    if (!region) return false;
+    form.region = region;
+    form.values.RegisterAddress = region.name;
+    this.changed();
+    return true;
+  }
+
+  protected region(required?: boolean): TemplateResult {
+    return choiceField({
+      ...this.row('RegisterAddress', t('注册地区'), required),
+      choose: () => void this.chooseRegion(),
+    });
+  }
+
+  protected definedRows(areRequired: boolean): TemplateResult[] {
+    const { readOnly } = this;
+    const { defines } = this.form;
+    const missing = this.isChecked ? missingFields(this.fields, defines) : [];
+    return this.fields
+      .filter(({ isRequired }) => isRequired === areRequired)
+      .map((field) =>
+        definedField(field, {
+          value: textOf(field, defines),
+          missing: missing.includes(field),
+          readOnly,
+          changed: (value) => {
+            defines[field.fieldName] = value;
+            this.changed();
+          },
+        }),
+      );
+  }
+
+  /** Whom the supplier talks to. */
+  protected contactRows(): TemplateResult {
+    const { mobile, countryCode } = this.form.values;
+    return html`
+      ${this.text('corpName', t('企业名称'), { required: true, placeholder: t('请输入企业名称'), long: true })}
+      ${this.text('contact', t('联系人'), { required: true, placeholder: t('请输入联系人') })}
+      ${phoneField({
+        ...this.row('mobile', t('手机号码'), true),
+        placeholder: t('请输入手机号码'),
+        mobile,
+        countryCode,
+        changed: (phone) => this.set(phone),
+      })}`;
+  }
+
+  protected companyRows(): TemplateResult {
+    return html`
+      ${this.text('legalRepresent', t('法人代表'))} ${this.text('contactPosition', t('联系人职务'))}
+      ${this.text('contactEmail', t('联系人邮箱'), { keyboard: 'email' })}
+      ${this.choice('corpType', t('企业类型'), 'CorpType')} ${this.text('creditCode', t('统一社会信用代码'), { keyboard: 'code' })}
+      ${this.text('taxNo', t('税号'), { keyboard: 'code' })} ${this.founding()}
+      ${this.text('registerFund', t('注册资本'), { placeholder: t('请输入(万)'), keyboard: 'decimal', decimals: 6 })}
+      ${this.region()}
+      ${this.text('registerAddress', t('详细地址'), { placeholder: t('街道/小区/房间号'), long: true })}
+      ${this.text('staffCount', t('员工人数'), { keyboard: 'integer', maxLength: 8 })}
+      ${this.choice('businessType', t('经营模式'), 'BusinessType')}
+      ${this.choice('turnover', t('年营业额'), 'TurnoverType')} ${this.text('businessScope', t('经营范围'), { long: true })}`;
+  }
+}

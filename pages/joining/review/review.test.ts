@@ -1,0 +1,60 @@
+import { expect, test } from 'vitest';
+import { newPicture, withoutPicture } from '../../../records/companyPicture';
+import type { Applicant } from '../../../records/joinApplication';
+import { fieldsFor } from '../../../services/pickers/useDefines/fields';
+import { reviewed, reviewOf } from './review';
+
+const applicant = {
+  id: 7,
+  corpName: '双溪酒行',
+  contact: '郑一鸣',
+  countryCode: '86',
+  mobile: '13757910063',
+  staffCount: 12,
+  registerCountry: '中国',
+  registerProvince: '浙江省',
+  registerCity: '金华市',
+  registerArea: '婺城区',
+  potentialAgentDefine: { define1: '批发', define9: '旧值' },
+  businessLicences: [{ id: 3, url: '/a.jpg' }],
+} as unknown as Applicant;
+
+const define = (name: string, rest = {}) => ({
+  name,
+  fieldName: `field_${name}`,
+  showCaption: name,
+  fieldType: 1,
+  ...rest,
+});
+const fields = fieldsFor([define('define1'), define('define2', { isCanOprate: false, defaultValue: 'A级' })], {
+  corpUser: true,
+  isAgentOrder: false,
+});
+
+test('an application that nobody has changed is saved as it came', () => {
+  const saved = reviewed(applicant, reviewOf(applicant, fields), fields, true);
+  expect(saved).toMatchObject({
+    ...applicant,
+    potentialAgentId: 7,
+    staffCount: '12',
+    businessLicences: [{ id: 3, url: '/a.jpg', actionStatus: 'U' }],
+  });
+  expect(saved.potentialAgentDefine).toEqual(applicant.potentialAgentDefine);
+});
+
+test('another region, another licence and what the tenant asks take the place of the old', () => {
+  const review = reviewOf(applicant, fields);
+  review.form.region = { names: ['浙江省', '湖州市', '安吉县'] };
+  review.form.defines.field_define1 = '商超';
+  review.licences = withoutPicture([...review.licences, newPicture({ cUrl: '/b.jpg' })], review.licences[0]!);
+  expect(reviewed(applicant, review, fields, false)).toMatchObject({
+    registerCountry: '中国',
+    registerCity: '湖州市',
+    registerArea: '安吉县',
+    potentialAgentDefine: { define1: '商超', define9: '旧值' },
+    businessLicences: [
+      { id: 3, actionStatus: 'D' },
+      { url: '/b.jpg', actionStatus: 'C' },
+    ],
+  });
+});

@@ -1,0 +1,44 @@
+import type { CompanyPicture } from '../../../records/companyPicture';
+import type { Applicant } from '../../../records/joinApplication';
+import { type Field, textOf } from '../../../services/pickers/useDefines/fields';
+import { type JoinForm, newForm, regionOf } from '../application/joinForm';
+
+/** What the supplier's staff see and correct of an application. */
+export interface Review {
+  form: JoinForm;
+  licences: CompanyPicture[];
+}
+
+export function reviewOf(applicant: Applicant, fields: Field[]): Review {
+  const { registerProvince, registerCity, registerArea, potentialAgentDefine = {}, businessLicences } = applicant;
+  const RegisterAddress = [registerProvince, registerCity, registerArea].filter(Boolean).join(' ');
+  const defined = fields.filter(({ name }) => potentialAgentDefine[name] !== undefined);
+  return {
+    form: {
+      ...newForm({ ...applicant, RegisterAddress }),
+      defines: Object.fromEntries(defined.map(({ name, fieldName }) => [fieldName, potentialAgentDefine[name]!])),
+    },
+    licences: businessLicences ?? [],
+  };
+}
+
+/** The application as it is saved. What the form can't change goes back as it came. */
+export function reviewed(applicant: Applicant, { form, licences }: Review, fields: Field[], isMultilingual: boolean) {
+  const { id, potentialAgentDefine } = applicant;
+  const { registerCountry, registerProvince, registerCity, registerArea } = applicant;
+  const typed = fields.filter(({ isOperable }) => isOperable).map((field) => [field.name, textOf(field, form.defines)]);
+  return {
+    ...form.values,
+    registerCountry,
+    registerProvince,
+    registerCity,
+    registerArea,
+    ...(form.region && regionOf(form, isMultilingual)),
+    id,
+    potentialAgentId: id,
+    ...(licences.length > 0 && {
+      businessLicences: licences.map((licence) => ({ actionStatus: 'U' as const, ...licence })),
+    }),
+    ...(fields.length > 0 && { potentialAgentDefine: { ...potentialAgentDefine, ...Object.fromEntries(typed) } }),
+  };
+}
