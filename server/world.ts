@@ -3,11 +3,14 @@ import type { Endpoint } from './endpoints';
 import * as catalogue from './goods/catalogue';
 import * as classes from './goods/classes';
 import * as home from './goods/home';
+import * as managerProducts from './goods/managerProducts';
 import * as newProducts from './goods/newProducts';
 import * as packages from './goods/packages';
 import * as pictures from './goods/pictures';
+import * as priceLists from './goods/priceLists';
 import * as promotions from './goods/promotions';
 import * as specTemplates from './goods/specTemplates';
+import * as stockLevels from './goods/stockLevels';
 import * as cart from './orders/cart';
 import * as checkout from './orders/checkout';
 import * as coupons from './orders/coupons';
@@ -108,6 +111,9 @@ const families = {
   classes,
   newProducts,
   specTemplates,
+  managerProducts,
+  priceLists,
+  stockLevels,
   cart,
   pictures,
   draftOrder,

@@ -4,9 +4,10 @@ import { unitPreciseCalc } from '../../records/unit';
 import { type Call, refuse } from '../endpoints';
 import { orderedOf } from '../orders/countingOrders';
 import type { Customer, Shop } from '../people/company';
-import { shopsOf } from '../people/relations';
+import { buyerOf, shopsOf } from '../people/relations';
 import { findArticle, soldIn } from './allArticles';
 import { type Article, type ArticleSku, stockOf } from './articles';
+import { percentsFor } from './customerTerms';
 import { type Presale, presalesOf, promotionsOf } from './promotionSeed';
 
 /** What of a request decides on the goods and their prices. */
@@ -16,6 +17,8 @@ export type Asked = Pick<Call, 'world' | 'asker' | 'query'>;
 export interface Offer {
   article: Article;
   shop: Shop;
+  /** What the customer pays of the list price, where he has terms of his own. */
+  percent?: number;
 }
 
 /**
@@ -30,29 +33,32 @@ export function offersOf(asked: Asked): Offer[] {
       .reverse()
       .map((shop) => [shop.bizId, shop]),
   );
+  const percentOf = percentsFor(buyerOf(asked));
   return [...shops.values()]
     .reverse()
-    .flatMap((shop) => soldIn(asked.world, shop.bizId).map((article) => ({ article, shop })));
+    .flatMap((shop) =>
+      soldIn(asked.world, shop.bizId).map((article) => ({ article, shop, percent: percentOf(article) })),
+    );
 }
 
 export const onShelf = (asked: Asked): Offer[] => offersOf(asked).filter(({ article }) => article.iStatus !== 0);
 
 /** A product in the organisation that is named, else in the first of the shops that sells it. */
-function offerIn(shops: Shop[], bizProductId: Numeric | undefined, saleOrgId?: Numeric): Offer {
+function offerIn(shops: Shop[], buyer: Customer | undefined, bizProductId?: Numeric, saleOrgId?: Numeric): Offer {
   const article = findArticle(bizProductId);
   const selling = shops.filter(({ bizId }) => bizId === article?.bizId);
   const shop = selling.find((one) => one.saleOrgId === Number(saleOrgId)) ?? selling[0];
   if (!article || !shop) throw refuse('商品不存在');
-  return { article, shop };
+  return { article, shop, percent: percentsFor(buyer)(article) };
 }
 
 /** Finds a product in the organisation that is named, else in the relation of the request or another of the asker's. */
 export const findOffer = (asked: Asked, bizProductId: Numeric | undefined, saleOrgId?: Numeric): Offer =>
-  offerIn([...shopsOf(asked), ...shopsOf({ ...asked, query: {} })], bizProductId, saleOrgId);
+  offerIn([...shopsOf(asked), ...shopsOf({ ...asked, query: {} })], buyerOf(asked), bizProductId, saleOrgId);
 
 /** Finds a product where the customer buys, whoever asks. */
-export const offerTo = ({ relations }: Customer, bizProductId: Numeric | undefined, saleOrgId?: Numeric): Offer =>
-  offerIn(relations, bizProductId, saleOrgId);
+export const offerTo = (buyer: Customer, bizProductId: Numeric | undefined, saleOrgId?: Numeric): Offer =>
+  offerIn(buyer.relations, buyer, bizProductId, saleOrgId);
 
 /** A price of the catalogue in the shop's own money. */
 export function priceIn({ priceRate, currency }: Shop, price: Numeric = 0, percent = 100): number {
@@ -64,9 +70,9 @@ export function priceIn({ priceRate, currency }: Shop, price: Numeric = 0, perce
 export type SoldProduct = ProductSpeciSkuInfo & { lsProductSkus: ProductSku[] };
 
 /** The product as the shop sells it to the asker, or as a presale sells it. */
-export function toProduct({ world, asker }: Asked, { article, shop }: Offer, presale?: Presale): SoldProduct {
+export function toProduct({ world, asker }: Asked, { article, shop, percent }: Offer, presale?: Presale): SoldProduct {
   const { classIds, shape, sales, lsProductSkus, internal, ...product } = article;
-  const price = (amount?: Numeric) => priceIn(shop, amount, presale?.percent);
+  const price = (amount?: Numeric) => priceIn(shop, amount, presale?.percent ?? percent);
   const { saleOrgId, bizName } = shop;
   const { favourites } = world.catalogue;
   const ordered = orderedOf(world, article.bizProductId);

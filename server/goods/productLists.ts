@@ -20,7 +20,7 @@ const alternatives = (text = ''): string[][] =>
     .filter(Boolean)
     .map((group) => group.split(','));
 
-function filterFor(query: Call['query']): (offer: Offer) => boolean {
+export function filterFor(query: Call['query']): (offer: Offer) => boolean {
   const words = (query.keyword ?? '').toLowerCase().split(/\s+/).filter(Boolean);
   const classIds = [query.classid, query.cid].filter(Boolean).map(Number);
   const brandIds = query.brandId?.split(',').map(Number);

@@ -186,10 +186,10 @@ function bySku(lines: ReturnableLine[]): ReturnableSku[] {
 
 /** Goods without a source are worth what the customer would pay for them. */
 function pricedBySku(customer: Customer, line: SaleReturnDetail): SaleReturnDetail {
-  const { article, shop } = offerTo(customer, line.bizProductId, line.salesOrgId);
+  const { article, shop, percent } = offerTo(customer, line.bizProductId, line.salesOrgId);
   const sku = article.lsProductSkus.find(({ id }) => id === line.iSKUId);
   if (!sku) throw refuse('商品规格不存在');
-  const fTransactionPrice = priceIn(shop, sku.fSalePrice!);
+  const fTransactionPrice = priceIn(shop, sku.fSalePrice, percent);
   return { ...line, fTransactionPrice, fSalePayMoney: money(FloatCalc.mult(fTransactionPrice, line.fReturnQuantity)) };
 }
 

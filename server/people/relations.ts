@@ -1,16 +1,22 @@
 import { router } from '../../app/router';
 import { type Call, type Endpoint, get, post } from '../endpoints';
-import type { Shop } from './company';
+import type { Customer, Shop } from './company';
 import { customerOf } from './customers';
+
+type Asked = Pick<Call, 'world' | 'asker' | 'query'>;
+
+/** The customer who asks, or whom a manager names. */
+export const buyerOf = (asked: Asked): Customer | undefined =>
+  asked.asker.customer ?? (asked.query.iAgentId ? customerOf(asked, asked.query.iAgentId) : undefined);
 
 /**
  * Where the asker buys: in the trade relation that the request names, else in all of his.
  * One who isn't a customer sees what his company sells, or what the customer buys whom he names.
  */
-export function shopsOf(asked: Pick<Call, 'world' | 'asker' | 'query'>): (Shop & { id?: number })[] {
+export function shopsOf(asked: Asked): (Shop & { id?: number })[] {
   const { world, asker, query } = asked;
   const { account } = asker;
-  const customer = asker.customer ?? (query.iAgentId ? customerOf(asked, query.iAgentId) : undefined);
+  const customer = buyerOf(asked);
   if (!customer) return world.company.companies.find(({ corpId }) => corpId === account.user.corpId)?.units ?? [];
   return customer.relations.filter(({ id }) => !query.relationId || id === Number(query.relationId));
 }

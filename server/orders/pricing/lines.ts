@@ -14,7 +14,7 @@ export const offerOf = (customer: Customer, line: OrderDetail): Offer =>
   offerTo(customer, line.bizProductId, orgOf(line));
 
 /** A line at its list price: what the user decides is taken over, all the rest comes from the catalogue. */
-export function completeLine(line: OrderDetail, { article, shop }: Offer, presale?: Presale): OrderDetail {
+export function completeLine(line: OrderDetail, { article, shop, percent }: Offer, presale?: Presale): OrderDetail {
   const sku = article.lsProductSkus.find(({ id }) => id === Number(line.iSKUId));
   if (!sku) throw refuse('商品规格不存在');
   const { cName, cCode, imgUrl, oUnit, isAuxUnitOrder } = article;
@@ -36,7 +36,7 @@ export function completeLine(line: OrderDetail, { article, shop }: Offer, presal
     iAuxUnitQuantity: Number(unitConvert(1, iQuantity, oUnit, oProductAuxUnit)) || undefined,
     iConversionRate: oProductAuxUnit?.iConversionRate,
     iMinOrderQuantity: sku.iMinOrderQuantity,
-    fSalePrice: priceIn(shop, tierPrice(sku, iQuantity), presale?.percent),
+    fSalePrice: priceIn(shop, tierPrice(sku, iQuantity), presale?.percent ?? percent),
     lsPromotionFlags: [...new Set(promotionsOf(article).map(({ type }) => type))],
     bizId: shop.bizId,
     bizProductId: article.bizProductId,
