@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { clearRows, type FilterRow, type QuickRange, quickRange, rowsFor } from './filterForm';
+import { clearRows, type FilterRow, keepOrder, type QuickRange, quickRange, rowsFor } from './filterForm';
 
 test.each<[string, QuickRange, string]>([
   ['2026-03-05', 'week', '2026-02-26'],
@@ -15,6 +15,7 @@ const rows: FilterRow[] = [
   { kind: 'text', field: 'orderNo', label: '' },
   { kind: 'days', fields: ['from', 'to'], label: '', stays: true },
   { kind: 'days', fields: ['confirmedFrom', 'confirmedTo'], label: '' },
+  { kind: 'switch', field: 'isOpen', label: '' },
 ];
 
 test('a list shows the rows whose fields it knows', () => {
@@ -23,7 +24,17 @@ test('a list shows the rows whose fields it knows', () => {
 
 test('clearing empties its rows, but not those that stay, nor fields without a row', () => {
   const values = Object.fromEntries(
-    ['orderNo', 'from', 'confirmedFrom', 'tab'].map((field) => [field, { value: field }]),
+    ['orderNo', 'from', 'confirmedFrom', 'tab', 'isOpen'].map((field) => [field, { value: field }]),
   );
-  expect(Object.keys(clearRows(rows, values))).toEqual(['from', 'tab']);
+  expect(Object.keys(clearRows(rows, values))).toEqual(['from', 'tab', 'isOpen']);
+});
+
+test.each<[low: string, high: string, moved: 'low' | 'high', then: object]>([
+  ['5', '3', 'low', { high: { value: '6' } }],
+  ['4', '2', 'high', { low: { value: '1' } }],
+  ['9', '10', 'low', {}],
+  ['5', '', 'low', {}],
+])('from %s to %s, with the %s end typed last', (low, high, moved, then) => {
+  const values = { low: { value: low }, high: { value: high } };
+  expect(keepOrder(['low', 'high'], values, moved)).toEqual(then);
 });

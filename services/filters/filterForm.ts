@@ -1,4 +1,5 @@
 import dayjs from 'dayjs';
+import { FloatCalc } from '../../records/decimal';
 import type { ListPage, PickRow, TreeNode } from '../ui';
 
 /** What a field asks for. Of a choice, also how it is called. */
@@ -29,14 +30,22 @@ interface Labelled {
   isShown?: (values: FilterValues) => boolean;
 }
 
-export interface TextRow extends Labelled {
+export interface TextRow extends Pick<Labelled, 'isShown'> {
   kind: 'text';
   field: string;
+  /** May follow from what else is chosen. */
+  label: string | ((values: FilterValues) => string);
   placeholder?: string;
 }
 
 export interface DayRow extends Labelled {
   kind: 'day';
+  field: string;
+}
+
+/** Something that is "true" or "false". "重置" leaves it alone. */
+export interface SwitchRow extends Labelled {
+  kind: 'switch';
   field: string;
 }
 
@@ -55,6 +64,8 @@ export interface ChipsRow extends Labelled {
   field: string;
   /** The choices beside "全部", or how they are loaded. */
   options: FilterOption[] | (() => Promise<FilterOption[] | undefined>);
+  /** One of them always holds, at first this one: there is no "全部". */
+  first?: string;
 }
 
 export interface TreeRow extends Labelled {
@@ -78,7 +89,7 @@ export interface ListRow extends Labelled {
 }
 
 /** One row of a filter. */
-export type FilterRow = TextRow | DayRow | RangeRow | ChipsRow | TreeRow | ListRow;
+export type FilterRow = TextRow | DayRow | SwitchRow | RangeRow | ChipsRow | TreeRow | ListRow;
 
 export const fieldsOf = (row: FilterRow): string[] => ('fields' in row ? row.fields : [row.field]);
 
@@ -88,8 +99,18 @@ export const rowsFor = (rows: FilterRow[], fields: string[]): FilterRow[] =>
 
 /** The values after "重置". Fields without a row keep theirs. */
 export function clearRows(rows: FilterRow[], values: FilterValues): FilterValues {
-  const cleared = rows.filter((row) => !('stays' in row && row.stays)).flatMap(fieldsOf);
+  const stays = (row: FilterRow) => row.kind === 'switch' || ('stays' in row && row.stays);
+  const cleared = rows.filter((row) => !stays(row)).flatMap(fieldsOf);
   return Object.fromEntries(Object.entries(values).filter(([field]) => !cleared.includes(field)));
+}
+
+/** The other end of a range of numbers moves along when this one has passed it. */
+export function keepOrder([from, to]: RangeRow['fields'], values: FilterValues, moved: string): FilterValues {
+  const [low, high] = [valueIn(values, from), valueIn(values, to)];
+  if (!low || !high || Number(low) <= Number(high)) return {};
+  return moved === from
+    ? { [to]: { value: String(FloatCalc.add(low, 1)) } }
+    : { [from]: { value: String(FloatCalc.sub(high, 1)) } };
 }
 
 export type QuickRange = 'week' | 'month' | 'quarter';

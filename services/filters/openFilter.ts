@@ -11,6 +11,7 @@ import {
   openListPanel,
   openSidePanel,
   openTreePanel,
+  switchField,
   type TemplateResult,
   type TreeNode,
   textField,
@@ -27,9 +28,11 @@ import {
   type FilterRow,
   type FilterValue,
   type FilterValues,
+  keepOrder,
   type ListRow,
   type QuickRange,
   type RangeRow,
+  type SwitchRow,
   type TextRow,
   type TreeRow,
   valueIn,
@@ -65,13 +68,16 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
 
   const textRow = ({ label, field, placeholder }: TextRow) =>
     textField({
-      label,
+      label: typeof label === 'string' ? label : label(chosen),
       placeholder,
       name: field,
       keyboard: 'code',
       value: valueIn(chosen, field),
       changed: (value) => choose(field, { value }),
     });
+
+  const switchRow = ({ label, field }: SwitchRow) =>
+    switchField(label, valueIn(chosen, field) === 'true', (on) => choose(field, { value: String(on) }));
 
   const choiceRow = (row: TreeRow | ListRow) =>
     choiceField({
@@ -132,6 +138,7 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
             .value=${live(valueIn(chosen, field))}
             @input=${read}
             @compositionend=${read}
+            @change=${() => set(keepOrder(fields, chosen, field))}
           />
         </label>`;
     };
@@ -211,9 +218,9 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
   function chipsRow(row: ChipsRow) {
     const { label, field } = row;
     const known = options.get(row) ?? [];
-    const current = valueIn(chosen, field);
+    const current = valueIn(chosen, field) || (row.first ?? '');
     const isLong = known.length > MANY_OPTIONS;
-    const all = { value: '', text: t('全部') };
+    const all = row.first ? [] : [{ value: '', text: t('全部') }];
     const shown = known.filter(
       ({ value }, index) => !isLong || unfolded.has(row) || index < MANY_OPTIONS || value === current,
     );
@@ -221,7 +228,7 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
       label,
       when(known.length > 0, () =>
         chips({
-          items: [all, ...shown],
+          items: [...all, ...shown],
           isOn: (value) => value === current,
           tapped: (value) => {
             const option = known.find((one) => one.value === value);
@@ -229,7 +236,7 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
           },
         }),
       ),
-      chosen[field]?.name ?? t('全部'),
+      chosen[field]?.name ?? [...all, ...known].find(({ value }) => value === current)?.text,
       isLong ? foldButton(row, known.length) : undefined,
     );
   }
@@ -240,6 +247,8 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
         return textRow(row);
       case 'day':
         return dayRow(row);
+      case 'switch':
+        return switchRow(row);
       case 'tree':
       case 'list':
         return choiceRow(row);
