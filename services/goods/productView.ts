@@ -37,8 +37,8 @@ export function shownPrice(product: Pick<Product, 'fSalePrice' | 'iMinPrice'>): 
 export const masked = (amount: Numeric): Numeric => (pricesHidden() ? '***' : amount);
 
 /** An amount in its colour and size; the sign stands only before numbers. */
-export function price(amount: Numeric, style = ''): TemplateResult {
-  return html`<span class="price ${style}">${isAmount(amount) ? html`<span class="price-sign">${currencySign()}</span>` : nothing}${money(amount)}</span>`;
+export function price(amount: Numeric, style = '', sign = currencySign()): TemplateResult {
+  return html`<span class="price ${style}">${isAmount(amount) ? html`<span class="price-sign">${sign}</span>` : nothing}${money(amount)}</span>`;
 }
 
 export const pricesShown = (): boolean => !option('PRODUCTNOTSHOWPRICE');

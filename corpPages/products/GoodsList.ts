@@ -1,0 +1,66 @@
+import type { FilterRow, FilterValues } from '../../services/filters/filterForm';
+import { openFilter } from '../../services/filters/openFilter';
+import {
+  empty,
+  html,
+  icon,
+  type ListPage,
+  PagedList,
+  pagedContent,
+  type TemplateResult,
+  texts,
+} from '../../services/ui';
+
+const t = texts('corpPages', 'goodsList');
+
+export interface Pager {
+  page: number;
+  pageSize: number;
+}
+
+/** One of the lists in which a manager looks up the supplier's goods. */
+export interface GoodsView<Row = unknown> {
+  name: string;
+  /** Who may see it. */
+  right: string;
+  filter: () => FilterRow[];
+  /** What it is searched for before the user has chosen anything. */
+  values?: FilterValues;
+  fetchPage: (pager: Pager, filter: FilterValues) => Promise<ListPage<Row> | undefined>;
+  rows(rows: Row[]): TemplateResult;
+}
+
+/** A view while it is on screen, with what the user has searched it for. */
+export class GoodsList<Row> {
+  readonly rows: PagedList<Row>;
+  private filter: FilterValues;
+
+  constructor(
+    readonly view: GoodsView<Row>,
+    pageSize: number,
+    changed: () => void,
+  ) {
+    this.filter = view.values ?? {};
+    this.rows = new PagedList((page) => view.fetchPage({ page, pageSize }, this.filter), changed);
+  }
+
+  filterButton(): TemplateResult {
+    const done = (values: FilterValues) => {
+      this.filter = values;
+      void this.rows.restart();
+    };
+    const filter = () => openFilter({ rows: this.view.filter(), values: this.filter, done });
+    return html`<button class="navbar-link" aria-label=${t('筛选')} @click=${filter}>${icon('list-filter')}</button>`;
+  }
+
+  content(): TemplateResult {
+    const isSearched = Object.values(this.filter).some((field) => field?.value);
+    return pagedContent({
+      list: this.rows,
+      rows: (rows) => this.view.rows(rows),
+      empty: isSearched
+        ? empty({ icon: icon('search-x'), text: t('啊哦，没有找到相关信息～'), note: t('请换个搜索条件试试') })
+        : empty({ icon: icon('package-open'), text: t('啊哦，您还没有相关的信息～') }),
+    });
+  }
+}

@@ -1,0 +1,93 @@
+import { fetchPage } from '../../app/query';
+import { router } from '../../app/router';
+import { session } from '../../app/session';
+import { open } from '../../app/views';
+import { productClassRow } from '../../services/filters/choices';
+import { type FilterRow, type FilterValues, valueIn } from '../../services/filters/filterForm';
+import { goodsLine } from '../../services/goods/goodsLine';
+import { masked } from '../../services/goods/productView';
+import { html, repeat, type TemplateResult, texts, when } from '../../services/ui';
+import { yuan } from './foldedRow';
+import type { GoodsView, Pager } from './GoodsList';
+
+const t = texts('corpPages', 'productList');
+
+/** A product as its supplier's staff list it. */
+export interface ListedProduct {
+  id: number;
+  bizProductId: number;
+  imgUrl?: string;
+  cName: string;
+  cCode: string;
+  orgName?: string;
+  fSalePrice?: number;
+  lInventoryCount?: number | string;
+}
+
+const productFilter = (): FilterRow[] => [
+  { kind: 'text', field: 'productKeyword', label: t('关键字'), placeholder: t('商品名称/编码') },
+  {
+    kind: 'chips',
+    field: 'productStatus',
+    label: t('状态'),
+    options: [
+      { value: '1', text: t('上架') },
+      { value: '0', text: t('下架') },
+    ],
+  },
+  productClassRow(),
+];
+
+const ANY_STATUS = '-1';
+
+/** A page of the products that match; `more` is what else the list asks for. */
+const fetchProducts = (pager: Pager, filter: FilterValues, more: object) =>
+  fetchPage<ListedProduct>({
+    url: router.HTTP_PRODUCT_GETMACORPPRODUCTS,
+    body: {
+      currentPage: pager.page,
+      keyword: valueIn(filter, 'productKeyword'),
+      status: valueIn(filter, 'productStatus') || ANY_STATUS,
+      classid: valueIn(filter, 'orderProductCategory') || undefined,
+      ...more,
+    },
+    ...pager,
+  });
+
+function productRow({ id, bizProductId, orgName, fSalePrice = 0, lInventoryCount, ...product }: ListedProduct) {
+  const foot = html`
+    ${when(session.context?.isShowOrgs && orgName, () => html`<div class="product-codes">${t('组织:')}${orgName}</div>`)}
+    <div class="product-foot">
+      ${yuan(masked(fSalePrice))}
+      ${when(lInventoryCount !== undefined, () => html`<span class="product-stock">${t('库存 {0}', lInventoryCount!)}</span>`)}
+    </div>`;
+  return html`
+    <article class="product-row">
+      ${goodsLine({
+        name: product.cName,
+        code: product.cCode,
+        picture: product.imgUrl,
+        open: () => open(`corpPages/productDetailManage.html?pid=${id}&bizid=${bizProductId}`),
+        more: foot,
+      })}
+    </article>`;
+}
+
+const productRows = (products: ListedProduct[]): TemplateResult => html`
+  <div class="product-rows">
+    ${repeat(products, ({ id, bizProductId }) => `${id}/${bizProductId}`, productRow)}
+  </div>`;
+
+export const productList = (): GoodsView<ListedProduct> => ({
+  name: t('商品列表'),
+  right: 'commodityList',
+  filter: productFilter,
+  fetchPage: (pager, filter) => fetchProducts(pager, filter, { needPrice: true }),
+  rows: productRows,
+});
+
+export const channelProductList = (): GoodsView<ListedProduct> => ({
+  ...productList(),
+  right: 'merchantmanagement',
+  fetchPage: (pager, filter) => fetchProducts(pager, filter, { bizSelfProduct: true }),
+});
