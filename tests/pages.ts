@@ -124,6 +124,8 @@ const rebateQuery = ({ orders, rebates }: World) => ({
 
 /** Every page of the client, with who opens it and with which record. tests/everyPage.test.ts visits them all. */
 export const pages: Record<string, Visit> = {
+  'corpPages/channelProduct': { user: 'platform' },
+  'corpPages/commoditySKU': { user: 'manager', query: { productInfo: sample.threeSpecs }, needsNoAnswer: true },
   'corpPages/customer': { user: 'manager' },
   'corpPages/electronicInvoice': {
     user: 'manager',
@@ -135,6 +137,13 @@ export const pages: Record<string, Visit> = {
   },
   'corpPages/newAgentOptions': { user: 'manager', query: 'type=agentLevel' },
   'corpPages/newDeliverOrder': { user: 'manager', query: 'orderNo=XSDD-2001-0003' },
+  'corpPages/productDescription': { user: 'manager', query: { description: '<p>产地直采，批次可查。</p>' } },
+  'corpPages/productDetailManage': {
+    user: 'manager',
+    query: `pid=${sample.longName.id}&bizid=${sample.longName.bizProductId}`,
+  },
+  'corpPages/productImgList': { user: 'manager', query: { imgList: sample.plain.lsAlbums } },
+  'corpPages/productManage': { user: 'manager' },
   'corpPages/searchWarehouse': { user: 'manager' },
   'corpPages/selectAddress': { user: 'manager' },
   'corpPages/selectClients': { user: 'manager' },

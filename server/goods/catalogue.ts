@@ -121,7 +121,7 @@ function classFilters(call: Call, classId: string | undefined) {
 }
 
 /** The words and pictures of the detail page. */
-const description = ({ cName, id, oProductSub }: Article) =>
+export const description = ({ cName, id, oProductSub }: Article) =>
   oProductSub ?? {
     titleMemo: '整箱下单更划算，当日 16 点前订货次日送达',
     description: `<p>${cName}，产地直采，批次可查。</p>

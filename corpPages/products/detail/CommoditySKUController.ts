@@ -1,0 +1,31 @@
+import { publish } from '../../../app/pageLoader';
+import { Screen } from '../../../app/Screen';
+import { specText } from '../../../services/goods/goodsLine';
+import { html, navbar, texts } from '../../../services/ui';
+import { yuan } from '../foldedRow';
+import type { ManagedProduct } from './managedProduct';
+
+const t = texts('corpPages', 'commoditySKU');
+
+/** The SKUs of a product with their prices. */
+export class CommoditySKUController extends Screen {
+  view() {
+    const { lsProductSkus = [] }: ManagedProduct = this.page.query.productInfo ?? {};
+    return html`
+      ${navbar({ title: t('商品SKU') })}
+      <div class="page-content">
+        <table class="card sku-table">
+          <thead>
+            <tr><th>${t('商品属性')}</th><th>${t('销售价格(元)')}</th><th>${t('起订量')}</th></tr>
+          </thead>
+          <tbody>
+            ${lsProductSkus.map(
+              ({ cSpecDescription, fSalePrice = '', iMinOrderQuantity }) => html`
+                <tr><td>${specText(cSpecDescription)}</td><td>${yuan(fSalePrice)}</td><td>${iMinOrderQuantity}</td></tr>`,
+            )}
+          </tbody>
+        </table>
+      </div>`;
+  }
+}
+publish({ CommoditySKUController });

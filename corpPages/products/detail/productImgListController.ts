@@ -1,0 +1,25 @@
+import { publish } from '../../../app/pageLoader';
+import { Screen } from '../../../app/Screen';
+import { html, navbar, showPictures, texts } from '../../../services/ui';
+
+const t = texts('corpPages', 'productImgList');
+
+/** The pictures of a product below each other; a tap enlarges one. */
+export class productImgListController extends Screen {
+  view() {
+    const { imgList: album = [] }: { imgList?: { imgUrl: string }[] } = this.page.query;
+    // The server keeps each picture in two sizes.
+    const large = album.map(({ imgUrl }) => imgUrl.replace(/!PM$/, '!PL'));
+    return html`
+      ${navbar({ title: t('商品图册') })}
+      <div class="page-content">
+        ${album.map(
+          ({ imgUrl }, index) => html`
+            <button class="album-picture" @click=${() => showPictures(large, index)}>
+              <img src=${imgUrl} alt=${t('商品图片')} loading="lazy" />
+            </button>`,
+        )}
+      </div>`;
+  }
+}
+publish({ productImgListController });
