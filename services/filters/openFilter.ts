@@ -3,11 +3,11 @@ import {
   chips,
   choiceField,
   dateField,
+  dayPair,
   html,
   icon,
   type Layer,
   live,
-  nothing,
   openListPanel,
   openSidePanel,
   openTreePanel,
@@ -161,23 +161,6 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
 
   function daysRow(row: RangeRow) {
     const { label, fields, anyDay } = row;
-    const day = (field: string, name: string) => {
-      const value = valueIn(chosen, field);
-      const read = ({ target }: Event) => choose(field, { value: (target as HTMLInputElement).value });
-      return html`
-        <label>
-          <span class=${value ? '' : 'empty-value'}>${value || t('请选择')}</span>
-          <input
-            class="field-over"
-            type="date"
-            name=${field}
-            min=${anyDay ? nothing : earliest}
-            aria-label=${`${label} ${name}`}
-            .value=${live(value)}
-            @change=${read}
-          />
-        </label>`;
-    };
     const tapped = (range: QuickRange) => {
       if (quickRanges.get(row) === range) {
         quickRanges.delete(row);
@@ -190,7 +173,13 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
     return block(
       label,
       html`
-        <div class="filter-pair">${day(fields[0], t('开始'))} ${t('至')} ${day(fields[1], t('结束'))}</div>
+        ${dayPair({
+          label,
+          names: fields,
+          days: [valueIn(chosen, fields[0]), valueIn(chosen, fields[1])],
+          earliest: anyDay ? undefined : earliest,
+          changed: ([from, to]) => set({ [fields[0]]: { value: from }, [fields[1]]: { value: to } }),
+        })}
         ${chips<QuickRange>({
           items: [
             { value: 'week', text: t('近7天') },

@@ -6,6 +6,7 @@ export * from './busy';
 export * from './CountBadge';
 export * from './chips';
 export * from './countdown';
+export * from './dayPair';
 export * from './dialog';
 export * from './form';
 export * from './html';
