@@ -1,4 +1,5 @@
-import { html, nothing, svg, type TemplateResult } from './html';
+import type { Numeric } from '../../records/decimal';
+import { html, live, nothing, svg, type TemplateResult } from './html';
 
 /** Charts, apart from the other pieces: only screens that draw some load them, with charts.css. */
 
@@ -76,4 +77,80 @@ export function roseChart(parts: ChartPart[]): TemplateResult {
     return svg`<path d=${path.join('')} fill=${colour} />`;
   });
   return html`<svg class="rose-chart" viewBox="-100 -100 200 200" aria-hidden="true">${sectors}</svg>`;
+}
+
+interface ChartLine {
+  name: string;
+  /** What isn't a number counts as 0. */
+  values: Numeric[];
+}
+
+interface LineChartOptions {
+  /** What it shows, for whoever has it read out. */
+  name: string;
+  /** The names of the points along the chart. */
+  points: string[];
+  /** Each has a scale of its own, the first at the left. */
+  lines: [ChartLine, ChartLine];
+  /** The point whose values are written out, by its index. */
+  chosen: number;
+  choose: (index: number) => void;
+}
+
+/** The end of a scale on which this number finds room: one that has a round half, too. */
+export function scaleEnd(value: number): number {
+  const unit = 10 ** Math.floor(Math.log10(value));
+  const end = value > 0 ? [2, 4, 6, 8, 10].find((step) => step * unit >= value)! * unit : 0;
+  return Number(end.toPrecision(2));
+}
+
+function scaleOf(values: Numeric[]): { ends: [high: number, low: number]; placeOf: (value: Numeric) => number } {
+  const numbers = values.map((value) => Number(value) || 0);
+  const low = -scaleEnd(-Math.min(...numbers, 0));
+  const high = scaleEnd(Math.max(...numbers, 0)) || (low ? 0 : 2);
+  return { ends: [high, low], placeOf: (value) => ((high - (Number(value) || 0)) / (high - low)) * 100 };
+}
+
+/** How many points are named below the chart. */
+const NAMED = 5;
+
+/** Two lines over the same points. A finger on the chart chooses a point, whose values stand above it. */
+export function lineChart({ name, points, lines, chosen, choose }: LineChartOptions): TemplateResult {
+  const last = points.length - 1;
+  const placeOf = (index: number) => (last === 0 ? 50 : (index / last) * 100);
+  const scales = lines.map(({ values }) => scaleOf(values));
+  const step = Math.ceil(points.length / NAMED);
+  const axis = ([high, low]: [number, number]) => html`
+    <span class="line-chart-axis"><i>${high}</i><i>${Number(((high + low) / 2).toPrecision(3))}</i><i>${low}</i></span>`;
+  const path = ({ values }: ChartLine, index: number) => svg`
+    <polyline points=${values.map((value, point) => `${placeOf(point)},${scales[index]!.placeOf(value)}`).join(' ')} />`;
+  const dot = ({ values }: ChartLine, index: number) => html`
+    <i class="line-chart-dot" style="left:${placeOf(chosen)}%;top:${scales[index]!.placeOf(values[chosen] ?? 0)}%"></i>`;
+  const legend = ({ name: line, values }: ChartLine) => html`<span>${line}<strong>${values[chosen]}</strong></span>`;
+  const written = [points[chosen], ...lines.map((line) => `${line.name} ${line.values[chosen]}`)].join(', ');
+  return html`
+    <figure class="line-chart">
+      <figcaption>${legend(lines[0])}<b>${points[chosen]}</b>${legend(lines[1])}</figcaption>
+      ${axis(scales[0]!.ends)}
+      <div class="line-chart-plot">
+        <svg viewBox="0 0 100 100" preserveAspectRatio="none" aria-hidden="true">${lines.map(path)}</svg>
+        <i class="line-chart-mark" style="left:${placeOf(chosen)}%"></i>
+        ${lines.map(dot)}
+        ${points.map((point, index) =>
+          (last - index) % step === 0
+            ? html`<span class="line-chart-point" style="left:${placeOf(index)}%">${point}</span>`
+            : nothing,
+        )}
+        <input
+          type="range"
+          min="0"
+          max=${last}
+          aria-label=${name}
+          aria-valuetext=${written}
+          .value=${live(String(chosen))}
+          @input=${({ target }: Event) => choose(Number((target as HTMLInputElement).value))}
+        />
+      </div>
+      ${axis(scales[1]!.ends)}
+    </figure>`;
 }

@@ -5,7 +5,7 @@ import { texts } from './texts';
 const t = texts('services', 'sidePanel');
 
 interface SidePanelOptions {
-  title: string;
+  title: string | TemplateResult;
   /** Drawn again on every `update` of the panel. */
   content: () => TemplateResult;
   /** The buttons below the content. */
