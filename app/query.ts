@@ -13,7 +13,7 @@ interface ListRequest {
   /** For lists that are posted a query. One of them writes its conditions in a way of its own. */
   conditions?: object[];
   /** The member of the body in which some lists expect the query. */
-  within?: 'querySchema' | 'data';
+  within?: 'querySchema' | 'data' | 'condition';
   /** What stands beside the conditions, or beside the page's number for lists that know none. */
   body?: object;
   /** For lists that are read with a plain address. */

@@ -27,3 +27,11 @@ export interface BankAccount {
   isDefault?: boolean | 0 | 1;
   isEnabled?: boolean;
 }
+
+const isOutside = ({ bankEntity }: BankAccount): boolean => !bankEntity || !!bankEntity.phoneImage?.startsWith('http');
+
+/** Banks whose logos lie elsewhere come last. */
+export const byLogo = (accounts: BankAccount[]): BankAccount[] => [
+  ...accounts.filter((one) => !isOutside(one)),
+  ...accounts.filter(isOutside),
+];

@@ -47,6 +47,8 @@ export interface LoginContext {
   userAvatar?: string;
   hasAuthentication?: boolean;
   corpLogo?: string;
+  /** The supplier's company. */
+  corpName?: string;
   bizName?: string;
   agentName?: string;
   relations?: TradeRelation[];

@@ -69,6 +69,8 @@ import * as relations from './people/relations';
 import * as session from './people/session';
 import * as wechat from './people/wechat';
 import * as bulletins from './tenant/bulletins';
+import * as businessStatistics from './tenant/businessStatistics';
+import * as corporation from './tenant/corporation';
 import * as files from './tenant/files';
 import * as help from './tenant/help';
 import * as masterData from './tenant/masterData';
@@ -105,6 +107,8 @@ const families = {
   help,
   bulletins,
   orderStatistics,
+  businessStatistics,
+  corporation,
   statistics,
   wechat,
   catalogue,

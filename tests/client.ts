@@ -8,6 +8,7 @@ import {
 } from 'playwright-core';
 import { afterAll, expect, inject, onTestFinished } from 'vitest';
 import type { RuntimeSettings, Settings } from '../app/settings';
+import type { LoginContext } from '../records/session';
 import { startServer } from '../server/startServer';
 import type { World } from '../server/world';
 import type { PrintJob } from '../services/printing/printer';
@@ -108,11 +109,12 @@ export async function join({ url }: Client, user: string): Promise<Page> {
 /** The names that the client publishes, as far as journeys use them. */
 export interface ClientWindow extends Window {
   vn: {
+    cache: { get(key: string): unknown };
     confirm(message: string, title?: string): void;
     mult: { AllLocaleResource: object };
     native: { localPrint?: (job: PrintJob) => void };
     rest: {
-      appContext: { autData: unknown; corpAutData: unknown };
+      appContext: { autData: unknown; corpAutData: unknown; context: LoginContext };
       checkTourist(): boolean;
       loadAuths(): Promise<unknown>;
       outLogin(): Promise<void>;

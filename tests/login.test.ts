@@ -198,7 +198,10 @@ test('logging out leaves nothing of the login behind', async () => {
   const { page, context } = { page: client.page, context: client.page.context() };
   expect(await tabs(client)).toEqual(['首页', '订单', '收款', '客户', '商品']);
   await page.click('[data-view=view-4]');
-  await current(page).getByText('退出登录').click();
+  await page.click('[data-view=view-1]');
+  await current(page).getByLabel('我的').click();
+  await page.locator('.side-panel').getByText('设置').click();
+  await current(page).getByText('退出当前账号').click();
   await page.waitForSelector('#mylogin');
   const kept = ['accountList', 'qzudid', 'showImage', 'systemUsed'];
   const keys = await page.evaluate(() => Object.keys(localStorage).sort());

@@ -126,6 +126,8 @@ const rebateQuery = ({ orders, rebates }: World) => ({
 export const pages: Record<string, Visit> = {
   'corpPages/channelProduct': { user: 'platform' },
   'corpPages/commoditySKU': { user: 'manager', query: { productInfo: sample.threeSpecs }, needsNoAnswer: true },
+  'corpPages/bankInfo': { user: 'manager' },
+  'corpPages/companyInfo': { user: 'manager' },
   'corpPages/customer': { user: 'manager' },
   'corpPages/electronicInvoice': {
     user: 'manager',
@@ -135,7 +137,6 @@ export const pages: Record<string, Visit> = {
       delivery: { agentEmail: 'zhouyutong@baiweiyuan-fushi.example.com', fPayMoney: 1234567.89 },
     },
   },
-  'corpPages/newAgentOptions': { user: 'manager', query: 'type=agentLevel' },
   'corpPages/newDeliverOrder': { user: 'manager', query: 'orderNo=XSDD-2001-0003' },
   'corpPages/productDescription': { user: 'manager', query: { description: '<p>产地直采，批次可查。</p>' } },
   'corpPages/productDetailManage': {
@@ -144,6 +145,9 @@ export const pages: Record<string, Visit> = {
   },
   'corpPages/productImgList': { user: 'manager', query: { imgList: sample.plain.lsAlbums } },
   'corpPages/productManage': { user: 'manager' },
+  'corpPages/indexManage': { user: 'manager' },
+  'corpPages/newAgentOptions': { user: 'manager', query: 'type=agentLevel' },
+  'corpPages/orderRanking': { user: 'manager', query: { type: 'customer', menu: 'customerOrder', orgId: null } },
   'corpPages/searchWarehouse': { user: 'manager' },
   'corpPages/selectAddress': { user: 'manager' },
   'corpPages/selectClients': { user: 'manager' },

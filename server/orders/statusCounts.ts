@@ -2,6 +2,7 @@ import { router } from '../../app/router';
 import { type Call, type Endpoint, get, refuse } from '../endpoints';
 import { moneyOf } from '../payments/ledger';
 import { listedCustomers } from '../people/customers';
+import { waitingCounts } from '../tenant/businessStatistics';
 import { isPayable, ordersOf } from './orderList';
 
 export const seed = () => ({});
@@ -52,7 +53,8 @@ const counters: Record<string, (call: Call, agentIds: number[]) => Counts> = {
 
 export const endpoints: Endpoint[] = [
   get(router.HTTP_ORDER_GETORDERSTATUSCOUNTS, (call) => {
-    const counter = counters[call.query.voucher ?? ''];
+    if (!call.query.voucher) return waitingCounts(call);
+    const counter = counters[call.query.voucher];
     if (!counter) throw refuse('无效的数据', 996);
     return counter(
       call,

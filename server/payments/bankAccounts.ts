@@ -36,6 +36,9 @@ export const seed = () => ({
     11: [
       account(21, '钱塘银行', undefined, '杭州下沙经济技术开发区支行', '571909001710888', { isDefault: true }),
       account(22, '东湖银行', undefined, '杭州分行', '8110801013500012876'),
+      account(24, '越丰农村商业银行', 'banks/yuefeng.png', '绍兴柯桥轻纺城支行', '6228430129011100473', {
+        isEnabled: false,
+      }),
     ],
     12: [account(23, '浣溪民营银行股份有限公司', 'banks/huanxi.png', '萧山临浦支行', '3301040160012345678')],
   } as Record<string, BankAccount[]>,
@@ -94,7 +97,11 @@ export const endpoints: Endpoint[] = [
   }),
 
   get(
-    router.HTTP_AGENT_GETCORPRATIONFINNACIALACTIVELIST,
+    router.HTTP_AGENT_GETCORPRATIONFINNACIALLIST,
     ({ world, query }) => world.bankAccounts.ofUnits[query.bizId ?? ''] ?? [],
+  ),
+
+  get(router.HTTP_AGENT_GETCORPRATIONFINNACIALACTIVELIST, ({ world, query }) =>
+    (world.bankAccounts.ofUnits[query.bizId ?? ''] ?? []).filter(({ isEnabled }) => isEnabled),
   ),
 ];

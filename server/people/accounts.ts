@@ -61,6 +61,7 @@ export function newAccount(
     alias: company.alias,
     bizMode: company.bizMode,
     bizId: company.units[0]?.bizId,
+    corpName: company.name,
     bizName: company.name,
     agentId: customer?.agentId,
     agentName: customer?.name,

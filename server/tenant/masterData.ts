@@ -102,6 +102,12 @@ export const idOf = (list: keyof typeof lists, name: string): number | undefined
 export const entryOf = (list: keyof typeof lists, id: unknown): Entry | undefined =>
   flat(lists[list]).find((entry) => entry.id === Number(id));
 
+/** The name of an entry, and of all that lie below it. */
+export function namesBelow(list: keyof typeof lists, id: unknown): string[] {
+  const entry = entryOf(list, id);
+  return entry ? flat([entry]).map(({ name }) => name) : [];
+}
+
 export const payWays = [
   { cCode: 'ADVANCE', cName: '预存款支付' },
   { cCode: 'ONLINE', cName: '在线支付' },

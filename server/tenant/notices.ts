@@ -62,6 +62,8 @@ export const seed = () => ({
     ),
   ],
   broadCast: undefined as Broadcast | undefined,
+  /** Pages that open over the managers' home screen. */
+  forManagers: [] as { url: string }[],
 });
 
 const findNotice = ({ notices }: ReturnType<typeof seed>, id: string): Notice => {
@@ -83,6 +85,8 @@ export const endpoints: Endpoint[] = [
   get(router.HTTP_AGENT_GETAGENTPOPNOTICES, ({ world, asker }) =>
     world.notices.notices.filter(({ isPopup, readBy }) => isPopup && !readBy.includes(asker.account.user.userId)),
   ),
+
+  get(router.HTTP_AGENT_CORPPOPNOTICES, ({ world }) => world.notices.forManagers),
 
   post(router.HTTP_AGENT_AGENTPOPNOTICECONFIRM, ({ world, asker }, id) => {
     findNotice(world.notices, id).readBy.push(asker.account.user.userId);

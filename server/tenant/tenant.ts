@@ -35,6 +35,14 @@ const documentMenus: [code: string, name: string][] = [
   ['coupons', '优惠券'],
 ];
 
+/** What the tenant has added to the managers' side panel. */
+const managerMenus: DefinedMenu[] = [
+  { code: 'help', name: '帮助中心', url: 'pages/helpCenter.html' },
+  { code: 'service', name: '联系客服', url: 'pages/contactServe.html' },
+  { code: 'report', name: '经营周报', url: 'https://report.example/weekly', isOutUrl: true },
+  { code: 'training', name: '渠道伙伴培训中心' },
+];
+
 export const seed = () => ({
   /** Function options by code; one that is missing is off. */
   options: {
@@ -65,7 +73,10 @@ export const seed = () => ({
       name: '我的单据',
       children: documentMenus.map(([code, name]) => ({ code, name, url: `/${code}` })),
     },
+    { code: 'mobileAccountManage', name: '管理端侧栏', children: managerMenus },
   ] as DefinedMenu[],
+  /** Products come from a centre of the group's. */
+  hasProductCentre: false,
   theme: undefined as Theme | undefined,
   /** Addresses of scripts that extend a screen, by the page's address. */
   extensions: {} as Record<string, string>,
@@ -98,6 +109,8 @@ export const endpoints: Endpoint[] = [
     if (Number(query.iCorpId) !== asker.account.user.corpId) throw refuse('无效的数据', 996);
     return world.tenant.menus;
   }),
+
+  get(router.HTTP_COMMON_QZCSWITCH, ({ world }) => String(world.tenant.hasProductCentre)),
 
   get(router.HTTP_AGENT_GETPRICEPRECISION, ({ world }) => world.tenant.pricePrecision),
 

@@ -3,9 +3,9 @@ import { Screen } from '../../../app/Screen';
 import { orderingFor, ownAgentId, ownUserId } from '../../../app/session';
 import { ask, currentPage } from '../../../app/views';
 import type { BankAccount } from '../../../records/bankAccount';
+import { accountText } from '../../../services/business/bankAccounts';
 import { mayMaintain } from '../../../services/business/mayMaintain';
-import { bankLogo, logoAddress } from '../../../services/pickers/smartSelect/bankLogo';
-import { empty, html, icon, loadFailed, navbar, pickText, skeletonRows, texts, when } from '../../../services/ui';
+import { empty, html, icon, loadFailed, navbar, skeletonRows, texts, when } from '../../../services/ui';
 import { fetchAccounts } from './accountRequests';
 import { inOrder } from './accountRules';
 
@@ -69,18 +69,10 @@ export class BankInforController extends Screen {
     return html`<section class="card">${accounts.map((account) => this.row(account))}</section>`;
   }
 
-  private row({ id, bankEntity, isDefault, region, bankName, bankAccount }: BankAccount) {
+  private row(account: BankAccount) {
     return html`
-      <button class="cell" @click=${() => this.edit(`?id=${id}`)}>
-        ${pickText({
-          key: id,
-          picture: bankLogo(logoAddress(bankEntity?.phoneImage)),
-          name: html`
-            <b>${bankEntity?.name}</b> ${when(isDefault, () => html`<span class="tag">${t('默认')}</span>`)}
-            <span class="cell-note pick-note">${region} ${bankName}</span>`,
-          note: bankAccount,
-        })}
-        ${icon('chevron-right')}
+      <button class="cell" @click=${() => this.edit(`?id=${account.id}`)}>
+        ${accountText(account)}${icon('chevron-right')}
       </button>`;
   }
 }

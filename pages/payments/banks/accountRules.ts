@@ -1,4 +1,4 @@
-import type { BankAccount } from '../../../records/bankAccount';
+import { type BankAccount, byLogo } from '../../../records/bankAccount';
 import { sortDefault } from '../../../services/business/lists';
 import { texts } from '../../../services/ui/texts';
 
@@ -15,8 +15,5 @@ export function problemOf({ bankName, bankAccount = '' }: Partial<BankAccount>):
   return bankName ? undefined : t('请选择银行');
 }
 
-const isOutside = ({ bankEntity }: BankAccount): boolean => !bankEntity || !!bankEntity.phoneImage?.startsWith('http');
-
-/** The default one leads; banks whose logos lie elsewhere come last. */
-export const inOrder = (accounts: BankAccount[]): BankAccount[] =>
-  sortDefault([...accounts.filter((one) => !isOutside(one)), ...accounts.filter(isOutside)]);
+/** The default one leads. */
+export const inOrder = (accounts: BankAccount[]): BankAccount[] => sortDefault(byLogo(accounts));

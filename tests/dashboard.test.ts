@@ -1,0 +1,130 @@
+import dayjs from 'dayjs';
+import { expect, test } from 'vitest';
+import { moneyText as money } from '../records/money';
+import { current, inClient, openClient, toast } from './client';
+
+const daysAgo = (days: number) => dayjs().subtract(days, 'day').format('YYYY-MM-DD');
+
+test('a manager sees what waits for him, goes there, and finds the counts of now when he returns', async () => {
+  const { page, world } = await openClient({ user: 'manager' });
+  const orders = current(page).getByRole('button', { name: '待确认订单' });
+  const waiting = world.orders.filter(({ cNextStatus }) => cNextStatus === 'CONFIRMORDER');
+  const ofCompany = waiting.filter(({ iAgentId }) => iAgentId !== 2003);
+  await expect.poll(() => orders.innerText()).toContain(String(ofCompany.length));
+  await orders.click();
+  await page.locator('.tabbar-link.active', { hasText: '订单' }).waitFor();
+  expect(await inClient(page, ({ vn }) => vn.cache.get('orderListSearchParamsOnce'))).toEqual({
+    selectedOrderType: 'salesOrder',
+    orderState: 'CONFIRMORDER',
+  });
+  for (const order of waiting) order.cNextStatus = 'DELIVERGOODS';
+  await page.click('[data-view=view-1]');
+  await expect.poll(() => orders.innerText()).toContain('0');
+
+  await current(page).getByRole('button', { name: '待确认收款单' }).click();
+  await page.locator('.tabbar-link.active', { hasText: '收款' }).waitFor();
+  expect(await inClient(page, ({ vn }) => vn.cache.get('receiptListSearchParams'))).toEqual({
+    selectedOrderType: 'receiptOrder',
+    receiptState: '4',
+  });
+});
+
+test('the figures are of the days, the customers and the organisation that he chooses', async () => {
+  const { page, world } = await openClient({ user: 'manager' });
+  const overview = current(page).locator('.card', { hasText: '业务概览' });
+  const ordered = overview.locator('.overview-amount').first();
+  const { fPayMoney } = world.orders.find(({ cOrderNo }) => cOrderNo === 'XSDD-2001-0001')!;
+  await overview.getByText('自定义日期').click();
+  await page.getByLabel('自定义日期 开始').fill(daysAgo(23));
+  await page.getByLabel('自定义日期 结束').fill(daysAgo(26));
+  await page.getByText('确定', { exact: true }).click();
+  await expect.poll(() => ordered.innerText()).toBe(money(fPayMoney!));
+
+  await overview.getByText('全部分类').click();
+  await page.locator('.side-panel').getByText('商超渠道').click();
+  await expect.poll(() => ordered.innerText()).toBe('0.00');
+  await overview.getByText('商超渠道').click();
+  await page.locator('.side-panel').getByText('全部分类').click();
+  await expect.poll(() => ordered.innerText()).toBe(money(fPayMoney!));
+
+  const trend = current(page).locator('.card', { hasText: '订货统计' });
+  await trend.getByText('自定义日期').click();
+  await page.getByLabel('自定义日期 开始').fill(daysAgo(24));
+  await page.getByText('确定', { exact: true }).click();
+  await toast(page).getByText('请选择2个日期').waitFor();
+  await page.getByLabel('自定义日期 结束').fill(daysAgo(9));
+  await page.getByText('确定', { exact: true }).click();
+  await trend.locator('b', { hasText: daysAgo(9).slice(5) }).waitFor();
+  await trend.getByRole('slider').fill('0');
+  await trend.locator('b', { hasText: daysAgo(24).slice(5) }).waitFor();
+  expect(await trend.locator('figcaption strong').first().innerText()).toBe((Number(fPayMoney) / 10000).toFixed(2));
+});
+
+test('who sees several organisations looks at one of them, and other screens know which', async () => {
+  const { page } = await openClient({ user: 'platform' });
+  const waiting = current(page).locator('.counter strong').first();
+  await expect.poll(() => waiting.innerText()).toBe('1');
+  await current(page).getByText('沅禾酒水食品').click();
+  await page.locator('.menu').getByText('杭州总部').click();
+  await expect.poll(() => waiting.innerText()).toBe('0');
+  const { currentOrg, isProductCenterEnv } = await inClient(page, ({ vn }) => vn.rest.appContext.context);
+  expect([currentOrg?.name, isProductCenterEnv]).toEqual(['杭州总部', false]);
+  // There the receipts have no tab of their own.
+  await current(page).getByRole('button', { name: '待确认收款单' }).click();
+  await page.locator('.tabbar-link.active', { hasText: '订单' }).waitFor();
+});
+
+test('a ranking goes back month by month, over the turn of the year', async () => {
+  const { page } = await openClient({ user: 'manager' });
+  await current(page).getByLabel('更多').click();
+  const month = current(page).locator('.filter-pair');
+  const next = current(page).getByText('下一月');
+  await month.waitFor();
+  expect(await next.count()).toBe(0);
+  const back = dayjs().month() + 1;
+  for (let count = 0; count < back; count++) await current(page).getByText('上一月').click();
+  const year = dayjs().year() - 1;
+  expect(await month.innerText()).toMatch(new RegExp(`${year}-12-01\\s*至\\s*${year}-12-31`));
+  await current(page).getByText('没有查询到数据!').waitFor();
+  for (let count = 0; count < back; count++) await next.click();
+  await next.waitFor({ state: 'detached' });
+  expect(await month.innerText()).toContain(dayjs().format('MM-01'));
+});
+
+test('who may not see statistics still finds his accounts, menus and messages', async () => {
+  const { page } = await openClient({
+    user: 'clerk',
+    prepare: ({ accounts }) => {
+      const [dealer, clerk] = ['dealer', 'clerk'].map((name) => accounts.find(({ user }) => user.cUserName === name)!);
+      dealer!.user.mobile = clerk!.user.mobile;
+    },
+  });
+  await current(page).getByText('没有查看统计报表权限.').waitFor();
+  const panel = page.locator('.side-panel');
+  const openPanel = () => current(page).getByLabel('我的').click();
+  await openPanel();
+  await panel.getByText('更多').click();
+  await panel.getByText('渠道伙伴培训中心').click();
+  await toast(page).getByText('无可跳转地址，请补充').waitFor();
+  await openPanel();
+  await panel.getByText('切换账号').click();
+  await page.getByText('周雨桐').click();
+  await page.locator('.tabbar-link.active', { hasText: '首页' }).waitFor();
+  await current(page).getByText('查看全部商品').waitFor();
+});
+
+test('what the supplier wants its managers to see opens once for each login', async () => {
+  const { page } = await openClient({
+    prepare: ({ notices }) => {
+      notices.forManagers = [{ url: 'https://notice.example/meeting' }];
+    },
+    user: 'manager',
+  });
+  const notice = page.locator('.popup-frame');
+  await notice.getByLabel('关闭').click();
+  await notice.waitFor({ state: 'detached' });
+  await page.click('[data-view=view-1]');
+  await current(page).locator('.overview-amount').first().waitFor();
+  await page.waitForLoadState('networkidle');
+  expect(await notice.count()).toBe(0);
+});
