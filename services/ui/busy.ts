@@ -49,3 +49,9 @@ export function once<A extends unknown[]>(action: (...args: A) => Promise<unknow
     }
   };
 }
+
+/**
+ * Settles when the second tap of a double one is past. Who takes something off a list waits for it: that tap would meet
+ * what has moved up.
+ */
+export const doubleTapPast = (): Promise<void> => new Promise((resolve) => setTimeout(resolve, 300));

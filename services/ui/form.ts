@@ -25,6 +25,8 @@ interface Typing {
   keyboard?: 'text' | 'code' | 'tel' | 'email' | 'integer' | 'decimal';
   /** How many decimals a decimal number may have. */
   decimals?: number;
+  /** What becomes of the text when its field is left, such as a rounded number. */
+  corrected?: (text: string) => string;
   /** In characters; nothing or 0: any length. */
   maxLength?: number | string | null;
   /** Counts the text where that isn't by characters. */
@@ -59,7 +61,7 @@ export function cutText(text: string, length: number, lengthOf = (part: string) 
   return text.slice(0, end);
 }
 
-function typing({ changed, keyboard = 'text', decimals = 0, maxLength, lengthOf, tooLong }: Typing) {
+function typing({ changed, keyboard = 'text', decimals = 0, corrected, maxLength, lengthOf, tooLong }: Typing) {
   const limit = Number(maxLength) || Number.POSITIVE_INFINITY;
   const isNumber = keyboard === 'integer' || keyboard === 'decimal';
   const isCode = keyboard === 'code' || keyboard === 'tel';
@@ -72,6 +74,7 @@ function typing({ changed, keyboard = 'text', decimals = 0, maxLength, lengthOf,
       if (keyboard === 'email') text = plainSigns(text).trim();
       if (isNumber) text = typedNumber(text, decimals);
       if (isNumber && event.type === 'change') text = finishedNumber(text);
+      if (corrected && event.type === 'change') text = corrected(text);
       const cut = cutText(text, limit, lengthOf);
       if (cut !== text) toast(tooLong ?? t('字符长度不能超过{0}', limit), 'tips');
       text = cut;
@@ -128,13 +131,16 @@ const rowClass = ({ missing }: FieldOptions) => `field ${missing ? 'missing' : '
 const labelOf = ({ label, required }: FieldOptions) =>
   html`<span class="field-label ${required ? 'required' : ''}">${label}</span>`;
 
-const hintOf = ({ placeholder, required }: FieldOptions, usual: string) =>
-  required ? t('{0}(必填)', placeholder ?? usual) : (placeholder ?? usual);
+const typingHint = ({ placeholder = t('请输入'), required }: FieldOptions) =>
+  required ? t('{0}(必填)', placeholder) : placeholder;
 
-const shownValue = (options: FieldOptions, hint = t('请选择')) =>
+const choiceHint = ({ placeholder = t('请选择'), required }: FieldOptions) =>
+  required ? t('{0}(必选)', placeholder) : placeholder;
+
+const shownValue = (options: FieldOptions, hint = choiceHint(options)) =>
   options.value
     ? html`<span class="field-value">${options.value}</span>`
-    : html`<span class="field-value empty-value">${hintOf(options, hint)}</span>`;
+    : html`<span class="field-value empty-value">${hint}</span>`;
 
 /** A value that only stands there. */
 export const shownField = ({ label, value }: Pick<FieldOptions, 'label' | 'value'>): TemplateResult => html`
@@ -150,7 +156,7 @@ export function textField(
   if (readOnly) return shownField(options);
   const read = typing(options);
   // What stands beside leaves no room to say twice that the row is required.
-  const hint = hintOf({ ...options, required: options.required && !beside }, t('请输入'));
+  const hint = typingHint({ ...options, required: options.required && !beside });
   const control = long
     ? textArea({ ...options, placeholder: hint, oneParagraph: true })
     : html`
@@ -216,7 +222,7 @@ export function fileField(options: FieldOptions & { chosen: (file: File) => void
   };
   return html`
     <label class=${rowClass(options)}>
-      ${labelOf(options)}${shownValue(options, t('请上传'))}${icon('paperclip')}
+      ${labelOf(options)}${shownValue(options, typingHint({ placeholder: t('请上传'), ...options }))}${icon('paperclip')}
       <input class="field-over" type="file" name=${options.name ?? nothing} @change=${take} />
     </label>`;
 }

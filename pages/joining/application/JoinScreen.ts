@@ -15,6 +15,7 @@ import { textOf } from '../../../services/pickers/useDefines/fields';
 import {
   busy,
   dialog,
+  doubleTapPast,
   html,
   icon,
   navbar,
@@ -152,8 +153,7 @@ export abstract class JoinScreen extends ApplicationScreen {
     const { form } = this;
     form.pictures = form.pictures.filter((picture) => picture !== removed);
     this.update();
-    // The second tap of a double one would meet the picture that has moved up.
-    await new Promise((resolve) => setTimeout(resolve, 300));
+    await doubleTapPast();
   });
 
   /** The pictures of one kind, or all of them where they are not told apart. */

@@ -5,7 +5,7 @@ import { type Page, Screen } from '../../../app/Screen';
 import { back } from '../../../app/views';
 import { type Attachment, completeAttachment } from '../../../records/attachment';
 import { uploadInput } from '../../device/upload';
-import { confirm, html, navbar, once, showError, texts, toast } from '../../ui';
+import { confirm, doubleTapPast, html, navbar, once, showError, texts, toast } from '../../ui';
 import { attachmentList } from './attachmentView';
 
 const t = texts('services', 'attachmentManage');
@@ -37,15 +37,14 @@ export class AttachmentManageController extends Screen {
     return true;
   }
 
-  private leave = () => void back({ files: this.files });
+  protected leave = () => void back({ files: this.files });
 
   private remove = once(async (file: Attachment) => {
     const { files } = this;
     if (file.id && !(await this.deleteSaved(file.id))) return;
     files.splice(files.indexOf(file), 1);
     this.update();
-    // The second tap of a double one would meet the file that has moved up.
-    if (!file.id) await new Promise((resolve) => setTimeout(resolve, 300));
+    if (!file.id) await doubleTapPast();
   });
 
   private async deleteSaved(id: number): Promise<boolean> {
@@ -60,23 +59,26 @@ export class AttachmentManageController extends Screen {
     return true;
   }
 
+  protected add = (file: Attachment) => {
+    this.files.push(completeAttachment(file));
+    this.update();
+  };
+
   view() {
-    const add = (file: Attachment) => {
-      this.files.push(completeAttachment(file));
-      this.update();
-    };
     return html`
       ${navbar({
         title: t('附件'),
         back: this.leave,
-        right: html`<label class="navbar-link">${t('添加')}${uploadInput(add)}</label>`,
+        right: html`<label class="navbar-link">${t('添加')}${uploadInput(this.add)}</label>`,
       })}
-      <div class="page-content">
-        ${attachmentList(
-          this.files,
-          (file) => html`<button class="button danger small" @click=${() => this.remove(file)}>${t('删除')}</button>`,
-        )}
-      </div>`;
+      <div class="page-content">${this.list()}</div>`;
+  }
+
+  protected list() {
+    return attachmentList(
+      this.files,
+      (file) => html`<button class="button danger small" @click=${() => this.remove(file)}>${t('删除')}</button>`,
+    );
   }
 }
 
