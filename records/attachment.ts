@@ -21,6 +21,8 @@ export interface Attachment {
   cKey?: string;
   dCreated?: string;
   createDate?: string;
+  /** Its kind, where a product keeps it. */
+  type?: string;
 }
 
 /** Gives an attachment both spellings of every field. */

@@ -2,13 +2,13 @@ import { session } from '../../../app/session';
 import type { Attachment } from '../../../records/attachment';
 import type { ExpenseOrder, WrittenExpense } from '../../../records/expenseOrder';
 import { financeOrgsUrl, salesOrgsUrl } from '../../../services/business/sellers';
-import { uploadInput } from '../../../services/device/upload';
 import { editAttachments } from '../../../services/pickers/attachments/editAttachments';
+import { filesField } from '../../../services/pickers/attachments/filesField';
 import { type BillCustomer, chooseBillCustomer } from '../../../services/pickers/chooseClient/chooseBillCustomer';
 import { chooseOption } from '../../../services/pickers/corpPages/options/chooseOption';
 import { chooseSalesman } from '../../../services/pickers/people/chooseSalesman';
 import { chooseEntry } from '../../../services/pickers/smartSelect/chooseEntry';
-import { choiceField, html, icon, once, textField, texts, toast, when } from '../../../services/ui';
+import { choiceField, html, once, textField, texts, toast, when } from '../../../services/ui';
 
 const t = texts('pages', 'expenseForm');
 
@@ -168,23 +168,13 @@ export class ExpenseForm {
       </section>`;
   }
 
-  /** The first file is chosen right here; then there is something to look at. */
   private files() {
-    const label = html`<span class="field-label">${t('附件({0})', this.papers.length)}</span>`;
-    if (this.papers.length > 0) {
-      return html`
-        <button type="button" class="field" @click=${this.changeFiles}>
-          ${label}<span class="field-value">${t('添加/修改')}</span>${icon('chevron-right')}
-        </button>`;
-    }
     const add = (file: Attachment) => {
       this.papers.push(file);
       this.changed();
     };
-    return html`
-      <label class="field">
-        ${label}<span class="field-value empty-value">${t('添加')}</span>${icon('paperclip')}
-        ${uploadInput(add, { anySize: true })}
-      </label>`;
+    const count = this.papers.length;
+    const hint = count > 0 ? t('添加/修改') : t('添加');
+    return filesField({ count, hint, uploaded: add, open: this.changeFiles });
   }
 }
