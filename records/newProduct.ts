@@ -6,7 +6,7 @@ export interface AlbumPicture extends Attachment {
   cImgName?: string;
 }
 
-/** A product as a manager writes it. Numbers that he typed wrongly are sent as he typed them. */
+/** A product as a manager writes it. */
 export interface NewProduct {
   /** 1 puts it on sale. */
   iStatus: 0 | 1;
@@ -21,10 +21,10 @@ export interface NewProduct {
   lsSecondaryClasses?: { id: number; name: string }[];
   iPSPTemplateId?: number;
   oUnit?: { id: number };
-  oProductAuxUnit?: { iUnitId?: number; iConversionRate?: number | string };
-  fSalePrice?: number | string;
-  iMinOrderQuantity?: number | string;
-  iOrder?: number | string;
+  oProductAuxUnit?: { iUnitId?: number; iConversionRate?: number };
+  fSalePrice?: number;
+  iMinOrderQuantity?: number;
+  iOrder?: number;
   bRecommended: boolean;
   lsProductParameters: { id: number; cParamValue: string }[];
   lsAlbums?: AlbumPicture[];

@@ -115,6 +115,8 @@ const gifts = {
   oOrderDetailGroups: [earned, { ...earned, index: 2, cApportionName: '坚果炒货买赠' }],
 };
 
+const description = '<p>产地直采，批次可查。</p><img src="/pictures/product-1-2.svg"/>';
+
 /** An order that uses the first of its customer's rebates. */
 const rebateQuery = ({ orders, rebates }: World) => ({
   orderInfo: orders.find(({ cOrderNo }) => cOrderNo === 'XSDD-2001-0004'),
@@ -128,6 +130,12 @@ export const pages: Record<string, Visit> = {
   'corpPages/commoditySKU': { user: 'manager', query: { productInfo: sample.threeSpecs }, needsNoAnswer: true },
   'corpPages/bankInfo': { user: 'manager' },
   'corpPages/companyInfo': { user: 'manager' },
+  'corpPages/addCommodity': { user: 'platform', needsNoAnswer: true },
+  'corpPages/addDescribe': {
+    user: 'manager',
+    query: { content: encodeURIComponent(description) },
+    needsNoAnswer: true,
+  },
   'corpPages/customer': { user: 'manager' },
   'corpPages/electronicInvoice': {
     user: 'manager',
@@ -154,6 +162,8 @@ export const pages: Record<string, Visit> = {
   'corpPages/selectSalesman': { user: 'manager' },
   'corpPages/tree': { user: 'manager', query: 'type=agentType' },
   'corpPages/withdrawalOrderInfo': { user: 'manager', query: 'oid=TX-2001-0004' },
+  'corpPages/uploadEnclosure': { user: 'manager', query: { files: [paper] }, needsNoAnswer: true },
+  'corpPages/uploadPic': { user: 'manager', query: { files: sample.longName.lsAlbums }, needsNoAnswer: true },
   'pages/aboutDovrik': { user: 'dealer', needsNoAnswer: true },
   'pages/accountSafety': { user: 'dealer', needsNoAnswer: true },
   'pages/addLogisticsInfo': {

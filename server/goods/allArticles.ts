@@ -26,7 +26,8 @@ export const articleIn = (bizId: Numeric | undefined, id: Numeric | undefined): 
 
 export const freeProductId = (): number => nextId([...byBizProductId.values()]);
 
-export function addArticle({ newProducts }: World, added: Article): void {
-  newProducts.unshift(added);
-  byBizProductId.set(added.bizProductId, added);
+/** Adds a product, or puts it in the place of what it was. */
+export function keepArticle(world: World, article: Article): void {
+  world.newProducts = [article, ...world.newProducts.filter(({ id }) => id !== article.id)];
+  byBizProductId.set(article.bizProductId, article);
 }

@@ -4,7 +4,7 @@ import { checkRight } from '../asker';
 import { type Call, type Endpoint, post, refuse } from '../endpoints';
 import type { Shop } from '../people/company';
 import { unitRecords } from '../tenant/masterData';
-import { addArticle, freeProductId, soldIn } from './allArticles';
+import { freeProductId, keepArticle, soldIn } from './allArticles';
 import { type Article, article } from './articles';
 import { classPath } from './classes';
 import { templates } from './specTemplates';
@@ -26,13 +26,6 @@ function sellerOf({ world, asker }: Call<unknown>, orgId?: number): Shop {
   return seller;
 }
 
-/** A number that may be left out; texts that are none are refused. */
-function amount(name: string, value: number | string | undefined, least = 0): number | undefined {
-  if (value === undefined) return undefined;
-  if (typeof value !== 'number' || value < least) throw refuse(`${name}不正确`);
-  return value;
-}
-
 function unitOf(id: number | undefined) {
   const found = unitRecords().find((one) => one.id === id);
   if (!found) throw refuse('计量单位不存在');
@@ -44,7 +37,7 @@ function auxUnitOf({ oProductAuxUnit }: NewProduct) {
   if (!oProductAuxUnit) return undefined;
   const { iUnitId, iConversionRate } = oProductAuxUnit;
   if (!iUnitId || !iConversionRate) throw refuse('请同时填写销售数量单位和换算率');
-  return { oUnit: unitOf(iUnitId), iConversionRate: amount('销售数量换算率', iConversionRate, 0.0001)! };
+  return { oUnit: unitOf(iUnitId), iConversionRate };
 }
 
 function parametersOf({ iPSPTemplateId, lsProductParameters }: NewProduct) {
@@ -60,25 +53,25 @@ function save(call: Call<{ newProduct: string }>): void {
   checkRight(call.asker, 'manager', 'commodityEdit');
   const sent = JSON.parse(call.body.newProduct) as NewProduct;
   if (sent.iStatus === 1) checkRight(call.asker, 'manager', 'productPulish');
-  // Nobody changes a product from a phone.
-  if (sent.id) throw refuse('商品不存在');
-  const { cCode, cName, cBarCode, oProductSub, lsAlbums = [] } = sent;
+  const before = sent.id ? call.world.newProducts.find(({ id }) => id === sent.id) : undefined;
+  if (sent.id && !before) throw refuse('商品不存在');
+  const { cCode, cName, cBarCode, oProductSub, iMinOrderQuantity, lsAlbums = [] } = sent;
   if (!cCode || !cName) throw refuse('请填写商品编码和名称');
   const { bizId } = sellerOf(call, sent.orgId);
-  if (soldIn(call.world, bizId).some((one) => one.cCode === cCode)) throw refuse(`商品编码${cCode}已存在`);
+  if (soldIn(call.world, bizId).some((one) => one !== before && one.cCode === cCode))
+    throw refuse(`商品编码${cCode}已存在`);
 
   const oUnit = unitOf(sent.oUnit?.id);
-  const iMinOrderQuantity = amount('起订量', sent.iMinOrderQuantity);
   const { cERPCode, iOrder, bRecommended, iPSPTemplateId, lsSecondaryClasses, lsAttachments } = sent;
   const added = article(
     {
-      id: freeProductId(),
+      id: before?.id ?? freeProductId(),
       name: cName,
       classPath: '',
       brand: '',
       shape: '',
       unit: oUnit.cName,
-      price: amount('销售价格', sent.fSalePrice) ?? 0,
+      price: sent.fSalePrice ?? 0,
       stock: FIRST_STOCK,
       product: {
         cCode,
@@ -97,7 +90,7 @@ function save(call: Call<{ newProduct: string }>): void {
     },
     bizId,
   );
-  addArticle(call.world, added);
+  keepArticle(call.world, added);
 }
 
 export const endpoints: Endpoint[] = [post(router.HTTP_PRODUCT_UPDATEPRODUCT, save)];

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { extname } from 'node:path';
 import { router } from '../../app/router';
 import type { Attachment } from '../../records/attachment';
+import type { AlbumPicture } from '../../records/newProduct';
 import { type Call, del, type Endpoint, open, post, refuse } from '../endpoints';
 import { nextId } from '../ids';
 import type { World } from '../world';
@@ -64,9 +65,11 @@ function deleteAttachment({ world }: Call<unknown>, document: SavedAttachment['d
 }
 
 export const endpoints: Endpoint[] = [
-  ...['mf/uploadImage', 'mf/uploadAlbum', 'mf/uploadAttachments', 'mf/mobileFileUpload'].map((path) =>
-    post(path, storeFile),
-  ),
+  ...['mf/uploadImage', 'mf/uploadAttachments', 'mf/mobileFileUpload'].map((path) => post(path, storeFile)),
+  post('mf/uploadAlbum', (call: Call<UploadForm>): AlbumPicture => {
+    const file = storeFile(call);
+    return { ...file, imgUrl: file.cUrl!, cImgName: file.cOriginalName };
+  }),
 
   open.get('files/{0}', ({ world }, name) => {
     const file = world.files.uploads.get(name);

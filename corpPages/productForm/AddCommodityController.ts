@@ -1,0 +1,261 @@
+import { option } from '../../app/options';
+import { seesOrganisations } from '../../app/organisations';
+import { publish } from '../../app/pageLoader';
+import { rest } from '../../app/rest';
+import { router } from '../../app/router';
+import { Screen } from '../../app/Screen';
+import { ownRights, session } from '../../app/session';
+import { leave, waitHere } from '../../app/views';
+import type { Attachment } from '../../records/attachment';
+import type { NewProduct, SpecTemplate } from '../../records/newProduct';
+import { UnsavedForm } from '../../services/business/UnsavedForm';
+import { filesField } from '../../services/pickers/attachments/filesField';
+import { chooseOption, type OptionType } from '../../services/pickers/corpPages/options/chooseOption';
+import { chooseNodes } from '../../services/pickers/corpPages/tree/chooseNodes';
+import {
+  choiceField,
+  html,
+  icon,
+  navbar,
+  once,
+  showError,
+  showMissing,
+  switchField,
+  textField,
+  texts,
+  toast,
+  when,
+} from '../../services/ui';
+import { editAlbum, editDescription, editFiles } from './openEditors';
+import { type Choice, emptyDraft, type ProductDraft, problemOf, rounded, toProduct } from './productDraft';
+
+const t = texts('corpPages', 'addCommodity');
+
+type TextName = {
+  [Name in keyof ProductDraft]-?: ProductDraft[Name] extends string ? Name : never;
+}[keyof ProductDraft];
+
+/** Where a manager adds a product to what is sold. */
+export class AddCommodityController extends Screen {
+  private draft = emptyDraft();
+  private readonly unsaved = new UnsavedForm<ProductDraft>();
+  /** The user has tried to save: what is missing shows. */
+  private isChecked = false;
+
+  pageInit() {
+    this.draft = this.unsaved.open() ?? emptyDraft();
+    this.isChecked = false;
+  }
+
+  beforeRemove(page: typeof this.page) {
+    if (page === this.page) this.unsaved.close();
+  }
+
+  private set(part: Partial<ProductDraft>) {
+    Object.assign(this.draft, part);
+    this.unsaved.typed(this.draft);
+    this.update();
+  }
+
+  private async option(type: OptionType, current?: Choice) {
+    const chosen = await chooseOption(type, { current: current?.id });
+    return chosen?.id ? { id: Number(chosen.id), text: chosen.text ?? '', ext: chosen.ext } : undefined;
+  }
+
+  private chooseOrganisation = once(async () => {
+    const organisation = await this.option('organization', this.draft.organisation);
+    if (organisation) this.set({ organisation });
+  });
+
+  private chooseClass = once(async () => {
+    const selected = this.draft.productClass?.data;
+    const productClass = await chooseNodes('productClass', { key: 'iProductClassId', showNone: false, selected });
+    if (productClass) this.set({ productClass });
+  });
+
+  private chooseSecondaryClasses = once(async () => {
+    const selected = this.draft.secondaryClasses?.data;
+    const query = { key: 'lsSecondaryClasses', singleSelection: false, selected };
+    const secondaryClasses = await chooseNodes('productClass', query);
+    if (secondaryClasses) this.set({ secondaryClasses });
+  });
+
+  /** A template comes with its parameters, or not at all. */
+  private chooseTemplate = once(async () => {
+    const { template } = this.draft;
+    const chosen = await this.option('productClassTemplate', template && { id: template.id, text: template.cName });
+    if (!chosen) return;
+    const reply = await waitHere(
+      rest.getJSON<SpecTemplate>({
+        url: router.HTTP_AGENT_GETTEMPLATE,
+        params: { id: chosen.id },
+        isAwaited: true,
+      }),
+    );
+    if (reply?.data) this.set({ template: { ...reply.data, id: chosen.id, cName: chosen.text }, parameters: {} });
+  });
+
+  /** The quantity that was typed may not be one in this unit. */
+  private chooseUnit = once(async () => {
+    const chosen = await this.option('productUnit', this.draft.unit);
+    if (chosen) this.set({ unit: { ...chosen, ...JSON.parse(chosen.ext || '{}') }, minimum: '' });
+  });
+
+  private chooseAuxUnit = once(async () => {
+    const auxUnit = await this.option('productAuxUnit', this.draft.auxUnit);
+    if (auxUnit) this.set({ auxUnit });
+  });
+
+  private describe = once(async () => {
+    const description = await editDescription(this.draft.description);
+    if (description) this.set({ description });
+  });
+
+  private changeAlbum = once(async () => {
+    await editAlbum(this.draft.album);
+    this.set({});
+  });
+
+  private changeFiles = once(async () => {
+    await editFiles(this.draft.files);
+    this.set({});
+  });
+
+  private addFirstFile = (file: Attachment) => {
+    this.set({ files: [file] });
+    void this.changeFiles();
+  };
+
+  private save = once(async (iStatus: NewProduct['iStatus']) => {
+    const { page, draft } = this;
+    this.isChecked = true;
+    this.update();
+    const problem = problemOf(draft, seesOrganisations());
+    if (problem) {
+      toast(problem, 'error');
+      showMissing(page.container);
+      return;
+    }
+    const saved = await rest.postData({
+      url: router.HTTP_PRODUCT_UPDATEPRODUCT,
+      params: { newProduct: JSON.stringify(toProduct(draft, iStatus, page.query.commodity?.id)) },
+      showPreloader: true,
+      error: showError,
+    });
+    if (!saved) return;
+    toast(t('保存成功'), 'success');
+    await leave(page);
+  });
+
+  view() {
+    const mayPublish = !session.corpAutData || ownRights().productPulish;
+    return html`
+      ${navbar({ title: t('新增商品') })}
+      <div class="page-content">
+        <section class="card">${this.identity()} ${this.classification()} ${this.units()} ${this.terms()}</section>
+        ${this.parameters()} ${this.presentation()}
+      </div>
+      <div class="bottom-bar">
+        <button class="button wide ${mayPublish ? 'soft' : ''}" @click=${() => this.save(0)}>${t('放入仓库')}</button>
+        ${when(
+          mayPublish,
+          () => html`<button class="button wide" @click=${() => this.save(1)}>${t('立即发布')}</button>`,
+        )}
+      </div>`;
+  }
+
+  private typed(name: TextName, label: string, rest: Partial<Parameters<typeof textField>[0]> = {}) {
+    const value = this.draft[name];
+    const changed = (text: string) => this.set({ [name]: text });
+    return textField({ name, label, value, changed, missing: this.isChecked && rest.required && !value, ...rest });
+  }
+
+  private chosen(label: string, value: string | undefined, choose: () => void, required = false) {
+    return choiceField({ label, value: value ?? '', choose, required, missing: this.isChecked && required && !value });
+  }
+
+  private identity() {
+    const organisation = () => this.chosen(t('所属组织'), this.draft.organisation?.text, this.chooseOrganisation, true);
+    return html`
+      ${when(seesOrganisations(), organisation)} ${this.typed('cCode', t('商品编码'), { required: true })}
+      ${this.typed('cName', t('商品名称'), { required: true, long: true })}
+      ${this.typed('cBarCode', t('商品条形码'), { keyboard: 'code' })}
+      ${this.typed('titleMemo', t('卖点'), { long: true })}`;
+  }
+
+  private classification() {
+    const { productClass, template, secondaryClasses } = this.draft;
+    return html`
+      ${this.chosen(t('商品分类'), productClass?.name, this.chooseClass, true)}
+      ${this.chosen(t('规格模版'), template?.cName, this.chooseTemplate)}
+      ${choiceField({
+        label: t('辅助商品分类'),
+        value: secondaryClasses?.name ?? '',
+        placeholder: t('请选择(可多选)'),
+        choose: this.chooseSecondaryClasses,
+      })}`;
+  }
+
+  private units() {
+    const auxiliary = () => html`
+      ${this.chosen(t('销售数量单位'), this.draft.auxUnit?.text, this.chooseAuxUnit)}
+      ${this.typed('conversionRate', t('销售数量换算率'), { keyboard: 'decimal', decimals: 6 })}`;
+    return html`
+      ${this.chosen(t('计价数量单位'), this.draft.unit?.text, this.chooseUnit, true)}
+      ${when(option('OPENAUXUNIT'), auxiliary)}`;
+  }
+
+  private terms() {
+    const { unit, isRecommended } = this.draft;
+    const { unitPricePrecision, unitPriceRoundType } = session.pricePrecision ?? {};
+    // What is rounded has more decimals first.
+    const number = { keyboard: 'decimal', decimals: Number.POSITIVE_INFINITY } as const;
+    return html`
+      ${this.typed('cERPCode', t('ERP产品编码'))}
+      ${this.typed('price', t('销售价格'), {
+        ...number,
+        corrected: (text) => rounded(text, unitPricePrecision, unitPriceRoundType),
+      })}
+      ${this.typed('minimum', t('起订量'), {
+        ...number,
+        corrected: (text) => rounded(text, unit?.unitPrecision, unit?.unitRoundType),
+      })}
+      ${this.typed('order', t('排序号'), { keyboard: 'integer' })}
+      ${switchField(t('是否推荐商品'), isRecommended, (on) => this.set({ isRecommended: on }))}`;
+  }
+
+  private parameters() {
+    const { template, parameters } = this.draft;
+    const groups = template?.lsParamGroups ?? [];
+    const row = ({ id, cName }: { id: number; cName: string }) =>
+      textField({
+        label: cName,
+        value: parameters[id] ?? '',
+        changed: (text) => this.set({ parameters: { ...parameters, [id]: text } }),
+      });
+    return when(
+      groups.length > 0,
+      () => html`
+        <section class="card">
+          <h2 class="card-title">${t('商品参数')}</h2>
+          ${groups.map(({ cName, lsParams }) => html`<h3 class="parameter-group">${cName}</h3>${lsParams.map(row)}`)}
+        </section>`,
+    );
+  }
+
+  private presentation() {
+    const { description, album, files } = this.draft;
+    const link = (label: string, value: string, tapped: () => void) => html`
+      <button type="button" class="field" @click=${tapped}>
+        <span class="field-label">${label}</span><span class="field-value empty-value">${value}</span>
+        ${icon('chevron-right')}
+      </button>`;
+    return html`
+      <section class="card">${link(t('商品描述'), description ? t('已添加') : t('添加'), this.describe)}</section>
+      <section class="card">${link(t('商品图册({0})', album.length), t('上传'), this.changeAlbum)}</section>
+      <section class="card">
+        ${filesField({ count: files.length, hint: t('上传'), uploaded: this.addFirstFile, open: this.changeFiles })}
+      </section>`;
+  }
+}
+publish({ AddCommodityController });

@@ -1,0 +1,99 @@
+import { publish } from '../../app/pageLoader';
+import { type Page, Screen } from '../../app/Screen';
+import { back } from '../../app/views';
+import { addPicture } from '../../services/device/pictures';
+import { listen } from '../../services/device/speech';
+import { html, icon, menuAt, navbar, once, repeat, textArea, texts } from '../../services/ui';
+import { type Block, toBlocks, toMarkup } from './description';
+
+const t = texts('corpPages', 'addDescribe');
+
+type Picture = Extract<Block, { picture: string }>;
+
+/** Writes the description of a product: texts with pictures between them. */
+export class AddDescribeController extends Screen {
+  private blocks: Block[] = [];
+
+  pageInit({ query }: Page) {
+    this.blocks = toBlocks(decodeURIComponent(query.content ?? ''));
+  }
+
+  /** The text in which the user goes on. Once a picture was taken away, it may be missing. */
+  private lastText() {
+    const last = this.blocks.at(-1);
+    if (last && 'text' in last) return last;
+    const text = { text: '' };
+    this.blocks.push(text);
+    return text;
+  }
+
+  private goOn() {
+    this.update();
+    [...this.page.container.querySelectorAll('textarea')].at(-1)?.focus();
+  }
+
+  private takePicture = () => addPicture('mf/uploadImage', 'productdetails');
+
+  private add = once(async () => {
+    const { blocks } = this;
+    const file = await this.takePicture();
+    if (!file?.cUrl || blocks !== this.blocks) return;
+    if (!this.lastText().text) blocks.pop();
+    blocks.push({ picture: file.cUrl }, { text: '' });
+    this.goOn();
+  });
+
+  private speak = once(async () => {
+    const { blocks } = this;
+    const heard = await listen();
+    if (!heard || blocks !== this.blocks) return;
+    this.lastText().text += heard;
+    this.goOn();
+  });
+
+  private change = once(async (block: Picture, edge: Element) => {
+    const choice = await menuAt(edge, [t('更换'), t('删除')]);
+    if (choice === 0) block.picture = (await this.takePicture())?.cUrl ?? block.picture;
+    if (choice === 1) this.blocks.splice(this.blocks.indexOf(block), 1);
+    this.update();
+  });
+
+  private submit = () => void back({ content: encodeURIComponent(toMarkup(this.blocks)) });
+
+  view() {
+    return html`
+      ${navbar({ title: t('添加商品描述') })}
+      <div class="page-content">
+        <section class="card description">
+          ${repeat(
+            this.blocks,
+            (block) => block,
+            (block) => this.block(block),
+          )}
+        </section>
+      </div>
+      <div class="bottom-bar">
+        <button class="description-tool" aria-label=${t('添加图片')} @click=${this.add}>${icon('image-plus')}</button>
+        <button class="description-tool" aria-label=${t('语音输入')} @click=${this.speak}>${icon('mic')}</button>
+        <button class="button wide" @click=${this.submit}>${t('提交')}</button>
+      </div>`;
+  }
+
+  private block(block: Block) {
+    if ('picture' in block) {
+      const tapped = ({ currentTarget }: Event) =>
+        this.change(block, (currentTarget as Element).querySelector('.description-edge')!);
+      return html`
+        <button class="description-picture" @click=${tapped}>
+          <img src=${block.picture} alt="" /><span class="description-edge">${t('编辑图片')}</span>
+        </button>`;
+    }
+    const changed = (text: string) => {
+      block.text = text;
+      this.update();
+    };
+    const placeholder = this.blocks.length === 1 ? t('请输入商品描述') : undefined;
+    return textArea({ value: block.text, label: t('商品描述'), placeholder, changed });
+  }
+}
+publish({ AddDescribeController });

@@ -1,0 +1,114 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { router } from '../app/router';
+import { current, inClient, join, openClient, toast } from './client';
+
+const field = (page: Page, label: string) =>
+  current(page)
+    .locator('.field')
+    .filter({ has: page.locator('.field-label, .field-value').getByText(label, { exact: true }) });
+
+const type = async (page: Page, label: string, text: string) => {
+  await field(page, label).locator('input, textarea').fill(text);
+};
+
+/** Opens a picker and taps its rows. */
+const choose = async (page: Page, label: string, ...rows: string[]) => {
+  await field(page, label).click();
+  for (const row of rows) await current(page).locator('.cell').filter({ hasText: row }).first().click();
+};
+
+const takePicture = async (page: Page) => {
+  await page.locator('.layer.open').getByText('从相册选择').click();
+  await page.getByLabel('album/shop-front.jpg').click();
+};
+
+const back = (page: Page) => current(page).getByLabel('返回').click();
+
+const openForm = (page: Page) => inClient(page, ({ myApp }) => myApp.open('corpPages/addCommodity.html'));
+
+test('a manager is told what is missing, and a dealer finds what he publishes', async () => {
+  const client = await openClient({ user: 'manager' });
+  const { page, world } = client;
+  await openForm(page);
+  const publish = current(page).getByText('立即发布');
+  for (const [missing, fill] of [
+    ['商品编码不能为空', () => type(page, '商品编码', '00710')],
+    ['商品名称不能为空', () => type(page, '商品名称', '鉴湖桂花米酒 500ml')],
+    ['商品分类不能为空', () => choose(page, '商品分类', '酒水饮料', '酱香型')],
+    ['计价数量单位不能为空', () => choose(page, '计价数量单位', '公斤')],
+  ] as const) {
+    await publish.click();
+    await toast(page).getByText(missing).waitFor();
+    await fill();
+  }
+  await type(page, '起订量', '2.555');
+  await type(page, '销售价格', '18.555');
+  await choose(page, '规格模版', '口味+规格');
+  await type(page, '保质期', '12个月');
+  await choose(page, '辅助商品分类', '粮油调味', '面粉', '大米');
+  await current(page).getByText('确定').click();
+
+  world.faults.set(router.HTTP_PRODUCT_UPDATEPRODUCT, { answer: { code: 999, message: '商品编码00710已存在' } });
+  await publish.click();
+  await toast(page).getByText('商品编码00710已存在').waitFor();
+  world.faults.clear();
+  await publish.dblclick();
+  await toast(page).getByText('保存成功').waitFor();
+  expect(world.newProducts).toMatchObject([
+    {
+      cCode: '00710',
+      iStatus: 1,
+      fSalePrice: 18.56,
+      iMinOrderQuantity: 2.56,
+      oUnit: { cName: '公斤' },
+      lsProductParameters: [{ cName: '保质期', cParamValue: '12个月' }],
+      internal: { bRecommended: false, lsSecondaryClasses: [{ name: '大米' }, { name: '面粉' }] },
+    },
+  ]);
+
+  const dealer = await join(client, 'dealer');
+  const { bizProductId } = world.newProducts[0]!;
+  await inClient(dealer, ({ myApp }, id) => myApp.open(`pages/productDetail.html?bizProductId=${id}`), bizProductId);
+  await current(dealer).getByText('鉴湖桂花米酒 500ml').first().waitFor();
+});
+
+test('a product gets its description, its pictures and its files', async () => {
+  const { page } = await openClient({ path: '/?host=app', user: 'manager' });
+  await openForm(page);
+
+  await field(page, '商品描述').click();
+  const texts = current(page).locator('.description textarea');
+  await texts.fill('糯米冬酿');
+  await current(page).getByLabel('添加图片').click();
+  await takePicture(page);
+  await texts.nth(1).fill('冷藏更佳');
+  await current(page).getByText('提交').click();
+  await field(page, '商品描述').getByText('已添加').click();
+  await texts.nth(1).waitFor();
+  expect(await texts.evaluateAll((all) => all.map((one) => (one as HTMLTextAreaElement).value))).toEqual([
+    '糯米冬酿',
+    '冷藏更佳',
+  ]);
+  await back(page);
+
+  await field(page, '商品图册(0)').click();
+  for (const count of [1, 2]) {
+    await current(page).getByLabel('上传图片').click();
+    await takePicture(page);
+    await current(page)
+      .locator('.photo img')
+      .nth(count - 1)
+      .waitFor();
+  }
+  await current(page).getByLabel('删除').first().dblclick();
+  await back(page);
+  await field(page, '商品图册(1)').waitFor();
+
+  const report = { name: '检验报告.PDF', mimeType: 'application/pdf', buffer: Buffer.from('合格') };
+  await field(page, '附件(0)').locator('input').setInputFiles(report);
+  await current(page).getByText('上传附件').waitFor();
+  await current(page).getByText('检验报告.PDF').waitFor();
+  await back(page);
+  await field(page, '附件(1)').waitFor();
+});
