@@ -59,7 +59,6 @@ export async function doLogin(): Promise<void> {
   // Browsers ask for a few things at a time: what the first page waits for goes first.
   const essentials = loadEssentials();
   preparePage(session.corpUser ? 'corpPages/indexManage.html' : 'pages/home.html');
-  void loadDefineMenus();
   void loadTexts();
   void reportLogin();
   const afterwards = onLogin.map((step) => step());
@@ -84,8 +83,11 @@ export async function doLogin(): Promise<void> {
   await busy(target ? followRedirect(target) : showTab(firstTab()));
   for (const step of afterwards) step?.();
   const page = currentPage();
-  // The home screen asks for the count itself.
-  if (!isManager && page?.name !== 'home') void reloadShoppingCartCount();
+  // The dealer's home screen asks for both itself.
+  if (page?.name !== 'home') {
+    void loadDefineMenus();
+    if (!isManager) void reloadShoppingCartCount();
+  }
   endHeadStart(session.isAutoRedirect ? undefined : page?.url);
   setTimeout(prepareNextPages, 1000);
 }

@@ -7,7 +7,7 @@ test('a dealer changes the supplier, and with it products and currency', async (
   const { page, world } = await openClient({ user: 'chain' });
   const home = current(page);
   await home.locator('.product-card').first().waitFor();
-  expect(await home.locator('.price-sign').first().innerText()).toBe('￥');
+  expect(await home.locator('.price-sign').first().textContent()).toBe('￥');
   world.faults.set(router.HTTP_PRODUCT_GETMUPPRODUCTS, { silent: true });
   world.faults.set(router.HTTP_PRODUCT_GETRECOMMENDEDPRODUCTS, { silent: true });
   await home.locator('.home-supplier').click();

@@ -12,8 +12,9 @@ class SlideShow extends HTMLElement {
   connectedCallback() {
     const every = Number(this.getAttribute('every'));
     if (every) this.timer = setInterval(() => this.turn(), every);
-    this.track.addEventListener('scroll', this.mark, { passive: true });
-    this.mark();
+    this.track.addEventListener('scroll', () => this.mark(this.slideInView()), { passive: true });
+    // It begins at the first one; to measure that would cost a layout.
+    this.mark(0);
   }
 
   disconnectedCallback() {
@@ -34,16 +35,19 @@ class SlideShow extends HTMLElement {
     track.scrollTo({ left: next * track.clientWidth, behavior: next === 0 ? 'auto' : 'smooth' });
   }
 
-  private mark = () => {
+  private slideInView(): number {
     const { track } = this;
-    const index = track.clientWidth ? Math.round(track.scrollLeft / track.clientWidth) : 0;
+    return track.clientWidth ? Math.round(track.scrollLeft / track.clientWidth) : 0;
+  }
+
+  private mark(index: number) {
     if (index === this.current) return;
     this.current = index;
     for (const [position, dot] of this.querySelectorAll('.slides-dot').entries()) {
       dot.classList.toggle('active', position === index);
     }
     this.dispatchEvent(new CustomEvent('moved', { detail: index }));
-  };
+  }
 }
 
 customElements.define('slide-show', SlideShow);

@@ -121,10 +121,11 @@ export class HomePageController extends Screen {
       show('upperAdverts', fetchAdverts(1)),
       show('lowerAdverts', fetchAdverts(2)),
       show('menus', fetchMenus()),
-      show('notices', fetchNotices()),
       show('recommended', fetchProducts(true)),
       show('products', fetchProducts(false)),
     ]);
+    // Their line has its room already.
+    void show('notices', fetchNotices());
     await Promise.race([arrived, new Promise((resolve) => setTimeout(resolve, PATIENCE))]);
     if (parts !== this.parts || this.isDrawn) return;
     this.isDrawn = true;
@@ -249,8 +250,7 @@ export class HomePageController extends Screen {
 
   private noticeLine() {
     const { notices } = this.parts;
-    if (!notices) return nothing;
-    const rows = notices.length > 0 ? notices : [{ id: 0, title: t('暂无头条') }];
+    const rows = notices?.length === 0 ? [{ id: 0, title: t('暂无头条') }] : (notices ?? []);
     const line = (notice: Notice) => html`
       <button class="home-notice" @click=${() => this.openNotice(notice)}>${shortTitle(notice.title)}</button>`;
     const openAll = () => open('pages/noticeList.html');
@@ -262,7 +262,7 @@ export class HomePageController extends Screen {
         <div class="home-ticker ${lines.length > 1 ? 'moving' : ''}" style="--lines:${rows.length}">
           <div><div>${lines.map(line)}</div></div>
         </div>
-        ${notices.length > 0 ? html`<button class="link" @click=${openAll}>${t('全部')}</button>` : nothing}
+        ${notices?.length ? html`<button class="link" @click=${openAll}>${t('全部')}</button>` : nothing}
       </div>`;
   }
 
