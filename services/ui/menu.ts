@@ -12,7 +12,8 @@ export function menuAt(anchor: Element, entries: string[], inForce?: number): Pr
       place.left > window.innerWidth / 2
         ? `right:${Math.max(12, window.innerWidth - place.right)}px`
         : `left:${Math.max(12, place.left)}px`;
-    const vertical = above ? `bottom:${window.innerHeight - place.top + 6}px` : `top:${place.bottom + 6}px`;
+    const edge = above ? window.innerHeight - place.top : place.bottom;
+    const vertical = `${above ? 'bottom' : 'top'}:${edge + 6}px;max-height:${window.innerHeight - edge - 18}px`;
     const choose = (index: number) => {
       answer = index;
       layer.close();
