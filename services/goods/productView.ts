@@ -1,5 +1,5 @@
 import { option } from '../../app/options';
-import { pricesHidden, session } from '../../app/session';
+import { isManager, pricesHidden, session } from '../../app/session';
 import type { Numeric } from '../../records/decimal';
 import { moneyText } from '../../records/money';
 import type { Product } from '../../records/product';
@@ -11,8 +11,8 @@ import { html, nothing, type TemplateResult } from '../ui';
 /** The currency of all amounts; none while orders run over several relations at once. */
 export const currencyInUse = () => (option('ORDERSHOWWAY') ? undefined : session.context?.currency);
 
-/** The sign before prices. */
-export const currencySign = (): string => currencyInUse()?.currTypeSign ?? '';
+/** The sign before prices. The supplier's own people count in yuan. */
+export const currencySign = (): string => currencyInUse()?.currTypeSign ?? (isManager() ? '￥' : '');
 
 /** Not a mask or a wording. */
 const isAmount = (amount: Numeric): boolean => !Number.isNaN(Number.parseFloat(String(amount)));
