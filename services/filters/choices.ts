@@ -131,14 +131,18 @@ const toEntries = <Row>(
   toEntry: (row: Row) => FilterEntry,
 ): ListPage<FilterEntry> | undefined => page && { ...page, rows: page.rows.map(toEntry) };
 
-type FilterCustomer = Pick<Customer, 'agentId' | 'name' | 'agentCategoryName'> & {
+type FilterCustomer = Pick<Customer, 'agentId' | 'agentRelationId' | 'name' | 'agentCategoryName'> & {
   oAddress?: { cCity?: string; cArea?: string; cAddress?: string };
 };
 
-const customerEntry = ({ agentId, name, agentCategoryName, oAddress }: FilterCustomer): FilterEntry => {
-  const place = oAddress && [oAddress.cCity, oAddress.cArea, oAddress.cAddress].join('');
-  return { key: agentId, name, note: [agentCategoryName, place].filter(Boolean).join(' | ') };
-};
+type CustomerId = 'agentId' | 'agentRelationId';
+
+const customerEntry =
+  (id: CustomerId = 'agentId') =>
+  ({ name, agentCategoryName, oAddress, ...ids }: FilterCustomer): FilterEntry => {
+    const place = oAddress && [oAddress.cCity, oAddress.cArea, oAddress.cAddress].join('');
+    return { key: ids[id], name, note: [agentCategoryName, place].filter(Boolean).join(' | ') };
+  };
 
 const customers = () =>
   ({
@@ -149,14 +153,15 @@ const customers = () =>
     isField: true,
   }) as const;
 
-export const customerRow = (): ListRow => ({
+/** Some lists know a customer by his trade relation. */
+export const customerRow = (id?: CustomerId): ListRow => ({
   ...customers(),
   field: 'orderAgentName',
   async fetchPage(page, keyword) {
     const conditions = [equals('activate', true), equals('isContainOrg', true)];
     if (keyword) conditions.push(contains('agent.name', keyword));
     const url = router.HTTP_AGENT_GETAGENTLIST;
-    return toEntries(await fetchPage<FilterCustomer>({ url, conditions, page }), customerEntry);
+    return toEntries(await fetchPage<FilterCustomer>({ url, conditions, page }), customerEntry(id));
   },
 });
 
@@ -166,7 +171,7 @@ export const channelCustomerRow = (): ListRow => ({
   async fetchPage(page, keyword) {
     const conditions = keyword ? containsInAny(['name', 'code'], keyword) : [];
     const url = router.HTTP_AGENT_GETCHANNELAGENTS;
-    return toEntries(await fetchPage<FilterCustomer>({ url, conditions, within: 'data', page }), customerEntry);
+    return toEntries(await fetchPage<FilterCustomer>({ url, conditions, within: 'data', page }), customerEntry());
   },
 });
 

@@ -1,5 +1,10 @@
 import { publish } from '../../../app/pageLoader';
-import { DocumentListScreen } from '../../../services/documents/list/DocumentListScreen';
+import { rest } from '../../../app/rest';
+import { router } from '../../../app/router';
+import { session } from '../../../app/session';
+import { DocumentListScreen, type Seller } from '../../../services/documents/list/DocumentListScreen';
+import type { DocumentType } from '../../../services/documents/list/documentType';
+import { showError } from '../../../services/ui';
 import { documentTypes } from './documentTypes';
 import { OrderRows } from './OrderRows';
 
@@ -14,6 +19,18 @@ export class OrdersListController extends DocumentListScreen {
 
   protected documentTypes(asked?: string) {
     return documentTypes(this.orders, asked);
+  }
+
+  protected async fetchSellers() {
+    if (!session.context?.isShowOrgs) return [];
+    const url = router.HTTP_ORGINAZATION_GETLIST;
+    const reply = await rest.getJSON<Seller[] | null>({ url, error: showError });
+    const { insteadAgent } = session;
+    return (reply?.data ?? []).filter(({ id }) => !insteadAgent || id === insteadAgent.bizId);
+  }
+
+  protected scopeOf(_: DocumentType, bizId?: number) {
+    return { bizId, orgId: session.insteadAgent?.orgId };
   }
 }
 publish({ OrdersListController });

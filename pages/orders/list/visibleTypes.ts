@@ -1,16 +1,5 @@
 import type { Rights } from '../../../app/session';
-
-const documentKeys = [
-  'salesOrder',
-  'deliveryOrder',
-  'saleReturnOrder',
-  'expenseOrders',
-  'refundOrderList',
-  'rebateOrderList',
-  'agentWithdrawalList',
-] as const;
-
-export type DocumentKey = (typeof documentKeys)[number];
+import { offeredTypes } from '../../../services/documents/list/offeredTypes';
 
 /** Who looks for documents. */
 export interface Reader {
@@ -24,18 +13,18 @@ export interface Reader {
   env?: string;
 }
 
-const rules: Record<DocumentKey, (reader: Reader) => unknown> = {
-  salesOrder: ({ rights }) => rights.agentOrderShow,
-  deliveryOrder: ({ rights, isCorpUser }) => rights[isCorpUser ? 'deliveryOrderList' : 'agentDeliveryList'],
-  saleReturnOrder: ({ rights }) => rights.agentRetunListShow,
-  expenseOrders: ({ rights, isBiz }) => rights.agentExpenseOrderList && !isBiz,
-  refundOrderList: ({ userType, isOnBehalf, env }) => userType !== 0 && !isOnBehalf && env !== 'q9x',
-  rebateOrderList: ({ rights, isOnBehalf, env }) => rights.agentReturnAccountShow && !isOnBehalf && env !== 'q9x',
-  agentWithdrawalList: ({ env }) => env !== 'q9x',
+const rules = {
+  salesOrder: ({ rights }: Reader) => rights.agentOrderShow,
+  deliveryOrder: ({ rights, isCorpUser }: Reader) => rights[isCorpUser ? 'deliveryOrderList' : 'agentDeliveryList'],
+  saleReturnOrder: ({ rights }: Reader) => rights.agentRetunListShow,
+  expenseOrders: ({ rights, isBiz }: Reader) => rights.agentExpenseOrderList && !isBiz,
+  refundOrderList: ({ userType, isOnBehalf, env }: Reader) => userType !== 0 && !isOnBehalf && env !== 'q9x',
+  rebateOrderList: ({ rights, isOnBehalf, env }: Reader) =>
+    rights.agentReturnAccountShow && !isOnBehalf && env !== 'q9x',
+  agentWithdrawalList: ({ env }: Reader) => env !== 'q9x',
 };
 
-/** The kinds of documents that a reader may choose from. One that he was led to is among them. */
-export function visibleTypes(reader: Reader, asked?: string): DocumentKey[] {
-  const keys = documentKeys.filter((key) => rules[key](reader) || key === asked);
-  return keys.length > 0 ? keys : ['salesOrder'];
-}
+export type DocumentKey = keyof typeof rules;
+
+/** The kinds of documents that a customer may choose from, or who acts for him. */
+export const visibleTypes = (reader: Reader, asked?: string): DocumentKey[] => offeredTypes(rules, reader, asked);

@@ -16,6 +16,19 @@ import { type Fact, sellers, soldBy } from './sellers';
 
 const t = texts('services', 'moneyKinds');
 
+/** `page` is the one that a tap opens. */
+export const expenseCard = (expense: ExpenseOrder, page = documentPage('expenseOrder', expense.expenseOrderNo)) =>
+  documentCard({
+    number: expense.expenseOrderNo,
+    marks: [html`<span class="tag">${expense.expenseOrderTypeName}</span>`],
+    state: expense.statusName,
+    isOver: expense.statusCode === 'CANCEL',
+    party: expense.agent.name,
+    facts: [...(session.context?.isShowOrgs ? soldBy(expense) : []), [t('创建时间：'), expense.createDate]],
+    amount: { label: t('金额：'), value: price(expense.price) },
+    page,
+  });
+
 export const expenseKind = (conditionsOf: ConditionsOf): DocumentType<ExpenseOrder> => ({
   key: 'expenseOrders',
   name: t('费用单'),
@@ -27,17 +40,7 @@ export const expenseKind = (conditionsOf: ConditionsOf): DocumentType<ExpenseOrd
   ],
   fetchPage: listBy(router.HTTP_EXPENSEORDER_GETLISTSCHEMA, conditionsOf),
   keyOf: ({ expenseOrderNo }) => expenseOrderNo,
-  card: (expense) =>
-    documentCard({
-      number: expense.expenseOrderNo,
-      marks: [html`<span class="tag">${expense.expenseOrderTypeName}</span>`],
-      state: expense.statusName,
-      isOver: expense.statusCode === 'CANCEL',
-      party: expense.agent.name,
-      facts: [...(session.context?.isShowOrgs ? soldBy(expense) : []), [t('创建时间：'), expense.createDate]],
-      amount: { label: t('金额：'), value: price(expense.price) },
-      page: documentPage('expenseOrder', expense.expenseOrderNo),
-    }),
+  card: (expense) => expenseCard(expense),
 });
 
 type NamedRefund = RefundRow & Partial<RefundStatus>;

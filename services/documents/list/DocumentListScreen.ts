@@ -20,20 +20,23 @@ import {
   titleMenu,
   when,
 } from '../../ui';
-import { ALL, type DocumentType } from './documentType';
+import { ALL, type DocumentQuery, type DocumentType } from './documentType';
 
 const t = texts('services', 'documentList');
 
-interface Supplier {
+/** A business that sells, or an organisation of one. */
+export interface Seller {
   id: number;
   name: string;
 }
 
-/** What the user was looking at when he left. */
+/** What the user was looking at when he left, or to what another screen leads him. */
 interface RememberedSearch {
-  selectedOrderType: string;
-  orderState: string;
-  filter: FilterValues;
+  selectedOrderType?: string;
+  /** The code of the tab. Screens that lead to receipts have a name of their own for it. */
+  orderState?: string;
+  receiptState?: string;
+  filter?: FilterValues;
 }
 
 /** A tall phone shows more of them. */
@@ -48,28 +51,33 @@ export abstract class DocumentListScreen extends Screen {
   private tab = ALL;
   /** What each kind is searched for. */
   private filters: Record<string, FilterValues | undefined> = {};
-  private suppliers: Supplier[] = [];
-  private supplierId?: number;
+  private sellers: Seller[] = [];
+  private sellerId?: number;
   /** How many documents wait, as the server names its counts. */
   private counts: Record<string, number> = {};
 
   /** The kinds that the user may choose from, at least one. `asked` is the key of the one that he was led to. */
   protected abstract documentTypes(asked?: string): DocumentType[];
   /** Where the search outlives the screen. */
-  protected abstract readonly memory: 'orderListSearchParams' | 'orderManageSearchParams';
+  protected abstract readonly memory: 'orderListSearchParams' | 'orderManageSearchParams' | 'receiptListSearchParams';
   /** How far back the lists begin. */
   protected abstract readonly period: QuickRange;
+  /** Whose documents the user looks at, one seller at a time; none where he has no choice. */
+  protected abstract fetchSellers(): Promise<Seller[]>;
+  /** What the lists are asked for beside what the user searches. */
+  protected abstract scopeOf(type: DocumentType, sellerId?: number): Pick<DocumentQuery, 'bizId' | 'orgId'>;
 
   pageInit({ query }: Page) {
     this.list = new PagedList(
       (page) => this.fetchPage(page),
       () => this.update(),
     );
-    this.suppliers = [];
-    this.supplierId = undefined;
+    this.sellers = [];
+    this.sellerId = undefined;
     this.filters = {};
-    const remembered = cache.get(this.memory) as RememberedSearch | undefined;
-    const key = remembered?.selectedOrderType ?? query.selectedOrderType;
+    const { selectedOrderType, defaultNav } = query;
+    const remembered = (cache.get(this.memory) ?? { selectedOrderType, orderState: defaultNav }) as RememberedSearch;
+    const key = remembered.selectedOrderType;
     this.types = this.documentTypes(key);
     this.show(this.types.find((type) => type.key === key) ?? this.types[0]!, remembered);
     void this.load();
@@ -86,31 +94,25 @@ export abstract class DocumentListScreen extends Screen {
     void this.loadCounts();
   }
 
-  private show(type: DocumentType, remembered?: RememberedSearch) {
+  private show(type: DocumentType, { orderState, receiptState, filter }: RememberedSearch = {}) {
     this.type = type;
     this.title = type.title ?? type.name;
-    this.tab = type.tabs.find(({ code }) => code === remembered?.orderState)?.code ?? ALL;
-    this.filters[type.key] = remembered?.filter ?? {
+    this.tab = type.tabs.find(({ code }) => code === (orderState ?? receiptState))?.code ?? ALL;
+    this.filters[type.key] = filter ?? {
       ...this.filters[type.key],
-      ...(type.filter && dayRange(type.filter.days, this.period)),
+      ...(type.filter?.days && dayRange(type.filter.days, this.period)),
     };
     this.counts = {};
   }
 
   private async load() {
     const { list } = this;
-    if (session.context?.isShowOrgs) await this.loadSuppliers();
+    const sellers = await this.fetchSellers();
     if (list !== this.list) return;
+    this.sellers = sellers;
+    this.sellerId = sellers[0]?.id;
     void this.loadCounts();
     await list.restart();
-  }
-
-  private async loadSuppliers() {
-    const url = router.HTTP_ORGINAZATION_GETLIST;
-    const reply = await rest.getJSON<Supplier[] | null>({ url, error: showError });
-    const { insteadAgent } = session;
-    this.suppliers = (reply?.data ?? []).filter(({ id }) => !insteadAgent || id === insteadAgent.bizId);
-    this.supplierId = insteadAgent?.bizId ?? this.suppliers[0]?.id;
   }
 
   private async loadCounts() {
@@ -127,10 +129,10 @@ export abstract class DocumentListScreen extends Screen {
   }
 
   private fetchPage(page: number) {
-    const { type, tab, supplierId: bizId } = this;
+    const { type, tab } = this;
     const filter = this.filters[type.key] ?? {};
     cache.set(this.memory, { selectedOrderType: type.key, orderState: tab, filter } satisfies RememberedSearch);
-    return type.fetchPage({ tab, page, pageSize: pageSize(), filter, bizId, orgId: session.insteadAgent?.orgId });
+    return type.fetchPage({ tab, page, pageSize: pageSize(), filter, ...this.scopeOf(type, this.sellerId) });
   }
 
   private readonly chooseType = (index: number) => {
@@ -146,8 +148,8 @@ export abstract class DocumentListScreen extends Screen {
     void this.list.restart();
   };
 
-  private readonly chooseSupplier = (id: number) => {
-    this.supplierId = id;
+  private readonly chooseSeller = (id: number) => {
+    this.sellerId = id;
     void this.list.restart();
   };
 
@@ -190,7 +192,7 @@ export abstract class DocumentListScreen extends Screen {
       })}
       ${pagedContent({
         list,
-        head: html`${when(this.suppliers.length > 1, () => this.supplierChips())}`,
+        head: html`${when(this.sellers.length > 1, () => this.sellerChips())}`,
         rows: (rows) =>
           html`${repeat(
             rows,
@@ -201,13 +203,13 @@ export abstract class DocumentListScreen extends Screen {
       })}`;
   }
 
-  private supplierChips() {
+  private sellerChips() {
     return html`
-      <div class="document-suppliers">
+      <div class="document-sellers">
         ${chips({
-          items: this.suppliers.map(({ id, name }) => ({ value: id, text: name })),
-          isOn: (id) => id === this.supplierId,
-          tapped: this.chooseSupplier,
+          items: this.sellers.map(({ id, name }) => ({ value: id, text: name })),
+          isOn: (id) => id === this.sellerId,
+          tapped: this.chooseSeller,
         })}
       </div>`;
   }

@@ -13,9 +13,9 @@ export interface DocumentQuery {
   page: number;
   pageSize: number;
   filter: FilterValues;
-  /** The supplier, where the user has chosen one of several. */
+  /** The supplier, where a dealer has chosen one of several. */
   bizId?: number;
-  /** The organisation that sells to the customer for whom a manager orders. */
+  /** The organisation that sells: a manager's choice, or that of the customer for whom he orders. */
   orgId?: number;
 }
 
@@ -43,7 +43,7 @@ export interface DocumentType<Row = any> {
     /** Drawn anew each time: they follow what the tenant has switched on. */
     rows: () => FilterRow[];
     /** The days that are preset. */
-    days: RangeRow['fields'];
+    days?: RangeRow['fields'];
   };
   /** Absent unless the user may make one. */
   create?: () => void;
