@@ -136,6 +136,7 @@ export const pages: Record<string, Visit> = {
     query: { content: encodeURIComponent(description) },
     needsNoAnswer: true,
   },
+  'corpPages/channelOrder': { user: 'platform' },
   'corpPages/customer': { user: 'manager' },
   'corpPages/electronicInvoice': {
     user: 'manager',
@@ -156,6 +157,8 @@ export const pages: Record<string, Visit> = {
   'corpPages/indexManage': { user: 'manager' },
   'corpPages/newAgentOptions': { user: 'manager', query: 'type=agentLevel' },
   'corpPages/orderRanking': { user: 'manager', query: { type: 'customer', menu: 'customerOrder', orgId: null } },
+  'corpPages/orderListManage': { user: 'manager' },
+  'corpPages/receipt': { user: 'manager' },
   'corpPages/searchWarehouse': { user: 'manager' },
   'corpPages/selectAddress': { user: 'manager' },
   'corpPages/selectClients': { user: 'manager' },

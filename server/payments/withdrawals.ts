@@ -74,9 +74,9 @@ function step(call: Call<object>, number: unknown, from: WithdrawalStatus, to: W
 
 export const endpoints: Endpoint[] = [
   post<ListRequest>(router.HTTP_WITHDRAWAL_GETLISTSCHEMA, (call) => {
-    const agentIds = listedCustomers(call).map(({ agentId }) => agentId);
-    const own = call.world.withdrawals.filter(({ agent }) => agentIds.includes(agent.id)).reverse();
-    return select(own, call.body);
+    const customers = new Map(listedCustomers(call).map((customer) => [customer.agentId, customer]));
+    const own = call.world.withdrawals.filter(({ agent }) => customers.has(agent.id)).reverse();
+    return select(own, call.body, { orgId: ({ agent }) => customers.get(agent.id)!.relations[0]!.saleOrgId });
   }),
 
   get(router.HTTP_WITHDRAWAL_GETWITHDRAWALDETAIL, findWithdrawal),

@@ -1,0 +1,31 @@
+import { cache } from '../../app/cache';
+import { publish } from '../../app/pageLoader';
+import type { Page } from '../../app/Screen';
+import { settings } from '../../app/settings';
+import { canPrint } from '../../services/printing/printDeliveries';
+import { documentTypes } from './documentTypes';
+import { SupplierDocumentsScreen } from './SupplierDocumentsScreen';
+
+/** What a deployment shows first on terminals that print. */
+function usualQuery() {
+  const { orderType, currentNav } = (canPrint() && settings.runtime.pageConfig?.orderListManage?.default) || {};
+  return { ...(orderType && { selectedOrderType: orderType }), ...(currentNav && { defaultNav: currentNav }) };
+}
+
+/** All documents of the supplier. */
+export class OrderListManageController extends SupplierDocumentsScreen {
+  protected readonly memory = 'orderManageSearchParams';
+
+  override pageInit(page: Page) {
+    // The home screen leads to what waits there: once.
+    const preset = cache.get('orderListSearchParamsOnce');
+    if (preset) cache.set(this.memory, preset);
+    cache.del('orderListSearchParamsOnce');
+    super.pageInit({ ...page, query: { ...usualQuery(), ...page.query } });
+  }
+
+  protected documentTypes(asked?: string) {
+    return documentTypes(asked);
+  }
+}
+publish({ OrderListManageController });
