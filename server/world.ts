@@ -55,6 +55,7 @@ import * as accounts from './people/accounts';
 import * as addresses from './people/addresses';
 import * as addressProofs from './people/addressProofs';
 import * as captchas from './people/captchas';
+import * as channel from './people/channel';
 import * as codes from './people/codes';
 import * as company from './people/company';
 import * as contacts from './people/contacts';
@@ -87,6 +88,7 @@ import * as texts from './tenant/texts';
 const families = {
   company,
   relations,
+  channel,
   customers,
   customerRecords,
   merchants,

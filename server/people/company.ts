@@ -12,9 +12,14 @@ export interface Shop {
   priceRate?: number;
 }
 
-/** A dealer's trade relation with a shop. */
+/** A dealer's trade relation with a shop, and its terms. */
 export interface Relation extends Shop {
   id: number;
+  departmentId?: number | null;
+  productGroupId?: number | null;
+  transactionTypeId?: number | null;
+  /** False: nobody orders in it. */
+  activate?: boolean;
 }
 
 /** A tenant: one supplier, or a platform on which several sell. */
@@ -85,10 +90,15 @@ const others = [...clientele.keys()]
   .slice(known.length)
   .map((name, index) => customer(2005 + index, 1001, name, drinks));
 
+/** Some of them also buy on the platform. */
+const onPlatform = [...clientele.keys()]
+  .slice(8, 20)
+  .map((name, index) => customer(2101 + index, 1002, name, ...(index % 3 ? [groceries] : [drinks, groceries])));
+
 export const seed = () => ({
   companies: [
     company(1001, 'yuanhe', '杭州沅禾酒水食品贸易有限公司', 1, [drinks]),
     company(1002, 'norvale', '诺谷联合订货平台', 4, [drinks, groceries]),
   ],
-  customers: [...known, ...others],
+  customers: [...known, ...others, ...onPlatform],
 });

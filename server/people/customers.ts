@@ -47,7 +47,7 @@ export function findDocument<Document extends { iAgentId: number }>(
 
 /** A customer once for each of his trade relations. */
 const toRows = ({ relations, category, area, level, industry, address, activate, ...customer }: Customer) =>
-  relations.map(({ id, bizId, bizName, saleOrgId, orgName }) => ({
+  relations.map(({ id, bizId, bizName, saleOrgId, orgName, activate: isOpen = true }) => ({
     agentId: customer.agentId,
     agentRelationId: id,
     bizId,
@@ -66,7 +66,7 @@ const toRows = ({ relations, category, area, level, industry, address, activate,
     agentIndustryName: industry,
     address,
     oAddress: { cCity: address.city, cArea: address.area, cAddress: address.address },
-    relationActivate: activate,
+    relationActivate: activate && isOpen,
     activate,
   }));
 
@@ -101,7 +101,13 @@ export const endpoints: Endpoint[] = [
 
   post<ListRequest>(router.HTTP_AGENT_AGENTS, (call) =>
     select(
-      customersOf(call).map(({ agentId, code, name, activate }) => ({ agentId, code, name, activate })),
+      customersOf(call).map(({ agentId, code, name, category, activate }) => ({
+        agentId,
+        code,
+        name,
+        agentCategoryName: category,
+        activate,
+      })),
       call.body,
     ),
   ),
