@@ -3,7 +3,7 @@ import { shell } from '../host';
 import { loginPopup } from '../login/gate';
 import { controllerOf } from '../pageLoader';
 import { isLoggedIn } from '../session';
-import { back, currentPage } from '../views';
+import { back, currentPage, depth } from '../views';
 import { backAction } from './backRule';
 
 const t = texts('app', 'backKey');
@@ -52,6 +52,7 @@ export function pressBack(): void {
     layer: !topLayer() ? 'none' : loginPopup.isTop() ? 'login' : 'other',
     loggedIn: isLoggedIn(),
     page: page?.name ?? '',
+    isDeep: depth() > 1,
   });
   switch (action) {
     case 'closeLayer':

@@ -6,6 +6,8 @@ export interface ScreenState {
   layer: 'none' | 'login' | 'other';
   loggedIn: boolean;
   page: string;
+  /** The page lies on others. */
+  isDeep: boolean;
 }
 
 export type BackAction = 'nothing' | 'closeLayer' | 'leave' | 'backToLogin' | 'back';
@@ -26,12 +28,12 @@ const TAB_HOMES = [
 const ENTRY_PAGES = ['ForgetPwd', 'clientJoinPage', 'RegisterNew', 'defineJoinPage'];
 
 /** The first rule that applies ends the handling. */
-export function backAction({ locked, layer, loggedIn, page }: ScreenState): BackAction {
+export function backAction({ locked, layer, loggedIn, page, isDeep }: ScreenState): BackAction {
   if (locked) return 'nothing';
   if (layer === 'other') return 'closeLayer';
   // Without a login there is nothing under the login popup to go back to.
   if (layer === 'login') return loggedIn ? 'closeLayer' : 'leave';
-  if (TAB_HOMES.includes(page)) return 'leave';
+  if (TAB_HOMES.includes(page) && !isDeep) return 'leave';
   if (ENTRY_PAGES.includes(page)) return 'backToLogin';
   // An order being edited is left by its own buttons only.
   if (page === 'EditOrderDetail') return 'nothing';
