@@ -41,6 +41,8 @@ const CHANGING = [
   // So are its deliveries called, and its receipts.
   'deliveryLists',
   'newDeliverOrder',
+  // Where a new delivery leads.
+  'orderListManage',
   'NewPaybill',
   'OrderStatusPay',
   'ostrelPayBanks',
