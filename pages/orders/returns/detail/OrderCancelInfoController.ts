@@ -7,26 +7,21 @@ import type { SaleReturn } from '../../../../records/saleReturn';
 import { actionBar } from '../../../../services/documents/actionBar';
 import { chooseOwnStock } from '../../../../services/documents/chooseOwnStock';
 import { DocumentScreen } from '../../../../services/documents/DocumentScreen';
-import { infoRow, moreRow } from '../../../../services/documents/orderParts';
 import { readDefinitions } from '../../../../services/documents/readDefinitions';
 import { html, navbar, once, texts, when } from '../../../../services/ui';
 import { OpenedReturn } from './openedReturn';
-import { ReturnLogistics } from './ReturnLogistics';
+import { ReturnSections } from './ReturnSections';
 import { type ReturnAction, returnButtons } from './returnButtons';
-import { definedRow, returnAmounts, returnGoods, returnHead, returnPapers } from './returnView';
+import { returnHead } from './returnView';
 
 const t = texts('pages', 'orderCancelInfo');
 
 /** Goods that a customer gives back, for him and for his supplier. */
 export class OrderCancelInfoController extends DocumentScreen<OpenedReturn> {
-  private isUnfolded = false;
-  private folded = new Set<string>();
-  private logistics!: ReturnLogistics;
+  private sections!: ReturnSections;
 
   override pageInit() {
-    this.isUnfolded = false;
-    this.folded = new Set();
-    this.logistics = new ReturnLogistics(() => this.update());
+    this.sections = new ReturnSections(() => this.update());
     super.pageInit();
   }
 
@@ -43,7 +38,7 @@ export class OrderCancelInfoController extends DocumentScreen<OpenedReturn> {
     ]);
     if (!found || !definitions) return undefined;
     if (!found.data) return null;
-    void this.logistics.load(found.data);
+    this.sections.follow(found.data);
     return new OpenedReturn(found.data, found.oldData?.data ?? found.data, definitions, fromCorp);
   }
 
@@ -89,44 +84,13 @@ export class OrderCancelInfoController extends DocumentScreen<OpenedReturn> {
   }
 
   view() {
-    const { document, folded } = this;
-    const fold = (key: string) => {
-      if (!folded.delete(key)) folded.add(key);
-      this.update();
-    };
+    const { document, sections } = this;
     return html`
       ${navbar({ title: t('退货单详情'), note: orderingFor() })}
       <div class="page-content">
-        ${this.content(
-          (opened) => html`
-            ${returnHead(opened.saleReturn)} ${this.information(opened)} ${returnGoods(opened, { folded, fold })}
-            ${returnPapers(opened.saleReturn)} ${returnAmounts(opened)}`,
-        )}
+        ${this.content((opened) => html`${returnHead(opened.saleReturn)} ${sections.view(opened)}`)}
       </div>
       ${when(document && this.page.query.nobutton !== 'true', () => this.bar(document!))}`;
-  }
-
-  private information(opened: OpenedReturn) {
-    const { isUnfolded, logistics } = this;
-    const { saleReturn, realReturn, isCorpUser, hasSource } = opened;
-    const { cReceiver, cReceiveMobile, cReceiveAddress, cReceiveZipCode, merchant } = saleReturn;
-    const toggle = () => {
-      this.isUnfolded = !isUnfolded;
-      this.update();
-    };
-    return html`
-      <section class="card">
-        ${infoRow(html`<b>${cReceiver}</b> <span class="order-aside">${cReceiveMobile}</span>`, [
-          [cReceiveAddress, cReceiveZipCode].filter(Boolean).join(' '),
-        ])}
-        ${when(isCorpUser && merchant?.name, () => infoRow(merchant!.name!, []))}
-        ${when(isUnfolded, () => [
-          infoRow(hasSource ? t('已发货退货') : t('无来源退货'), []),
-          logistics.view(realReturn),
-          definedRow(opened),
-        ])}
-        ${moreRow(isUnfolded, toggle)}
-      </section>`;
   }
 
   private bar({ saleReturn, side, rights }: OpenedReturn) {

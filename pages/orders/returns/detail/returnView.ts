@@ -4,7 +4,7 @@ import { ask, open } from '../../../../app/views';
 import { archive, fieldType } from '../../../../records/defines';
 import type { SaleReturn, SaleReturnDetail, SaleReturnPrice } from '../../../../records/saleReturn';
 import { lineFields } from '../../../../services/documents/lineDetails';
-import { documentHead, infoRow, totalRow } from '../../../../services/documents/orderParts';
+import { documentHead, infoRow, moreRow, totalRow } from '../../../../services/documents/orderParts';
 import { goodsLine } from '../../../../services/goods/goodsLine';
 import { price } from '../../../../services/goods/productView';
 import { html, icon, type TemplateResult, texts, when } from '../../../../services/ui';
@@ -12,6 +12,7 @@ import { headerValues, lineText } from '../../detail/definedTexts';
 import { toEntries } from '../form/lines';
 import { fileLink } from './fileLink';
 import type { OpenedReturn } from './openedReturn';
+import type { ReturnLogistics } from './ReturnLogistics';
 
 const t = texts('pages', 'returnView');
 
@@ -43,7 +44,7 @@ const headerOf = ({ saleReturn, definitions, defineConditions }: OpenedReturn, f
   ).filter(({ value }) => value);
 
 /** What the tenant's own fields say of a return. */
-export function definedRow(opened: OpenedReturn) {
+function definedRow(opened: OpenedReturn) {
   const values = headerOf(opened, false).map(({ name, value }) => `${name}：${value}`);
   const files = headerOf(opened, true).map(({ name, value }) => html`${name}：${fileLink(value)}`);
   return when(values.length + files.length > 0, () => infoRow(t('其他'), [...values, ...files]));
@@ -58,14 +59,52 @@ function showFields({ saleReturnDetailDefine, oStock, bizId }: SaleReturnDetail)
   });
 }
 
-function lineView({ isCorpUser, definitions, defineConditions }: OpenedReturn, line: SaleReturnDetail): TemplateResult {
-  const { cProductUnitName = '', fReturnQuantity, iAuxUnitQuantity, cProductAuxUnitName, stockVo } = line;
+interface InformationOptions {
+  isUnfolded: boolean;
+  toggle: () => void;
+  /** How the goods travel. */
+  logistics: ReturnLogistics;
+}
+
+/** Who gets the goods back, and what else is said of the return. */
+export function returnInformation(opened: OpenedReturn, options: InformationOptions): TemplateResult {
+  const { saleReturn, realReturn, isCorpUser, hasSource } = opened;
+  const { isUnfolded, toggle, logistics } = options;
+  const { cReceiver, cReceiveMobile, cReceiveAddress, cReceiveZipCode, merchant } = saleReturn;
+  return html`
+    <section class="card">
+      ${infoRow(html`<b>${cReceiver}</b> <span class="order-aside">${cReceiveMobile}</span>`, [
+        [cReceiveAddress, cReceiveZipCode].filter(Boolean).join(' '),
+      ])}
+      ${when(isCorpUser && merchant?.name, () => infoRow(merchant!.name!, []))}
+      ${when(isUnfolded, () => [
+        infoRow(hasSource ? t('已发货退货') : t('无来源退货'), []),
+        logistics.view(realReturn),
+        definedRow(opened),
+      ])}
+      ${moreRow(isUnfolded, toggle)}
+    </section>`;
+}
+
+/** From which warehouse a line came, or into which it goes, and what the tenant's own fields say of it. */
+function lineNotes({ definitions, defineConditions }: OpenedReturn, line: SaleReturnDetail) {
   const said = lineText(
     { ...line, oOrderDetailDefine: line.saleReturnDetailDefine },
     {},
     definitions.body,
     defineConditions,
   );
+  return html`
+    ${when(line.stockVo?.cName, () => html`<span class="goods-note">${line.stockVo!.cName}</span>`)}
+    ${when(said, () => lineFields(said, () => showFields(line)))}`;
+}
+
+function lineView(
+  opened: OpenedReturn,
+  line: SaleReturnDetail,
+  beside: GoodsOptions['beside'] = (own) => lineNotes(opened, own),
+): TemplateResult {
+  const { cProductUnitName = '', fReturnQuantity, iAuxUnitQuantity, cProductAuxUnitName } = line;
   const inAuxUnits = iAuxUnitQuantity && cProductAuxUnitName ? `(${iAuxUnitQuantity}${cProductAuxUnitName})` : '';
   return html`
     <article class="line-entry">
@@ -81,8 +120,7 @@ function lineView({ isCorpUser, definitions, defineConditions }: OpenedReturn, l
           </div>
           <div class="line-quantity">
             <span class="goods-note">×${fReturnQuantity}${cProductUnitName}${inAuxUnits}</span>
-            ${when(isCorpUser && stockVo?.cName, () => html`<span class="goods-note">${stockVo!.cName}</span>`)}
-            ${when(isCorpUser && said, () => lineFields(said, () => showFields(line)))}
+            ${when(opened.isCorpUser, () => beside(line))}
           </div>`,
       })}
     </article>`;
@@ -103,10 +141,12 @@ function amounts({ hasSource }: OpenedReturn, sums: Omit<SaleReturnPrice, 'cVouc
 interface GoodsOptions {
   folded: ReadonlySet<string>;
   fold: (key: string) => void;
+  /** Stands beside a line's quantity, for managers, in place of its warehouse and fields. */
+  beside?: (line: SaleReturnDetail) => TemplateResult;
 }
 
 /** The goods by the delivery that they came with, and what is paid back for each. */
-export function returnGoods(opened: OpenedReturn, { folded, fold }: GoodsOptions): TemplateResult {
+export function returnGoods(opened: OpenedReturn, { folded, fold, beside }: GoodsOptions): TemplateResult {
   const { saleReturn, hasSource } = opened;
   const { oSaleReturnPrices: blocks, oSaleReturnDetails: lines } = saleReturn;
   const entries = hasSource
@@ -126,7 +166,7 @@ export function returnGoods(opened: OpenedReturn, { folded, fold }: GoodsOptions
             <button class="line-title line-source" aria-expanded=${isOpen ? 'true' : 'false'} @click=${() => fold(key)}>
               <b>${t('发货单号：{0}', block?.cVoucherNo || t('无'))}</b>${icon(isOpen ? 'chevron-up' : 'chevron-down')}
             </button>
-            ${when(isOpen, () => own.map((line) => lineView(opened, line)))}
+            ${when(isOpen, () => own.map((line) => lineView(opened, line, beside)))}
             <dl class="order-totals">${amounts(opened, block!, t('总退货金额'))}</dl>
           </section>`;
       })}
