@@ -138,6 +138,7 @@ export const pages: Record<string, Visit> = {
   },
   'corpPages/channelOrder': { user: 'platform' },
   'corpPages/customer': { user: 'manager' },
+  'corpPages/editReturnOrder': { user: 'manager', query: 'cSaleReturnNo=THD-2001-0005' },
   'corpPages/electronicInvoice': {
     user: 'manager',
     query: {

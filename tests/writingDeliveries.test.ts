@@ -102,3 +102,38 @@ test('the invoice of a delivery is issued once, with what its order says of the 
   // The delivery shows at once what has been done.
   await current(page).getByRole('button', { name: '开发票' }).waitFor({ state: 'detached' });
 });
+
+test('who may not see prices changes a delivery and a return without changing what they are worth', async () => {
+  const { page, world } = await openClient({
+    user: 'manager',
+    prepare: ({ accounts, returns, tenant }) => {
+      tenant.options.OPENAUXUNIT = true;
+      const account = (name: string) => accounts.find(({ user }) => user.cUserName === name)!;
+      account('manager').hiddenPrices = account('hidden').hiddenPrices;
+      returns[3]!.cSaleReturnStatus = 'SUBMITSALERETURN';
+    },
+  });
+  const readsNoPrice = async () => expect((await current(page).innerText()).match(/[1-9][\d,]*\.\d\d/g)).toBeNull();
+
+  await show(page, 'pages/deliveryInfo.html?oid=FHDD-2001-0004');
+  await press(page, '编辑');
+  await field(page, '发货数量').fill('24');
+  await current(page).getByText('(1箱)').waitFor();
+  await readsNoPrice();
+  await press(page, '确定');
+  await toast(page).getByText('保存成功').waitFor();
+  expect(world.deliveries.at(-1)).toMatchObject({ cDeliveryNo: 'FHDD-2001-0004', fTotalMoney: 124.8 });
+
+  const before = structuredClone(world.returns[3]!);
+  await show(page, `corpPages/editReturnOrder.html?cSaleReturnNo=${before.cSaleReturnNo}`);
+  const warehouses = current(page).getByRole('button', { name: '更多', exact: false }).filter({ hasText: '仓' });
+  await warehouses.nth(1).click();
+  await current(page).getByText('杭州下沙中心仓').click();
+  await current(page).getByText('杭州下沙中心仓').waitFor();
+  await readsNoPrice();
+  await press(page, '确定');
+  await toast(page).getByText('保存成功').waitFor();
+  const [first, second] = world.returns[3]!.oSaleReturnDetails;
+  expect(first).toEqual({ ...before.oSaleReturnDetails[0], iStockId: undefined });
+  expect(second).toMatchObject({ iStockId: 601, fSalePayMoney: before.oSaleReturnDetails[1]!.fSalePayMoney });
+});

@@ -20,6 +20,7 @@ import { newOrder } from './orderHeader';
 import { findOrder } from './orderStore';
 import { returnedOf } from './returnedQuantities';
 import { findReturn, inAuxUnit, pricesOf, returnedLine, type StoredReturn } from './returns';
+import { isManaging } from './terms';
 
 export const seed = () => ({});
 
@@ -251,6 +252,18 @@ function keep(call: Sent, saved?: StoredReturn): void {
   else returns.push(kept);
 }
 
+/** A manager says into which warehouses the goods go. All else is the customer's. */
+function storeIn({ world, body }: Sent, saved: StoredReturn): void {
+  const written = new Map(body.saleReturn.oSaleReturnDetails.map((line) => [line.id, line]));
+  for (const line of saved.oSaleReturnDetails) {
+    const iStockId = Number(written.get(line.id)?.iStockId) || undefined;
+    const stock = world.masterData.warehouses.find(({ id }) => id === iStockId);
+    if (iStockId && !stock) throw refuse('仓库不存在');
+    const named = stock && { cName: stock.name };
+    Object.assign(line, { iStockId, stockOrgId: stock?.saleOrgId, oStock: named, stockVo: named });
+  }
+}
+
 export const endpoints: Endpoint[] = [
   get(router.HTTP_SALERETURN_GETNEWSALERETURN, (call) => {
     checkRight(call.asker, 'buyer', 'agentOrderReturns');
@@ -286,8 +299,9 @@ export const endpoints: Endpoint[] = [
 
   post(router.HTTP_SALERETURN_MODIFY, (call: Sent) => {
     const saved = findReturn(call, call.body.saleReturn.cSaleReturnNo);
-    checkRight(call.asker, 'buyer', 'agentOrderReturnEdit');
+    checkRight(call.asker, isManaging(call) ? 'manager' : 'buyer', 'agentOrderReturnEdit');
     if (saved.cSaleReturnStatus !== 'SUBMITSALERETURN') throw refuse('退货单已处理，不能再修改');
-    keep(call, saved);
+    if (isManaging(call)) storeIn(call, saved);
+    else keep(call, saved);
   }),
 ];

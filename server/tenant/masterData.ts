@@ -249,16 +249,18 @@ export const endpoints: Endpoint[] = [
 
   get(router.HTTP_AGENT_GETADDRESSBYSTRING, ({ query }) => regionsNamed(query.addresssString ?? '')),
 
-  post<{ bizId?: number; saleOrgId?: number }>(router.HTTP_DELIVERY_STOCKLIST, ({ world, asker, body }) => {
+  post<{ bizId?: number; saleOrgId?: number; stockOrgId?: number }>(router.HTTP_DELIVERY_STOCKLIST, (call) => {
+    const { world, asker, body } = call;
+    const saleOrgId = body.saleOrgId ?? body.stockOrgId;
     const merchant = world.merchants.find(({ id }) => id === Number(body.bizId));
     if (merchant) return merchant.warehouses;
     const company = world.company.companies.find(({ corpId }) => corpId === asker.account.user.corpId);
     return world.masterData.warehouses
       .filter(
-        ({ bizId, saleOrgId }) =>
-          company?.units.some((shop) => shop.bizId === bizId) &&
-          (!body.bizId || bizId === Number(body.bizId)) &&
-          (!body.saleOrgId || saleOrgId === Number(body.saleOrgId)),
+        (warehouse) =>
+          company?.units.some(({ bizId }) => bizId === warehouse.bizId) &&
+          (!body.bizId || warehouse.bizId === Number(body.bizId)) &&
+          (!saleOrgId || warehouse.saleOrgId === Number(saleOrgId)),
       )
       .map(({ id, code, name }) => ({ id, code, name }));
   }),

@@ -1,0 +1,82 @@
+import { publish } from '../../app/pageLoader';
+import { rest } from '../../app/rest';
+import { router } from '../../app/router';
+import { leave } from '../../app/views';
+import { OpenedReturn } from '../../pages/orders/returns/detail/openedReturn';
+import { ReturnSections } from '../../pages/orders/returns/detail/ReturnSections';
+import type { SaleReturn, SaleReturnDetail } from '../../records/saleReturn';
+import { DocumentScreen } from '../../services/documents/DocumentScreen';
+import { lineFields } from '../../services/documents/lineDetails';
+import { chooseEntry } from '../../services/pickers/smartSelect/chooseEntry';
+import { html, navbar, once, showError, texts, toast, when } from '../../services/ui';
+
+const t = texts('corpPages', 'editReturnOrder');
+
+/** Into which warehouses the goods of a return go. */
+export class EditReturnOrderController extends DocumentScreen<OpenedReturn> {
+  private sections!: ReturnSections;
+
+  override pageInit() {
+    this.sections = new ReturnSections(() => this.update());
+    super.pageInit();
+  }
+
+  protected async read() {
+    const reply = await rest.getJSON<SaleReturn | null>({
+      url: router.HTTP_SALERETURN_GETSALERETURNBYSALERETURNNO,
+      params: { cSaleReturnNo: this.page.query.cSaleReturnNo },
+      isAwaited: true,
+      error: this.refused,
+    });
+    if (!reply?.data) return reply && null;
+    return new OpenedReturn(reply.data, reply.oldData?.data ?? reply.data, { header: [], body: [] });
+  }
+
+  private readonly chooseStock = once(async (line: SaleReturnDetail) => {
+    const { saleReturn, realReturn } = this.document!;
+    const stock = await chooseEntry({
+      pageTitle: t('选择仓库'),
+      serverUrl: router.HTTP_DELIVERY_STOCKLIST,
+      method: 'POST',
+      httpParams: { stockOrgId: line.stockOrgId },
+      fieldValue: 'id',
+      fieldName: 'name',
+      selectValue: line.iStockId ?? undefined,
+    });
+    if (!stock) return;
+    // The one is shown, the other sent: their lines are the same.
+    const index = saleReturn.oSaleReturnDetails.indexOf(line);
+    for (const one of [line, realReturn.oSaleReturnDetails[index]!]) {
+      one.iStockId = Number(stock.value);
+      one.stockVo = { cName: stock.name };
+    }
+    this.update();
+  });
+
+  private readonly save = once(async () => {
+    const { page } = this;
+    const reply = await rest.postData({
+      url: router.HTTP_SALERETURN_MODIFY,
+      params: { saleReturn: this.document!.realReturn },
+      showPreloader: true,
+      error: showError,
+    });
+    if (reply?.code !== 200) return;
+    toast(t('保存成功'), 'success');
+    await leave(page);
+  });
+
+  view() {
+    const stock = (line: SaleReturnDetail) =>
+      lineFields(line.stockVo?.cName || line.oStock?.cName || t('未选仓库'), () => this.chooseStock(line));
+    return html`
+      ${navbar({ title: t('修改退货单') })}
+      <div class="page-content">${this.content((opened) => this.sections.view(opened, stock))}</div>
+      ${when(
+        this.document,
+        () => html`
+          <div class="bottom-bar"><button class="button wide" @click=${this.save}>${t('确定')}</button></div>`,
+      )}`;
+  }
+}
+publish({ EditReturnOrderController });
