@@ -15,9 +15,8 @@ export class ChannelProductController extends Screen {
     void this.list.rows.restart();
   }
 
-  /** The product that was open may have changed. */
   afterFromPageBack() {
-    if (this.list.rows.rows) void this.list.rows.renew();
+    void this.list.renew();
   }
 
   view() {

@@ -44,6 +44,11 @@ export class GoodsList<Row> {
     this.rows = new PagedList((page) => view.fetchPage({ page, pageSize }, this.filter), changed);
   }
 
+  /** The user comes back to his place in the list: what it shows may have changed. */
+  async renew(): Promise<void> {
+    if (this.rows.rows) await this.rows.renew();
+  }
+
   filterButton(): TemplateResult {
     const done = (values: FilterValues) => {
       this.filter = values;

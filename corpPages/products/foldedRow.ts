@@ -1,6 +1,6 @@
 import type { Numeric } from '../../records/decimal';
 import { price, productName } from '../../services/goods/productView';
-import { html, icon, repeat, type TemplateResult, texts, when } from '../../services/ui';
+import { html, icon, type TemplateResult, texts, when } from '../../services/ui';
 
 const t = texts('corpPages', 'foldedRow');
 
@@ -33,11 +33,5 @@ const foldedRow = ({ code, name, notes, glance, details }: FoldedRow) => html`
   </details>`;
 
 /** Rows of a table with more columns than a phone has room for. */
-export const foldedRows = <Row>(rows: Row[], read: (row: Row) => FoldedRow): TemplateResult => html`
-  <div class="card">
-    ${repeat(
-      rows,
-      (row) => row,
-      (row) => foldedRow(read(row)),
-    )}
-  </div>`;
+export const foldedRows = <Row>(rows: Row[], read: (row: Row) => FoldedRow): TemplateResult =>
+  html`<div class="card">${rows.map((row) => foldedRow(read(row)))}</div>`;

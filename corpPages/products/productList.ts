@@ -5,8 +5,9 @@ import { open } from '../../app/views';
 import { productClassRow } from '../../services/filters/choices';
 import { type FilterRow, type FilterValues, valueIn } from '../../services/filters/filterForm';
 import { goodsLine } from '../../services/goods/goodsLine';
+import { rowsOfProducts } from '../../services/goods/productCard';
 import { masked } from '../../services/goods/productView';
-import { html, repeat, type TemplateResult, texts, when } from '../../services/ui';
+import { html, texts, when } from '../../services/ui';
 import { yuan } from './foldedRow';
 import type { GoodsView, Pager } from './GoodsList';
 
@@ -73,17 +74,12 @@ function productRow({ id, bizProductId, orgName, fSalePrice = 0, lInventoryCount
     </article>`;
 }
 
-const productRows = (products: ListedProduct[]): TemplateResult => html`
-  <div class="product-rows">
-    ${repeat(products, ({ id, bizProductId }) => `${id}/${bizProductId}`, productRow)}
-  </div>`;
-
 export const productList = (): GoodsView<ListedProduct> => ({
   name: t('商品列表'),
   right: 'commodityList',
   filter: productFilter,
   fetchPage: (pager, filter) => fetchProducts(pager, filter, { needPrice: true }),
-  rows: productRows,
+  rows: (products) => rowsOfProducts(products, productRow),
 });
 
 export const channelProductList = (): GoodsView<ListedProduct> => ({

@@ -67,12 +67,14 @@ export const productCard = (product: Product): TemplateResult => html`
     </div>
   </article>`;
 
-const keyOf = ({ id, bizProductId }: Product) => `${id}/${bizProductId}`;
+type Identity = Pick<Product, 'id' | 'bizProductId'>;
+
+const keyOf = ({ id, bizProductId }: Identity) => `${id}/${bizProductId}`;
 
 const BLOCK = 12;
 
 /** What lies out of sight costs a phone nothing when it is drawn in blocks, and a block that stays the same isn't drawn again. */
-const inBlocks = (products: Product[], style: string, draw: (product: Product) => TemplateResult) =>
+const inBlocks = <Row extends Identity>(products: Row[], style: string, draw: (product: Row) => TemplateResult) =>
   Array.from({ length: Math.ceil(products.length / BLOCK) }, (_, index) => {
     const block = products.slice(index * BLOCK, (index + 1) * BLOCK);
     return guard(block, () => html`<div class=${style}>${repeat(block, keyOf, draw)}</div>`);
@@ -82,6 +84,10 @@ const inBlocks = (products: Product[], style: string, draw: (product: Product) =
 export const productGrid = (products: Product[]): TemplateResult =>
   html`${inBlocks(products, 'product-grid', productCard)}`;
 
-/** Rows below each other. `add` must stay the same from one drawing to the next. */
-export const productRows = (products: Product[], add?: Parameters<typeof productRow>[1]): TemplateResult => html`
-  <div class="product-rows">${inBlocks(products, 'product-block', (product) => productRow(product, add))}</div>`;
+/** Rows below each other. A product that stays the same isn't drawn again. */
+export const rowsOfProducts = <Row extends Identity>(rows: Row[], draw: (row: Row) => TemplateResult): TemplateResult =>
+  html`<div class="product-rows">${inBlocks(rows, 'product-block', draw)}</div>`;
+
+/** The same for dealers. `add` must stay the same from one drawing to the next. */
+export const productRows = (products: Product[], add?: Parameters<typeof productRow>[1]): TemplateResult =>
+  rowsOfProducts(products, (product) => productRow(product, add));
