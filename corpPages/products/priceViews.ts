@@ -65,7 +65,7 @@ function priceRow({ product, sku, lowerLimit, price, startDate, endDate, refObj 
     name: product.name,
     notes: [specText(sku?.specDescription), refObj && t('客户名称: {0}', refObj.name)],
     glance: html`
-      ${amount}${when(unit, () => `/${unit}`)}
+      <span>${amount}${when(unit, () => `/${unit}`)}</span>
       ${when(lowerLimit, () => html`<span class="tag">${t('{0}起', `${lowerLimit}${unit ?? ''}`)}</span>`)}`,
     details,
   };
