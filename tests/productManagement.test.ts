@@ -11,7 +11,7 @@ async function openProducts(client: Client) {
 
 async function show({ page }: Client, name: string) {
   await current(page).locator('.title-menu').click();
-  await page.getByRole('menuitem', { name }).click();
+  await page.locator('.layer.open .menu-item', { hasText: name }).click();
   await current(page).locator('.title-menu', { hasText: name }).waitFor();
 }
 

@@ -55,3 +55,14 @@ test('the stock of all warehouses adds up, less what is ordered', async () => {
   for (const field of ['iInventory', 'iUsedInventory', 'iNotUsedInventory'])
     expect(parts.reduce((sum, part) => sum + part[field]!, 0)).toBe(total![field]);
 });
+
+test('what others sell through a company is listed apart from all its goods', async () => {
+  await client.login('platform');
+  const units = async (more: object) => {
+    const body = { status: '-1', keyword: '八角', ...pager, ...more };
+    const reply = await client.post<{ data: { bizId: number }[] }>(router.HTTP_PRODUCT_GETMACORPPRODUCTS, body);
+    return [...new Set(reply.data.data.map(({ bizId }) => bizId))];
+  };
+  expect(await units({ needPrice: true })).toEqual([11, 12]);
+  expect(await units({ bizSelfProduct: true })).toEqual([12]);
+});
