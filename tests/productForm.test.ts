@@ -112,3 +112,46 @@ test('a product gets its description, its pictures and its files', async () => {
   await back(page);
   await field(page, '附件(1)').waitFor();
 });
+
+test('classes of products are added, renamed and deleted, and dealers see them so', async () => {
+  const client = await openClient({ path: '/?host=app', user: 'manager' });
+  const { page, world } = client;
+  await inClient(page, ({ myApp }) => myApp.open('corpPages/treeCommodityList.html'));
+  const row = (name: string) => current(page).locator('.tree-row').filter({ hasText: name }).locator('button').first();
+  const save = () => current(page).getByText('保存').click();
+
+  await current(page).getByLabel('新增').click();
+  await choose(page, '上级分类', '酒水饮料');
+  await save();
+  await toast(page).getByText('分类名称不能为空').waitFor();
+  await type(page, '分类名称', '一二三四五六七八九十一二三四五六七八九十一');
+  await type(page, '分类编码', 'MJ01');
+  await save();
+  await toast(page).getByText('分类名称不能超过20位').waitFor();
+  await type(page, '分类名称', '米酒');
+  await field(page, '分类图片').click();
+  await takePicture(page);
+  await save();
+  await toast(page).getByText('保存成功').waitFor();
+  const { cImgUrl } = world.classes.at(-1)!;
+  expect(world.classes.at(-1)).toMatchObject({ cName: '米酒', cCode: 'MJ01', iParentId: 1, iStatus: 1 });
+
+  await current(page).getByLabel('酒水饮料…').click();
+  await row('米酒').click();
+  await field(page, '上级分类').getByText('酒水饮料').waitFor();
+  await current(page).getByText('编辑').click();
+  await type(page, '分类名称', '甜米酒');
+  await current(page).getByRole('switch').click();
+  await save();
+  await row('甜米酒').getByText('下架').waitFor();
+  expect(world.classes.at(-1)).toMatchObject({ cName: '甜米酒', cImgUrl, iParentId: 1, iStatus: 0 });
+
+  await row('酱香型').click();
+  await current(page).getByText('删除分类').click();
+  await toast(page).getByText('该分类下有商品，不能删除').waitFor();
+  await back(page);
+  await row('甜米酒').click();
+  await current(page).getByText('删除分类').dblclick();
+  await toast(page).getByText('删除成功').waitFor();
+  await row('甜米酒').waitFor({ state: 'detached' });
+});

@@ -11,7 +11,6 @@ import {
   navbar,
   nothing,
   pickCell,
-  productPicture,
   searchBar,
   searchTree,
   skeletonRows,
@@ -30,6 +29,7 @@ import {
   toResult,
   treeKinds,
 } from './choice';
+import { classLook } from './classLook';
 
 const t = texts('services', 'tree');
 
@@ -125,25 +125,15 @@ export class TreeController extends Screen {
     });
   }
 
-  private look(node: Node) {
-    const { id, isLeaf, children } = node;
+  private look({ id, isLeaf, children, item }: Node) {
     return {
-      ...(this.query.type === 'productClass' ? this.classLook(node) : undefined),
+      ...(this.query.type === 'productClass' ? classLook(item, id) : undefined),
       chosen: this.ticks.has(id),
       isFixed: this.query.finalSelection && !isLeaf,
       summary: flatten(children)
         .filter((below) => this.ticks.has(below.id))
         .map(({ name }) => name)
         .join(','),
-    };
-  }
-
-  private classLook({ id, name, item }: Node) {
-    const isOn = item.iStatus === 1;
-    return {
-      name: html`${name} <span class="tag ${isOn ? '' : 'grey'}">${isOn ? t('上架') : t('下架')}</span>`,
-      note: `${t('编码:')}${id}`,
-      picture: productPicture(item.cImgUrl),
     };
   }
 }

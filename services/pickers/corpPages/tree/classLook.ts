@@ -1,0 +1,22 @@
+import { pictureAddress } from '../../../../app/pictures';
+import type { KeptClass } from '../../../../records/product';
+import { html, type PickRow, productPicture, texts } from '../../../ui';
+
+const t = texts('services', 'classLook');
+
+/** Without a host for pictures they lie on our own. */
+export const classPicture = (address?: string) =>
+  productPicture(pictureAddress(address?.replace(/^\//, '')) ?? address);
+
+/** A class of products in a tree, and whether dealers see it. */
+export function classLook(
+  { cName, cImgUrl, iStatus }: Partial<KeptClass>,
+  code?: number | string,
+): Omit<PickRow, 'key'> {
+  const isOn = iStatus === 1;
+  return {
+    name: html`${cName} <span class="tag ${isOn ? '' : 'grey'}">${isOn ? t('上架') : t('下架')}</span>`,
+    note: `${t('编码:')}${code ?? ''}`,
+    picture: classPicture(cImgUrl),
+  };
+}
