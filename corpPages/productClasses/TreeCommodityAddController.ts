@@ -232,6 +232,7 @@ export class TreeCommodityAddController extends Screen {
           label: t('分类编码'),
           name: 'cCode',
           value: one.cCode ?? '',
+          keyboard: 'code',
           changed: (cCode) => this.set({ cCode }),
         })}
         ${choiceField({ label: t('规格模版'), value: one.speciTplName ?? '', choose: this.chooseTemplate })}

@@ -177,7 +177,7 @@ export class AddCommodityController extends Screen {
   private identity() {
     const organisation = () => this.chosen(t('所属组织'), this.draft.organisation?.text, this.chooseOrganisation, true);
     return html`
-      ${when(seesOrganisations(), organisation)} ${this.typed('cCode', t('商品编码'), { required: true })}
+      ${when(seesOrganisations(), organisation)} ${this.typed('cCode', t('商品编码'), { required: true, keyboard: 'code' })}
       ${this.typed('cName', t('商品名称'), { required: true, long: true })}
       ${this.typed('cBarCode', t('商品条形码'), { keyboard: 'code' })}
       ${this.typed('titleMemo', t('卖点'), { long: true })}`;
@@ -211,7 +211,7 @@ export class AddCommodityController extends Screen {
     // What is rounded has more decimals first.
     const number = { keyboard: 'decimal', decimals: Number.POSITIVE_INFINITY } as const;
     return html`
-      ${this.typed('cERPCode', t('ERP产品编码'))}
+      ${this.typed('cERPCode', t('ERP产品编码'), { keyboard: 'code' })}
       ${this.typed('price', t('销售价格'), {
         ...number,
         corrected: (text) => rounded(text, unitPricePrecision, unitPriceRoundType),
