@@ -5,7 +5,7 @@ import { assortments, brandNames } from './assortment';
 
 /** A product as one supplier sells it, with what the lists look for. It never changes, so all worlds share it. */
 export interface Article extends ProductSpeciSkuInfo {
-  /** From the first level to the last. */
+  /** From the first level to the last; before them those of other classes in which it stands, too. */
   classIds: number[];
   brandId: number;
   sales: number;

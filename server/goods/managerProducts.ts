@@ -39,15 +39,20 @@ const internalOf = ({ internal, cCode, id, sales, lsSpecs = [] }: Article): Arti
 /** A product with all that its supplier knows of it. */
 function toManaged(call: Call, offer: Offer) {
   const { article } = offer;
-  const { iPSPTemplateId, ...internal } = internalOf(article)!;
+  const { iPSPTemplateId, lsSecondaryClasses = [], ...internal } = internalOf(article)!;
   const template = templates.find(({ id }) => id === iPSPTemplateId);
-  const productClass = call.world.classes.find(({ id }) => id === article.classIds.at(-1));
+  const { classes } = call.world;
+  const productClass = classes.find(({ id }) => id === article.classIds.at(-1));
   const product = toProduct(call, offer);
   return {
     iMinOrderQuantity: 1,
     ...product,
     ...internal,
     orgName: organisationOf(offer),
+    lsSecondaryClasses: lsSecondaryClasses.map((one) => ({
+      id: one.id,
+      name: classes.find(({ id }) => id === one.id)?.cName,
+    })),
     oProductClass: productClass && { id: productClass.id, cName: productClass.cName },
     oPSPTemplate: template && { cName: template.cName },
     lsProductSkus: product.lsProductSkus.map((sku) => ({ iMinOrderQuantity: 1, ...sku })),

@@ -62,7 +62,7 @@ function save(call: Call<{ newProduct: string }>): void {
     throw refuse(`商品编码${cCode}已存在`);
 
   const oUnit = unitOf(sent.oUnit?.id);
-  const { cERPCode, iOrder, bRecommended, iPSPTemplateId, lsSecondaryClasses, lsAttachments } = sent;
+  const { cERPCode, iOrder, bRecommended, iPSPTemplateId, lsSecondaryClasses = [], lsAttachments } = sent;
   const added = article(
     {
       id: before?.id ?? freeProductId(),
@@ -80,7 +80,7 @@ function save(call: Call<{ newProduct: string }>): void {
         oProductSub,
         iMinOrderQuantity,
         iStatus: sent.iStatus,
-        classIds: classPath(call.world, sent.oProductClass?.id),
+        classIds: [...lsSecondaryClasses, sent.oProductClass].flatMap((one) => classPath(call.world, one?.id)),
         lsProductParameters: parametersOf(sent),
         imgUrl: lsAlbums[0]?.imgUrl,
         lsAlbums,
