@@ -88,7 +88,7 @@ test('an expense order whose answer got lost is not raised a second time', async
   await tap(page, '保存');
   await page.getByRole('button', { name: '稍后再试' }).click();
   await tap(page, '保存');
-  await page.getByText('刚才的费用单已保存为').waitFor();
+  await page.getByText('刚才的单据已保存为').waitFor();
   await page.locator('.dialog').getByText('取消').click();
   await current(page).getByText('新增费用单').waitFor({ state: 'detached' });
   expect(world.expenseOrders.length).toBe(before + 1);

@@ -1,14 +1,13 @@
 import { session } from '../../../app/session';
 import type { Attachment } from '../../../records/attachment';
 import type { ExpenseOrder, WrittenExpense } from '../../../records/expenseOrder';
-import { financeOrgsUrl, salesOrgsUrl } from '../../../services/business/sellers';
+import { salesOrgsUrl } from '../../../services/business/sellers';
 import { editAttachments } from '../../../services/pickers/attachments/editAttachments';
 import { filesField } from '../../../services/pickers/attachments/filesField';
-import { type BillCustomer, chooseBillCustomer } from '../../../services/pickers/chooseClient/chooseBillCustomer';
+import { BillParties } from '../../../services/pickers/billParties/BillParties';
 import { chooseOption } from '../../../services/pickers/corpPages/options/chooseOption';
 import { chooseSalesman } from '../../../services/pickers/people/chooseSalesman';
-import { chooseEntry } from '../../../services/pickers/smartSelect/chooseEntry';
-import { choiceField, html, once, textField, texts, toast, when } from '../../../services/ui';
+import { choiceField, html, once, textField, texts, toast } from '../../../services/ui';
 
 const t = texts('pages', 'expenseForm');
 
@@ -32,9 +31,7 @@ const toStored = (file: Attachment): Attachment => ({
 
 /** An expense order as a manager writes it. */
 export class ExpenseForm {
-  private customer?: Pick<BillCustomer, 'id' | 'bizId' | 'cName'>;
-  private salesOrg?: Named;
-  private financeOrg?: Named;
+  private readonly parties: BillParties;
   private type?: Named;
   private salesman?: Named;
   private price = '';
@@ -46,10 +43,12 @@ export class ExpenseForm {
     /** The one that is changed; absent for a new one. */
     readonly saved?: ExpenseOrder,
   ) {
+    this.parties = new BillParties(changed, {
+      salesOrgs: salesOrgsUrl(session.context?.bizId ?? ''),
+      sellerFirst: t('请先选择销售组织'),
+    });
     if (!saved) return;
-    this.customer = { id: saved.agent.id, bizId: saved.bizId, cName: saved.agent.name };
-    this.salesOrg = named(saved.salesOrgId, saved.salesOrgName);
-    this.financeOrg = named(saved.settlementOrgId, saved.settlementOrgName);
+    this.parties.restore({ id: saved.agent.id, bizId: saved.bizId, cName: saved.agent.name }, saved);
     this.type = named(saved.expenseOrderTypeId, saved.expenseOrderTypeName);
     this.salesman = named(saved.corpContactId, saved.corpContactUserName);
     this.price = String(saved.price);
@@ -57,26 +56,23 @@ export class ExpenseForm {
     this.papers = saved.attachments ?? [];
   }
 
-  private get hasOrgs(): boolean {
-    return !!session.context?.isShowOrgs;
-  }
-
   /** What is still missing, or wrong. */
   problem(): string | undefined {
-    if (this.hasOrgs && !this.salesOrg) return t('请选则销售组织');
-    if (this.hasOrgs && !this.financeOrg) return t('请选则财务组织');
-    if (!this.customer) return t('请选择客户');
+    const { customer, hasOrgs, salesOrg, financeOrg } = this.parties;
+    if (hasOrgs && !salesOrg) return t('请选则销售组织');
+    if (hasOrgs && !financeOrg) return t('请选则财务组织');
+    if (!customer) return t('请选择客户');
     if (!this.price) return t('请输入正确的金额');
     return this.type ? undefined : t('请选择费用类型');
   }
 
   /** What is saved, once there is no problem. */
   result(): WrittenExpense {
-    const { customer, salesOrg, financeOrg, type, salesman, price, remark, papers } = this;
+    const { parties, type, salesman, price, remark, papers } = this;
     return {
-      bizId: customer!.bizId,
-      ...(this.hasOrgs && { salesOrgId: Number(salesOrg!.id), settlementOrgId: Number(financeOrg!.id) }),
-      agentId: customer!.id,
+      bizId: parties.customer!.bizId,
+      ...parties.organisationIds(),
+      agentId: parties.customer!.id,
       price: Number(price),
       expenseOrderTypeId: Number(type!.id),
       attachments: papers.map(toStored),
@@ -84,36 +80,6 @@ export class ExpenseForm {
       ...(salesman && { corpContactId: Number(salesman.id) }),
     };
   }
-
-  private readonly chooseCustomer = once(async () => {
-    if (this.saved) {
-      toast(t('客户信息不可变更'), 'tips');
-      return;
-    }
-    this.customer = (await chooseBillCustomer()) ?? this.customer;
-    this.changed();
-  });
-
-  private async chooseOrg(pageTitle: string, serverUrl: string, current?: Named): Promise<Named | undefined> {
-    const chosen = await chooseEntry({ pageTitle, serverUrl, fieldName: 'name', selectValue: current?.id });
-    return chosen ? { id: chosen.value, name: chosen.name } : current;
-  }
-
-  private readonly chooseSalesOrg = once(async () => {
-    const url = salesOrgsUrl(session.context?.bizId ?? '');
-    this.salesOrg = await this.chooseOrg(t('选择销售组织'), url, this.salesOrg);
-    this.changed();
-  });
-
-  private readonly chooseFinanceOrg = once(async () => {
-    if (!this.salesOrg) {
-      toast(t('请先选择销售组织'), 'tips');
-      return;
-    }
-    const url = financeOrgsUrl(this.salesOrg.id);
-    this.financeOrg = await this.chooseOrg(t('选择财务组织'), url, this.financeOrg);
-    this.changed();
-  });
 
   private readonly chooseType = once(async () => {
     const chosen = await chooseOption('expenseType', { current: this.type?.id });
@@ -135,15 +101,11 @@ export class ExpenseForm {
   view() {
     const field = (label: string, value: string | undefined, choose: () => void, required = true) =>
       choiceField({ label, value: value ?? '', choose, required });
+    const isFixed = () => toast(t('客户信息不可变更'), 'tips');
     return html`
       <section class="card">
-        ${field(t('客户名称'), this.customer?.cName, this.chooseCustomer)}
-        ${when(
-          this.hasOrgs,
-          () => html`
-            ${field(t('销售组织'), this.salesOrg?.name, this.chooseSalesOrg)}
-            ${field(t('财务组织'), this.financeOrg?.name, this.chooseFinanceOrg)}`,
-        )}
+        ${this.parties.customerField({ required: true, ...(this.saved && { choose: isFixed }) })}
+        ${this.parties.organisationFields({ required: true })}
         ${field(t('费用类型'), this.type?.name, this.chooseType)}
         ${textField({
           label: t('金额'),

@@ -2,11 +2,12 @@ import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import { isManager, ownRights, pricesHidden, session } from '../../../app/session';
-import { back, currentPage, open } from '../../../app/views';
-import type { ExpenseOrder, WrittenExpense } from '../../../records/expenseOrder';
+import { currentPage, open } from '../../../app/views';
+import type { ExpenseOrder } from '../../../records/expenseOrder';
 import { actionBar } from '../../../services/documents/actionBar';
+import { DocumentSaving } from '../../../services/documents/DocumentSaving';
 import { DocumentScreen } from '../../../services/documents/DocumentScreen';
-import { busy, confirm, html, navbar, once, showError, texts, toast, when } from '../../../services/ui';
+import { busy, html, navbar, once, showError, texts, toast, when } from '../../../services/ui';
 import { ExpenseForm } from './ExpenseForm';
 import { type ExpenseAction, expenseButtons } from './expenseButtons';
 import { type Balance, fetchBalance } from './expenseMoney';
@@ -19,13 +20,12 @@ const t = texts('pages', 'expenseOrder');
 export class ExpenseOrderController extends DocumentScreen<ExpenseOrder> {
   private form?: ExpenseForm;
   private balance?: Balance | null;
-  /** The answer to a new one got lost: the server may have it. */
-  private isInDoubt = false;
+  private saving = new DocumentSaving();
 
   override pageInit() {
     this.form = undefined;
     this.balance = undefined;
-    this.isInDoubt = false;
+    this.saving = new DocumentSaving();
     if (this.page.query.state === 'add' && isManager()) this.write();
     else super.pageInit();
   }
@@ -61,39 +61,23 @@ export class ExpenseOrderController extends DocumentScreen<ExpenseOrder> {
 
   private readonly save = once(async () => {
     const form = this.form!;
-    const { page } = this;
     const problem = form.problem();
     if (problem) {
       toast(problem, 'tips');
       return;
     }
-    if (this.isInDoubt && !(await this.isWanted(form.result()))) return;
+    const written = form.result();
     const number = form.saved && { _method: 'PUT', expenseOrderNo: form.saved.expenseOrderNo };
-    const reply = await rest.postData({
-      url: number ? router.HTTP_EXPENSEORDER_MODIFY : router.HTTP_EXPENSEORDER_ADD,
-      params: { ...form.result(), ...number },
-      showPreloader: true,
-      error: showError,
-      netError: () => {
-        this.isInDoubt = !number;
+    await this.saving.send(
+      {
+        url: number ? router.HTTP_EXPENSEORDER_MODIFY : router.HTTP_EXPENSEORDER_ADD,
+        params: { ...written, ...number },
+        done: t('保存成功!'),
+        findTwin: number ? undefined : () => findTwin(written),
       },
-    });
-    if (reply?.code !== 200) return;
-    toast(t('保存成功!'), 'success');
-    if (currentPage() === page) await back();
+      this.page,
+    );
   });
-
-  /** Nobody is charged twice because an answer got lost. */
-  private async isWanted(written: WrittenExpense): Promise<boolean> {
-    const { page } = this;
-    const twin = await busy(findTwin(written));
-    if (!twin) return twin === null;
-    const isWanted = await confirm(t('刚才的费用单已保存为{0}，是否再新增一张？', twin.expenseOrderNo), {
-      title: t('提示信息'),
-    });
-    if (!isWanted && currentPage() === page) await back();
-    return isWanted;
-  }
 
   private readonly run = once(async (kind: ExpenseAction) => {
     const { expenseOrderNo } = this.document!;
