@@ -93,6 +93,8 @@ export interface PaymentDetail extends PaymentVoucher {
   cBuyerAccount?: string;
   cCyberbankName?: string;
   cSettlementWay?: string;
+  /** Where the money of a refund goes. */
+  cRefundPayDirection?: string;
   cRefundPayDirectionName?: string;
   oAgentFinancial?: VoucherCard | null;
   oCorpFinancial?: VoucherCard | null;

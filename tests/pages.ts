@@ -165,6 +165,10 @@ export const pages: Record<string, Visit> = {
   'corpPages/selectClients': { user: 'manager' },
   'corpPages/selectSalesman': { user: 'manager' },
   'corpPages/tree': { user: 'manager', query: 'type=agentType' },
+  'corpPages/refundOrderModify': {
+    user: 'platform',
+    query: ({ payments }) => `cPayNo=${payments.vouchers.at(-1)!.cPayNo}`,
+  },
   'corpPages/withdrawalOrderInfo': { user: 'manager', query: 'oid=TX-2001-0004' },
   'corpPages/treeCommodityAdd': { user: 'manager', query: 'action=view&id=3&pid=2&pName=白酒' },
   'corpPages/treeCommodityDetail': { user: 'manager', query: 'id=3' },

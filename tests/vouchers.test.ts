@@ -15,6 +15,74 @@ async function agree(page: Page) {
   await page.locator('.dialog').waitFor({ state: 'detached' });
 }
 
+const choose = async (page: Page, field: RegExp, name: string) => {
+  await tap(page, field);
+  await current(page).getByText(name).first().click();
+};
+
+/** The server takes what is saved, but its answer gets lost. */
+const loseAnswer = (page: Page, address: string) =>
+  page.route(
+    address,
+    async (route) => {
+      await route.fetch();
+      await route.abort();
+    },
+    { times: 1 },
+  );
+
+test('a refund is written once, though its answer got lost, and changed until it is audited', async () => {
+  const { page, world } = await openClient({ user: 'platform' });
+  const { vouchers } = world.payments;
+  const before = vouchers.length;
+  await open(page, 'corpPages/refundOrderModify.html');
+  await tap(page, '确定');
+  await toast(page).getByText('请选择客户').waitFor();
+  await choose(page, /客户名称/, '嘉兴市南湖区万家惠连锁超市有限公司');
+  await tap(page, /财务组织/);
+  await toast(page).getByText('请选择销售组织').waitFor();
+  await choose(page, /销售组织/, '沅禾酒水食品');
+  await choose(page, /财务组织/, '沅禾财务中心');
+  await current(page).getByLabel('退款金额').fill('１２０。505');
+  await tap(page, '线下退款');
+  await loseAnswer(page, '**/saveRefund?*');
+  await tap(page, '确定');
+  await page.getByRole('button', { name: '稍后再试' }).click();
+  await tap(page, '确定');
+  await page.getByText('刚才的单据已保存为').waitFor();
+  await page.locator('.dialog').getByText('取消').click();
+  await current(page).getByText('新增退款单').waitFor({ state: 'detached' });
+  expect(vouchers.length).toBe(before + 1);
+  const refund = vouchers.at(-1)!;
+  expect(refund).toMatchObject({
+    cPayType: 'REFUND',
+    iAgentId: 2003,
+    salesOrgId: 110,
+    settlementOrgId: 910,
+    iAmount: 120.5,
+    cRefundPayDirection: 'OFFLINE',
+  });
+
+  await open(page, `pages/refundOrderInfo.html?oid=${refund.cPayNo}`);
+  await tap(page, '编辑');
+  await current(page).getByText('嘉兴市南湖区万家惠连锁超市有限公司').waitFor();
+  expect(
+    await current(page)
+      .getByRole('button', { name: /客户名称/ })
+      .count(),
+  ).toBe(0);
+  await current(page).getByLabel('备注').fill('长'.repeat(256));
+  await toast(page).getByText('最多只能输入255个字').waitFor();
+  const sent = page.waitForRequest('**/saveRefund?*');
+  await tap(page, '确定');
+  expect((await sent).postDataJSON().refund).toMatchObject({
+    cPayNo: refund.cPayNo,
+    dPayCreateDate: refund.dPayCreateDate,
+  });
+  await toast(page).getByText('保存成功').waitFor();
+  expect(vouchers.at(-1)).toMatchObject({ ...refund, remark: '长'.repeat(255) });
+});
+
 test('a withdrawal is agreed to by the supplier and carried out by its customer', async () => {
   const client = await openClient({ user: 'manager' });
   const { page, world } = client;

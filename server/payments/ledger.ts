@@ -85,9 +85,13 @@ export const voucherOf = ({ payments }: World, { paymentId }: Use): Voucher | un
 export const usesOf = ({ payments }: World, { id }: Voucher): Use[] =>
   payments.uses.filter(({ paymentId }) => paymentId === id);
 
+/** The direction of a refund whose money goes to the customer himself, so that none is left here. */
+export const PAID_OUT = 'OFFLINE';
+
 /** How much of it is bound. Until a voucher is confirmed, its own document doesn't count: the amount may still change. */
 export function usedOf(world: World, voucher: Voucher): number {
   if (voucher.iPayMentStatusCode === paymentStatus.closed) return 0;
+  if (voucher.cRefundPayDirection === PAID_OUT) return voucher.iAmount;
   const isWaiting = voucher.iPayMentStatusCode === paymentStatus.waiting;
   const bound = usesOf(world, voucher).filter(
     (use) => isOpen(world, use) && !(isWaiting && use.cVoucherNo === voucher.cOrderNo),

@@ -79,12 +79,12 @@ export function seedPayments(): Ledger {
   add(grocer, 12, 60.5, confirmed, online);
   add(grocer, 9, 358.8, confirmed, {
     cPayType: 'REFUND',
-    cRefundPayDirectionName: '退至预付款账户',
+    cRefundPayDirection: 'ADVANCE',
     remark: '破损退货',
   });
   add(grocer, 2, 66, waiting, {
     cPayType: 'REFUND',
-    cRefundPayDirectionName: '退至预付款账户',
+    cRefundPayDirection: 'ADVANCE',
   });
   add(grocer, 5, 3000, closed, { cRejectMemo: '未查到该笔到账，请核对付款账号后重新提交。' });
   const transfer = add(grocer, 1, 200, waiting, { cOrderNo: 'XSDD-2001-0004' });
@@ -96,5 +96,10 @@ export function seedPayments(): Ledger {
 
   for (const relation of chain.relations) add(chain, 20, 6000, confirmed, {}, relation);
   add(chain, 4, 1_234_567.89, waiting, { remark: '年度框架协议首付款' });
+  add(chain, 2, 86.4, waiting, {
+    cPayType: 'REFUND',
+    cRefundPayDirection: 'ADVANCE',
+    remark: '南湖店退回的临期饮料',
+  });
   return { vouchers, uses };
 }

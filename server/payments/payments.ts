@@ -1,6 +1,7 @@
 import { router } from '../../app/router';
 import { sum } from '../../records/decimal';
 import {
+  type PaymentAttachment,
   type PaymentDetail,
   type PaymentStatus,
   type PaymentVerification,
@@ -18,6 +19,7 @@ import type { World } from '../world';
 import {
   availableOf,
   moneyOf,
+  PAID_OUT,
   payableOf,
   spend,
   type Use,
@@ -52,6 +54,11 @@ const channelOf = (name: string): number | undefined =>
     { kind: 4, sign: '支付宝' },
     { kind: 3, sign: 'Ostrel' },
   ].find(({ sign }) => name.includes(sign))?.kind;
+
+export const refundDirections = [
+  { value: 'ADVANCE', name: '退至预付款账户' },
+  { value: PAID_OUT, name: '线下退款' },
+];
 
 const useNames = { CANCEL: '已取消', CONFIRM: '已支付', UNCONFIRM: '待确认' };
 
@@ -108,6 +115,7 @@ export function toDetail(world: World, voucher: Voucher): PaymentDetail {
     cPayBusinessCode: isRefund ? 'REFUND' : (cOrderNo && payableOf(world, cOrderNo)?.cVoucherType) || 'RECHARGE',
     oPaymentStatus: { value, ...statusNames[value] },
     oPayType: payTypes.find((one) => one.value === iPayType)!,
+    cRefundPayDirectionName: refundDirections.find(({ value: one }) => one === voucher.cRefundPayDirection)?.name,
     cSettlementWay: entryOf('settlementWays', voucher.iSettlementId)?.name,
     iUsedMoney,
     iNotUsedMoney: value === closed ? 0 : sum([voucher.iAmount, -iUsedMoney]),
@@ -137,6 +145,12 @@ const toPage = (call: Call, vouchers: Voucher[]) => ({
   data: pageOf(vouchers, call.query).map((voucher) => toDetail(call.world, voucher)),
   totalCount: vouchers.length,
 });
+
+/** The pictures of a voucher, each with an id by which it can be told from the others. */
+export function keepPictures(voucherId: number, pictures: PaymentAttachment[] = []): PaymentAttachment[] {
+  let last = Math.max(voucherId * 100, ...pictures.map(({ id = 0 }) => id));
+  return pictures.map((picture) => ({ ...picture, id: picture.id ?? ++last }));
+}
 
 const isManager = ({ asker }: Asked): boolean => !asker.account.user.isAgent && !asker.onBehalf;
 
@@ -174,10 +188,7 @@ export function save(call: Call<{ pv: PaymentVoucher }>): Pick<Voucher, 'cPayNo'
     iPayType: Number(sent.iPayType) as 1 | 2,
     iAmount: amount,
     iPayMentStatusCode: waiting,
-    lsPaymentAttachments: sent.lsPaymentAttachments?.map((file, index) => ({
-      ...file,
-      id: file.id ?? id * 100 + index,
-    })),
+    lsPaymentAttachments: keepPictures(id, sent.lsPaymentAttachments),
   };
   if (saved) payments.vouchers[payments.vouchers.indexOf(saved)] = voucher;
   else payments.vouchers.push(voucher);

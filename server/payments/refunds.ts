@@ -2,9 +2,12 @@ import { router } from '../../app/router';
 import { type PaymentDetail, type PaymentStatus, paymentStatus, type RefundRow } from '../../records/payment';
 import { checkRight } from '../asker';
 import { type ListRequest, select } from '../conditions';
+import { now } from '../dates';
 import { type Call, type Endpoint, get, post, refuse } from '../endpoints';
+import { nextId } from '../ids';
+import { customerOf } from '../people/customers';
 import { usesOf, type Voucher } from './ledger';
-import { findVoucher, statusNames, toDetail, vouchersOf } from './payments';
+import { findVoucher, keepPictures, refundDirections, statusNames, toDetail, vouchersOf } from './payments';
 
 export const seed = () => ({});
 
@@ -33,7 +36,53 @@ const step = (path: string, right: string, from: PaymentStatus[], change: (refun
     change(refund, call);
   });
 
+interface WrittenRefund extends Omit<PaymentDetail, 'iSettlementId'> {
+  iSettlementId?: string;
+}
+
+/** What a manager has written: a new refund, or a change of one that waits for its audit. */
+function save(call: Call<{ refund: WrittenRefund }>): string {
+  const { world, body } = call;
+  const { cPayNo, agent, bizId, salesOrgId, settlementOrgId, cRefundPayDirection, remark } = body.refund;
+  checkRight(call.asker, 'anyManager', cPayNo ? 'modifyRefund' : 'addRefund');
+  const saved = cPayNo ? findRefund(call, cPayNo) : undefined;
+  if (saved && saved.iPayMentStatusCode !== waiting) throw refuse('退款单状态已变化，请刷新后重试');
+  const { agentId, relations } = customerOf(call, agent);
+  if (saved && saved.iAgentId !== agentId) throw refuse('客户不可变更');
+  const shop = relations.find((one) => one.bizId === bizId && (!salesOrgId || one.saleOrgId === Number(salesOrgId)));
+  if (!shop) throw refuse('该客户与销售组织没有交易关系');
+  const iAmount = Number(body.refund.iAmount);
+  if (!(iAmount >= 0)) throw refuse('请输入正确的退款金额');
+
+  const { vouchers } = world.payments;
+  const id = saved?.id ?? nextId(vouchers);
+  const voucher: Voucher = {
+    iPayType: 2,
+    dPayCreateDate: now(),
+    ...saved,
+    id,
+    cPayNo: saved?.cPayNo ?? `TK-${agentId}-${String(id).padStart(4, '0')}`,
+    cPayType: 'REFUND',
+    iPayMentStatusCode: waiting,
+    iAgentId: agentId,
+    bizId: shop.bizId,
+    salesOrgId: shop.saleOrgId,
+    settlementOrgId,
+    iAmount,
+    cRefundPayDirection,
+    cVoucherType: 'NORMAL',
+    iSettlementId: Number(body.refund.iSettlementId) || null,
+    remark,
+    lsPaymentAttachments: keepPictures(id, body.refund.lsPaymentAttachments),
+  };
+  if (saved) vouchers[vouchers.indexOf(saved)] = voucher;
+  else vouchers.push(voucher);
+  return voucher.cPayNo;
+}
+
 export const endpoints: Endpoint[] = [
+  get(router.HTTP_REFUND_GETREFUNDPAYDIRECTIONS, () => refundDirections),
+  post(router.HTTP_REFUND_SAVE, save),
   get(router.HTTP_REFUND_GETREFUNDDETAIL, (call) => toDetail(call.world, findRefund(call, call.query.cPayNo))),
 
   step(router.HTTP_REFUND_CONFIRM, 'refundConfrim', [waiting], (refund) => {

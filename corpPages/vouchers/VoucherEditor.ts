@@ -1,0 +1,54 @@
+import type { Page } from '../../app/Screen';
+import { UnsavedForm } from '../../services/business/UnsavedForm';
+import { DocumentSaving, type Saving } from '../../services/documents/DocumentSaving';
+import { DocumentScreen } from '../../services/documents/DocumentScreen';
+import { html, navbar, once, type TemplateResult, texts, toast, when } from '../../services/ui';
+
+const t = texts('pages', 'voucherEditor');
+
+export interface VoucherForm {
+  view(): TemplateResult;
+  /** What is still missing, or wrong. */
+  problem(): string | undefined;
+  /** How it is saved, once there is no problem. */
+  saving(): Omit<Saving, 'done'>;
+}
+
+/** A page on which a manager writes a voucher, or changes one that is stored. `read` gets all that its form needs. */
+export abstract class VoucherEditor<Form extends VoucherForm> extends DocumentScreen<Form> {
+  private readonly unsaved = new UnsavedForm<Form>();
+  private way = new DocumentSaving();
+
+  protected abstract title(): string;
+
+  override pageInit() {
+    this.way = new DocumentSaving();
+    this.document = this.unsaved.open();
+    if (!this.document) super.pageInit();
+  }
+
+  beforeRemove(page: Page) {
+    if (page === this.page) this.unsaved.close();
+  }
+
+  /** For the form: the user has changed something in it. */
+  protected readonly changed = () => {
+    if (this.document) this.unsaved.typed(this.document);
+    this.update();
+  };
+
+  private readonly save = once(async () => {
+    const form = this.document!;
+    const problem = form.problem();
+    if (problem) toast(problem, 'tips');
+    else await this.way.send({ ...form.saving(), done: t('保存成功') }, this.page);
+  });
+
+  view() {
+    const button = () => html`<button class="button wide" @click=${this.save}>${t('确定')}</button>`;
+    return html`
+      ${navbar({ title: this.title() })}
+      <div class="page-content">${this.content((form) => form.view())}</div>
+      ${when(this.document, () => html`<footer class="bottom-bar">${button()}</footer>`)}`;
+  }
+}
