@@ -55,8 +55,7 @@ test('who may not see amounts reads no credit, and saves the true one', async ()
   await field(page, 'taxNo').fill('９１３３０２０３ＭＡ２');
   await press(page, '保存');
   await notice(page, '保存客户信息成功');
-  const [record] = Object.values(world.customerRecords);
-  expect(record).toMatchObject({ taxNo: '91330203MA2', cusCreLine: 50000 });
+  expect(world.customerRecords[2002]).toMatchObject({ taxNo: '91330203MA2', cusCreLine: 50000 });
 });
 
 test('a contact is added, made the default, changed and deleted', async () => {

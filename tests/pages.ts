@@ -147,6 +147,7 @@ export const pages: Record<string, Visit> = {
       delivery: { agentEmail: 'zhouyutong@baiweiyuan-fushi.example.com', fPayMoney: 1234567.89 },
     },
   },
+  'corpPages/customerDetail': { user: 'manager', query: 'id=20010&isDirect=true' },
   'corpPages/newDeliverOrder': { user: 'manager', query: 'orderNo=XSDD-2001-0003' },
   'corpPages/productDescription': { user: 'manager', query: { description: '<p>产地直采，批次可查。</p>' } },
   'corpPages/productDetailManage': {

@@ -1,4 +1,4 @@
-import { html } from 'hono/html';
+import { html, raw } from 'hono/html';
 import { router } from '../../app/router';
 import { archive, type FieldDefinition, fieldType, type OrderDefinitions } from '../../records/defines';
 import { type Call, type Endpoint, get, open, post, refuse } from '../endpoints';
@@ -74,6 +74,7 @@ const ofPayments = [
 const ofCustomers = [
   field('define41', '合作模式', fieldType.choice, {
     isFilter: true,
+    requiredType: 2,
     defineArchives: [
       { code: '01', value: '经销' },
       { code: '02', value: '代销' },
@@ -82,6 +83,8 @@ const ofCustomers = [
   field('define42', '合同到期日', fieldType.date, { isFilter: true }),
   field('define43', '门店招牌', TEXT, { isFilter: true, maxLength: 30 }),
   field('define44', '冷柜数量', fieldType.integer, { maxLength: 3 }),
+  field('define45', '征信评级', fieldType.outside, { outerDataUrl: 'outside/ratings' }),
+  field('define46', '建档方式', TEXT, { isCanOprate: false, defaultValue: '手机端' }),
 ];
 
 export const seed = () => ({
@@ -111,6 +114,30 @@ const fieldsOf = (path: string, ofHeader: number, ofLine: number): Endpoint =>
     }),
   );
 
+/** A page of the tenant's own: it is told a record and answers with what the user chose. */
+const outsidePage = (path: string, choices: string[], answer: string): Endpoint =>
+  open.get(
+    path,
+    async () =>
+      new Response(
+        String(
+          await html`<!doctype html>
+          <meta charset="utf-8" /><meta name="viewport" content="width=device-width" />
+          <style>body { font: 16px sans-serif } button { width: 100%; padding: 12px; margin: 8px 0 }</style>
+          ${choices.map((text) => html`<button>${text}</button>`)}
+          <script>
+            const answer = ${raw(answer)};
+            addEventListener('message', ({ data, origin, source }) => {
+              onclick = ({ target }) => {
+                if (target.localName === 'button') source.postMessage(answer(data, target.textContent), origin);
+              };
+            });
+          </script>`,
+        ),
+        { headers: { 'content-type': 'text/html' } },
+      ),
+  );
+
 export const endpoints: Endpoint[] = [
   get(router.HTTP_ORDER_GETDEFINES, ({ world }, archiveType) => world.documents.definitions[archiveType] ?? []),
 
@@ -134,28 +161,14 @@ export const endpoints: Endpoint[] = [
     return { content, totalElements: content?.length };
   }),
 
-  // A page of the tenant's own: it is told the order and answers with it.
-  open.get(
+  outsidePage(
     'outside/campaigns',
-    async () =>
-      new Response(
-        String(
-          await html`<!doctype html>
-          <meta charset="utf-8" /><meta name="viewport" content="width=device-width" />
-          <style>body { font: 16px sans-serif } button { width: 100%; padding: 12px; margin: 8px 0 }</style>
-          <button>年货节满赠</button><button>春季新品试销</button>
-          <script>
-            addEventListener('message', ({ data: { data: order, index }, origin, source }) => {
-              const values = index === undefined ? order.oOrderDefine : order.oOrderDetails[index].oOrderDetailDefine;
-              onclick = ({ target }) => {
-                if (target.localName !== 'button') return;
-                values.define8 = target.textContent;
-                source.postMessage(order, origin);
-              };
-            });
-          </script>`,
-        ),
-        { headers: { 'content-type': 'text/html' } },
-      ),
+    ['年货节满赠', '春季新品试销'],
+    `({ data: order, index }, text) => {
+      const values = index === undefined ? order.oOrderDefine : order.oOrderDetails[index].oOrderDetailDefine;
+      values.define8 = text;
+      return order;
+    }`,
   ),
+  outsidePage('outside/ratings', ['AAA', 'AA', 'A'], '(_, text) => ({ agentDefine: { define45: text } })'),
 ];

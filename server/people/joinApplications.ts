@@ -6,7 +6,7 @@ import { daysAgo, now } from '../dates';
 import { type Call, del, type Endpoint, get, post, refuse } from '../endpoints';
 import { nextId } from '../ids';
 import { checkCaptcha } from './captchas';
-import { settleLicences } from './customerRecords';
+import { settleLicences } from './licences';
 
 /** An application with the company that it went to. */
 interface StoredApplicant extends Applicant {

@@ -18,7 +18,7 @@ export const changesOf = ({ name, taxNo, address, businessLicences }: CustomerRe
   name: name ?? '',
   taxNo: taxNo ?? '',
   address: address?.address ?? '',
-  zipCode: address?.zipCode ?? '',
+  zipCode: String(address?.zipCode || ''),
   licences: businessLicences ?? [],
 });
 

@@ -28,7 +28,7 @@ import {
   toast,
   when,
 } from '../../../services/ui';
-import { callLink, messageLink } from './links';
+import { callLink, numberRow, phoneRow } from './links';
 
 const t = texts('pages', 'contactsNew');
 
@@ -164,13 +164,11 @@ export class ContactsNewController extends Screen {
 
   private shown({ fullName, department, position, mobile, countryCode, telePhone, email, ...rest }: Partial<Contact>) {
     const field = (label: string, value = '') => shownField({ label, value });
-    const number = (label: string, value: string, links: unknown) => html`
-      <div class="field"><span class="field-label">${label}</span><span class="field-value">${value}</span>${links}</div>`;
     return html`
       <div class="card">
         ${field(t('姓名'), fullName)} ${field(t('部门'), department)} ${field(t('职位'), position)}
-        ${number(t('手机号码'), `+${dialCode(countryCode)} ${mobile ?? ''}`, html`${messageLink(mobile)}${callLink(mobile)}`)}
-        ${number(t('固定电话'), telePhone ?? '', callLink(telePhone))} ${field(t('邮箱'), email)}
+        ${phoneRow(t('手机号码'), { countryCode, mobile: mobile ?? '' })}
+        ${numberRow(t('固定电话'), telePhone ?? '', callLink(telePhone))} ${field(t('邮箱'), email)}
         ${when(isManager(), () => field(t('ERP编码'), rest.outSysKey))}
         ${field(t('默认联系人'), rest.isDefault ? t('是') : t('否'))}
       </div>`;

@@ -1,3 +1,4 @@
+import { dialCode, type Phone } from '../../../services/business/phoneField';
 import { html, icon, type TemplateResult, texts, when } from '../../../services/ui';
 
 const t = texts('pages', 'contactLinks');
@@ -11,3 +12,10 @@ const link = (scheme: 'sms' | 'tel', number: string | undefined, label: string, 
 export const messageLink = (number?: string) => link('sms', number, t('发短信'), icon('message-square'));
 
 export const callLink = (number?: string) => link('tel', number, t('打电话'), icon('phone'));
+
+/** A number of a person's, with what can be done with it. */
+export const numberRow = (label: string, number: string, links: unknown): TemplateResult => html`
+  <div class="field"><span class="field-label">${label}</span><span class="field-value">${number}</span>${links}</div>`;
+
+export const phoneRow = (label: string, { countryCode, mobile }: Phone): TemplateResult =>
+  numberRow(label, mobile && `+${dialCode(countryCode)} ${mobile}`, html`${messageLink(mobile)}${callLink(mobile)}`);

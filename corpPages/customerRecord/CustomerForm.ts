@@ -1,0 +1,424 @@
+import { isPhone } from '../../app/login/countries';
+import { isMultilingual } from '../../app/multilingual';
+import { option, options } from '../../app/options';
+import { seesOrganisations } from '../../app/organisations';
+import { maskField } from '../../app/reply';
+import { session } from '../../app/session';
+import { phoneRow } from '../../pages/account/contacts/links';
+import type { CustomerRecord, CustomerUser } from '../../records/customerRecord';
+import type { Numeric } from '../../records/decimal';
+import { addLicence, licencesCard } from '../../services/business/licences';
+import { dialCode, phoneField } from '../../services/business/phoneField';
+import { testCorpAut } from '../../services/business/qzcommon';
+import { money } from '../../services/goods/productView';
+import { chooseOption, chooseOptions } from '../../services/pickers/corpPages/options/chooseOption';
+import { chooseRegion } from '../../services/pickers/corpPages/region/chooseRegion';
+import { chooseSalesman } from '../../services/pickers/people/chooseSalesman';
+import { definedField } from '../../services/pickers/useDefines/definedField';
+import { type Field, textOf } from '../../services/pickers/useDefines/fields';
+import { askOutsidePage } from '../../services/pickers/useDefines/outsidePage';
+import {
+  choiceField,
+  confirm,
+  dateField,
+  html,
+  once,
+  shownField,
+  switchField,
+  type TemplateResult,
+  textField,
+  texts,
+  toast,
+  when,
+} from '../../services/ui';
+import { type FormRecord, toForm, toSave } from './customerRules';
+import { masterData } from './masterData';
+
+const t = texts('corpPages', 'customerForm');
+
+interface Row {
+  label: string;
+  value: string;
+  required?: boolean;
+  /** What else is wrong with it. */
+  problem?: string;
+  draw: (row: {
+    label: string;
+    value: string;
+    required?: boolean;
+    missing: boolean;
+    readOnly: boolean;
+  }) => TemplateResult;
+}
+
+type Typing = Omit<Parameters<typeof textField>[0], 'label' | 'value' | 'changed'>;
+
+const rowsIf = (isShown: unknown, rows: () => Row[]): Row[] => (isShown ? rows() : []);
+
+const textIn = (value: unknown): string => String(value ?? '');
+
+/** A number that has never been typed is kept as 0. */
+const typedIn = (value: unknown): string => String(value || '');
+
+/** Whether the user's business unit, or else the tenant, holds customers to a credit line. */
+function showsCredit(): boolean {
+  const ofUnit = options.biz[session.context?.bizId ?? ''];
+  return !!(ofUnit ? ofUnit.CREDITWORTHREMIND : option('CREDITWORTHREMIND'));
+}
+
+/** How a business unit's staff see what a customer is in the supplier's channel: "EDIT", "ONLYSHOW" or not at all. */
+const channelMode = () =>
+  [1, 3].includes(session.context?.userType ?? 0) ? 'NOTSHOW' : option('IDENTIFYAGENTPUBPROPERTYS');
+
+/** What a supplier keeps about a customer: shown first, and changed when the user wants to. */
+export class CustomerForm {
+  readonly record: FormRecord;
+  /** An address that has been saved belongs to the customer. */
+  private readonly hasEmail: boolean;
+  private readonly hasCredit = showsCredit();
+  /** The user has tried to save: what is missing shows. */
+  private isChecked = false;
+  /** The way to pay that was just chosen; else it is told in two kinds. */
+  private payWay?: string;
+
+  constructor(
+    stored: CustomerRecord,
+    private readonly fields: Field[],
+    private readonly changed: () => void,
+    /** What the last login has left of it. */
+    begun?: FormRecord,
+  ) {
+    this.record = begun ?? toForm(stored, session.context?.alias, fields);
+    this.hasEmail = !!stored.user?.email;
+  }
+
+  /** Why it can't be saved, if so. */
+  problem(): string | undefined {
+    this.isChecked = true;
+    const rows = [...this.company(), ...this.defined(), ...this.login()];
+    const wrong = rows.find((row) => this.isMissing(row) || row.problem);
+    return wrong && (this.isMissing(wrong) ? t('{0}不能为空！', wrong.label) : wrong.problem);
+  }
+
+  /** Asks once more when the customer may order beyond his credit line. Answers whether to go on. */
+  async confirm(): Promise<boolean> {
+    if (this.record.cusCreCtl || option('CREDITWORTHREMIND') === false) return true;
+    return confirm(t('该客户确实不控制信用？'), { title: t('提示信息') });
+  }
+
+  result = (): CustomerRecord => toSave(this.record, this.hasCredit);
+
+  private set(part: Partial<FormRecord>) {
+    Object.assign(this.record, part);
+    this.changed();
+  }
+
+  private setAddress = (part: FormRecord['address']) => this.set({ address: { ...this.record.address, ...part } });
+
+  private setUser = (part: CustomerUser) => this.set({ user: { ...this.record.user, ...part } });
+
+  private setDefined = (values: Record<string, string>) =>
+    this.set({ agentDefine: { ...this.record.agentDefine, ...values } });
+
+  /** Opens something to choose from, for those who may. `kind` names the right that it needs. */
+  private choose = once(async (kind: string, open: () => Promise<Partial<FormRecord> | undefined>) => {
+    const refusal = ['agentEdit', kind].map(testCorpAut).find(({ state }) => !state);
+    if (refusal) toast(refusal.errMessage, 'tips');
+    const chosen = refusal ? undefined : await open();
+    if (chosen) this.set(chosen);
+  });
+
+  private readonly addLicence = once(async () => {
+    const licence = await addLicence();
+    if (licence) this.set({ businessLicences: [...(this.record.businessLicences ?? []), licence] });
+  });
+
+  view(isEditing: boolean): TemplateResult {
+    const section = (title: string, rows: Row[]) => html`
+      <section class="card">
+        <h2 class="card-title">${title}</h2>
+        ${rows.map((row) => row.draw({ ...row, readOnly: !isEditing, missing: this.isChecked && this.isMissing(row) }))}
+      </section>`;
+    const defined = this.defined();
+    return html`
+      ${section(t('客户信息'), this.company())}
+      ${licencesCard(
+        this.record.businessLicences ?? [],
+        isEditing ? { add: this.addLicence, changed: (businessLicences) => this.set({ businessLicences }) } : undefined,
+      )}
+      ${when(defined.length > 0, () => section(t('自定义项'), defined))} ${section(t('账号信息'), this.login())}`;
+  }
+
+  private isMissing = ({ required, value }: Row): boolean => !!required && !value.trim();
+
+  private typed(label: string, value: string, changed: (text: string) => void, typing: Typing = {}): Row {
+    return { label, value, required: typing.required, draw: (row) => textField({ ...typing, ...row, changed }) };
+  }
+
+  private shown = (label: string, value: unknown): Row => ({ label, value: textIn(value), draw: shownField });
+
+  private company(): Row[] {
+    const { record } = this;
+    const { address } = record;
+    const text = (
+      name: 'code' | 'name' | 'outSysKey' | 'erpCodeInBiz' | 'taxNo' | 'privateUserSize',
+      label: string,
+      typing?: Typing,
+    ) => this.typed(label, textIn(record[name]), (typed) => this.set({ [name]: typed }), { name, ...typing });
+    return [
+      text('code', t('客户编码'), { required: true }),
+      text('name', t('客户名称'), { required: true, long: true }),
+      text('outSysKey', t('ERP编码')),
+      ...rowsIf(session.context?.isBiz, () => [text('erpCodeInBiz', t('商家ERP编码'))]),
+      ...rowsIf(this.hasCredit, () => this.credit()),
+      ...rowsIf(seesOrganisations(), () => [this.organisation()]),
+      ...rowsIf(option('OPENSTOCK'), () => [this.warehouses()]),
+      ...this.channel(),
+      this.entry('agentCategory', t('客户分类')),
+      this.entry('agentArea', t('客户区域')),
+      this.entry('agentLevel', t('客户级别')),
+      this.entry('agentIndustry', t('客户行业')),
+      this.salesman(),
+      this.entry('settlementWay', t('结算方式')),
+      this.payment(),
+      this.entry('shippingChoice', t('发运方式')),
+      text('taxNo', t('税号'), { keyboard: 'code', placeholder: t('请输入税号') }),
+      this.region(),
+      this.typed(t('详细地址'), textIn(address.address), (typed) => this.setAddress({ address: typed }), {
+        name: 'address',
+        placeholder: t('请输入详细地址'),
+        long: true,
+      }),
+      this.typed(t('邮编'), typedIn(address.zipCode), (zipCode) => this.setAddress({ zipCode }), {
+        name: 'zipCode',
+        keyboard: 'integer',
+        maxLength: 6,
+      }),
+      text('privateUserSize', t('子账户数'), { keyboard: 'integer' }),
+      ...rowsIf(record.customerResourceType, () => [this.shown(t('客户来源'), record.customerResourceTypeName)]),
+    ];
+  }
+
+  private credit(): Row[] {
+    const { cusCreLine, cusCreCtl, creditValue } = this.record;
+    const masked = (name: string, amount: Numeric = '') => maskField(name, amount, session.hidePrice);
+    const line = textIn(cusCreLine);
+    const isHidden = masked('cusCreLine', line) !== line;
+    const isOn = !!cusCreCtl;
+    return [
+      {
+        label: t('信用额度'),
+        value: line,
+        draw: (row) =>
+          row.readOnly || isHidden
+            ? shownField({ ...row, value: money(masked('cusCreLine', line)) })
+            : textField({
+                ...row,
+                name: 'cusCreLine',
+                keyboard: 'integer',
+                changed: (typed) => this.set({ cusCreLine: typed }),
+              }),
+      },
+      {
+        label: t('信用控制'),
+        value: isOn ? t('是') : t('否'),
+        draw: (row) =>
+          row.readOnly ? shownField(row) : switchField(row.label, isOn, (on) => this.set({ cusCreCtl: on })),
+      },
+      ...rowsIf(Number(creditValue), () => [this.shown(t('信用余额'), money(masked('creditValue', creditValue)))]),
+    ];
+  }
+
+  private organisation(): Row {
+    const { orgId, orgName } = this.record;
+    const open = async () => {
+      const chosen = await chooseOption('saleOrgs', { current: orgId });
+      return chosen && { orgId: Number(chosen.id), orgName: chosen.text };
+    };
+    return {
+      label: t('默认交易组织'),
+      value: orgId ? textIn(orgName) || String(orgId) : '',
+      required: true,
+      draw: (row) => choiceField({ ...row, choose: () => void this.choose('saleOrgs', open) }),
+    };
+  }
+
+  private warehouses(): Row {
+    const { stocks, stockIds, orgId } = this.record;
+    const open = async () => {
+      const current = [stockIds ?? []].flat().join(',');
+      const chosen = await chooseOptions('stocks', { current, params: { saleOrgId: orgId } });
+      if (!chosen) return undefined;
+      const picked = chosen.data.map(({ id, text }) => ({ id: Number(id), name: text }));
+      return { stocks: picked, stockIds: picked.map(({ id }) => id) };
+    };
+    return {
+      label: t('仓库'),
+      value: (stocks ?? []).map(({ name }) => name).join(';'),
+      required: true,
+      draw: (row) => choiceField({ ...row, choose: () => void this.choose('stocks', open) }),
+    };
+  }
+
+  private channel(): Row[] {
+    const mode = channelMode();
+    if (mode !== 'EDIT' && mode !== 'ONLYSHOW') return [];
+    const isEdited = mode === 'EDIT';
+    const rows = [
+      { ...this.entry('channelAgentCategory', t('渠道客户分类')), required: isEdited },
+      { ...this.entry('channelAgentArea', t('渠道客户区域')), required: isEdited },
+      this.entry('channelAgentIndustry', t('渠道客户行业')),
+      this.entry('channelAgentLevel', t('渠道客户级别')),
+    ];
+    return isEdited ? rows : rows.map((row) => ({ ...row, draw: shownField }));
+  }
+
+  private entry(name: keyof typeof masterData, label: string): Row {
+    const { record } = this;
+    const { type, choose } = masterData[name];
+    const open = async () => {
+      const chosen = await choose(record[`${name}Id`]);
+      return chosen && { [`${name}Id`]: chosen.id, [name]: chosen.id ? chosen : null };
+    };
+    return {
+      label,
+      value: textIn(record[name]?.name ?? record[`${name}Id`]),
+      draw: (row) => choiceField({ ...row, choose: () => void this.choose(type, open) }),
+    };
+  }
+
+  private salesman(): Row {
+    const { corprationContact: present, corprationContactsId } = this.record;
+    const open = async () => {
+      const chosen = await chooseSalesman(corprationContactsId);
+      return chosen && { corprationContactsId: chosen.id, corprationContact: chosen };
+    };
+    const person = [present?.fullName, present?.mobile].filter(Boolean).join(';');
+    return {
+      label: t('专管业务员'),
+      value: [person, present?.email].filter(Boolean).join('\n'),
+      draw: (row) => choiceField({ ...row, choose: () => void this.choose('salesman', open) }),
+    };
+  }
+
+  private payment(): Row {
+    const open = async () => {
+      const chosen = await chooseOption('payway');
+      if (chosen) this.payWay = chosen.text;
+      return chosen && { payway: chosen.code };
+    };
+    return {
+      label: t('支付方式'),
+      value: this.payWay ?? (this.record.payway === 'FIRSTPAY' ? t('款到发货') : t('其他')),
+      draw: (row) => choiceField({ ...row, choose: () => void this.choose('payway', open) }),
+    };
+  }
+
+  private region(): Row {
+    const { address } = this.record;
+    const choose = async () => {
+      const chosen = await chooseRegion();
+      if (!chosen) return undefined;
+      const [province, city, area] = chosen.names;
+      const country = isMultilingual() ? '' : (chosen.country ?? '中国');
+      return { address: { ...this.record.address, country, province, city, area } };
+    };
+    return {
+      label: t('所在地区'),
+      value: [address.province, address.city, address.area].filter(Boolean).join(' '),
+      draw: (row) => choiceField({ ...row, choose: () => void this.choose('address', choose) }),
+    };
+  }
+
+  private defined(): Row[] {
+    const { agentDefine } = this.record;
+    return this.fields.map((field) => {
+      const value = field.isOperable ? textIn(agentDefine[field.name]) : textOf(field, agentDefine);
+      return {
+        label: field.showCaption,
+        value,
+        required: field.isRequired && field.isOperable && !field.readOnly,
+        draw: ({ missing, readOnly }) =>
+          definedField(field, {
+            value,
+            missing,
+            readOnly,
+            changed: (text) => this.setDefined({ [field.name]: text }),
+            openOutside: () => void this.askOutside(field),
+          }),
+      };
+    });
+  }
+
+  /** A page of the tenant's own works on the record, and answers with the values that it has found. */
+  private readonly askOutside = once(async ({ name, outerDataUrl, showCaption }: Field) => {
+    if (!outerDataUrl) return;
+    const data = { data: structuredClone(this.record) };
+    const answer = await askOutsidePage({ url: outerDataUrl, title: showCaption, data });
+    const value = (answer as Partial<CustomerRecord> | undefined)?.agentDefine?.[name];
+    if (value !== undefined) this.setDefined({ [name]: String(value) });
+  });
+
+  private login(): Row[] {
+    const { user, invalidDate } = this.record;
+    const { alias, mobile = '', countryCode } = user;
+    const isWrong = !!mobile.trim() && !isPhone(mobile, dialCode(countryCode));
+    return [
+      {
+        label: t('登录账号'),
+        value: textIn(user.userName),
+        required: true,
+        draw: (row) =>
+          row.readOnly
+            ? shownField({ ...row, value: row.value && `${row.value}@${alias}` })
+            : textField({
+                ...row,
+                name: 'userName',
+                placeholder: t('请输入登录账号'),
+                keyboard: 'code',
+                beside: html`<span class="login-alias">@${alias}</span>`,
+                changed: (userName) => this.setUser({ userName }),
+              }),
+      },
+      this.typed(t('姓名'), textIn(user.fullName), (fullName) => this.setUser({ fullName }), {
+        name: 'fullName',
+        required: true,
+        placeholder: t('请输入姓名'),
+      }),
+      {
+        label: t('手机'),
+        value: mobile,
+        required: true,
+        problem: isWrong ? t('手机请输入正确的电话号码') : undefined,
+        draw: (row) =>
+          row.readOnly
+            ? phoneRow(row.label, { countryCode, mobile })
+            : phoneField({
+                ...row,
+                name: 'mobile',
+                mobile,
+                countryCode,
+                placeholder: t('请输入手机号码'),
+                changed: (phone) => this.setUser(phone),
+              }),
+      },
+      this.hasEmail
+        ? this.shown(t('邮箱'), user.email)
+        : this.typed(t('邮箱'), textIn(user.email), (email) => this.setUser({ email }), {
+            name: 'email',
+            keyboard: 'email',
+            placeholder: t('请输入邮箱'),
+          }),
+      this.typed(t('QQ'), typedIn(user.qq), (qq) => this.setUser({ qq }), {
+        name: 'qq',
+        keyboard: 'integer',
+        placeholder: t('请输入QQ号码'),
+      }),
+      {
+        label: t('失效日期'),
+        value: textIn(invalidDate),
+        draw: (row) => dateField({ ...row, name: 'invalidDate', changed: (day) => this.set({ invalidDate: day }) }),
+      },
+    ];
+  }
+}

@@ -1,0 +1,118 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { router } from '../app/router';
+import type { World } from '../server/world';
+import { current, inClient, openClient, toast } from './client';
+
+const DEALER = 2001;
+
+const open = (page: Page, url: string) => inClient(page, ({ myApp }, to) => myApp.open(to), url);
+const press = (page: Page, text: string) => current(page).getByRole('button', { name: text, exact: true }).click();
+const row = (page: Page, label: string) => current(page).locator('.field', { hasText: label });
+const field = (page: Page, name: string) => current(page).locator(`[name=${name}]`);
+const notice = (page: Page, text: string) => toast(page).getByText(text).waitFor();
+const choose = async (page: Page, label: string, ...texts: string[]) => {
+  await row(page, label).click();
+  const picker = page.locator('.tab-active > .page-current:not([data-page=customerDetail])');
+  for (const text of texts) await picker.getByText(text).first().click();
+};
+const answer = (page: Page, button: string) =>
+  page.locator('.layer-dialog.open').getByRole('button', { name: button }).click();
+const prepare = ({ tenant }: World) => {
+  tenant.options.OPENSTOCK = true;
+  tenant.unitOptions[11] = { CREDITWORTHREMIND: 'ORDERCONTROL' };
+};
+
+test('a manager takes up a new customer, who gets a login', async () => {
+  const { page, world } = await openClient({ user: 'manager', prepare });
+  const before = world.company.customers.length;
+  await open(page, 'corpPages/customerDetail.html?isNew=true');
+  await press(page, '保存');
+  await notice(page, '客户名称不能为空！');
+  await field(page, 'name').fill('诸暨山下湖珍珠酒行');
+  await press(page, '保存');
+  await notice(page, '仓库不能为空！');
+  await choose(page, '仓库', '杭州下沙中心仓', '宁波北仑港保税仓', '确定');
+  await field(page, 'zipCode').fill('３１２０３０');
+  await row(page, '合作模式').click();
+  await page.locator('.layer.open').getByText('[02]代销').click();
+  await page.locator('.layer.open').getByText('完成').click();
+  await field(page, 'userName').fill('zhuji');
+  await field(page, 'fullName').fill('何珍珠');
+  await field(page, 'mobile').fill('12345');
+  await press(page, '保存');
+  await notice(page, '手机请输入正确的电话号码');
+  await field(page, 'mobile').fill('13705750099');
+  await press(page, '保存');
+  await page.getByText('该客户确实不控制信用？').waitFor();
+  await answer(page, '取消');
+  await row(page, '信用控制').click();
+  await field(page, 'cusCreLine').fill('80000');
+  await press(page, '保存');
+  await notice(page, '保存成功');
+  await current(page).getByText('客户信息').waitFor({ state: 'detached' });
+
+  expect(world.company.customers).toHaveLength(before + 1);
+  const customer = world.company.customers.at(-1)!;
+  expect(customer).toMatchObject({
+    code: 'KH00035',
+    address: { zipCode: 312030 },
+  });
+  expect(world.customerRecords[customer.agentId]).toMatchObject({
+    stockIds: [601, 602],
+    agentDefine: { define41: '代销' },
+    user: { userName: 'zhuji@yuanhe', countryCode: '86' },
+  });
+  expect(world.credit.lines[customer.agentId]).toBe(80000);
+  expect(world.accounts.at(-1)?.user).toMatchObject({ cUserName: 'zhuji', agentId: customer.agentId });
+});
+
+test('a customer is looked at, and changed; a refusal loses nothing', async () => {
+  const { page, world } = await openClient({ user: 'manager', prepare });
+  Object.assign(world.customerRecords[DEALER]!, { taxNo: '913306007', untouched: 7 });
+  await open(page, `corpPages/customerDetail.html?id=${DEALER}0`);
+  await row(page, '登录账号').getByText('dealer@yuanhe').waitFor();
+  expect(await current(page).locator('input, textarea').count()).toBe(0);
+  await press(page, '编辑');
+  await row(page, '征信评级').click();
+  await page.frameLocator('iframe').getByText('AA', { exact: true }).click();
+  await row(page, '征信评级').getByText('AA').waitFor();
+  await choose(page, '客户分类', '无');
+  await choose(page, '专管业务员', '何俊杰');
+  await choose(page, '所在地区', '浙江省', '杭州市', '西湖区');
+  await field(page, 'outSysKey').fill('ERP-2001');
+  world.faults.set(router.HTTP_AGENT_SAVEAGENTINFO, { answer: { code: 999, message: '系统繁忙' } });
+  await press(page, '保存');
+  await notice(page, '系统繁忙');
+  world.faults.clear();
+  await press(page, '保存');
+  await notice(page, '保存成功');
+  expect(world.company.customers.find(({ agentId }) => agentId === DEALER)).toMatchObject({
+    category: '',
+    address: { country: '中国', province: '浙江省', city: '杭州市', area: '西湖区', address: '轻纺城大道288号' },
+  });
+  expect(world.customerRecords[DEALER]).toMatchObject({
+    agentCategoryId: null,
+    agentDefine: { define45: 'AA' },
+    corprationContact: { fullName: '何俊杰' },
+    erpCode: 'ERP-2001',
+    taxNo: '913306007',
+    untouched: 7,
+  });
+});
+
+test('an applicant becomes a customer with what his application says', async () => {
+  const { page, world } = await openClient({ user: 'manager' });
+  const applicant = world.joinApplications.applicants[0]!;
+  await open(page, `corpPages/customerDetail.html?id=${applicant.id}&type=review`);
+  await current(page).getByText('核准客户').waitFor();
+  expect(await field(page, 'fullName').inputValue()).toBe('钮志远');
+  await field(page, 'userName').fill('nanxun');
+  await row(page, '合作模式').click();
+  await page.locator('.layer.open').getByText('完成').click();
+  await press(page, '保存');
+  await answer(page, '确定');
+  await notice(page, '保存成功');
+  expect(applicant.status).toBe(1);
+  expect(world.company.customers.at(-1)).toMatchObject({ name: applicant.corpName, contact: '钮志远' });
+});
