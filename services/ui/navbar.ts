@@ -42,7 +42,7 @@ export function titleMenu(title: string, names: string[], inForce: number, choos
     if (index !== undefined) choose(index);
   };
   return html`
-    <button class="title-menu reach" aria-haspopup="menu" @click=${tapped}>${title}${icon('chevron-down')}</button>`;
+    <button class="title-menu reach" aria-haspopup="menu" @click=${tapped}><span>${title}</span>${icon('chevron-down')}</button>`;
 }
 
 interface EmptyOptions {
