@@ -1,7 +1,7 @@
 import dayjs from 'dayjs';
 import { expect, test } from 'vitest';
 import { moneyText as money } from '../records/money';
-import { current, inClient, openClient, toast } from './client';
+import { current, inClient, logIn, openClient, toast } from './client';
 
 const daysAgo = (days: number) => dayjs().subtract(days, 'day').format('YYYY-MM-DD');
 
@@ -100,7 +100,7 @@ test('who may not see statistics still finds his accounts, menus and messages', 
     },
   });
   await current(page).getByText('没有查看统计报表权限.').waitFor();
-  const panel = page.locator('.side-panel');
+  const panel = page.locator('.layer.open .side-panel');
   const openPanel = () => current(page).getByLabel('我的').click();
   await openPanel();
   await panel.getByText('更多').click();
@@ -114,12 +114,10 @@ test('who may not see statistics still finds his accounts, menus and messages', 
 });
 
 test('what the supplier wants its managers to see opens once for each login', async () => {
-  const { page } = await openClient({
-    prepare: ({ notices }) => {
-      notices.forManagers = [{ url: 'https://notice.example/meeting' }];
-    },
-    user: 'manager',
-  });
+  const client = await openClient();
+  const { page, world, url } = client;
+  world.notices.forManagers = [{ url: `${url}/theme/default/red.css` }];
+  await logIn(client, 'manager');
   const notice = page.locator('.popup-frame');
   await notice.getByLabel('关闭').click();
   await notice.waitFor({ state: 'detached' });

@@ -60,8 +60,6 @@ export class IndexManageController extends Screen {
   private ranking: Ranking = 'customerOrder';
 
   pageInit() {
-    // Screens of both sides look there for what their user may do.
-    session.autData ??= session.corpAutData;
     this.panel = new ManagerPanel();
     this.organisations = [];
     this.waiting = new Figures(fetchWaiting, this.changed);
@@ -71,7 +69,7 @@ export class IndexManageController extends Screen {
     this.customers = new Figures(() => fetchTop(this.ranking), this.changed);
     this.ranking = 'customerOrder';
     void checkVersion();
-    void this.panel.loadAccounts();
+    void this.panel.loadAccounts().then(this.changed);
     void this.loadUser();
     void this.showNotice();
   }

@@ -28,7 +28,7 @@ function follow(menu: DefinedMenu): void {
 export class ManagerPanel {
   private accounts: LoginContext[] = [];
 
-  /** They are there by the time he opens the panel. */
+  /** Asked for before he opens the panel, so that nothing moves there. */
   async loadAccounts(): Promise<void> {
     this.accounts = (await fetchOtherAccounts()) ?? this.accounts;
   }

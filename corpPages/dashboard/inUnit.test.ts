@@ -6,7 +6,7 @@ test.each<[Parameters<typeof inUnit>, ReturnType<typeof inUnit>]>([
   [['500', 1000], '0.50'],
   [[10050, 10000], '1.01'],
   [[0, 10000], 0],
-  [[-50, 10000], -50],
+  [[-50000, 10000], '-5.00'],
   [['***', 10000], '***'],
 ])('%j is %s', (amount, expected) => {
   expect(inUnit(...amount)).toBe(expected);
