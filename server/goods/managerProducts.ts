@@ -45,8 +45,8 @@ function toManaged(call: Call, offer: Offer) {
   const productClass = classes.find(({ id }) => id === article.classIds.at(-1));
   const product = toProduct(call, offer);
   return {
-    iMinOrderQuantity: 1,
     ...product,
+    iMinOrderQuantity: product.iMinOrderQuantity ?? 1,
     ...internal,
     orgName: organisationOf(offer),
     lsSecondaryClasses: lsSecondaryClasses.map((one) => ({
@@ -55,7 +55,7 @@ function toManaged(call: Call, offer: Offer) {
     })),
     oProductClass: productClass && { id: productClass.id, cName: productClass.cName },
     oPSPTemplate: template && { cName: template.cName },
-    lsProductSkus: product.lsProductSkus.map((sku) => ({ iMinOrderQuantity: 1, ...sku })),
+    lsProductSkus: product.lsProductSkus.map((sku) => ({ ...sku, iMinOrderQuantity: sku.iMinOrderQuantity ?? 1 })),
     oProductAuxUnit: product.oProductAuxUnit ?? product.lsProductSkus[0]?.oProductAuxUnit,
     lsProductParameters: parametersOf(article),
     oProductSub: description(article),

@@ -77,7 +77,7 @@ function save(call: Call<{ newProduct: string }>): void {
         cCode,
         cBarCode,
         oUnit,
-        oProductSub,
+        oProductSub: oProductSub ?? {},
         iMinOrderQuantity,
         iStatus: sent.iStatus,
         classIds: [...lsSecondaryClasses, sent.oProductClass].flatMap((one) => classPath(call.world, one?.id)),
