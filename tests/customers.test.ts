@@ -41,7 +41,7 @@ test('customers are found by what the supplier and the tenant keep about them', 
   await expect.poll(() => names(client)).toEqual(['阿强小店']);
   await page.getByLabel('筛选').click();
   expect(await page.locator('[name=agentKeyword]').inputValue()).toBe('小店');
-  await choose('重置');
+  await choose('清空');
   // Nothing has changed until "完成".
   expect(await names(client)).toEqual(['阿强小店']);
   await choose('完成');

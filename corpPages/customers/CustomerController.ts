@@ -1,5 +1,6 @@
 import { cache } from '../../app/cache';
 import { publish } from '../../app/pageLoader';
+import { fetchPage } from '../../app/query';
 import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
 import { type Page, Screen } from '../../app/Screen';
@@ -7,32 +8,26 @@ import { ownRights } from '../../app/session';
 import { open, waitHere } from '../../app/views';
 import type { Applicant } from '../../records/joinApplication';
 import { type Customer, fetchCustomers } from '../../services/business/customers';
+import { DeletableList } from '../../services/business/DeletableList';
 import { orderFor } from '../../services/business/insteadOrder';
-import { type FilterValues, valueIn } from '../../services/filters/filterForm';
-import { openFilter } from '../../services/filters/openFilter';
+import { type FilterValues, isFiltered, valueIn } from '../../services/filters/filterForm';
+import { filterButton, openFilter } from '../../services/filters/openFilter';
 import { ahead } from '../../services/pickers/useDefines/choices';
 import {
-  confirm,
   empty,
   html,
   icon,
   navbar,
   once,
-  PagedList,
   pagedContent,
-  repeat,
   searchBar,
   segments,
   showError,
-  swipeRow,
-  type TemplateResult,
   texts,
-  toast,
   when,
 } from '../../services/ui';
-import { customerConditions, isSearched } from './customerConditions';
+import { applicantConditions, customerConditions } from './customerConditions';
 import { applicantRows, customerRows, loadSearchedFields } from './customerFilter';
-import { fetchApplicants, removeApplicant, removeCustomer } from './customerRequests';
 
 const t = texts('corpPages', 'customer');
 
@@ -53,17 +48,26 @@ export class CustomerController extends Screen {
   private typed = '';
   private searchedFields = ahead(loadSearchedFields);
   private lists = {
-    agent: new PagedList<Customer>(
+    agent: new DeletableList<Customer>(
       (page) => this.fetchCustomers(page),
       () => this.update(),
+      {
+        idOf: ({ agentRelationId }) => agentRelationId,
+        question: () => t('确认要删除此条客户信息么？'),
+        urlOf: ({ agentRelationId }, isSure) =>
+          format(router.HTTP_AGENT_DELAGENTS, agentRelationId) + (isSure ? '&isVerify=false' : ''),
+      },
     ),
-    potentialAgent: new PagedList<Applicant>(
-      (page) => fetchApplicants(this.filters.potentialAgent, page, pageSize),
+    potentialAgent: new DeletableList<Applicant>(
+      (page) => this.fetchApplicants(page),
       () => this.update(),
+      {
+        idOf: ({ id }) => id,
+        question: () => t('确认要删除此条客户信息么？'),
+        urlOf: ({ id }) => format(router.HTTP_AGENT_DELPOTENTIALAGENT, id),
+      },
     ),
   };
-  /** Those that are being deleted are off the screen already, and come back only when that fails. */
-  private gone = { agent: new Set<number>(), potentialAgent: new Set<number>() };
 
   pageInit({ fromPage }: Page) {
     // Who begins the tab anew goes on with his search; who comes from elsewhere does not.
@@ -85,6 +89,16 @@ export class CustomerController extends Screen {
     return fetchCustomers({ conditions: customerConditions(filter), page, pageSize });
   }
 
+  private fetchApplicants(page: number) {
+    return fetchPage<Applicant>({
+      url: router.HTTP_AGENT_GETPOTENTIALAGENTS,
+      conditions: applicantConditions(this.filters.potentialAgent),
+      body: { sorts: [{ name: 'createTime', order: 'desc' }] },
+      page,
+      pageSize,
+    });
+  }
+
   private readonly show = (tab: Tab) => {
     this.tab = tab;
     this.search(this.filters[tab]);
@@ -104,7 +118,10 @@ export class CustomerController extends Screen {
 
   private readonly openFilter = once(async () => {
     const { tab } = this;
-    const rows = tab === 'agent' ? customerRows((await waitHere(this.searchedFields())) ?? []) : applicantRows();
+    // Without the tenant's own fields the others still serve.
+    const fields = tab === 'agent' ? await waitHere(this.searchedFields().then((found) => found ?? [])) : [];
+    if (!fields) return;
+    const rows = tab === 'agent' ? customerRows(fields) : applicantRows();
     openFilter({ rows, values: this.filters[tab], done: (filter) => this.search(filter) });
   });
 
@@ -115,30 +132,17 @@ export class CustomerController extends Screen {
     await open(`corpPages/customerDetail.html?id=${agentRelationId}&bizId=${bizId}&isDirect=${reply.data}`);
   });
 
-  private async remove(id: number, request: () => Promise<boolean>) {
-    if (!(await confirm(t('确认要删除此条客户信息么？'), { title: t('提示信息') }))) return;
-    const list = this.lists[this.tab];
-    const gone = this.gone[this.tab];
-    gone.add(id);
-    this.update();
-    if (await request()) {
-      toast(t('删除成功！'), 'success');
-      void list.renew();
-    } else {
-      gone.delete(id);
-      this.update();
-    }
-  }
-
   view() {
     const { tab } = this;
-    const { agentList, potentialAgent, agentEdit } = ownRights();
+    const { agent, potentialAgent } = this.lists;
+    const rights = ownRights();
+    const mayDelete = !!rights.agentDel;
     const isChannel = this.page.query.source === 'channel';
-    const isFiltered = isSearched(this.filters[tab]);
+    const isSearched = isFiltered(this.filters[tab]);
     const typed = (text: string) => {
       this.typed = text;
-      if (text) this.update();
-      else this.searchFor('');
+      this.update();
+      if (!text) this.searchFor('');
     };
     const add = () => open('corpPages/customerDetail.html?isNew=true');
     return html`
@@ -147,18 +151,12 @@ export class CustomerController extends Screen {
         back: isChannel,
         right: html`
           ${when(
-            agentEdit && !isChannel && tab === 'agent',
+            rights.agentEdit && !isChannel && tab === 'agent',
             () => html`<button class="navbar-link" aria-label=${t('新增客户')} @click=${add}>${icon('plus')}</button>`,
           )}
-          <button
-            class="navbar-link ${isFiltered ? 'filtered' : ''}"
-            aria-label=${isFiltered ? t('筛选（已设置）') : t('筛选')}
-            @click=${this.openFilter}
-          >
-            ${icon('list-filter')}
-          </button>`,
+          ${filterButton(this.openFilter, isSearched)}`,
       })}
-      ${when(agentList && potentialAgent, () =>
+      ${when(rights.agentList && rights.potentialAgent, () =>
         segments<Tab>({
           items: [
             { value: 'agent', text: t('客户') },
@@ -174,60 +172,23 @@ export class CustomerController extends Screen {
         typed,
         entered: (text) => this.searchFor(text.trim()),
       })}
-      ${tab === 'agent' ? this.customers(isFiltered) : this.applicants(isFiltered)}`;
+      ${
+        tab === 'agent'
+          ? pagedContent({
+              list: agent,
+              rows: (rows) => agent.card(rows, (customer) => this.customer(customer), mayDelete),
+              empty: this.empty(isSearched),
+            })
+          : pagedContent({
+              list: potentialAgent,
+              rows: (rows) => potentialAgent.card(rows, (applicant) => this.applicant(applicant), mayDelete),
+              empty: this.empty(isSearched),
+            })
+      }`;
   }
 
-  private customers(isFiltered: boolean) {
-    return pagedContent({
-      list: this.lists.agent,
-      rows: (customers) =>
-        this.rows(
-          customers,
-          ({ agentRelationId }) => agentRelationId,
-          (customer) => this.customer(customer),
-          removeCustomer,
-        ),
-      empty: this.empty(isFiltered),
-    });
-  }
-
-  private applicants(isFiltered: boolean) {
-    return pagedContent({
-      list: this.lists.potentialAgent,
-      rows: (applicants) =>
-        this.rows(
-          applicants,
-          ({ id }) => id,
-          (applicant) => this.applicant(applicant),
-          removeApplicant,
-        ),
-      empty: this.empty(isFiltered),
-    });
-  }
-
-  private rows<Row>(
-    rows: Row[],
-    idOf: (row: Row) => number,
-    draw: (row: Row) => TemplateResult,
-    remove: (row: Row) => Promise<boolean>,
-  ) {
-    const { agentDel } = ownRights();
-    const gone = this.gone[this.tab];
-    return html`
-      <div class="card">
-        ${repeat(
-          rows.filter((row) => !gone.has(idOf(row))),
-          idOf,
-          (row) =>
-            agentDel
-              ? swipeRow(draw(row), { text: t('删除'), tapped: () => this.remove(idOf(row), () => remove(row)) })
-              : draw(row),
-        )}
-      </div>`;
-  }
-
-  private empty(isFiltered: boolean) {
-    return isFiltered
+  private empty(isSearched: boolean) {
+    return isSearched
       ? empty({ icon: icon('search-x'), text: t('啊哦，没有找到相关客户~'), note: t('请换个搜索条件试试') })
       : empty({ icon: icon('users-round'), text: t('啊哦，您还没有相关的客户信息～') });
   }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { Condition } from '../../app/conditions';
-import type { FilterValues } from '../../services/filters/filterForm';
-import { applicantConditions, customerConditions, isSearched } from './customerConditions';
+import { type FilterValues, isFiltered } from '../../services/filters/filterForm';
+import { applicantConditions, customerConditions } from './customerConditions';
 
 const filter = (values: Record<string, string>): FilterValues =>
   Object.fromEntries(Object.entries(values).map(([field, value]) => [field, { value }]));
@@ -22,7 +22,7 @@ test.each<[Record<string, string>, string[]]>([
   [{ contacterId: '7', define41: '代销' }, ['contacterId eq 7 LONG', 'define41 eq "代销" STRING defined']],
 ])('customers searched for %o', (values, conditions) => {
   expect(customerConditions(filter(values)).map(written)).toEqual(['isContainOrg eq true BOOLEAN', ...conditions]);
-  expect(isSearched(filter(values))).toBe(conditions.length > 0);
+  expect(isFiltered(filter(values))).toBe(conditions.length > 0);
 });
 
 test('each filled field of an applicant must match', () => {

@@ -19,8 +19,6 @@ function filled(filter: FilterValues): [field: string, value: string][] {
   return values.filter(([, value]) => value);
 }
 
-export const isSearched = (filter: FilterValues): boolean => filled(filter).length > 0;
-
 /** What customers must meet. A field that isn't one of ours is one that the tenant has defined. */
 export const customerConditions = (filter: FilterValues): Condition[] => [
   equals('isContainOrg', true),

@@ -1,15 +1,6 @@
-import type { FilterRow, FilterValues } from '../../services/filters/filterForm';
-import { openFilter } from '../../services/filters/openFilter';
-import {
-  empty,
-  html,
-  icon,
-  type ListPage,
-  PagedList,
-  pagedContent,
-  type TemplateResult,
-  texts,
-} from '../../services/ui';
+import { type FilterRow, type FilterValues, isFiltered } from '../../services/filters/filterForm';
+import { filterButton, openFilter } from '../../services/filters/openFilter';
+import { empty, icon, type ListPage, PagedList, pagedContent, type TemplateResult, texts } from '../../services/ui';
 
 const t = texts('corpPages', 'goodsList');
 
@@ -55,11 +46,11 @@ export class GoodsList<Row> {
       void this.rows.restart();
     };
     const filter = () => openFilter({ rows: this.view.filter(), values: this.filter, done });
-    return html`<button class="navbar-link" aria-label=${t('筛选')} @click=${filter}>${icon('list-filter')}</button>`;
+    return filterButton(filter, isFiltered(this.filter));
   }
 
   content(): TemplateResult {
-    const isSearched = Object.values(this.filter).some((field) => field?.value);
+    const isSearched = isFiltered(this.filter);
     return pagedContent({
       list: this.rows,
       rows: (rows) => this.view.rows(rows),

@@ -13,6 +13,8 @@ export type FilterValues = Record<string, FilterValue | undefined>;
 
 export const valueIn = (values: FilterValues, field: string): string => values[field]?.value ?? '';
 
+export const isFiltered = (values: FilterValues): boolean => Object.values(values).some((field) => field?.value.trim());
+
 /** A document, a customer, a product to choose; `name` stands for it afterwards. */
 export interface FilterEntry extends PickRow {
   key: number | string;

@@ -50,6 +50,16 @@ interface FilterOptions {
   done: (values: FilterValues) => void;
 }
 
+/** Stands at the right of a list's title, in colour while the list is filtered. */
+export const filterButton = (tapped: () => void, isFiltered = false): TemplateResult => html`
+  <button
+    class="navbar-link ${isFiltered ? 'filtered' : ''}"
+    aria-label=${isFiltered ? t('筛选（已设置）') : t('筛选')}
+    @click=${tapped}
+  >
+    ${icon('list-filter')}
+  </button>`;
+
 /** Opens the filter of a list. */
 export function openFilter({ rows, values, done }: FilterOptions): void {
   let chosen = values;

@@ -30,7 +30,7 @@ export class PagedList<Row> {
   constructor(
     /** Fetches a page, counted from 1; nothing when that failed. */
     private readonly fetchPage: (page: number) => Promise<ListPage<Row> | undefined>,
-    private readonly changed: () => void,
+    protected readonly changed: () => void,
   ) {}
 
   get complete(): boolean {

@@ -3,8 +3,8 @@ import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { type Page, Screen } from '../../../app/Screen';
 import { orderingFor, session } from '../../../app/session';
-import { dayRange, type FilterValues, type QuickRange } from '../../filters/filterForm';
-import { openFilter } from '../../filters/openFilter';
+import { dayRange, type FilterValues, isFiltered, type QuickRange } from '../../filters/filterForm';
+import { filterButton, openFilter } from '../../filters/openFilter';
 import {
   chips,
   empty,
@@ -175,11 +175,7 @@ export abstract class DocumentListScreen extends Screen {
         note: orderingFor(),
         right: html`
           ${when(create, () => html`<button class="navbar-link" aria-label=${t('新增')} @click=${create}>${icon('plus')}</button>`)}
-          ${when(
-            filter,
-            () => html`
-              <button class="navbar-link" aria-label=${t('筛选')} @click=${this.openFilter}>${icon('list-filter')}</button>`,
-          )}`,
+          ${when(filter, () => filterButton(this.openFilter))}`,
       })}
       ${segments({
         items: type.tabs.map(({ code, text, count = '' }) => ({
@@ -215,7 +211,7 @@ export abstract class DocumentListScreen extends Screen {
   }
 
   private empty() {
-    const isSearched = Object.values(this.filters[this.type.key] ?? {}).some((field) => field?.value);
+    const isSearched = isFiltered(this.filters[this.type.key] ?? {});
     return isSearched
       ? empty({ icon: icon('search-x'), text: t('啊哦，没有找到相关单据~'), note: t('请换个搜索条件试试') })
       : empty({ icon: icon('file-text'), text: t('啊哦，您还没有相关的单据信息～') });
