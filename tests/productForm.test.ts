@@ -113,7 +113,7 @@ test('a product gets its description, its pictures and its files', async () => {
   await field(page, '附件(1)').waitFor();
 });
 
-test('classes of products are added, renamed and deleted, and dealers see them so', async () => {
+test('classes of products are added, changed and deleted, but not while they hold products', async () => {
   const client = await openClient({ path: '/?host=app', user: 'manager' });
   const { page, world } = client;
   await inClient(page, ({ myApp }) => myApp.open('corpPages/treeCommodityList.html'));
