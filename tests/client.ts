@@ -109,7 +109,7 @@ export async function join({ url }: Client, user: string): Promise<Page> {
 /** The names that the client publishes, as far as journeys use them. */
 export interface ClientWindow extends Window {
   vn: {
-    cache: { get(key: string): unknown };
+    cache: { get(key: string): unknown; set(key: string, value: unknown): void };
     confirm(message: string, title?: string): void;
     mult: { AllLocaleResource: object };
     native: { localPrint?: (job: PrintJob) => void };

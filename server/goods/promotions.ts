@@ -2,6 +2,7 @@ import { router } from '../../app/router';
 import type { ProductSku } from '../../records/product';
 import type { ProductPromotions } from '../../records/promotion';
 import type { ProductAuxUnit, Unit } from '../../records/unit';
+import { type ListRequest, select } from '../conditions';
 import { type Endpoint, get, post, refuse } from '../endpoints';
 import { shopsOf } from '../people/relations';
 import { type Asked, findOffer, type Offer, onShelf, priceIn, type SoldProduct, toProduct } from './offers';
@@ -65,6 +66,13 @@ function toPresaleProduct({ oUnit, lsProductSkus, ...product }: SoldProduct) {
   };
 }
 
+function heldPresales(call: Asked) {
+  const bizIds = shopsOf(call).map(({ bizId }) => bizId);
+  return presales
+    .filter(({ bizId }) => bizIds.includes(bizId))
+    .map(({ id, bizId, name, preDeliveryDate }) => ({ id, bizId, name, preDeliveryDate }));
+}
+
 export const endpoints: Endpoint[] = [
   get(router.HTTP_PRODUCT_GETPROMOTIONSBYID, (call): ProductPromotions => {
     const { article } = findOffer(call, call.query.bizProductId);
@@ -96,12 +104,8 @@ export const endpoints: Endpoint[] = [
     return { content: goods.slice(start, start + Number(pagesize)).map(toCard), totalElements: goods.length };
   }),
 
-  get(router.HTTP_PRODUCT_PRESALELIST, (call) => {
-    const bizIds = shopsOf(call).map(({ bizId }) => bizId);
-    return presales
-      .filter(({ bizId }) => bizIds.includes(bizId))
-      .map(({ id, bizId, name, preDeliveryDate }) => ({ id, bizId, name, preDeliveryDate }));
-  }),
+  get(router.HTTP_PRODUCT_PRESALELIST, heldPresales),
+  post<ListRequest>(router.HTTP_PRODUCT_GETPRESALELIST, (call) => select(heldPresales(call), call.body)),
 
   post<{ keyword?: string }>(router.HTTP_PRODUCT_PRESALEPRODUCTLIST, (call, presaleId, pageIndex, pageSize) => {
     const presale = presales.find(({ id }) => id === Number(presaleId));

@@ -125,24 +125,33 @@ export const productClassRow = (): TreeRow => ({
   load: fetchClassTree,
 });
 
-/** A page of a list, with its rows as they are chosen from. */
-const toEntries = <Row>(
+/** A page of a list, with its rows as they are chosen from. What stands there several times is chosen once. */
+function toEntries<Row>(
   page: ListPage<Row> | undefined,
   toEntry: (row: Row) => FilterEntry,
-): ListPage<FilterEntry> | undefined => page && { ...page, rows: page.rows.map(toEntry) };
+): ListPage<FilterEntry> | undefined {
+  if (!page) return undefined;
+  const rows = [...new Map(page.rows.map(toEntry).map((entry) => [entry.key, entry])).values()];
+  return { ...page, rows, hidden: page.rows.length - rows.length };
+}
 
 type FilterCustomer = Pick<Customer, 'agentId' | 'agentRelationId' | 'name' | 'agentCategoryName'> & {
   oAddress?: { cCity?: string; cArea?: string; cAddress?: string };
+  bizName?: string;
+  orgName?: string;
 };
 
-type CustomerId = 'agentId' | 'agentRelationId';
+function customerEntry({ agentId, name, agentCategoryName, oAddress }: FilterCustomer): FilterEntry {
+  const place = oAddress && [oAddress.cCity, oAddress.cArea, oAddress.cAddress].join('');
+  return { key: agentId, name, note: [agentCategoryName, place].filter(Boolean).join(' | ') };
+}
 
-const customerEntry =
-  (id: CustomerId = 'agentId') =>
-  ({ name, agentCategoryName, oAddress, ...ids }: FilterCustomer): FilterEntry => {
-    const place = oAddress && [oAddress.cCity, oAddress.cArea, oAddress.cAddress].join('');
-    return { key: ids[id], name, note: [agentCategoryName, place].filter(Boolean).join(' | ') };
-  };
+/** A customer in one of his trade relations: what tells them apart is the seller. */
+const relationEntry = ({ agentRelationId, name, bizName, orgName }: FilterCustomer): FilterEntry => ({
+  key: agentRelationId,
+  name,
+  note: [bizName, orgName].filter(Boolean).join(' | '),
+});
 
 const customers = () =>
   ({
@@ -153,17 +162,19 @@ const customers = () =>
     isField: true,
   }) as const;
 
-/** Some lists know a customer by his trade relation. */
-export const customerRow = (id?: CustomerId): ListRow => ({
+export const customerRow = (toEntry = customerEntry): ListRow => ({
   ...customers(),
   field: 'orderAgentName',
   async fetchPage(page, keyword) {
     const conditions = [equals('activate', true), equals('isContainOrg', true)];
     if (keyword) conditions.push(contains('agent.name', keyword));
     const url = router.HTTP_AGENT_GETAGENTLIST;
-    return toEntries(await fetchPage<FilterCustomer>({ url, conditions, page }), customerEntry(id));
+    return toEntries(await fetchPage<FilterCustomer>({ url, conditions, page }), toEntry);
   },
 });
+
+/** For lists that know a customer by his trade relation. */
+export const relationRow = (): ListRow => customerRow(relationEntry);
 
 export const channelCustomerRow = (): ListRow => ({
   ...customers(),
@@ -171,7 +182,7 @@ export const channelCustomerRow = (): ListRow => ({
   async fetchPage(page, keyword) {
     const conditions = keyword ? containsInAny(['name', 'code'], keyword) : [];
     const url = router.HTTP_AGENT_GETCHANNELAGENTS;
-    return toEntries(await fetchPage<FilterCustomer>({ url, conditions, within: 'data', page }), customerEntry());
+    return toEntries(await fetchPage<FilterCustomer>({ url, conditions, within: 'data', page }), customerEntry);
   },
 });
 

@@ -44,7 +44,7 @@ export function openListPanel<Row extends PickRow>(options: ListPanelOptions<Row
   const rows = (found: Row[]) => html`
     <div class="card">${repeat(
       found,
-      ({ key }) => key,
+      (row) => row,
       (row) => pickCell(row, () => pick(row)),
     )}</div>`;
   const panel: Layer = openSidePanel({

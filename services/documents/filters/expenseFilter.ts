@@ -1,4 +1,4 @@
-import { customerRow, payStatuses, salesOrgRow, settlementOrgRow, supplierRow } from '../../filters/choices';
+import { payStatuses, relationRow, salesOrgRow, settlementOrgRow, supplierRow } from '../../filters/choices';
 import { type FilterRow, rowsFor } from '../../filters/filterForm';
 import { suppliersShown } from '../../goods/productView';
 import { texts } from '../../ui';
@@ -14,7 +14,7 @@ export function expenseFilter(fields: string[]): FilterRow[] {
   ];
   const rows: FilterRow[] = [
     { kind: 'text', field: 'orderNo', label: t('费用单号') },
-    customerRow('agentRelationId'),
+    relationRow(),
     { kind: 'amounts', fields: ['orderMinMoney', 'orderMaxMoney'], label: t('金额') },
     { kind: 'days', fields: ['orderStartDate', 'orderEndDate'], label: t('创建时间'), stays: true },
     {

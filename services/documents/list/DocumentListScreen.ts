@@ -106,9 +106,9 @@ export abstract class DocumentListScreen extends Screen {
   }
 
   private async load() {
-    const { list } = this;
+    const { list, page } = this;
     const sellers = await this.fetchSellers();
-    if (list !== this.list) return;
+    if (list !== this.list || !page.container.isConnected) return;
     this.sellers = sellers;
     this.sellerId = sellers[0]?.id;
     void this.loadCounts();

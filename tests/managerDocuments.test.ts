@@ -1,0 +1,118 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { router } from '../app/router';
+import { current, inClient, openClient, toast } from './client';
+
+const panel = (page: Page) => page.locator('.layer-panel.open').last();
+const document = (page: Page, number: string) => current(page).locator('.document', { hasText: number });
+const tab = (page: Page, text: string) => current(page).locator('.segment', { hasText: text }).click();
+const activeTab = (page: Page) => current(page).locator('.segment.active').innerText();
+
+const open = (page: Page, address: string) => inClient(page, ({ myApp }, to) => myApp.open(`corpPages/${to}`), address);
+
+async function reads(page: Page, numbers: string[]) {
+  await current(page).locator('.list-end, .empty').first().waitFor();
+  expect(await current(page).locator('.document-head b').allInnerTexts()).toEqual(numbers);
+}
+
+async function chooseType(page: Page, name: string) {
+  await current(page).locator('.title-menu').click();
+  await page.locator('.layer-menu.open').getByRole('menuitem', { name, exact: true }).click();
+}
+
+async function search(page: Page, fill: () => Promise<void>) {
+  await current(page).getByRole('button', { name: '筛选' }).click();
+  await fill();
+  await panel(page).getByText('完成').click();
+  await panel(page).waitFor({ state: 'detached' });
+}
+
+test('a manager finds what waits for him, leads it on and comes back to the rest', async () => {
+  const { page, world } = await openClient({ user: 'manager' });
+  await inClient(page, ({ vn }) =>
+    vn.cache.set('orderListSearchParamsOnce', { selectedOrderType: 'salesOrder', orderState: 'CONFIRMORDER' }),
+  );
+  await page.click('[data-view=view-2]');
+  await reads(page, ['XSDD-2002-0001', 'XSDD-2001-0004']);
+  expect(await activeTab(page)).toBe('待确认');
+
+  await search(page, async () => {
+    await panel(page).getByText('制单人员').click();
+    await panel(page).getByPlaceholder('人员编码/名称/账户').fill('何俊');
+    await panel(page).getByPlaceholder('人员编码/名称/账户').press('Enter');
+    await panel(page).getByText('何俊杰').click();
+  });
+  await reads(page, ['XSDD-2002-0001']);
+  await document(page, 'XSDD-2002-0001').click();
+  await current(page).getByRole('button', { name: '确认订单' }).click();
+  await expect
+    .poll(() => world.orders.find(({ cOrderNo }) => cOrderNo === 'XSDD-2002-0001')!.cStatusCode)
+    .toBe('CONFIRMORDER');
+  await current(page).getByText('啊哦，没有找到相关单据~').waitFor();
+
+  // Where the home screen has led him once, he isn't held.
+  await tab(page, '待发货');
+  await reads(page, ['XSDD-2002-0001']);
+  await page.click('[data-view=view-2]');
+  await reads(page, ['XSDD-2002-0001']);
+  expect(await activeTab(page)).toBe('待发货');
+});
+
+test('a manager searches what customers have paid, and sees what they get back', async () => {
+  const { page } = await openClient({ user: 'manager' });
+  await page.click('[data-view=view-5]');
+  await tab(page, '已审核');
+  await search(page, async () => {
+    await panel(page).getByText('线下支付').click();
+    expect(await panel(page).getByText('支付方式').count()).toBe(0);
+    await panel(page).getByText('在线支付').click();
+    await panel(page).getByText('支付方式').waitFor();
+  });
+  await reads(page, ['SK-2001-0004', 'SK-2001-0006']);
+  await search(page, () => panel(page).getByText('微信', { exact: true }).click());
+  await reads(page, []);
+  await search(page, async () => {
+    await panel(page).getByText('清空').click();
+    await panel(page).getByLabel('核销单号').fill('FYD-2001');
+  });
+  await reads(page, ['SK-2001-0002']);
+  await document(page, 'SK-2001-0002').click();
+  await current(page).getByRole('button', { name: '弃审' }).click();
+  await current(page).getByText('啊哦，没有找到相关单据~').waitFor();
+
+  await chooseType(page, '退款单');
+  await tab(page, '待审核');
+  await reads(page, ['TK-2001-0008']);
+  await chooseType(page, '返利单');
+  await tab(page, '待审核');
+  await reads(page, ['FL-2001-8007']);
+});
+
+test('a manager of several organisations sees the documents of one at a time', async () => {
+  const { page, world } = await openClient({ user: 'platform' });
+  const organisation = (name: string) => current(page).locator('.chip', { hasText: name });
+  await page.click('[data-view=view-2]');
+  await chooseType(page, '收款单');
+  await reads(page, ['SK-2003-0017', 'SK-2003-0014']);
+  await organisation('杭州总部').click();
+  await reads(page, ['SK-2003-0015']);
+  await chooseType(page, '费用单');
+  await reads(page, []);
+
+  // Without the organisations he sees the documents of all.
+  world.faults.set(router.HTTP_ORGINAZATION_GETORGINAZATIONS, { answer: { code: 999, message: '组织服务繁忙' } });
+  await page.click('[data-view=view-2]');
+  await toast(page).getByText('组织服务繁忙').waitFor();
+  await reads(page, ['FYD-2003-0001']);
+  expect(await organisation('杭州总部').count()).toBe(0);
+});
+
+test('a manager looks at what others sell on his platform', async () => {
+  const { page } = await openClient({ user: 'platform' });
+  await open(page, 'channelOrder.html?selectedOrderType=salesOrder');
+  await reads(page, ['XSDD-2003-0001']);
+  await document(page, 'XSDD-2003-0001').getByText('供应商：沅禾酒水食品、临浦粮油调味').waitFor();
+  await document(page, 'XSDD-2003-0001').click();
+  await current(page).getByText('货品清单').waitFor();
+  expect(await current(page).locator('.bottom-bar').count()).toBe(0);
+});
