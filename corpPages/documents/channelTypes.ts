@@ -9,7 +9,7 @@ import { orderCard, orderKind } from '../../services/documents/kinds/orderKind';
 import { soldBy } from '../../services/documents/kinds/sellers';
 import type { DocumentType } from '../../services/documents/list/documentType';
 import { texts } from '../../services/ui';
-import { ordersBy } from './documentTypes';
+import { orderFields, ordersBy, returnFields } from './goodsLists';
 import { channelOrderConditions, channelReturnConditions } from './queries';
 
 const t = texts('corpPages', 'channelTypes');
@@ -17,65 +17,29 @@ const t = texts('corpPages', 'channelTypes');
 /** Nothing can be done with a document of others. */
 const toLookAt = (address: string) => `${address}&fromCorp=true&nobutton=true`;
 
-const orders = (): DocumentType<OrderRow> => {
-  const fields = [
-    'orderNo',
-    'channelAgentName',
-    'orderStartDate',
-    'orderEndDate',
-    'orderConfirmStart',
-    'orderConfirmEnd',
-    'orderDateStart',
-    'orderDateEnd',
-    'hopeReceiveStartDate',
-    'hopeReceiveEndDate',
-    'orderPayType',
-    'orderDownloadStatus',
-    'orderAgentLevel',
-    'orderAgentIndustry',
-    'orderAgentCategory',
-    'orderAgentArea',
-    'orderProductCategory',
-    'orderProductSpecified',
-    'orderCreater',
-  ];
-  return {
-    ...orderKind(),
-    name: t('销售订单'),
-    filter: {
-      rows: () => orderFilter(fields),
-      days: option('ORDERLISTDEFAULTDISPLAY') ? ['orderStartDate', 'orderEndDate'] : undefined,
-    },
-    fetchPage: ordersBy(channelOrderConditions),
-    card: (order) =>
-      orderCard(order, {
-        sellers: soldBy(order),
-        page: `${toLookAt(documentPage('order', order.cOrderNo))}&isChannel=true`,
-      }),
-  };
-};
+const orders = (): DocumentType<OrderRow> => ({
+  ...orderKind(),
+  name: t('销售订单'),
+  filter: {
+    rows: () => orderFilter([...orderFields, 'channelAgentName', 'orderDateStart', 'orderDateEnd', 'orderCreater']),
+    days: option('ORDERLISTDEFAULTDISPLAY') ? ['orderStartDate', 'orderEndDate'] : undefined,
+  },
+  fetchPage: ordersBy(channelOrderConditions),
+  card: (order) =>
+    orderCard(order, {
+      sellers: soldBy(order),
+      page: `${toLookAt(documentPage('order', order.cOrderNo))}&isChannel=true`,
+    }),
+});
 
-const returns = (): DocumentType<SaleReturnRow> => {
-  const fields = [
-    'searchSaleReturnNo',
-    'orderNo',
-    'channelAgentName',
-    'returnOrderStartDate',
-    'returnOrderEndDate',
-    'cReturnStatus',
-    'cReturnSourceType',
-    'orderAgentCategory',
-    'orderAgentArea',
-  ];
-  return {
-    ...returnKind(channelReturnConditions),
-    filter: { rows: () => returnFilter(fields) },
-    card: (saleReturn) =>
-      returnCard(saleReturn, {
-        sellers: soldBy(saleReturn),
-        page: toLookAt(documentPage('saleReturn', saleReturn.cSaleReturnNo!)),
-      }),
-  };
-};
+const returns = (): DocumentType<SaleReturnRow> => ({
+  ...returnKind(channelReturnConditions),
+  filter: { rows: () => returnFilter([...returnFields, 'channelAgentName']) },
+  card: (saleReturn) =>
+    returnCard(saleReturn, {
+      sellers: soldBy(saleReturn),
+      page: toLookAt(documentPage('saleReturn', saleReturn.cSaleReturnNo!)),
+    }),
+});
 
 export const channelTypes = { salesOrder: orders, saleReturnOrder: returns };

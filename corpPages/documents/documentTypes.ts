@@ -1,22 +1,21 @@
 import { option } from '../../app/options';
 import { runsChannel, worksForUnit } from '../../app/organisations';
-import { maskPrices, toPage } from '../../app/reply';
 import { router } from '../../app/router';
 import { ownRights, session } from '../../app/session';
 import { open } from '../../app/views';
 import type { ExpenseOrder } from '../../records/expenseOrder';
-import type { OrderRow } from '../../records/order';
 import { documentPage } from '../../services/documents/documentPages';
 import { deliveryFilter } from '../../services/documents/filters/deliveryFilter';
 import { expenseFilter } from '../../services/documents/filters/expenseFilter';
 import { orderFilter, presaleFilter } from '../../services/documents/filters/orderFilter';
 import { returnFilter } from '../../services/documents/filters/returnFilter';
 import { deliveryKind, returnKind } from '../../services/documents/kinds/goodsKinds';
-import { type ConditionsOf, listBy } from '../../services/documents/kinds/listBy';
+import { listBy } from '../../services/documents/kinds/listBy';
 import { expenseCard, expenseKind, withdrawalKind } from '../../services/documents/kinds/moneyKinds';
 import { orderKind } from '../../services/documents/kinds/orderKind';
 import { allTab, type DocumentType } from '../../services/documents/list/documentType';
 import { texts } from '../../services/ui';
+import { orderFields, ordersBy, returnFields } from './goodsLists';
 import { moneyTypes } from './moneyTypes';
 import {
   deliveryConditions,
@@ -33,41 +32,12 @@ const t = texts('corpPages', 'documentTypes');
 /** Who works with several organisations also searches by them. */
 const organisationFields = () => (session.context?.isShowOrgs ? ['salesOrgId', 'settlementOrgId'] : []);
 
-const orderFields = [
-  'orderNo',
-  'orderAgentName',
-  'orderStartDate',
-  'orderEndDate',
-  'orderConfirmStart',
-  'orderConfirmEnd',
-  'hopeReceiveStartDate',
-  'hopeReceiveEndDate',
-  'orderPayType',
-  'orderDownloadStatus',
-  'orderAgentLevel',
-  'orderAgentIndustry',
-  'orderAgentCategory',
-  'orderAgentArea',
-  'orderProductCategory',
-  'orderProductSpecified',
-  'transactionId',
-  'orderSettlementWays',
-  'orderSource',
-];
-
-/** How orders are listed that managers see: all of them, or what others sell on their platform. */
-export const ordersBy =
-  (conditionsOf: ConditionsOf): DocumentType<OrderRow>['fetchPage'] =>
-  async (query) => {
-    const found = await listBy<OrderRow>(router.HTTP_ORDER_GETALLORDERSFORCORP, conditionsOf, 'querySchema')(query);
-    // The server counts this page only, and masks nothing.
-    return found && toPage(maskPrices(found.rows, session.hidePrice), query.page, query.pageSize);
-  };
+const supplierOrderFields = [...orderFields, 'orderAgentName', 'transactionId', 'orderSettlementWays', 'orderSource'];
 
 const salesOrders = (): DocumentType => ({
   ...orderKind(),
   filter: {
-    rows: () => orderFilter([...orderFields, 'orderCreater', ...organisationFields()]),
+    rows: () => orderFilter([...supplierOrderFields, 'orderCreater', ...organisationFields()]),
     days: ['orderStartDate', 'orderEndDate'],
   },
   fetchPage: ordersBy(orderConditions),
@@ -77,7 +47,10 @@ const presales = (): DocumentType => ({
   ...orderKind(),
   key: 'preSaleOrders',
   name: t('预售订单'),
-  filter: { rows: () => presaleFilter([...orderFields, 'presaleId']), days: ['orderStartDate', 'orderEndDate'] },
+  filter: {
+    rows: () => presaleFilter([...supplierOrderFields, 'presaleId']),
+    days: ['orderStartDate', 'orderEndDate'],
+  },
   fetchPage: ordersBy(presaleConditions),
 });
 
@@ -101,23 +74,13 @@ const deliveries = (): DocumentType => {
   };
 };
 
-const returns = (): DocumentType => {
-  const fields = [
-    'searchSaleReturnNo',
-    'orderNo',
-    'orderAgentName',
-    'returnOrderStartDate',
-    'returnOrderEndDate',
-    'cReturnStatus',
-    'cReturnSourceType',
-    'orderAgentCategory',
-    'orderAgentArea',
-  ];
-  return {
-    ...returnKind(returnConditions),
-    filter: { rows: () => returnFilter(fields), days: ['returnOrderStartDate', 'returnOrderEndDate'] },
-  };
-};
+const returns = (): DocumentType => ({
+  ...returnKind(returnConditions),
+  filter: {
+    rows: () => returnFilter([...returnFields, 'orderAgentName']),
+    days: ['returnOrderStartDate', 'returnOrderEndDate'],
+  },
+});
 
 const expenses = (): DocumentType<ExpenseOrder> => {
   const fields = [
