@@ -33,7 +33,7 @@ test('a manager finds what waits for him, leads it on and comes back to the rest
     vn.cache.set('orderListSearchParamsOnce', { selectedOrderType: 'salesOrder', orderState: 'CONFIRMORDER' }),
   );
   await page.click('[data-view=view-2]');
-  await reads(page, ['XSDD-2002-0001', 'XSDD-2001-0004']);
+  await reads(page, ['XSDD-2001-0004', 'XSDD-2002-0001']);
   expect(await activeTab(page)).toBe('待确认');
 
   await search(page, async () => {

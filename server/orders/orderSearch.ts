@@ -60,7 +60,8 @@ function namesFor({ world, asker }: Call<unknown>): Names<Order> {
 
 export const endpoints: Endpoint[] = [
   post<ListRequest>(router.HTTP_ORDER_GETALLORDERSFORCORP, (call): { orders: OrderRow[]; count: number } => {
-    const { content } = select(ordersOf(call), call.body, namesFor(call));
+    const latestFirst = ordersOf(call).sort((one, other) => other.dOrderDate!.localeCompare(one.dOrderDate!));
+    const { content } = select(latestFirst, call.body, namesFor(call));
     return { orders: content.map((order) => toRow(call.world, order)), count: content.length };
   }),
 ];
