@@ -13,20 +13,14 @@ test('a manager sees what waits for him, goes there, and finds the counts of now
   await expect.poll(() => orders.innerText()).toContain(String(ofCompany.length));
   await orders.click();
   await page.locator('.tabbar-link.active', { hasText: '订单' }).waitFor();
-  expect(await inClient(page, ({ vn }) => vn.cache.get('orderListSearchParamsOnce'))).toEqual({
-    selectedOrderType: 'salesOrder',
-    orderState: 'CONFIRMORDER',
-  });
+  await current(page).locator('.segment.active', { hasText: '待确认' }).waitFor();
   for (const order of waiting) order.cNextStatus = 'DELIVERGOODS';
   await page.click('[data-view=view-1]');
   await expect.poll(() => orders.innerText()).toContain('0');
 
   await current(page).getByRole('button', { name: '待确认收款单' }).click();
   await page.locator('.tabbar-link.active', { hasText: '收款' }).waitFor();
-  expect(await inClient(page, ({ vn }) => vn.cache.get('receiptListSearchParams'))).toEqual({
-    selectedOrderType: 'receiptOrder',
-    receiptState: '4',
-  });
+  await current(page).locator('.segment.active', { hasText: '待审核' }).waitFor();
 });
 
 test('the figures are of the days, the customers and the organisation that he chooses', async () => {
