@@ -160,8 +160,8 @@ export function setContext(context: LoginContext): void {
 /** The next start finds the user himself, never what he had loaded for a customer. */
 export function saveContext(): void {
   if (ownContext) return;
-  // The menus come anew with every login, and the copy travels as a cookie.
-  store.set('loginContext', JSON.stringify({ ...session.context, defineMenus: undefined }));
+  // The menus and the organisations come anew with every login, and the copy travels as a cookie.
+  store.set('loginContext', JSON.stringify({ ...session.context, defineMenus: undefined, currentOrg: undefined }));
 }
 
 /** The customer for whom a manager orders: stands under the title wherever an order is made. */
