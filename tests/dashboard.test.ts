@@ -7,23 +7,29 @@ const daysAgo = (days: number) => dayjs().subtract(days, 'day').format('YYYY-MM-
 
 test('a manager sees what waits for him, goes there, and finds the counts of now when he returns', async () => {
   const { page, world } = await openClient({ user: 'manager' });
-  const orders = current(page).getByRole('button', { name: '待确认订单' });
-  const waiting = world.orders.filter(({ cNextStatus }) => cNextStatus === 'CONFIRMORDER');
-  const ofCompany = waiting.filter(({ iAgentId }) => iAgentId !== 2003);
-  await expect.poll(() => orders.innerText()).toContain(String(ofCompany.length));
-  await orders.click();
-  await page.locator('.tabbar-link.active', { hasText: '订单' }).waitFor();
-  await current(page).locator('.segment.active', { hasText: '待确认' }).waitFor();
-  for (const order of waiting) order.cNextStatus = 'DELIVERGOODS';
+  const counter = (name: string) => current(page).getByRole('button', { name });
+  await expect.poll(() => counter('待确认订单').innerText()).toContain('2');
+  await counter('待确认订单').click();
+  await current(page).getByText('XSDD-2002-0001').waitFor();
+  expect(await current(page).locator('.segment.active').innerText()).toBe('待确认');
+  const numbers = current(page).getByText(/^XSDD-/);
+  expect(await numbers.count()).toBe(2);
+  for (const order of world.orders) order.cNextStatus = 'DELIVERGOODS';
   await page.click('[data-view=view-1]');
-  await expect.poll(() => orders.innerText()).toContain('0');
+  await expect.poll(() => counter('待确认订单').innerText()).toContain('0');
 
-  await current(page).getByRole('button', { name: '待确认收款单' }).click();
-  await page.locator('.tabbar-link.active', { hasText: '收款' }).waitFor();
-  await current(page).locator('.segment.active', { hasText: '待审核' }).waitFor();
+  for (const [name, title] of [
+    ['待确认收款单', '收款单'],
+    ['待确认退货单', '退货单'],
+  ] as const) {
+    await counter(name).click();
+    await current(page).locator('.title-menu', { hasText: title }).waitFor();
+    expect(await current(page).locator('.segment.active').innerText()).toBe('待审核');
+    await page.click('[data-view=view-1]');
+  }
 });
 
-test('the figures are of the days, the customers and the organisation that he chooses', async () => {
+test('the figures are of the days and the customers that he chooses', async () => {
   const { page, world } = await openClient({ user: 'manager' });
   const overview = current(page).locator('.card', { hasText: '业务概览' });
   const ordered = overview.locator('.overview-amount').first();
@@ -35,10 +41,10 @@ test('the figures are of the days, the customers and the organisation that he ch
   await expect.poll(() => ordered.innerText()).toBe(money(fPayMoney!));
 
   await overview.getByText('全部分类').click();
-  await page.locator('.side-panel').getByText('商超渠道').click();
+  await page.locator('.layer.open').getByText('商超渠道').click();
   await expect.poll(() => ordered.innerText()).toBe('0.00');
   await overview.getByText('商超渠道').click();
-  await page.locator('.side-panel').getByText('全部分类').click();
+  await page.locator('.layer.open').getByText('全部分类').click();
   await expect.poll(() => ordered.innerText()).toBe(money(fPayMoney!));
 
   const trend = current(page).locator('.card', { hasText: '订货统计' });
@@ -65,7 +71,8 @@ test('who sees several organisations looks at one of them, and other screens kno
   expect([currentOrg?.name, isProductCenterEnv]).toEqual(['杭州总部', false]);
   // There the receipts have no tab of their own.
   await current(page).getByRole('button', { name: '待确认收款单' }).click();
-  await page.locator('.tabbar-link.active', { hasText: '订单' }).waitFor();
+  await current(page).locator('.title-menu', { hasText: '收款单' }).waitFor();
+  await current(page).locator('.chip.on', { hasText: '杭州总部' }).waitFor();
 });
 
 test('a ranking goes back month by month, over the turn of the year', async () => {

@@ -110,7 +110,9 @@ export abstract class DocumentListScreen extends Screen {
     const sellers = await this.fetchSellers();
     if (list !== this.list || !page.container.isConnected) return;
     this.sellers = sellers;
-    this.sellerId = sellers[0]?.id;
+    // A manager goes on with the organisation that he has chosen on his home screen.
+    const current = sellers.find(({ id }) => id === session.context?.currentOrg?.id);
+    this.sellerId = (current ?? sellers[0])?.id;
     void this.loadCounts();
     await list.restart();
   }
