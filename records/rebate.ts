@@ -24,22 +24,46 @@ export interface RebateRow extends CustomerInList {
   dCreateDate: string;
 }
 
+interface GrantedUnit {
+  name: string;
+  unitPrecision?: number;
+  unitRoundType?: number;
+}
+
 /** A product that a rebate grants, as the rebate's own page has it. */
 export interface GrantedGoods {
   id: number;
+  /** Tells it apart while the rebate is changed. */
+  idkey?: string;
   productName: string;
   productCode?: string;
   product: {
     imgUrl?: string;
     salePrice?: Numeric;
-    unit?: { name: string };
-    productAuxUnit?: { unit: { name: string } } | null;
+    unit?: GrantedUnit;
+    productAuxUnit?: { conversionRate?: number; unit: GrantedUnit } | null;
   };
   /** "UNIT": its quantities count in the main unit. */
   unitType: string;
+  /** Both in that unit. */
   usedQuantity: Numeric;
   surplusQuantity: Numeric;
+  /** How much is granted, in either unit. */
+  quantity?: Numeric;
+  auxQuantity?: Numeric;
   lsSkusList?: { code?: string; salePrice?: Numeric; specDescription?: string }[];
+}
+
+/** A SKU for which a rebate may be used, or for which it may not. */
+export interface RebateProduct {
+  productName: string;
+  productId?: number;
+  skuId?: number;
+  specDescription?: string;
+  bizId?: number;
+  bizProductId?: number;
+  saleOrgId?: number | null;
+  salesOrgId?: number | null;
 }
 
 /** What an order has used of a rebate: money, or goods with their quantity. */
@@ -66,16 +90,23 @@ export interface Rebate {
   usedMoney?: Numeric;
   /** Something has been taken of a rebate in goods. */
   hasUsed?: boolean;
-  agent?: { name: string };
+  rebateCode?: string;
+  agent?: { id: number; name: string };
+  bizId?: number;
+  salesOrgId?: number;
   salesOrgName?: string;
+  settlementOrgId?: number;
   settlementOrgName?: string;
   submiterUser?: { fullName: string };
   confirmUser?: { fullName: string };
   confirmDate?: string;
+  /** "QICHU": an opening balance. */
+  voucherType?: 'NORMAL' | 'QICHU';
   voucherTypeName?: string;
+  rebateSourceId?: number;
   rebateSourceName?: string;
-  /** The products for which it may be used, or for which it may not. */
-  rebateProducts?: { productName: string; specDescription?: string }[];
+  rebateProducts?: RebateProduct[];
+  /** It may be used for these products only, not for all others. */
   isWiteList?: boolean;
   validStartDate?: string;
   validEndDate?: string;

@@ -166,6 +166,8 @@ export const pages: Record<string, Visit> = {
   'corpPages/selectClients': { user: 'manager' },
   'corpPages/selectSalesman': { user: 'manager' },
   'corpPages/tree': { user: 'manager', query: 'type=agentType' },
+  'corpPages/rebateChange': { user: 'manager', query: 'cRebateNo=FL-2001-8004' },
+  'corpPages/rebateModify': { user: 'manager', query: 'cRebateNo=FL-2001-8007' },
   'corpPages/refundOrderModify': {
     user: 'platform',
     query: ({ payments }) => `cPayNo=${payments.vouchers.at(-1)!.cPayNo}`,

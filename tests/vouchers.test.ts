@@ -1,6 +1,9 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
+import type { Article } from '../server/goods/articles';
+import { sample } from '../server/goods/catalogueSeed';
+import type { World } from '../server/world';
 import { current, inClient, join, openClient, toast } from './client';
 
 const open = (page: Page, address: string) => inClient(page, ({ myApp }, to) => myApp.open(to), address);
@@ -81,6 +84,105 @@ test('a refund is written once, though its answer got lost, and changed until it
   });
   await toast(page).getByText('保存成功').waitFor();
   expect(vouchers.at(-1)).toMatchObject({ ...refund, remark: '长'.repeat(255) });
+});
+
+test('a rebate is granted for some products, and for money in place of them before its audit', async () => {
+  const { page, world } = await openClient({
+    user: 'manager',
+    prepare: ({ tenant }) => Object.assign(tenant.options, { STARTREBATESOURCE: true, REQUIREDEBATESOURCE: true }),
+  });
+  const swiped = (name: string) => current(page).locator('.swipe-row', { hasText: name });
+  const pick = async (...articles: Article[]) => {
+    await tap(page, /选择商品/);
+    for (const { cName } of articles) {
+      await current(page).locator('.product-row', { hasText: cName }).getByLabel('选购').first().click();
+    }
+    await tap(page, '确定');
+  };
+  await open(page, 'corpPages/rebateModify.html');
+  await tap(page, '分摊返利');
+  await tap(page, /选择商品/);
+  await toast(page).getByText('请选择客户').waitFor();
+  await choose(page, /客户名称/, '绍兴市柯桥区百味源副食商行');
+  await pick(sample.plain, sample.tiers);
+  await swiped(sample.tiers.cName).waitFor();
+  await swiped(sample.plain.cName).locator('.swipe-action').dispatchEvent('click');
+  await agree(page);
+  await swiped(sample.plain.cName).waitFor({ state: 'detached' });
+  await pick(sample.tiers);
+  await tap(page, '黑名单');
+  await tap(page, '确定');
+  await toast(page).getByText('请输入返利金额').waitFor();
+  await current(page).getByLabel('返利金额').fill('66.6');
+  await current(page).getByLabel('有效期限').fill('2030-01-01');
+  await tap(page, '确定');
+  await toast(page).getByText('请选择正确的有效期限').waitFor();
+  await current(page).locator('[type=date]').nth(1).fill('2030-12-31');
+  await tap(page, '确定');
+  await toast(page).getByText('保存成功').waitFor();
+  const [sku] = sample.tiers.lsProductSkus;
+  const rebate = world.rebates.at(-1)!;
+  expect(rebate).toMatchObject({
+    agent: 2001,
+    cUseWayCode: 'TOPRODUCT',
+    fRebateMoney: 66.6,
+    rebateSourceId: 471,
+    isWiteList: false,
+    rebateProducts: [{ productName: sample.tiers.cName, productId: sample.tiers.id, skuId: sku!.id }],
+    dValidEndDate: '2030-12-31 23:59:59',
+  });
+  expect(rebate.rebateProducts).toHaveLength(1);
+
+  await open(page, `pages/rebateOrderInfo.html?oid=${rebate.cRebateNo}`);
+  await tap(page, '编辑');
+  await tap(page, '直接抵现');
+  await tap(page, '期初');
+  const sent = page.waitForRequest('**/voucher/rebate?*');
+  await tap(page, '确定');
+  const body = (await sent).postDataJSON();
+  expect(body).toMatchObject({ rebateNo: rebate.cRebateNo, createDate: rebate.createDate, voucherType: 'QICHU' });
+  expect(Object.keys(body)).not.toContain('validEndDate');
+  await toast(page).getByText('保存成功').waitFor();
+  expect(world.rebates.at(-1)).toMatchObject({ cUseWayCode: 'TOCASH', isWiteList: false, dValidEndDate: undefined });
+});
+
+/** An order of the customer takes money of one rebate, and a carton of the goods of another. */
+function useRebates({ orders, tenant }: World) {
+  tenant.options.OPENAUXUNIT = true;
+  const order = orders.find(({ cOrderNo }) => cOrderNo === 'XSDD-2001-0004')!;
+  order.oRebates = [{ cRebateNo: 'FL-2001-8001', cUseWayCode: 'TOPRODUCT', fOrderRebateMoney: 80.5 }];
+  const [line] = order.oOrderDetails;
+  order.oOrderDetails.push({ ...line!, iRebateReturnProductId: 80041, iQuantity: 12, iAuxUnitQuantity: 1 });
+}
+
+test('a rebate in use is changed, but never below what has been used', async () => {
+  const { page, world } = await openClient({ user: 'manager', prepare: useRebates });
+  const grant = (number: string) => world.rebates.find(({ cRebateNo }) => cRebateNo === number)!;
+  await open(page, 'pages/rebateOrderInfo.html?oid=FL-2001-8001');
+  await tap(page, '变更');
+  await tap(page, '确定');
+  await toast(page).getByText('请输入变更备注').waitFor();
+  await current(page).getByLabel('备注').fill('季度核算');
+  await current(page).getByLabel('返利金额').fill('80.4');
+  await tap(page, '确定');
+  await toast(page).getByText('输入数量不能小于80.5').waitFor();
+  expect(grant('FL-2001-8001').fRebateMoney).toBe(680);
+  await current(page).getByLabel('返利金额').fill('800');
+  await tap(page, '确定');
+  await toast(page).getByText('保存成功').waitFor();
+  expect(grant('FL-2001-8001')).toMatchObject({ fRebateMoney: 800, memo: '季度核算' });
+
+  await open(page, 'pages/rebateOrderInfo.html?oid=FL-2001-8004');
+  await tap(page, '变更');
+  await current(page).getByLabel('备注').fill('少发一箱');
+  const cartons = current(page).locator('.line-entry', { hasText: sample.bottlesOrCartons.cName }).locator('input');
+  await cartons.fill('0');
+  await tap(page, '确定');
+  await toast(page).getByText('输入数量不能小于1').waitFor();
+  await cartons.fill('1');
+  await tap(page, '确定');
+  await toast(page).getByText('保存成功').waitFor();
+  expect(grant('FL-2001-8004').lsRebateReturnProducts!.map(({ iQuantity }) => iQuantity)).toEqual([48, 1]);
 });
 
 test('a withdrawal is agreed to by the supplier and carried out by its customer', async () => {

@@ -1,9 +1,18 @@
+import { rest } from '../../app/rest';
 import type { Numeric } from '../../records/decimal';
+import { showError } from '../../services/ui';
 
 /** Something to choose in an editor. */
 export interface Option {
   value: string;
   text: string;
+}
+
+/** What can be chosen, from a list of the server; nothing when it did not come: the user has been told. */
+export async function fetchOptions(url: string): Promise<Option[] | undefined> {
+  type Row = { id?: Numeric; value?: Numeric; name: string };
+  const reply = await rest.getJSON<Row[] | null>({ url, isAwaited: true, error: showError });
+  return reply && (reply.data ?? []).map(({ id, value = id, name }) => ({ value: String(value), text: name }));
 }
 
 /** With what a stored voucher says, also where that is not offered any more. */

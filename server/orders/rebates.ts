@@ -8,20 +8,31 @@ import type {
   UsableRebate,
   UsableRebateMoney,
 } from '../../records/order';
-import { type RebateRow, rebateMoney, takenOf } from '../../records/rebate';
+import { type Rebate, type RebateRow, rebateMoney, takenOf } from '../../records/rebate';
 import { type ListRequest, select } from '../conditions';
 import { daysAgo, now } from '../dates';
 import { type Call, type Endpoint, get, post } from '../endpoints';
 import type { Article } from '../goods/articles';
 import { sample } from '../goods/catalogueSeed';
-import type { Customer } from '../people/company';
+import type { Customer, Relation } from '../people/company';
 import { customerOf, listedCustomers } from '../people/customers';
 import type { World } from '../world';
 import { countingOrders } from './countingOrders';
 import { allowedRebates } from './pricing/rebateRules';
 
 /** A rebate with what a manager has written on it. */
-export interface Grant extends UsableRebate {
+export interface Grant
+  extends UsableRebate,
+    Pick<
+      Rebate,
+      | 'rebateCode'
+      | 'salesOrgId'
+      | 'settlementOrgId'
+      | 'voucherType'
+      | 'rebateSourceId'
+      | 'rebateProducts'
+      | 'isWiteList'
+    > {
   isAudited: boolean;
   createDate: string;
   confirmDate?: string;
@@ -47,6 +58,7 @@ function money(
     cTitle,
     fRebateMoney: amount,
     fSurplusMoney: amount,
+    rebateSourceId: 471,
     ...dates,
     ...audited,
   };
@@ -140,6 +152,10 @@ export const wayNames: Record<RebateWay, string> = {
   NUMBERPRODUCT: '返货',
 };
 
+/** The shop that grants it. */
+export const sellerOf = ({ salesOrgId }: Grant, relations: Relation[]): Relation =>
+  relations.find(({ saleOrgId }) => saleOrgId === salesOrgId) ?? relations[0]!;
+
 interface AutoUse {
   maxRebateMoney: Numeric;
   maxRebateRuleMoney: Numeric;
@@ -153,8 +169,8 @@ function rowsOf(
   world: World,
   { agentId, name, relations }: Customer,
 ): (RebateRow & { bizId: number; salesOrgId: number; beabled: string })[] {
-  const { bizId, bizName, saleOrgId, orgName } = relations[0]!;
   return grantsOf(world, agentId).map((grant) => {
+    const { bizId, bizName, saleOrgId, orgName } = sellerOf(grant, relations);
     const { id, cRebateNo, cUseWayCode, cTitle, fRebateMoney, fSurplusMoney, lsRebateReturnProducts = [] } = grant;
     const { isAudited, createDate, dValidStartDate, dValidEndDate } = grant;
     return {

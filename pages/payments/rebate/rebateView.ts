@@ -21,14 +21,14 @@ export const useRow = ({ orderNo, createDate, recordStatusName, cStatusCss = '' 
   </div>`;
 
 /** The goods for which it holds, or doesn't. */
-function limits({ rebateProducts, isWiteList }: Rebate) {
+export function limits({ rebateProducts, isWiteList }: Rebate, label = t('选择商品')) {
   if (!rebateProducts) return undefined;
   const names = rebateProducts.map(
     ({ productName, specDescription }) => productName + (specDescription ? `【${specDescription}】` : ''),
   );
   return html`
     ${row(t('使用设置'), isWiteList ? t('白名单') : t('黑名单'))}
-    ${row(t('选择商品'), names.join('、') || t('暂未选择商品'))}`;
+    ${row(label, names.join('、') || t('暂未选择商品'))}`;
 }
 
 function facts(rebate: Rebate): TemplateResult {
@@ -53,9 +53,10 @@ function facts(rebate: Rebate): TemplateResult {
     </section>`;
 }
 
-function granted(line: GrantedGoods): TemplateResult {
+function granted(line: GrantedGoods, quantity?: TemplateResult): TemplateResult {
   const { id, productName, productCode, product, unitType, usedQuantity, surplusQuantity, lsSkusList = [] } = line;
   const unit = (unitType === 'UNIT' ? product.unit : product.productAuxUnit?.unit)?.name ?? '';
+  const available = html`${t('可用数量:')}${surplusQuantity}${unit}`;
   const skus = lsSkusList.length > 0 ? lsSkusList : [{ code: productCode, salePrice: product.salePrice }];
   return html`
     <div class="line-entry">
@@ -64,8 +65,9 @@ function granted(line: GrantedGoods): TemplateResult {
         code: productCode,
         picture: product.imgUrl,
         more: html`
+          ${when(quantity, () => html`<div class="goods-note">${available}</div>`)}
           <div class="line-quantity goods-note">
-            ${t('可用数量:')}${surplusQuantity}${unit}
+            ${quantity ?? available}
             <button class="line-defines reach" @click=${() => open(`pages/useRecord.html?id=${id}`)}>
               ${t('使用记录')}${icon('chevron-right')}
             </button>
@@ -87,12 +89,17 @@ interface Fold {
   toggle: () => void;
 }
 
-const goods = (lines: GrantedGoods[], { isOpen, toggle }: Fold): TemplateResult => html`
+/** The goods that a rebate grants. `quantity`: where their quantities are typed. */
+export const returnedGoods = (
+  lines: GrantedGoods[],
+  { isOpen, toggle }: Fold,
+  quantity?: (line: GrantedGoods) => TemplateResult,
+): TemplateResult => html`
   <section class="card">
     <button class="cell" aria-expanded=${isOpen ? 'true' : 'false'} @click=${toggle}>
       <span class="cell-text">${t('返货商品清单（{0}）', lines.length)}</span>${icon(isOpen ? 'chevron-up' : 'chevron-down')}
     </button>
-    ${when(isOpen, () => lines.map(granted))}
+    ${when(isOpen, () => lines.map((line) => granted(line, quantity?.(line))))}
   </section>`;
 
 const uses = (records: RebateUse[]): TemplateResult => html`
@@ -116,6 +123,6 @@ export function rebateView(rebate: Rebate, fold: Fold): TemplateResult {
   return html`
     <section class="card">${head}</section>
     ${when(isInMoney, () => moneyHead({ title: t('返利金额（元）'), amount: rebateMoney, parts }))} ${facts(rebate)}
-    ${when(rebateReturnProducts.length > 0, () => goods(rebateReturnProducts, fold))}
+    ${when(rebateReturnProducts.length > 0, () => returnedGoods(rebateReturnProducts, fold))}
     ${when(isInMoney && rebateRecords.length > 0, () => uses(rebateRecords))}`;
 }

@@ -1,0 +1,22 @@
+import { publish } from '../../app/pageLoader';
+import { format, router } from '../../app/router';
+import type { Rebate } from '../../records/rebate';
+import { readUnmasked } from '../../services/documents/DocumentScreen';
+import { texts } from '../../services/ui';
+import { RebateChangeForm } from './RebateChangeForm';
+import { VoucherEditor } from './VoucherEditor';
+
+const t = texts('pages', 'rebateChange');
+
+/** More or less of a rebate that is in use already. */
+export class RebateChangeController extends VoucherEditor<RebateChangeForm> {
+  protected title() {
+    return t('返利变更');
+  }
+
+  protected async read() {
+    const saved = await readUnmasked<Rebate>(format(router.HTTP_REBATE_LOAD, this.page.query.cRebateNo));
+    return saved && new RebateChangeForm(this.changed, saved);
+  }
+}
+publish({ RebateChangeController });

@@ -1,0 +1,127 @@
+import { option } from '../../app/options';
+import { router } from '../../app/router';
+import { session } from '../../app/session';
+import { getGUID } from '../../app/utils';
+import { limits, returnedGoods } from '../../pages/payments/rebate/rebateView';
+import { FloatCalc } from '../../records/decimal';
+import { fromMain, type QuantityPair } from '../../records/quantityPair';
+import type { GrantedGoods, Rebate } from '../../records/rebate';
+import { quantityField } from '../../services/goods/quantityField';
+import { html, shownField, textField, texts, when } from '../../services/ui';
+import { grantedQuantity, grantedRules, leastIfBelow } from './grantedQuantity';
+import type { VoucherForm } from './VoucherEditor';
+
+const t = texts('pages', 'rebateChangeForm');
+
+/** What can still be changed of a rebate: how much it grants, as long as that is enough for what has been used. */
+export class RebateChangeForm implements VoucherForm {
+  private readonly isInMoney: boolean;
+  private readonly usedMoney: number;
+  private readonly lines: GrantedGoods[];
+  private amount: string;
+  private memo: string;
+  private isOpen = true;
+
+  constructor(
+    private readonly changed: () => void,
+    private readonly saved: Rebate,
+  ) {
+    const { useWayCode, rebateMoney = 0, surplusMoney = 0, memo = '', rebateReturnProducts = [] } = saved;
+    this.isInMoney = useWayCode !== 'NUMBERPRODUCT';
+    this.usedMoney = Number(FloatCalc.sub(rebateMoney, surplusMoney));
+    this.lines = rebateReturnProducts.map((line) => ({ ...line, idkey: line.idkey || getGUID() }));
+    this.amount = String(rebateMoney);
+    this.memo = memo;
+  }
+
+  /** What is too little stays as typed: whoever taps on "确定" must not save an amount that he has never seen. */
+  problem() {
+    if (!this.memo.trim()) return t('请输入变更备注');
+    if (this.isInMoney && !this.amount) return t('请输入返利金额');
+    const least = this.isInMoney
+      ? Number(this.amount) < this.usedMoney && this.usedMoney
+      : this.lines.map(leastIfBelow).find(Boolean);
+    return least ? t('输入数量不能小于{0}', least) : undefined;
+  }
+
+  saving() {
+    const { saved, isInMoney, amount, memo, lines } = this;
+    const params = {
+      ...saved,
+      memo,
+      ...(isInMoney && { rebateMoney: Number(amount) }),
+      ...(saved.rebateReturnProducts && { rebateReturnProducts: lines }),
+    };
+    return { url: router.HTTP_REBATE_CHANGE, params };
+  }
+
+  view() {
+    const { saved, amount, memo, usedMoney, lines, isOpen } = this;
+    const { agent, salesOrgName, settlementOrgName, useWayName, useWayCode, rebateSourceName, voucherTypeName } = saved;
+    const { validStartDate = '', validEndDate = '' } = saved;
+    const row = (label: string, value = '') => shownField({ label, value });
+    const toggle = () => {
+      this.isOpen = !isOpen;
+      this.changed();
+    };
+    return html`
+      <section class="card">
+        ${row(t('客户名称'), agent?.name)}
+        ${when(
+          session.context?.isShowOrgs,
+          () => html`${row(t('销售组织'), salesOrgName)}${row(t('应收财务组织'), settlementOrgName)}`,
+        )}
+        ${when(this.isInMoney, () =>
+          textField({
+            label: t('返利金额'),
+            value: amount,
+            placeholder: String(usedMoney),
+            keyboard: 'decimal',
+            decimals: 2,
+            changed: (text) => {
+              this.amount = text;
+              this.changed();
+            },
+          }),
+        )}
+        ${row(t('应用方式'), useWayName)}
+        ${when(option('STARTREBATESOURCE'), () => row(t('返利来源'), rebateSourceName))}
+        ${limits(saved, t('已选商品'))}
+        ${when(useWayCode === 'TOCASH', () => row(t('单据类型'), voucherTypeName))}
+        ${row(t('有效期限'), `${validStartDate} ${t('至')} ${validEndDate}`)}
+        ${textField({
+          label: t('备注'),
+          value: memo,
+          placeholder: t('请输入变更信息'),
+          long: true,
+          maxLength: 25,
+          tooLong: t('最多只能输入25个字'),
+          changed: (text) => {
+            this.memo = text;
+            this.changed();
+          },
+        })}
+      </section>
+      ${when(!this.isInMoney && lines.length > 0, () =>
+        returnedGoods(lines, { isOpen, toggle }, (line) => this.quantity(line)),
+      )}`;
+  }
+
+  private quantity(line: GrantedGoods) {
+    const rules = grantedRules(line);
+    const set = ({ main, aux }: QuantityPair) => {
+      Object.assign(line, { quantity: main, ...(aux !== undefined && { auxQuantity: aux }) });
+      this.changed();
+    };
+    return quantityField({
+      rules: { ...rules, minimum: 0 },
+      label: t('返货数量'),
+      quantity: grantedQuantity(rules, line),
+      toNothing: true,
+      changed: set,
+      left: (problem) => {
+        if (problem === 'missing') set(fromMain(rules, 0));
+      },
+    });
+  }
+}

@@ -1,0 +1,29 @@
+import { option } from '../../app/options';
+import { publish } from '../../app/pageLoader';
+import { format, router } from '../../app/router';
+import type { Rebate } from '../../records/rebate';
+import { readUnmasked } from '../../services/documents/DocumentScreen';
+import { texts } from '../../services/ui';
+import { fetchOptions } from './options';
+import { RebateForm } from './RebateForm';
+import { VoucherEditor } from './VoucherEditor';
+
+const t = texts('pages', 'rebateModify');
+
+/** Money that the supplier grants for later orders, written or changed by a manager before its audit. */
+export class RebateModifyController extends VoucherEditor<RebateForm> {
+  protected title() {
+    return this.page.query.cRebateNo ? t('编辑返利单') : t('新增返利单');
+  }
+
+  protected async read() {
+    const { cRebateNo } = this.page.query;
+    const [saved, sources] = await Promise.all([
+      cRebateNo ? readUnmasked<Rebate>(format(router.HTTP_REBATE_LOAD, cRebateNo)) : undefined,
+      option('STARTREBATESOURCE') ? fetchOptions(router.HTTP_REBATE_GETREBATESOURCESTARTLIST) : [],
+    ]);
+    if (saved === null) return null;
+    return (cRebateNo && !saved) || !sources ? undefined : new RebateForm(this.changed, sources, saved);
+  }
+}
+publish({ RebateModifyController });

@@ -1,0 +1,50 @@
+import { FloatCalc } from '../../records/decimal';
+import {
+  fromAux,
+  fromMain,
+  numberIn,
+  type QuantityPair,
+  type QuantityRules,
+  quantityRules,
+  rangeOf,
+} from '../../records/quantityPair';
+import type { GrantedGoods } from '../../records/rebate';
+import type { Unit } from '../../records/unit';
+import { unitSettings } from '../../services/goods/quantityField';
+
+const toUnit = ({
+  name,
+  unitPrecision = 2,
+  unitRoundType = 0,
+}: NonNullable<GrantedGoods['product']['unit']>): Unit => ({
+  cName: name,
+  unitPrecision,
+  unitRoundType,
+});
+
+/** How a granted product is counted: in the unit in which it was granted, and not below what has been taken of it. */
+export function grantedRules({ unitType, usedQuantity, product }: GrantedGoods): QuantityRules {
+  const { unit, productAuxUnit } = product;
+  const isInAux = unitType === 'AUXUNIT';
+  const rate = productAuxUnit?.conversionRate;
+  return quantityRules(
+    { oUnit: unit && toUnit(unit), isAuxUnitOrder: isInAux ? 'AUXUNIT' : 'ONLYUNIT' },
+    {
+      oProductAuxUnit:
+        productAuxUnit && rate ? { iConversionRate: rate, oUnit: toUnit(productAuxUnit.unit) } : undefined,
+      iMinOrderQuantity: Number(isInAux && rate ? FloatCalc.mult(usedQuantity, rate) : usedQuantity),
+    },
+    unitSettings(),
+  );
+}
+
+/** How much of it is granted now. */
+export const grantedQuantity = (rules: QuantityRules, { quantity = '', auxQuantity }: GrantedGoods): QuantityPair =>
+  rules.entry === 'aux' && auxQuantity ? fromAux(rules, auxQuantity) : fromMain(rules, quantity);
+
+/** How much must stay granted, where less than that is typed: in the unit in which it is typed. */
+export function leastIfBelow(line: GrantedGoods): number | undefined {
+  const rules = grantedRules(line);
+  const isEnough = numberIn(grantedQuantity(rules, line).main) >= rules.minimum;
+  return isEnough ? undefined : rangeOf(rules, rules.entry === 'aux' ? 'aux' : 'main').min;
+}
