@@ -12,6 +12,12 @@ const show = (page: Page, address: string) => inClient(page, ({ myApp }, to) => 
 const press = (page: Page, name: string) => current(page).getByRole('button', { name, exact: true }).click();
 const field = (page: Page, name: string) => current(page).getByRole('textbox', { name });
 
+/** In a list only the quantity in use is a field. */
+async function quantityField(page: Page) {
+  await current(page).getByRole('group', { name: '发货数量' }).locator('.stepper-value').click();
+  return field(page, '发货数量');
+}
+
 function useRebates({ orders, tenant }: World) {
   const order = orders.find(({ cOrderNo }) => cOrderNo === ORDER)!;
   const rebate = (cUseWayCode: OrderRebate['cUseWayCode'], fOrderRebateMoney: number) =>
@@ -25,7 +31,7 @@ test('half of what is left of an order is sent, once, though the first answer ge
   const { page, world } = await openClient({ user: 'manager', prepare: useRebates });
   await show(page, `pages/orderDetail.html?oid=${ORDER}`);
   await press(page, '发货');
-  const quantity = field(page, '发货数量');
+  const quantity = await quantityField(page);
   await quantity.fill('999');
   await quantity.blur();
   await toast(page).getByText('超过最大可发货数量').waitFor();
@@ -117,7 +123,7 @@ test('who may not see prices changes a delivery and a return without changing wh
 
   await show(page, 'pages/deliveryInfo.html?oid=FHDD-2001-0004');
   await press(page, '编辑');
-  await field(page, '发货数量').fill('24');
+  await (await quantityField(page)).fill('24');
   await current(page).getByText('(1箱)').waitFor();
   await readsNoPrice();
   await press(page, '确定');

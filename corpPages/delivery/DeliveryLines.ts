@@ -12,7 +12,7 @@ import { quantityField, unitSettings } from '../../services/goods/quantityField'
 import { toRemarkLines } from '../../services/pickers/remarks/remarkLines';
 import { writeRemarks } from '../../services/pickers/remarks/writeRemarks';
 import { editDefines } from '../../services/pickers/useDefines/editDefines';
-import { html, icon, once, repeat, type TemplateResult, texts, toast, when } from '../../services/ui';
+import { guard, html, icon, keyed, once, repeat, type TemplateResult, texts, toast, when } from '../../services/ui';
 import type { DeliveryEditor } from './DeliveryEditor';
 import { mostOf, withQuantity } from './deliveryAmounts';
 import { takeLineValues } from './deliveryDefines';
@@ -31,15 +31,26 @@ const rulesOf = (line: DeliveryDetail): QuantityRules => {
 const toEntries = (lines: DeliveryDetail[]): DeliveryDetail[][] =>
   [...new Set(lines.map(({ iProductId }) => iProductId))].map((id) => lines.filter((line) => line.iProductId === id));
 
+/** How many products are drawn at once: what a phone shows, and a little more. */
+const PART = 6;
+
 /** The goods of the delivery being written, and how much of them is sent. */
 export class DeliveryLines {
   private isFolded = false;
+  private drawn = PART;
+  /** The key of the line whose quantity is a field: in a long list the others are drawn as buttons. */
+  private opened?: string;
 
   constructor(
     private readonly editor: DeliveryEditor,
     private readonly definitions: OrderDefinitions,
     private readonly update: () => void,
   ) {}
+
+  private openField({ idKey }: DeliveryDetail) {
+    this.opened = idKey;
+    this.update();
+  }
 
   private setQuantity({ idKey }: DeliveryDetail, quantity: string) {
     this.editor.change('quantities', (draft) => changeLine(draft, idKey, (line) => withQuantity(line, quantity)));
@@ -75,12 +86,21 @@ export class DeliveryLines {
       this.isFolded = !isFolded;
       this.update();
     };
+    const more = () => {
+      this.drawn += PART;
+      this.update();
+    };
+    const entries = toEntries(lines);
     const rows = () => html`
       ${repeat(
-        toEntries(lines),
+        entries.slice(0, this.drawn),
         ([first]) => first!.iProductId,
-        (entry) => this.entry(entry),
+        (entry) => {
+          const opened = entry.find(({ idKey }) => idKey === this.opened)?.idKey;
+          return guard([...entry, opened], () => this.entry(entry));
+        },
       )}
+      ${when(entries.length > this.drawn, () => keyed(this.drawn, html`<more-rows @near=${more}></more-rows>`))}
       <footer class="line-foot">
         <button class="link" @click=${this.writeRemarks}>${icon('message-square-text')}${t('添加商品备注')}</button>
       </footer>`;
@@ -133,6 +153,7 @@ export class DeliveryLines {
             label: t('发货数量 {0}', [line.cProductName, line.cSpecDescription].filter(Boolean).join(' ')),
             quantity: { main: String(line.iSendQuantity), aux: String(line.iAuxUnitQuantity ?? '') },
             toNothing: true,
+            open: line.idKey === this.opened ? undefined : () => this.openField(line),
             changed: ({ main }) => this.setQuantity(line, main),
             left: (problem) => {
               if (problem === 'aboveLimit') toast(t('超过最大可发货数量'), 'tips');
