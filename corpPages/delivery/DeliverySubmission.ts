@@ -18,20 +18,29 @@ export class DeliverySubmission {
     const saved = this.isInDoubt ? await busy(findSaved(draft.delivery), t('正在确认发货单是否已保存')) : null;
     if (saved === undefined) return false;
     // What has been changed since is a change of the one that the server has.
-    const delivery = { ...draft.delivery, ...(saved && { id: saved.id, cDeliveryNo: saved.cDeliveryNo }) };
-    const isNew = !delivery.cDeliveryNo;
+    const delivery = saved ? inPlaceOf(saved, draft.delivery) : draft.delivery;
     const reply = await rest.postData({
-      url: isNew ? router.HTTP_DELIVERY_SUBMIT : router.HTTP_DELIVERY_MODIFY,
+      url: delivery.cDeliveryNo ? router.HTTP_DELIVERY_MODIFY : router.HTTP_DELIVERY_SUBMIT,
       params: { delivery: toSend({ ...draft, delivery }) },
       showPreloader: true,
       error: showError,
       netError: () => {
-        this.isInDoubt = isNew;
+        this.isInDoubt = !draft.delivery.cDeliveryNo;
       },
     });
     return !!reply;
   }
 }
+
+const inPlaceOf = (saved: Delivery, written: Delivery): Delivery => ({
+  ...written,
+  id: saved.id,
+  cDeliveryNo: saved.cDeliveryNo,
+  oDeliveryDetails: written.oDeliveryDetails.map((line) => ({
+    ...line,
+    id: saved.oDeliveryDetails.find(({ idKey }) => idKey === line.idKey)?.id ?? line.id,
+  })),
+});
 
 /**
  * Looks for a new delivery among those of its order: its lines keep their keys. Answers with null when it isn't there,

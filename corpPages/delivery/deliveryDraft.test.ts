@@ -20,6 +20,7 @@ const definitions = {
 
 const loaded = (rest: Partial<Delivery> = {}) =>
   ({
+    cDeliveryNo: 'FHDD-1',
     fTotalMoney: 10,
     fReight: 7,
     oOrder: {},
@@ -43,6 +44,8 @@ test('every line gets a key of its own, and values of the tenant’s fields', ()
     stock: { id: 5, name: '一号仓' },
   });
   expect(oDeliveryDefine).toEqual({ dock: '', way: '自提' });
+  const fresh = openDelivery(loaded({ cDeliveryNo: undefined }), definitions, false).delivery.oDeliveryDetails;
+  expect(fresh[1]!.idKey).toMatch(/^(?!kept)./);
   // A delivery that has been saved without a value keeps it so.
   const saved = openDelivery(loaded({ oDeliveryDefine: { dock: '3' } }), definitions, false);
   expect(saved.delivery.oDeliveryDefine).toEqual({ dock: '3', way: '' });

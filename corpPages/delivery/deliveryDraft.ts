@@ -5,13 +5,17 @@ import { numberIn } from '../../records/quantityPair';
 import { type DeliveryDraft, realMoney, takeAmounts } from './deliveryAmounts';
 import { fillDefines } from './deliveryDefines';
 
-/** Makes a delivery ready to be written: each of its lines has a key, and no list is missing. */
+/**
+ * Makes a delivery ready to be written: each of its lines has a key, and no list is missing. The lines of a new one get
+ * keys of their own in any case: by those of the order, all its deliveries would look the same.
+ */
 export function openDelivery(loaded: Delivery, definitions: OrderDefinitions, hasFreight: boolean): DeliveryDraft {
+  const keyOf = ({ idKey }: DeliveryDetail) => (loaded.cDeliveryNo && idKey) || getGUID();
   const delivery = fillDefines(
     {
       ...loaded,
       oAttachments: loaded.oAttachments ?? [],
-      oDeliveryDetails: loaded.oDeliveryDetails.map((line) => ({ ...line, idKey: line.idKey || getGUID() })),
+      oDeliveryDetails: loaded.oDeliveryDetails.map((line) => ({ ...line, idKey: keyOf(line) })),
     },
     definitions,
   );
