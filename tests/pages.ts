@@ -136,7 +136,12 @@ export const pages: Record<string, Visit> = {
     query: { content: encodeURIComponent(description) },
     needsNoAnswer: true,
   },
+  'corpPages/channelAgentRelation': { user: 'platform' },
+  'corpPages/channelCustomer': { user: 'platform' },
+  'corpPages/channelCustomerDetail': { user: 'platform', query: 'id=2101' },
+  'corpPages/channelIndex': { user: 'platform', needsNoAnswer: true },
   'corpPages/channelOrder': { user: 'platform' },
+  'corpPages/editAgentRelation': { user: 'platform', query: 'isNew=true', needsNoAnswer: true },
   'corpPages/customer': { user: 'manager' },
   'corpPages/editReturnOrder': { user: 'manager', query: 'cSaleReturnNo=THD-2001-0005' },
   'corpPages/electronicInvoice': {

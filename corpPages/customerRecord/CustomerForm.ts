@@ -11,6 +11,7 @@ import { addLicence, licencesCard } from '../../services/business/licences';
 import { dialCode, phoneField } from '../../services/business/phoneField';
 import { testCorpAut } from '../../services/business/qzcommon';
 import { money } from '../../services/goods/productView';
+import { masterData } from '../../services/pickers/corpPages/masterData';
 import { chooseOption, chooseOptions } from '../../services/pickers/corpPages/options/chooseOption';
 import { chooseRegion } from '../../services/pickers/corpPages/region/chooseRegion';
 import { chooseSalesman } from '../../services/pickers/people/chooseSalesman';
@@ -32,7 +33,6 @@ import {
   when,
 } from '../../services/ui';
 import { type FormRecord, toForm, toSave } from './customerRules';
-import { masterData } from './masterData';
 
 const t = texts('corpPages', 'customerForm');
 

@@ -1,5 +1,5 @@
-import { rest } from '../../app/rest';
-import { confirm, html, PagedList, repeat, showError, swipeRow, type TemplateResult, texts, toast } from '../ui';
+import { confirm, html, PagedList, repeat, swipeRow, type TemplateResult, texts, toast } from '../ui';
+import { deleteRecord } from './deleteRecord';
 
 const t = texts('services', 'deletableList');
 
@@ -23,28 +23,13 @@ export class DeletableList<Row> extends PagedList<Row> {
     super(fetchPage, changed);
   }
 
-  /** Answers whether the row is gone. The server may ask first: it answers code 987. */
-  private async request(row: Row, isSure = false): Promise<boolean> {
-    let question: string | undefined;
-    const reply = await rest.postData({
-      url: this.deletion.urlOf(row, isSure),
-      params: { _method: 'DELETE' },
-      error(refusal) {
-        if (refusal.code === 987) question = refusal.message;
-        else showError(refusal);
-      },
-    });
-    if (reply) return true;
-    return question !== undefined && (await confirm(question, { title: t('提示信息') })) && this.request(row, true);
-  }
-
   private async delete(row: Row): Promise<void> {
     const { gone } = this;
-    const { idOf, question } = this.deletion;
+    const { idOf, question, urlOf } = this.deletion;
     if (!(await confirm(question(), { title: t('提示信息') }))) return;
     gone.add(idOf(row));
     this.changed();
-    if (await this.request(row)) {
+    if (await deleteRecord((isSure) => urlOf(row, isSure))) {
       toast(t('删除成功！'), 'success');
       await this.renew();
     } else {

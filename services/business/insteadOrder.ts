@@ -70,7 +70,14 @@ function forgetTrade(): void {
   setCount('cart', 0);
 }
 
-async function start(customer: InsteadAgent, isResumable: boolean): Promise<void> {
+interface Beginning {
+  /** The next start may lead back to this customer. */
+  isResumable?: boolean;
+  /** He was chosen by one of the channel's trade relations. */
+  isRelationOrder?: boolean;
+}
+
+async function start(customer: InsteadAgent, { isResumable, isRelationOrder = false }: Beginning): Promise<void> {
   const { token, insteadAgent, isAgentOrder } = session;
   session.insteadAgent = customer;
   const reply = await hotAgents(customer.agentId);
@@ -93,6 +100,7 @@ async function start(customer: InsteadAgent, isResumable: boolean): Promise<void
   }
   if (isResumable) store.set('insteadAgent', JSON.stringify(customer));
   else store.remove('insteadAgent');
+  session.isRelationOrder = isRelationOrder;
   forgetTrade();
   initApp(false);
   showTabbar(true);
@@ -100,14 +108,11 @@ async function start(customer: InsteadAgent, isResumable: boolean): Promise<void
   await showTab(firstTab());
 }
 
-/**
- * Lets a manager order on behalf of a customer: shows him the customer's shop.
- * With `isResumable` the next start may lead back to this customer.
- */
-export const orderFor = once(async (customer: InsteadAgent, { isResumable = false } = {}) => {
+/** Lets a manager order on behalf of a customer: shows him the customer's shop. */
+export const orderFor = once(async (customer: InsteadAgent, beginning: Beginning = {}) => {
   const rights = session.corpAutData;
   if (typeof rights !== 'object' || !rights?.insteadOrder) toast(t('没有代下单权限!'), 'tips');
-  else await busy(start(customer, isResumable));
+  else await busy(start(customer, beginning));
 });
 
 /** Leads the manager back to his own side, and there to the page that the address asks for. */

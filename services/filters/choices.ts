@@ -176,15 +176,20 @@ export const customerRow = (toEntry = customerEntry): ListRow => ({
 /** For lists that know a customer by his trade relation. */
 export const relationRow = (): ListRow => customerRow(relationEntry);
 
-export const channelCustomerRow = (): ListRow => ({
+const namedCustomerRow = (field: string, request: { url: string; within?: 'data' }): ListRow => ({
   ...customers(),
-  field: 'channelAgentName',
+  field,
   async fetchPage(page, keyword) {
     const conditions = keyword ? containsInAny(['name', 'code'], keyword) : [];
-    const url = router.HTTP_AGENT_GETCHANNELAGENTS;
-    return toEntries(await fetchPage<FilterCustomer>({ url, conditions, within: 'data', page }), customerEntry);
+    return toEntries(await fetchPage<FilterCustomer>({ ...request, conditions, page }), customerEntry);
   },
 });
+
+export const channelCustomerRow = (): ListRow =>
+  namedCustomerRow('channelAgentName', { url: router.HTTP_AGENT_GETCHANNELAGENTS, within: 'data' });
+
+/** Also those with whom nobody trades at present. */
+export const anyCustomerRow = (): ListRow => namedCustomerRow('agentId', { url: router.HTTP_AGENT_AGENTS });
 
 interface Operator {
   userId: number;

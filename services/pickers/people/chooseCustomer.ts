@@ -4,6 +4,7 @@ import { ask } from '../../../app/views';
 export interface ListedCustomer {
   agentId: number;
   name: string;
+  activate?: boolean;
 }
 
 export async function chooseCustomer(): Promise<ListedCustomer | undefined> {

@@ -1,6 +1,6 @@
-import { chooseOption, type OptionType } from '../../services/pickers/corpPages/options/chooseOption';
-import type { TreeType } from '../../services/pickers/corpPages/tree/choice';
-import { chooseNodes } from '../../services/pickers/corpPages/tree/chooseNodes';
+import { chooseOption, type OptionType } from './options/chooseOption';
+import type { TreeType } from './tree/choice';
+import { chooseNodes } from './tree/chooseNodes';
 
 /** An entry that was chosen. "无" has no id. */
 interface Chosen {

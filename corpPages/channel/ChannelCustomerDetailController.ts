@@ -1,0 +1,94 @@
+import { publish } from '../../app/pageLoader';
+import { rest } from '../../app/rest';
+import { format, router } from '../../app/router';
+import { Screen } from '../../app/Screen';
+import { leave } from '../../app/views';
+import { testCorpAut } from '../../services/business/qzcommon';
+import { masterData } from '../../services/pickers/corpPages/masterData';
+import {
+  choiceField,
+  html,
+  loadFailed,
+  navbar,
+  once,
+  showError,
+  shownField,
+  skeletonRows,
+  texts,
+  toast,
+  when,
+} from '../../services/ui';
+
+const t = texts('corpPages', 'channelCustomerDetail');
+
+type Class = 'agentCategory' | 'agentArea' | 'agentLevel' | 'agentIndustry';
+
+/** Each class with its id and its name, among fields that go back as they came. */
+type ChannelRecord = { code: string; name: string } & { [Name in Class as `${Name}Id`]?: number | null } & {
+  [Name in Class as `${Name}Name`]?: string;
+};
+
+/** How a customer of the channel is classed. */
+export class ChannelCustomerDetailController extends Screen {
+  private record?: ChannelRecord;
+  private hasFailed = false;
+
+  pageInit() {
+    this.record = undefined;
+    void this.load();
+  }
+
+  private async load() {
+    const { page } = this;
+    this.hasFailed = false;
+    this.update();
+    const url = format(router.HTTP_AGENT_CHANNELCUSTOMERDETAIL, page.query.id);
+    const reply = await rest.getJSON<ChannelRecord | null>({ url, isAwaited: true, error: showError });
+    if (page !== this.page) return;
+    this.record = reply?.data ?? undefined;
+    this.hasFailed = !this.record;
+    this.update();
+  }
+
+  private readonly choose = once(async (record: ChannelRecord, name: Class) => {
+    const { type, choose } = masterData[name];
+    const { state, errMessage } = testCorpAut(type);
+    if (!state) {
+      toast(errMessage, 'tips');
+      return;
+    }
+    const chosen = await choose(record[`${name}Id`]);
+    if (!chosen) return;
+    Object.assign(record, { [`${name}Id`]: chosen.id, [`${name}Name`]: chosen.name });
+    this.update();
+  });
+
+  private readonly save = once(async () => {
+    const { page, record } = this;
+    const url = router.HTTP_AGENT_CHANNECUSTOMERSAVE;
+    if (!(await rest.postData({ url, params: record, showPreloader: true, error: showError }))) return;
+    toast(t('保存成功'), 'success');
+    await leave(page);
+  });
+
+  view() {
+    const { record, hasFailed } = this;
+    const save = () => html`<button class="navbar-link" @click=${this.save}>${t('保存')}</button>`;
+    const content = () => (hasFailed ? loadFailed(() => this.load()) : skeletonRows());
+    return html`
+      ${navbar({ title: t('客户信息'), right: when(record, save) })}
+      <div class="page-content">${record ? this.fields(record) : content()}</div>`;
+  }
+
+  private fields(record: ChannelRecord) {
+    const row = (name: Class, label: string) =>
+      choiceField({ label, value: record[`${name}Name`] ?? '', choose: () => void this.choose(record, name) });
+    return html`
+      <section class="card">
+        ${shownField({ label: t('客户编码'), value: record.code })} ${shownField({ label: t('客户名称'), value: record.name })}
+        ${row('agentCategory', t('客户分类'))} ${row('agentArea', t('客户区域'))} ${row('agentLevel', t('客户级别'))}
+        ${row('agentIndustry', t('客户行业'))}
+      </section>`;
+  }
+}
+publish({ ChannelCustomerDetailController });

@@ -1,0 +1,166 @@
+import { publish } from '../../app/pageLoader';
+import { rest } from '../../app/rest';
+import { format, router } from '../../app/router';
+import { type Page, Screen } from '../../app/Screen';
+import { ownRights } from '../../app/session';
+import { leave } from '../../app/views';
+import type { AgentRelation } from '../../records/agentRelation';
+import { deleteRecord } from '../../services/business/deleteRecord';
+import { chooseCustomer } from '../../services/pickers/people/chooseCustomer';
+import { chooseEntry } from '../../services/pickers/smartSelect/chooseEntry';
+import {
+  choiceField,
+  confirm,
+  editButton,
+  html,
+  navbar,
+  once,
+  showError,
+  shownField,
+  switchField,
+  texts,
+  toast,
+  when,
+} from '../../services/ui';
+import { changeOf, deletionUrl, formOf, type RelationForm, withChoice } from './relations';
+
+const t = texts('corpPages', 'editAgentRelation');
+
+type Choice = Exclude<keyof RelationForm, 'isActive'>;
+
+/** Under which terms a customer trades with a merchant of the channel. */
+export class EditAgentRelationController extends Screen {
+  /** Absent while a new one is made. */
+  private relation?: AgentRelation;
+  private customer?: { agentId: number; name: string };
+  private form = formOf({});
+  private isEditing = false;
+
+  pageInit({ query }: Page) {
+    this.relation = query.isNew ? undefined : query.currentAgent;
+    const { relation } = this;
+    this.customer = relation && { agentId: relation.agentId, name: relation.agentName };
+    this.form = formOf(relation ?? {});
+    this.isEditing = !relation;
+  }
+
+  private set(form: Partial<RelationForm>) {
+    this.form = { ...this.form, ...form };
+    this.update();
+  }
+
+  private readonly chooseCustomer = once(async () => {
+    const chosen = await chooseCustomer();
+    if (!chosen) return;
+    this.customer = chosen;
+    this.set({ isActive: chosen.activate !== false });
+  });
+
+  private readonly choose = once(async (name: Choice, pageTitle: string, serverUrl: string, nameField?: string) => {
+    const { form } = this;
+    const selectValue = form[name]?.id;
+    const fieldName = nameField ?? 'name';
+    const chosen = await chooseEntry({ pageTitle, serverUrl, fieldValue: 'id', fieldName, selectValue });
+    if (!chosen) return;
+    const entry = { id: Number(chosen.value), name: chosen.name };
+    this.set(name === 'merchant' || name === 'organisation' ? withChoice(form, name, entry) : { [name]: entry });
+  });
+
+  private readonly chooseOrganisation = () => {
+    // A dealer who sells does so in the organisation that he belongs to.
+    if (this.relation?.bizType === 3) toast(t('商家不是平台'), 'tips');
+    else void this.choose('organisation', t('选择销售组织'), router.HTTP_ORGANIZATION_GETSALESORGANIZATIONS);
+  };
+
+  private readonly chooseDepartment = () => {
+    const { organisation } = this.form;
+    if (!organisation) toast(t('请选择销售组织'), 'tips');
+    else {
+      const url = format(router.HTTP_ORGANIZATION_GETDEPARTMENT, organisation.id);
+      void this.choose('department', t('选择主管销售部门'), url);
+    }
+  };
+
+  private readonly chooseProductGroup = () => {
+    const { merchant, organisation } = this.form;
+    if (!merchant || !organisation) toast(t('请先选择销售组织'), 'tips');
+    else {
+      const url = format(router.HTTP_ORGANIZATION_GETPRODUCTGROUP, merchant.id, organisation.id);
+      void this.choose('productGroup', t('选择商品分组'), url);
+    }
+  };
+
+  private readonly save = once(async () => {
+    const { page, customer, form, relation } = this;
+    if (!customer || !form.merchant) {
+      toast(customer ? t('请选择商家') : t('请选择客户'), 'tips');
+      return;
+    }
+    const params = changeOf(form, { id: relation?.id, agentId: customer.agentId });
+    const url = router.HTTP_AGENT_POSTAGENTRELATIONS;
+    if (!(await rest.postData({ url, params, showPreloader: true, error: showError }))) return;
+    toast(t('保存成功'), 'success');
+    if (!relation) await leave(page);
+  });
+
+  private readonly delete = once(async ({ id }: AgentRelation) => {
+    const { page } = this;
+    if (!(await confirm(t('确认要删除此交易关系么？'), { title: t('提示信息') }))) return;
+    if (!(await deleteRecord((isSure) => deletionUrl(id, isSure)))) return;
+    toast(t('删除成功'), 'success');
+    await leave(page);
+  });
+
+  view() {
+    const { relation, isEditing } = this;
+    const edit = () => {
+      this.isEditing = true;
+      this.update();
+    };
+    return html`
+      ${navbar({
+        title: relation ? t('编辑交易关系') : t('新增交易关系'),
+        right: editButton(isEditing, edit, this.save),
+      })}
+      <div class="page-content">
+        ${this.fields()}
+      </div>
+      ${when(
+        relation && isEditing && ownRights().channeltransactionDel,
+        () => html`
+          <footer class="bottom-bar">
+            <button class="button wide danger" @click=${() => this.delete(relation!)}>${t('删除交易关系')}</button>
+          </footer>`,
+      )}`;
+  }
+
+  private fields() {
+    const { customer, relation, form, isEditing } = this;
+    const readOnly = !isEditing;
+    const row = (name: Choice, label: string, choose: () => void, required = false) =>
+      choiceField({ label, value: form[name]?.name ?? '', readOnly, required, choose });
+    const merchants = router.HTTP_ORGANIZATION_GETBIZORGANIZATIONS;
+    const types = router.HTTP_ORGANIZATION_GETTRANSACTIONTYPES;
+    return html`
+      <section class="card">
+        ${choiceField({
+          label: t('客户名称'),
+          value: customer?.name ?? '',
+          required: !relation,
+          readOnly: !!customer,
+          choose: this.chooseCustomer,
+        })}
+        ${row('merchant', t('商家名称'), () => this.choose('merchant', t('选择商家'), merchants, 'fullName'), true)}
+        ${row('organisation', t('销售组织'), this.chooseOrganisation)}
+        ${row('department', t('销售部门'), this.chooseDepartment)}
+        ${row('productGroup', t('商品分组'), this.chooseProductGroup)}
+        ${row('transactionType', t('交易类型'), () => this.choose('transactionType', t('选择交易类型'), types))}
+        ${
+          readOnly
+            ? shownField({ label: t('状态'), value: form.isActive ? t('启用') : t('停用') })
+            : switchField(t('状态'), form.isActive, (isActive) => this.set({ isActive }))
+        }
+      </section>`;
+  }
+}
+publish({ EditAgentRelationController });

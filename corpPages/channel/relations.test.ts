@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest';
+import { changeOf, formOf, relationConditions, withChoice } from './relations';
+
+test('an organisation is looked for where the relations of the tab have it', () => {
+  const filter = { agentId: { value: '2101', name: '百味源' }, bizId: undefined, orgId: { value: '120' } };
+  const written = (tab: 'platform' | 'biz') => relationConditions(tab, filter).map(({ name, v1 }) => `${name} ${v1}`);
+  expect(written('platform')).toEqual(['bizType 1', 'agentId 2101', 'orgId 120']);
+  expect(written('biz')).toEqual(['bizType 3', 'agentId 2101', 'belongOrgId 120']);
+});
+
+test('another organisation has other departments; what isn’t chosen is saved as nothing', () => {
+  const relation = {
+    bizId: 11,
+    bizName: '沅禾',
+    orgId: 110,
+    orgName: '总部',
+    departmentId: 471,
+    departmentName: '流通',
+  };
+  const form = formOf({ ...relation, transactionTypeId: 431, transactionTypeName: '普通销售', activate: true });
+  expect(withChoice(form, 'organisation', { id: 110, name: '总部' })).toBe(form);
+  expect(changeOf(withChoice(form, 'organisation', { id: 120, name: '分部' }), { id: 7, agentId: 2101 })).toEqual({
+    actionStatus: 'U',
+    id: 7,
+    agentId: 2101,
+    activate: true,
+    bizId: 11,
+    orgId: 120,
+    departmentId: null,
+    productGroupId: null,
+    transactionTypeId: 431,
+  });
+});

@@ -1,0 +1,72 @@
+import { type Condition, equals } from '../../app/conditions';
+import { format, router } from '../../app/router';
+import type { AgentRelation, RelationChange } from '../../records/agentRelation';
+import { type FilterValues, valueIn } from '../../services/filters/filterForm';
+
+/** Relations with the platform itself, or with the dealers who sell on it. */
+export type RelationTab = 'platform' | 'biz';
+
+/** The organisation of a dealer who sells is one that he belongs to. */
+export function relationConditions(tab: RelationTab, filter: FilterValues): Condition[] {
+  const names = { agentId: 'agentId', bizId: 'bizId', orgId: tab === 'platform' ? 'orgId' : 'belongOrgId' };
+  return [
+    equals('bizType', tab === 'platform' ? 1 : 3, 'SHORT'),
+    ...Object.entries(names)
+      .filter(([field]) => valueIn(filter, field))
+      .map(([field, name]) => equals(name, Number(valueIn(filter, field)))),
+  ];
+}
+
+/** Something that was chosen, by its id. */
+export interface Entry {
+  id: number;
+  name: string;
+}
+
+/** A trade relation while it is written. */
+export interface RelationForm {
+  merchant?: Entry;
+  organisation?: Entry;
+  department?: Entry;
+  productGroup?: Entry;
+  transactionType?: Entry;
+  isActive: boolean;
+}
+
+const entry = (id?: number | null, name?: string): Entry | undefined => (id && name ? { id, name } : undefined);
+
+export const formOf = (relation: Partial<AgentRelation>): RelationForm => ({
+  merchant: entry(relation.bizId, relation.bizName),
+  organisation: entry(relation.orgId, relation.orgName),
+  department: entry(relation.departmentId, relation.departmentName),
+  productGroup: entry(relation.productGroupId, relation.productGroupName),
+  transactionType: entry(relation.transactionTypeId, relation.transactionTypeName),
+  isActive: !!relation.activate,
+});
+
+/** What belongs to a merchant or an organisation goes with it. */
+export function withChoice(form: RelationForm, name: 'merchant' | 'organisation', chosen: Entry): RelationForm {
+  if (form[name]?.id === chosen.id) return form;
+  return {
+    ...form,
+    [name]: chosen,
+    productGroup: undefined,
+    ...(name === 'organisation' && { department: undefined }),
+  };
+}
+
+/** What is saved; `id` is missing of a new relation. */
+export const changeOf = (form: RelationForm, { id, agentId }: { id?: number; agentId: number }): RelationChange => ({
+  actionStatus: id ? 'U' : 'C',
+  id,
+  agentId,
+  activate: form.isActive,
+  bizId: form.merchant?.id ?? null,
+  orgId: form.organisation?.id ?? null,
+  departmentId: form.department?.id ?? null,
+  productGroupId: form.productGroup?.id ?? null,
+  transactionTypeId: form.transactionType?.id ?? null,
+});
+
+export const deletionUrl = (id: number, isSure: boolean): string =>
+  format(router.HTTP_AGENT_DELETEAGENTRELATION, id) + (isSure ? '&isVerify=false' : '');

@@ -1,0 +1,69 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { current, openClient, toast } from './client';
+
+const tap = (page: Page, text: string) => current(page).getByText(text, { exact: true }).click();
+
+/** Chooses on the page that a row of a form opens. */
+async function choose(page: Page, row: string, text: string) {
+  const form = await current(page).getAttribute('data-page');
+  await tap(page, row);
+  await page.locator(`.tab-active > .page-current:not([data-page=${form}])`).getByText(text, { exact: true }).click();
+  await current(page).locator('.field', { hasText: row }).getByText(text).waitFor();
+}
+
+async function openChannel(entry: string) {
+  const client = await openClient({ user: 'platform' });
+  await client.page.click('[data-view=view-6]');
+  await current(client.page).getByText('渠道信息').waitFor();
+  await tap(client.page, entry);
+  return client;
+}
+
+test('a manager makes a trade relation, orders in it, and ends it', async () => {
+  const { page, world } = await openChannel('交易关系');
+  const customer = world.company.customers.find(
+    ({ corpId, name }) => corpId === 1002 && name === '桐庐县富春江镇惠民百货',
+  )!;
+  await current(page).getByLabel('新增交易关系').click();
+  await choose(page, '客户名称', customer.name);
+  await tap(page, '保存');
+  await toast(page).getByText('请选择商家').waitFor();
+  await tap(page, '销售部门');
+  await toast(page).getByText('请选择销售组织').waitFor();
+  await choose(page, '商家名称', '沅禾酒水食品');
+  await choose(page, '销售组织', '沅禾酒水食品');
+  await choose(page, '销售部门', '餐饮渠道部');
+  await tap(page, '保存');
+  await toast(page).getByText('保存成功').waitFor();
+  const relation = customer.relations.at(-1)!;
+  expect(relation).toMatchObject({ bizId: 11, saleOrgId: 110, departmentId: 472, transactionTypeId: null });
+
+  const row = current(page).locator('.swipe-row', { hasText: customer.name });
+  const [request] = await Promise.all([
+    page.waitForRequest((sent) => sent.headers().signin?.includes(`"relationId":${relation.id}`) ?? false),
+    row.getByText('代下单').click(),
+  ]);
+  expect(JSON.parse(request.headers().signin!).representId).toBe(customer.agentId);
+  await page.locator('[data-view=view-5]', { hasText: '我的' }).click();
+  await tap(page, '返回管理端');
+
+  await page.locator('[data-view=view-6]', { hasText: '渠道' }).click();
+  await tap(page, '交易关系');
+  await row.locator('.cell-text').click();
+  await tap(page, '编辑');
+  await tap(page, '删除交易关系');
+  await page.locator('.layer.open .dialog-button', { hasText: '确定' }).click();
+  await row.waitFor({ state: 'detached' });
+  expect(customer.relations.map(({ id }) => id)).not.toContain(relation.id);
+});
+
+test('a customer of the channel is classed anew', async () => {
+  const { page, world } = await openChannel('客户');
+  const customer = world.company.customers.find(({ corpId, name }) => corpId === 1002 && name === '临安山核桃人家')!;
+  await current(page).getByText(customer.name).click();
+  await choose(page, '客户级别', '金牌');
+  await tap(page, '保存');
+  await toast(page).getByText('保存成功').waitFor();
+  expect(customer).toMatchObject({ level: '金牌', category: '批发部' });
+});
