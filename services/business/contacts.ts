@@ -7,14 +7,15 @@ import { personBadge, type TemplateResult } from '../ui';
 /** The sub-accounts of a customer look after contacts of their own. */
 export const isSubAccount = (): boolean => !session.corpUser && session.context?.userType === 0;
 
-/** The people of the dealer, or of the customer for whom a manager orders. */
-export function fetchContacts(): Promise<Contact[] | undefined> {
-  const { corpUser, iAgentId, context } = session;
+const ownCustomer = () => (session.corpUser ? session.iAgentId : session.context?.agentId);
+
+/** The people of a customer: unless said, of the dealer himself, or of the one for whom a manager orders. */
+export function fetchContacts(agentId = ownCustomer()): Promise<Contact[] | undefined> {
   return fetchRows<Contact>({
     url: isSubAccount() ? router.HTTP_AGENT_CONTACTSQUERY : router.HTTP_AGENT_CONTACTSQUERYSCHEMA,
     conditions: [
-      equals('agentId', corpUser ? iAgentId : context?.agentId, 'LONG'),
-      ...(isSubAccount() ? [equals('subAgentId', context?.userId, 'LONG')] : []),
+      equals('agentId', agentId, 'LONG'),
+      ...(isSubAccount() ? [equals('subAgentId', session.context?.userId, 'LONG')] : []),
     ],
     pageSize: 9999,
   });

@@ -36,7 +36,10 @@ export class AddrNewPageController extends Screen {
 
   pageInit({ query }: Page) {
     const { newAddress, isCorp, userId, isUsed, cDistrct, backUrl, ...address } = query;
-    this.address = this.unsaved.open(address.id) ?? { ...address, countryCode: dialCode(address.countryCode) };
+    this.address = this.unsaved.open([address.agentId, address.id]) ?? {
+      ...address,
+      countryCode: dialCode(address.countryCode),
+    };
     this.checked = false;
   }
 

@@ -18,7 +18,7 @@ export class AddressListPageController extends KeptRecordsScreen<ShipToAddress> 
   /** The address in use is no longer what the order has of it. */
   private isCorrected = false;
 
-  protected fetch = fetchAddresses;
+  protected fetch = () => fetchAddresses();
 
   override pageInit() {
     const { fromPage } = this.page;

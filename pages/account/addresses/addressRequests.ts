@@ -5,12 +5,12 @@ import type { ShipToAddress } from '../../../records/shipToAddress';
 import { showError } from '../../../services/ui';
 
 /** Answers nothing when the server refused or didn't answer. */
-export async function fetchAddresses(): Promise<ShipToAddress[] | undefined> {
+export async function fetchAddresses(agentId = ownAgentId()): Promise<ShipToAddress[] | undefined> {
   const { userType, userId } = session.context ?? {};
   const isSubAccount = !session.corpUser && userType === 0;
   const reply = await rest.postData<ShipToAddress[] | null>({
     url: router.HTTP_AGENT_GETAGENTADDRESSLISTBYAGENTID,
-    params: { agentId: ownAgentId(), ...(isSubAccount && { userId }) },
+    params: { agentId, ...(isSubAccount && { userId }) },
     isRead: true,
   });
   return reply && (reply.data ?? []);

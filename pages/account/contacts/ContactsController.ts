@@ -2,10 +2,10 @@ import { publish } from '../../../app/pageLoader';
 import { Screen } from '../../../app/Screen';
 import { open } from '../../../app/views';
 import type { Contact } from '../../../records/contact';
-import { contactBadge, fetchContacts } from '../../../services/business/contacts';
+import { fetchContacts } from '../../../services/business/contacts';
 import { mayMaintain } from '../../../services/business/mayMaintain';
 import { empty, html, icon, loadFailed, navbar, skeletonRows, texts, when } from '../../../services/ui';
-import { callLink, messageLink } from './links';
+import { contactRow } from './contactRow';
 
 const t = texts('pages', 'contacts');
 
@@ -61,22 +61,12 @@ export class ContactsController extends Screen {
     const groups = [contacts.filter(({ isDefault }) => isDefault), contacts.filter(({ isDefault }) => !isDefault)];
     return groups
       .filter((group) => group.length > 0)
-      .map((group) => html`<div class="card">${group.map((contact) => this.row(contact))}</div>`);
-  }
-
-  private row(contact: Contact) {
-    const { id, fullName, cPosition, mobile, isDefault } = contact;
-    return html`
-      <div class="cell">
-        <button class="contact-name" @click=${() => open('pages/contactsNew.html', { id })}>
-          ${contactBadge(contact)}
-          <span class="cell-text">
-            ${fullName} ${when(isDefault, () => html`<span class="tag">${t('默认')}</span>`)}
-            ${when(cPosition, () => html`<span class="cell-note">${cPosition}</span>`)}
-          </span>
-        </button>
-        ${messageLink(mobile)} ${callLink(mobile)}
-      </div>`;
+      .map(
+        (group) =>
+          html`<div class="card">${group.map((contact) =>
+            contactRow(contact, () => open('pages/contactsNew.html', { id: contact.id })),
+          )}</div>`,
+      );
   }
 }
 publish({ ContactsController });

@@ -46,7 +46,7 @@ export class ContactsNewController extends Screen {
   private checked = false;
 
   pageInit({ query }: Page) {
-    const unsaved = this.unsaved.open(query.id);
+    const unsaved = this.unsaved.open([query.agentId, query.id]);
     this.contact = unsaved ?? (query.id ? undefined : {});
     this.isEditing = !query.id || !!unsaved;
     this.mayEdit = false;

@@ -1,19 +1,12 @@
 import { publish } from '../../../app/pageLoader';
-import { pictureAddress } from '../../../app/pictures';
 import { fetchRows } from '../../../app/query';
 import { router } from '../../../app/router';
 import { Screen } from '../../../app/Screen';
 import { orderingFor } from '../../../app/session';
-import { type Coupon, couponState, couponType } from '../../../records/coupon';
-import {
-  couponAmount,
-  couponColour,
-  couponFace,
-  couponPeriod,
-  couponScope,
-} from '../../../services/documents/couponCard';
-import { empty, html, icon, loadFailed, navbar, segments, skeletonRows, texts, when } from '../../../services/ui';
-import { hasScope, hasStart, inTabs, worthOf } from './couponView';
+import { type Coupon, couponState } from '../../../records/coupon';
+import { empty, html, icon, loadFailed, navbar, segments, skeletonRows, texts } from '../../../services/ui';
+import { inTabs } from './couponView';
+import { fullCoupon } from './fullCoupon';
 
 const t = texts('pages', 'myCoupons');
 
@@ -66,32 +59,10 @@ export class MyCouponsController extends Screen {
       <div class="page-content">
         ${
           coupons.length > 0
-            ? coupons.map(({ coupon, place }) => card(coupon, place))
+            ? coupons.map(({ coupon, place }) => fullCoupon(coupon, place))
             : empty({ icon: icon('ticket'), text: t('啊哦，您还没有相关的单据信息～') })
         }
       </div>`;
   }
 }
 publish({ MyCouponsController });
-
-function card(coupon: Coupon, place: number) {
-  const style = coupon.status === couponState.unused ? couponColour(place) : 'overdue';
-  return html`<div class="card coupon ${style}">${face(coupon)}</div>`;
-}
-
-function face(coupon: Coupon) {
-  const { type, title = '', cEPLogoUrl, start_amount = 0, scope_type, scopeName, couponCoding } = coupon;
-  const worth = worthOf(coupon);
-  if (!worth) return undefined;
-  const logo = pictureAddress(cEPLogoUrl);
-  return couponFace(
-    'money' in worth ? couponAmount(worth.money) : html`<b>${worth.words}</b>`,
-    hasStart(coupon) ? start_amount : undefined,
-    html`
-      ${logo ? html`<img class="coupon-logo" src=${logo} alt=${title} />` : html`<b>${title}</b>`}
-      ${when(hasScope(coupon), () => html`<span>${couponScope(scope_type)}</span>`)}
-      ${when(type !== couponType.cash, () => html`<span class="cell-note">${t('卡号：')}${couponCoding}</span>`)}
-      ${couponPeriod(coupon.effect_date, coupon.exp_date)}
-      ${when(type === couponType.cash, () => html`<span class="cell-note">${t('使用范围：')}${scopeName}</span>`)}`,
-  );
-}

@@ -19,6 +19,20 @@ const t = texts('pages', 'points');
 
 const PAGE = 8;
 
+/** Points that came or went. */
+export const pointRow = ({ memo, point_change_time, chang_points }: PointChange): TemplateResult => html`
+  <div class="cell">
+    <span class="cell-text">${memo}<span class="cell-note pick-note">${point_change_time}</span></span>
+    <b class="points-change ${chang_points < 0 ? 'spent' : ''}">${chang_points > 0 ? '+' : ''}${chang_points}</b>
+  </div>`;
+
+/** What a member can spend. */
+export async function fetchPoints(agentId: Numeric): Promise<Numeric | undefined> {
+  const url = format(router.HTTP_AGENT_LOADAGENTTOTALPOINT, agentId);
+  const reply = await rest.getJSON<{ points?: Numeric } | null>({ url, error: showError });
+  return reply && (reply.data?.points ?? 0);
+}
+
 /** A member's points and where they came from. */
 export class Points {
   /** Shown only to customers whose points are worth something. */
@@ -47,9 +61,7 @@ export class Points {
     this.update();
     if (!this.isOffered) return;
     void this.history.restart();
-    const url = format(router.HTTP_AGENT_LOADAGENTTOTALPOINT, agentId);
-    const reply = await rest.getJSON<{ points?: Numeric } | null>({ url, error: showError });
-    this.total = reply?.data?.points ?? this.total;
+    this.total = (await fetchPoints(agentId)) ?? this.total;
     this.update();
   }
 
@@ -67,13 +79,7 @@ export class Points {
     if (!rows) return failed ? loadFailed(retry) : skeletonRows();
     const more = () => void (failed ? this.history.retry() : this.history.more());
     return html`
-      ${rows.map(
-        ({ memo, point_change_time, chang_points }) => html`
-          <div class="cell">
-            <span class="cell-text">${memo}<span class="cell-note pick-note">${point_change_time}</span></span>
-            <b class="points-change ${chang_points < 0 ? 'spent' : ''}">${chang_points > 0 ? '+' : ''}${chang_points}</b>
-          </div>`,
-      )}
+      ${rows.map(pointRow)}
       ${when(
         !complete,
         () => html`<button class="link points-more" ?disabled=${loading} @click=${more}>${t('展开更多')}</button>`,

@@ -6,10 +6,10 @@ import type { AgentInvoice } from '../../../records/agentInvoice';
 import type { Numeric } from '../../../records/decimal';
 import { busy, showError, toast } from '../../../services/ui';
 
-export const fetchInvoices = (agentId: unknown): Promise<AgentInvoice[] | undefined> =>
+export const fetchInvoices = (agentId: unknown, userId: unknown = ownUserId()): Promise<AgentInvoice[] | undefined> =>
   fetchRows<AgentInvoice>({
     url: router.HTTP_AGENT_GETAGENTINVOICEBYAGENTID,
-    conditions: [equals('userId', ownUserId(), 'LONG'), equals('agentId', agentId, 'LONG')],
+    conditions: [equals('userId', userId, 'LONG'), equals('agentId', agentId, 'LONG')],
   });
 
 export async function makeDefaultInvoice(id: number): Promise<boolean> {
