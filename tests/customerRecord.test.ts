@@ -116,3 +116,64 @@ test('an applicant becomes a customer with what his application says', async () 
   expect(applicant.status).toBe(1);
   expect(world.company.customers.at(-1)).toMatchObject({ name: applicant.corpName, contact: '钮志远' });
 });
+
+const openTab = (page: Page, name: string) => current(page).locator('.segment', { hasText: name }).click();
+
+test('a manager looks after a customer’s people, addresses, accounts and invoices', async () => {
+  const { page, world } = await openClient({ user: 'manager' });
+  await open(page, `corpPages/customerDetail.html?id=${DEALER}0`);
+  await openTab(page, '联系人');
+  await current(page).getByLabel('新增联系人').click();
+  await field(page, 'fullName').fill('诸葛晓明');
+  await field(page, 'mobile').fill('13912345678');
+  await press(page, '保存');
+  await current(page).getByText('诸葛晓明').waitFor();
+  expect(world.contacts.customers.at(-1)).toMatchObject({ agentId: DEALER, fullName: '诸葛晓明' });
+
+  await openTab(page, '收货地址');
+  await current(page).getByText('李大壮').click();
+  await field(page, 'receiver').fill('李小壮');
+  await press(page, '保存');
+  await current(page).getByText('李小壮').waitFor();
+
+  await openTab(page, '银行账户信息');
+  await current(page).getByText('越丰农村商业银行').click();
+  await press(page, '停用银行信息');
+  await current(page).getByText('江海城市商业银行').waitFor();
+  await current(page).getByText('越丰农村商业银行').waitFor({ state: 'detached' });
+
+  await openTab(page, '发票信息');
+  const remove = async () => {
+    await current(page).locator('.swipe-row', { hasText: '线下联系' }).getByText('删除').click();
+    await answer(page, '确定');
+  };
+  world.faults.set(router.HTTP_AGENT_DELETEINVOICEBYID, { answer: { code: 999, message: '发票信息已被使用' } });
+  await remove();
+  await notice(page, '发票信息已被使用');
+  world.faults.clear();
+  await remove();
+  await current(page).getByText('线下联系').waitFor({ state: 'detached' });
+});
+
+test('who may not edit customers only looks; points and coupons show where they are in use', async () => {
+  const { page } = await openClient({
+    user: 'clerk',
+    prepare: ({ tenant }) => {
+      Object.assign(tenant.options, { OPENDIRECTRELATIONMEMBER: 'BOTH', OPENCOUPONS: true, AGENTSYNCWMB: true });
+    },
+  });
+  const segment = (name: string) => current(page).locator('.segment', { hasText: name });
+  await open(page, `corpPages/customerDetail.html?id=${DEALER}0`);
+  await openTab(page, '联系人');
+  expect(await current(page).locator('.contact-name').first().isDisabled()).toBe(true);
+  expect(await current(page).locator('.navbar-side:last-child button').count()).toBe(0);
+  expect(await segment('积分').count()).toBe(0);
+  await openTab(page, '优惠券');
+  await current(page).getByText('中秋满减').waitFor();
+
+  await open(page, `corpPages/customerDetail.html?id=${DEALER}0&isDirect=true`);
+  await openTab(page, '积分');
+  await current(page).getByText('可用积分 36800').waitFor();
+  await current(page).getByText('会员升级礼').scrollIntoViewIfNeeded();
+  await current(page).getByText('没有更多了哦~').waitFor();
+});

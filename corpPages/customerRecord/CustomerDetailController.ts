@@ -13,7 +13,10 @@ import { type Field, fieldsFor } from '../../services/pickers/useDefines/fields'
 import {
   editButton,
   html,
+  icon,
+  keyed,
   loadFailed,
+  manySegments,
   navbar,
   once,
   showError,
@@ -25,6 +28,7 @@ import {
 } from '../../services/ui';
 import { CustomerForm } from './CustomerForm';
 import type { FormRecord } from './customerRules';
+import { type CustomerTab, makeTab, offeredTabs, type TabKey } from './customerTabs';
 
 const t = texts('corpPages', 'customerDetail');
 
@@ -37,13 +41,23 @@ export class CustomerDetailController extends Screen {
   private begun?: FormRecord;
   private hasFailed = false;
   private isEditing = false;
+  private tab: TabKey | 'base' = 'base';
+  /** The lists that have been opened. */
+  private lists = new Map<TabKey | 'base', CustomerTab>();
 
   pageInit({ url }: Page) {
     this.form = undefined;
+    this.tab = 'base';
+    this.lists = new Map();
     this.begun = this.unsaved.open(url);
     this.isEditing = !this.isStored || !!this.begun;
     if (!session.countryCodes) void loadMobileCountry();
     void this.load();
+  }
+
+  /** An entry may have been changed on the page that was left. */
+  afterFromPageBack() {
+    void this.lists.get(this.tab)?.list.refresh(true);
   }
 
   beforeRemove(page: Page) {
@@ -67,7 +81,22 @@ export class CustomerDetailController extends Screen {
     if (page !== this.page) return;
     this.hasFailed = !fields || !record;
     if (fields && record) this.form = new CustomerForm(record, fields, () => this.changed(), this.begun);
+    this.show(this.tab);
+  }
+
+  private show = (tab: TabKey | 'base') => {
+    this.tab = tab;
+    const { id, user } = this.form?.record ?? {};
+    if (tab !== 'base' && id && !this.lists.has(tab)) {
+      const owner = { agentId: id, userId: user?.userId, mayEdit: this.mayEdit, update: () => this.update() };
+      this.lists.set(tab, makeTab(tab, owner));
+      void this.lists.get(tab)!.list.restart();
+    }
     this.update();
+  };
+
+  private get mayEdit(): boolean {
+    return !!ownRights().agentEdit;
   }
 
   /** Whoever becomes a customer gets a code of his own. */
@@ -114,15 +143,35 @@ export class CustomerDetailController extends Screen {
   }
 
   view() {
-    const { form } = this;
-    const button = () => editButton(this.isEditing, this.edit, this.save);
-    const content = () => {
-      if (this.hasFailed) return loadFailed(() => this.load());
-      return form ? form.view(this.isEditing) : skeletonRows();
-    };
+    const { tab, isStored } = this;
+    const items = [
+      { value: 'base' as const, text: t('基本信息') },
+      ...offeredTabs(this.page.query.isDirect === 'true'),
+    ];
     return html`
-      ${navbar({ title: this.title, right: html`${when(form && ownRights().agentEdit, button)}` })}
-      <div class="page-content">${content()}</div>`;
+      ${navbar({
+        title: this.title,
+        note: isStored ? this.form?.record.name : undefined,
+        right: html`${when(this.form && this.mayEdit, () => this.button())}`,
+      })}
+      ${when(isStored, () => manySegments({ items, value: tab, choose: this.show }))} ${keyed(tab, this.content())}`;
+  }
+
+  private button() {
+    if (this.tab === 'base') return editButton(this.isEditing, this.edit, this.save);
+    const add = this.lists.get(this.tab)?.add;
+    return when(
+      add,
+      () => html`<button class="navbar-link" aria-label=${add!.label} @click=${add!.open}>${icon('plus')}</button>`,
+    );
+  }
+
+  private content() {
+    const { form, hasFailed } = this;
+    const list = this.lists.get(this.tab);
+    if (list) return list.view();
+    const record = () => (form ? form.view(this.isEditing) : skeletonRows());
+    return html`<div class="page-content">${hasFailed ? loadFailed(() => this.load()) : record()}</div>`;
   }
 }
 publish({ CustomerDetailController });

@@ -98,8 +98,8 @@ function savingOn({ oOrderDetails }: Order, coupon: HeldCoupon): number {
 }
 
 export const endpoints: Endpoint[] = [
-  post<{ pageIndex: number; pageSize: number }>(router.HTTP_AGENT_COUPONSLIST, (call) => {
-    const { agentId } = customerOf(call, undefined);
+  post<{ pageIndex: number; pageSize: number; agentId?: number }>(router.HTTP_AGENT_COUPONSLIST, (call) => {
+    const { agentId } = customerOf(call, call.body.agentId);
     const own = call.world.coupons.held.filter((coupon) => coupon.agentId === agentId);
     return select(
       own.map((coupon) => toCoupon(call.world, coupon)),
