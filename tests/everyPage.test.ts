@@ -31,7 +31,7 @@ function builtPages(): Map<string, string> {
       const name =
         file.endsWith('.html') && /data-page="(.+?)"/.exec(readFileSync(new URL(path, project), 'utf8'))?.[1];
       const home = path.split('/').includes('corpPages') ? 'corpPages' : 'pages';
-      if (name && name !== 'unbuilt') built.set(`${home}/${basename(file, '.html')}`, name);
+      if (name) built.set(`${home}/${basename(file, '.html')}`, name);
     }
   }
   return built;

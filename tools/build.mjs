@@ -7,16 +7,6 @@ import { files, readScreens } from './screens.mjs';
 export const root = dirname(dirname(fileURLToPath(import.meta.url)));
 export const dist = join(root, 'dist');
 
-/** A tab without a page of its own gets the one that says that it is still to come. */
-const TABS = [
-  'pages/quickOrder',
-  'corpPages/indexManage',
-  'corpPages/orderListManage',
-  'corpPages/receipt',
-  'corpPages/productManage',
-  'corpPages/channelIndex',
-];
-
 /**
  * The framework's lite build always brings a colour system, computed at every start, a look at every click,
  * and bars and ripples of its own. Ours replace them.
@@ -117,7 +107,6 @@ function pageTable(pages, outputs, main, address) {
     const ending = (end) => [...new Set(taken)].filter((file) => file.endsWith(end)).map(address);
     table[page] = { name, controller, scripts: ending('.js'), styles: ending('.css') };
   }
-  for (const tab of TABS) table[`${tab}.html`] ??= table['pages/unbuilt.html'];
   return table;
 }
 
