@@ -24,35 +24,38 @@ export class DeliveryTotals {
   }
 
   view(): TemplateResult {
-    const { document, isPriced } = this.editor;
+    const { document, isPriced, hasFailed } = this.editor;
     const { delivery, left, hasFreight } = document;
+    const isHidden = pricesHidden();
     const shown = (label: string, amount: Numeric) => shownField({ label, value: signedMoney(amount) });
+    const typed = (label: string, name: Rebate | 'fReight', changed: (text: string) => void, most = 0) =>
+      textField({
+        label,
+        name,
+        value: String(delivery[name] ?? ''),
+        placeholder: String(most),
+        keyboard: 'decimal',
+        decimals: 2,
+        changed,
+      });
     // What is typed before the server has answered would be lost.
-    const isFixed = pricesHidden() || !isPriced;
-    const typed = (label: string, name: Rebate | 'fReight', changed: (text: string) => void, most?: number) =>
-      isFixed || most === 0
-        ? shown(label, amountOf(delivery, name))
-        : textField({
-            label,
-            name,
-            value: String(delivery[name] ?? ''),
-            placeholder: String(most ?? 0),
-            keyboard: 'decimal',
-            decimals: 2,
-            changed,
-          });
     const rebate = (label: string, field: Rebate) =>
-      typed(label, field, (text) => this.typeRebate(field, text), left[field]);
+      isHidden || !isPriced || left[field] === 0
+        ? shown(label, amountOf(delivery, field))
+        : typed(label, field, (text) => this.typeRebate(field, text), left[field]);
     const setFreight = (text: string) =>
       this.editor.edit((draft) => {
         draft.delivery.fReight = text;
       });
+    const freight = () =>
+      isHidden ? shown(t('运费'), amountOf(delivery, 'fReight')) : typed(t('运费'), 'fReight', setFreight);
     return html`
       <section class="card delivery-amounts ${isPriced ? '' : 'unpriced'}">
         ${shown(t('合计金额'), amountOf(delivery, 'fTotalMoney'))} ${rebate(t('整单返利'), 'fRebateToOrderMoney')}
-        ${when(hasFreight, () => typed(t('运费'), 'fReight', setFreight))}
+        ${when(hasFreight, freight)}
         ${shown(t('实际发货金额'), amountOf({ fRealMoney: realMoney(document) }, 'fRealMoney'))}
         ${rebate(t('抵现返利'), 'fRebateToCashMoney')}
+        ${when(hasFailed, () => html`<p class="cell cell-note">${t('金额待更新')}</p>`)}
       </section>`;
   }
 }
