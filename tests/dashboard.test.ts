@@ -55,7 +55,7 @@ test('the figures are of the days and the customers that he chooses', async () =
   await page.getByLabel('自定义日期 结束').fill(daysAgo(9));
   await page.getByText('确定', { exact: true }).click();
   await trend.locator('b', { hasText: daysAgo(9).slice(5) }).waitFor();
-  await trend.getByRole('slider').fill('0');
+  await trend.getByRole('slider').click({ position: { x: 1, y: 40 } });
   await trend.locator('b', { hasText: daysAgo(24).slice(5) }).waitFor();
   expect(await trend.locator('figcaption strong').first().innerText()).toBe((Number(fPayMoney) / 10000).toFixed(2));
 });

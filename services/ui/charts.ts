@@ -1,5 +1,5 @@
 import type { Numeric } from '../../records/decimal';
-import { html, live, nothing, svg, type TemplateResult } from './html';
+import { html, nothing, svg, type TemplateResult } from './html';
 
 /** Charts, apart from the other pieces: only screens that draw some load them, with charts.css. */
 
@@ -128,11 +128,37 @@ export function lineChart({ name, points, lines, chosen, choose }: LineChartOpti
     <i class="line-chart-dot" style="left:${placeOf(chosen)}%;top:${scales[index]!.placeOf(values[chosen] ?? 0)}%"></i>`;
   const legend = ({ name: line, values }: ChartLine) => html`<span>${line}<strong>${values[chosen]}</strong></span>`;
   const written = [points[chosen], ...lines.map((line) => `${line.name} ${line.values[chosen]}`)].join(', ');
+  const turnTo = (index: number) => {
+    const point = Math.min(last, Math.max(0, index));
+    if (point !== chosen) choose(point);
+  };
+  const touch = ({ currentTarget, clientX, movementX, movementY }: MouseEvent) => {
+    // The finger scrolls the page.
+    if (Math.abs(movementY) > Math.abs(movementX)) return;
+    const { left, width } = (currentTarget as Element).getBoundingClientRect();
+    turnTo(Math.round(((clientX - left) / width) * last));
+  };
+  const press = ({ key }: KeyboardEvent) => {
+    if (key === 'ArrowLeft') turnTo(chosen - 1);
+    if (key === 'ArrowRight') turnTo(chosen + 1);
+  };
   return html`
     <figure class="line-chart">
       <figcaption>${legend(lines[0])}<b>${points[chosen]}</b>${legend(lines[1])}</figcaption>
       ${axis(scales[0]!.ends)}
-      <div class="line-chart-plot">
+      <div
+        class="line-chart-plot"
+        role="slider"
+        tabindex="0"
+        aria-label=${name}
+        aria-valuemin="0"
+        aria-valuemax=${last}
+        aria-valuenow=${chosen}
+        aria-valuetext=${written}
+        @click=${touch}
+        @pointermove=${touch}
+        @keydown=${press}
+      >
         <svg viewBox="0 0 100 100" preserveAspectRatio="none" aria-hidden="true">${lines.map(path)}</svg>
         <i class="line-chart-mark" style="left:${placeOf(chosen)}%"></i>
         ${lines.map(dot)}
@@ -141,15 +167,6 @@ export function lineChart({ name, points, lines, chosen, choose }: LineChartOpti
             ? html`<span class="line-chart-point" style="left:${placeOf(index)}%">${point}</span>`
             : nothing,
         )}
-        <input
-          type="range"
-          min="0"
-          max=${last}
-          aria-label=${name}
-          aria-valuetext=${written}
-          .value=${live(String(chosen))}
-          @input=${({ target }: Event) => choose(Number((target as HTMLInputElement).value))}
-        />
       </div>
       ${axis(scales[1]!.ends)}
     </figure>`;
