@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
-import { type Client, current, openClient, opens, toast } from './client';
+import { type Client, current, openClient, toast } from './client';
 
 async function openCustomers(rest: Parameters<typeof openClient>[0] = {}) {
   const client = await openClient({ user: 'manager', ...rest });
@@ -101,8 +101,10 @@ test('an application is corrected, and what was corrected goes into the customer
   expect(applicant()).toMatchObject({ registerArea: '安吉县', potentialAgentDefine: { define4: 'B' } });
 
   await fill('contact', '范大军');
-  const opened = opens(page, 'customerDetail');
   await tap('核准');
-  await opened;
-  expect(applicant().contact).toBe('范大军');
+  await current(page).getByText('核准客户').waitFor();
+  await expect.poll(() => current(page).locator('[name=fullName]').inputValue()).toBe('范大军');
+  await current(page).getByLabel('返回').click();
+  await current(page).getByText('范大军').waitFor();
+  expect(applicant().status).toBe(0);
 });

@@ -7,7 +7,7 @@ import { type Page, Screen } from '../../app/Screen';
 import { ownRights } from '../../app/session';
 import { open, waitHere } from '../../app/views';
 import type { Applicant } from '../../records/joinApplication';
-import { type Customer, fetchCustomers } from '../../services/business/customers';
+import { type Customer, fetchCustomers, sellerOf } from '../../services/business/customers';
 import { DeletableList } from '../../services/business/DeletableList';
 import { orderFor } from '../../services/business/insteadOrder';
 import { type FilterValues, isFiltered, valueIn } from '../../services/filters/filterForm';
@@ -71,7 +71,7 @@ export class CustomerController extends Screen {
 
   pageInit({ fromPage }: Page) {
     // Who begins the tab anew goes on with his search; who comes from elsewhere does not.
-    const saved = fromPage && (cache.get(SAVED) as FilterValues | undefined);
+    const saved = fromPage?.name === 'customer' ? (cache.get(SAVED) as FilterValues | undefined) : undefined;
     this.filters = { agent: saved ?? {}, potentialAgent: {} };
     this.searchedFields = ahead(loadSearchedFields);
     const { agentList, potentialAgent } = ownRights();
@@ -205,7 +205,7 @@ export class CustomerController extends Screen {
       <div class="cell customer ${isDisabled ? 'disabled' : ''}">
         <button class="cell-text" @click=${() => this.openCustomer(customer)}>
           <span class="customer-name">${name}</span>
-          <span class="cell-note pick-note">${[agentCategoryName, place].filter(Boolean).join(' | ')}</span>
+          <span class="cell-note pick-note">${[sellerOf(customer), agentCategoryName, place].filter(Boolean).join(' | ')}</span>
         </button>
         ${isDisabled ? html`<span class="tag grey">${t('已禁用')}</span>` : when(ownRights().insteadOrder, order)}
       </div>`;

@@ -1,6 +1,6 @@
 import { type Condition, fetchPage } from '../../app/query';
 import { router } from '../../app/router';
-import type { InsteadAgent } from '../../app/session';
+import { type InsteadAgent, session } from '../../app/session';
 
 /** A customer in one of his trade relations. */
 export interface Customer extends InsteadAgent {
@@ -8,6 +8,8 @@ export interface Customer extends InsteadAgent {
   name: string;
   agentCategoryName?: string;
   agentAreaName?: string;
+  bizName?: string;
+  orgName?: string;
   address?: { country?: string; province?: string; city?: string; area?: string; address?: string };
   relationActivate?: boolean;
 }
@@ -21,3 +23,9 @@ interface CustomerRequest {
 /** A page of the supplier's customers; nothing when it did not come. */
 export const fetchCustomers = (request: CustomerRequest) =>
   fetchPage<Customer>({ url: router.HTTP_AGENT_GETAGENTLIST, ...request });
+
+/** From whom he buys in this relation, where there are several who sell: his relations look alike otherwise. */
+export function sellerOf({ bizName, orgName }: Customer): string {
+  const { isMultBiz, isShowOrgs } = session.context ?? {};
+  return isMultBiz || isShowOrgs ? [bizName, orgName].filter(Boolean).join(' ') : '';
+}

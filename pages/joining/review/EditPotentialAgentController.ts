@@ -70,7 +70,9 @@ class EditPotentialAgentController extends ApplicationScreen {
       this.applicant = applicant.data;
       this.options = questions.options;
       this.fields = questions.fields;
-      Object.assign(this, this.begun ?? reviewOf(applicant.data, questions.fields));
+      const { form, licences } = this.begun ?? reviewOf(applicant.data, questions.fields);
+      this.form = form;
+      this.licences = licences;
     } else this.hasFailed = true;
     this.update();
   }

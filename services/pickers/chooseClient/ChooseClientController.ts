@@ -3,7 +3,7 @@ import { containsInAny, equals } from '../../../app/query';
 import { Screen } from '../../../app/Screen';
 import { session } from '../../../app/session';
 import { back } from '../../../app/views';
-import { type Customer, fetchCustomers } from '../../business/customers';
+import { type Customer, fetchCustomers, sellerOf } from '../../business/customers';
 import { orderFor } from '../../business/insteadOrder';
 import {
   empty,
@@ -81,7 +81,8 @@ export class ChooseClientController extends Screen {
           customers,
           ({ agentRelationId }) => agentRelationId,
           (customer) => {
-            const note = [customer.agentCategoryName, customer.agentAreaName].filter(Boolean).join(' | ');
+            const { agentCategoryName, agentAreaName } = customer;
+            const note = [sellerOf(customer), agentCategoryName, agentAreaName].filter(Boolean).join(' | ');
             const chosen = customer.agentRelationId === session.insteadAgent?.agentRelationId;
             return pickCell({ key: customer, name: customer.name, note, chosen }, () => this.choose(customer));
           },
