@@ -58,6 +58,23 @@ test('a manager finds what waits for him, leads it on and comes back to the rest
   expect(await activeTab(page)).toBe('待发货');
 });
 
+test('who has written a delivery finds it in its list, and behind that the orders that still wait', async () => {
+  const { page } = await openClient({ user: 'manager' });
+  await page.click('[data-view=view-2]');
+  await tab(page, '待发货');
+  await reads(page, ['XSDD-2001-0003']);
+  await document(page, 'XSDD-2001-0003').click();
+  await current(page).getByRole('button', { name: '发货', exact: true }).click();
+  await current(page).getByText('商品清单').hover();
+  await current(page).getByRole('button', { name: '确定' }).click();
+  await document(page, 'FHDD-2001-0005').waitFor();
+  await current(page).locator('.navbar-link.back').click();
+  await current(page).getByText('货品清单').waitFor();
+  await current(page).locator('.navbar-link.back').click();
+  await reads(page, ['XSDD-2001-0003']);
+  expect(await activeTab(page)).toBe('待发货');
+});
+
 test('a manager searches what customers have paid, and sees what they get back', async () => {
   const { page } = await openClient({ user: 'manager' });
   await page.click('[data-view=view-5]');

@@ -89,8 +89,9 @@ export class NewDeliverOrderController extends DocumentScreen<Writing> {
       return;
     }
     cache.del('orderManageSearchParams');
-    const deliveries = { selectedOrderType: 'deliveryOrder', defaultNav: 'all' };
-    await open('corpPages/orderListManage.html', deliveries, { replace: true });
+    // An address of its own: the list from which the manager has come stays as he left it.
+    const deliveries = 'corpPages/orderListManage.html?selectedOrderType=deliveryOrder&defaultNav=all';
+    await open(deliveries, undefined, { replace: true });
   });
 
   view() {
