@@ -40,7 +40,7 @@ export class ChannelIndexController extends Screen {
   view() {
     const entries = this.entries();
     return html`
-      ${navbar({ title: t('渠道信息'), back: false })}
+      ${navbar({ title: t('渠道信息') })}
       <div class="page-content">
         ${
           entries.length > 0

@@ -148,7 +148,6 @@ export class CustomerController extends Screen {
     return html`
       ${navbar({
         title: t('全部客户'),
-        back: isChannel,
         right: html`
           ${when(
             rights.agentEdit && !isChannel && tab === 'agent',
