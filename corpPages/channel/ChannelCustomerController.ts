@@ -5,7 +5,7 @@ import { router } from '../../app/router';
 import { Screen } from '../../app/Screen';
 import { session } from '../../app/session';
 import { open } from '../../app/views';
-import { empty, html, icon, navbar, PagedList, pagedContent, repeat, texts, toast } from '../../services/ui';
+import { empty, html, icon, navbar, PagedList, pagedContent, repeat, texts, toast, when } from '../../services/ui';
 
 const t = texts('corpPages', 'channelCustomer');
 
@@ -58,14 +58,15 @@ export class ChannelCustomerController extends Screen {
 
   private row(customer: ChannelCustomer) {
     const { name, agentCategoryName, oAddress = {}, activate } = customer;
+    const isDisabled = activate === false;
     const place = [oAddress.cCity, oAddress.cArea, oAddress.cAddress].join('');
     return html`
-      <button class="cell ${activate === false ? 'disabled' : ''}" @click=${() => this.show(customer)}>
+      <button class="cell customer ${isDisabled ? 'disabled' : ''}" @click=${() => this.show(customer)}>
         <span class="cell-text">
-          ${name}
+          <span class="customer-name">${name}</span>
           <span class="cell-note pick-note">${[agentCategoryName, place].filter(Boolean).join(' | ')}</span>
         </span>
-        ${activate === false ? html`<span class="tag grey">${t('已禁用')}</span>` : icon('chevron-right')}
+        ${when(isDisabled, () => html`<span class="tag grey">${t('已禁用')}</span>`)}
       </button>`;
   }
 }

@@ -4,6 +4,7 @@ import { format, router } from '../../app/router';
 import { Screen } from '../../app/Screen';
 import { leave } from '../../app/views';
 import { testCorpAut } from '../../services/business/qzcommon';
+import { readUnmasked } from '../../services/documents/DocumentScreen';
 import { masterData } from '../../services/pickers/corpPages/masterData';
 import {
   choiceField,
@@ -42,10 +43,10 @@ export class ChannelCustomerDetailController extends Screen {
     const { page } = this;
     this.hasFailed = false;
     this.update();
-    const url = format(router.HTTP_AGENT_CHANNELCUSTOMERDETAIL, page.query.id);
-    const reply = await rest.getJSON<ChannelRecord | null>({ url, isAwaited: true, error: showError });
+    // It is saved whole, so nothing in it may be masked.
+    const record = await readUnmasked<ChannelRecord>(format(router.HTTP_AGENT_CHANNELCUSTOMERDETAIL, page.query.id));
     if (page !== this.page) return;
-    this.record = reply?.data ?? undefined;
+    this.record = record ?? undefined;
     this.hasFailed = !this.record;
     this.update();
   }

@@ -44,7 +44,7 @@ export class ChannelIndexController extends Screen {
       <div class="page-content">
         ${
           entries.length > 0
-            ? html`<section class="card">${menuGrid(entries.map(({ name, icon, page }) => ({ name, icon, tapped: () => open(page) })))}</section>`
+            ? menuGrid(entries.map((entry) => ({ ...entry, tapped: () => open(entry.page) })))
             : empty({ icon: icon('network'), text: t('啊哦，您还没有相关的信息～') })
         }
       </div>`;
