@@ -67,3 +67,21 @@ test('a customer of the channel is classed anew', async () => {
   await toast(page).getByText('保存成功').waitFor();
   expect(customer).toMatchObject({ level: '金牌', category: '批发部' });
 });
+
+test('whom an address leads to the trade relations sees nothing else until he orders in one', async () => {
+  const { page } = await openClient({
+    user: 'platform',
+    path: '/?redirectUrl=corpPages_channelAgentRelation',
+  });
+  const bar = page.locator('#homeNavBar');
+  const isAlone = async () => {
+    await current(page).getByText('渠道交易关系').waitFor();
+    await expect.poll(() => bar.getAttribute('class')).toContain('below');
+    expect(await current(page).getByLabel('返回').count()).toBe(0);
+  };
+  await isAlone();
+  await current(page).getByText('代下单').first().click();
+  await bar.getByText('我的').click();
+  await tap(page, '返回管理端');
+  await isAlone();
+});

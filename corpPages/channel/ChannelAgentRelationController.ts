@@ -1,8 +1,9 @@
 import { publish } from '../../app/pageLoader';
 import { fetchPage } from '../../app/query';
 import { router } from '../../app/router';
-import { Screen } from '../../app/Screen';
+import { type Page, Screen } from '../../app/Screen';
 import { ownRights } from '../../app/session';
+import { showTabbar } from '../../app/shell/tabs';
 import { open } from '../../app/views';
 import type { AgentRelation } from '../../records/agentRelation';
 import { DeletableList } from '../../services/business/DeletableList';
@@ -33,11 +34,14 @@ export class ChannelAgentRelationController extends Screen {
     {
       idOf: ({ id }) => id,
       question: () => t('确认要删除此交易关系么？'),
+      done: () => t('删除成功'),
       urlOf: ({ id }, isSure) => deletionUrl(id, isSure),
     },
   );
 
-  pageInit() {
+  pageInit({ query }: Page) {
+    // Whom an address leads here sees nothing else.
+    if (query.noback) showTabbar(false);
     this.filter = {};
     this.show('platform');
   }

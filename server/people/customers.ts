@@ -91,7 +91,9 @@ export const endpoints: Endpoint[] = [
 
   // What is deleted is the trade relation. Who has ordered in it is asked about first.
   del(router.HTTP_AGENT_DELAGENTS, (call, relationId) => {
-    checkRight(call.asker, 'manager', 'agentDel');
+    // Customers and trade relations have lists of their own, and either right will do.
+    const { rights } = call.asker.account;
+    checkRight(call.asker, 'manager', rights.includes('channeltransactionDel') ? undefined : 'agentDel');
     const customer = customersOf(call).find(({ relations }) => relations.some(({ id }) => id === Number(relationId)));
     if (!customer) throw refuse('客户不存在');
     const hasOrdered = call.world.orders.some(({ iAgentId }) => iAgentId === customer.agentId);

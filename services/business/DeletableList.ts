@@ -6,6 +6,8 @@ const t = texts('services', 'deletableList');
 interface Deletion<Row> {
   idOf: (row: Row) => number;
   question: () => string;
+  /** What the user is told afterwards, if not the usual. */
+  done?: () => string;
   /** Where a row is deleted; with `isSure` the server asks no more. */
   urlOf: (row: Row, isSure: boolean) => string;
 }
@@ -25,12 +27,12 @@ export class DeletableList<Row> extends PagedList<Row> {
 
   private async delete(row: Row): Promise<void> {
     const { gone } = this;
-    const { idOf, question, urlOf } = this.deletion;
+    const { idOf, question, done, urlOf } = this.deletion;
     if (!(await confirm(question(), { title: t('提示信息') }))) return;
     gone.add(idOf(row));
     this.changed();
     if (await deleteRecord((isSure) => urlOf(row, isSure))) {
-      toast(t('删除成功！'), 'success');
+      toast(done?.() ?? t('删除成功！'), 'success');
       await this.renew();
     } else {
       gone.delete(idOf(row));
