@@ -80,15 +80,21 @@ export class CustomerDetailController extends Screen {
     const [fields, record] = await Promise.all([fetchFields(), this.fetchRecord()]);
     if (page !== this.page) return;
     this.hasFailed = !fields || !record;
-    if (fields && record) this.form = new CustomerForm(record, fields, () => this.changed(), this.begun);
+    if (fields && record) this.form = new CustomerForm(record, fields, (form) => this.changed(form), this.begun);
     this.show(this.tab);
   }
 
   private show = (tab: TabKey | 'base') => {
     this.tab = tab;
-    const { id, user } = this.form?.record ?? {};
+    const { id, name, user } = this.form?.record ?? {};
     if (tab !== 'base' && id && !this.lists.has(tab)) {
-      const owner = { agentId: id, userId: user?.userId, mayEdit: this.mayEdit, update: () => this.update() };
+      const owner = {
+        agentId: id,
+        customerName: name,
+        userId: user?.userId,
+        mayEdit: this.mayEdit,
+        update: () => this.update(),
+      };
       this.lists.set(tab, makeTab(tab, owner));
       void this.lists.get(tab)!.list.restart();
     }
@@ -110,8 +116,10 @@ export class CustomerDetailController extends Screen {
     return applicant && code ? { ...applicant, code } : undefined;
   }
 
-  private changed() {
-    this.unsaved.typed(this.form!.record);
+  /** A picture may arrive after its visit has ended. */
+  private changed(form: CustomerForm) {
+    if (form !== this.form) return;
+    this.unsaved.typed(form.record);
     this.update();
   }
 

@@ -60,6 +60,9 @@ const textIn = (value: unknown): string => String(value ?? '');
 /** A number that has never been typed is kept as 0. */
 const typedIn = (value: unknown): string => String(value || '');
 
+const problemOf = ({ label, value, required, problem }: Row): string | undefined =>
+  required && !value.trim() ? t('{0}不能为空！', label) : problem;
+
 /** Whether the user's business unit, or else the tenant, holds customers to a credit line. */
 function showsCredit(): boolean {
   const ofUnit = options.biz[session.context?.bizId ?? ''];
@@ -84,7 +87,7 @@ export class CustomerForm {
   constructor(
     stored: CustomerRecord,
     private readonly fields: Field[],
-    private readonly changed: () => void,
+    private readonly changed: (form: CustomerForm) => void,
     /** What the last login has left of it. */
     begun?: FormRecord,
   ) {
@@ -96,8 +99,7 @@ export class CustomerForm {
   problem(): string | undefined {
     this.isChecked = true;
     const rows = [...this.company(), ...this.defined(), ...this.login()];
-    const wrong = rows.find((row) => this.isMissing(row) || row.problem);
-    return wrong && (this.isMissing(wrong) ? t('{0}不能为空！', wrong.label) : wrong.problem);
+    return rows.map(problemOf).find((problem) => problem);
   }
 
   /** Asks once more when the customer may order beyond his credit line. Answers whether to go on. */
@@ -110,7 +112,7 @@ export class CustomerForm {
 
   private set(part: Partial<FormRecord>) {
     Object.assign(this.record, part);
-    this.changed();
+    this.changed(this);
   }
 
   private setAddress = (part: FormRecord['address']) => this.set({ address: { ...this.record.address, ...part } });
@@ -137,7 +139,7 @@ export class CustomerForm {
     const section = (title: string, rows: Row[]) => html`
       <section class="card">
         <h2 class="card-title">${title}</h2>
-        ${rows.map((row) => row.draw({ ...row, readOnly: !isEditing, missing: this.isChecked && this.isMissing(row) }))}
+        ${rows.map((row) => row.draw({ ...row, readOnly: !isEditing, missing: this.isChecked && !!problemOf(row) }))}
       </section>`;
     const defined = this.defined();
     return html`
@@ -148,8 +150,6 @@ export class CustomerForm {
       )}
       ${when(defined.length > 0, () => section(t('自定义项'), defined))} ${section(t('账号信息'), this.login())}`;
   }
-
-  private isMissing = ({ required, value }: Row): boolean => !!required && !value.trim();
 
   private typed(label: string, value: string, changed: (text: string) => void, typing: Typing = {}): Row {
     return { label, value, required: typing.required, draw: (row) => textField({ ...typing, ...row, changed }) };
@@ -254,7 +254,7 @@ export class CustomerForm {
     };
     return {
       label: t('仓库'),
-      value: (stocks ?? []).map(({ name }) => name).join(';'),
+      value: (stocks?.map(({ name }) => name) ?? [stockIds ?? []].flat()).join(';'),
       required: true,
       draw: (row) => choiceField({ ...row, choose: () => void this.choose('stocks', open) }),
     };

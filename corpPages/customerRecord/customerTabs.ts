@@ -14,6 +14,7 @@ import type { AgentInvoice } from '../../records/agentInvoice';
 import type { Coupon } from '../../records/coupon';
 import type { Numeric } from '../../records/decimal';
 import type { PointChange } from '../../records/fund';
+import type { ShipToAddress } from '../../records/shipToAddress';
 import { accountText } from '../../services/business/bankAccounts';
 import { fetchContacts } from '../../services/business/contacts';
 import { defaultTag } from '../../services/business/KeptRecordsScreen';
@@ -24,6 +25,7 @@ import {
   html,
   icon,
   type ListPage,
+  nothing,
   once,
   PagedList,
   pagedContent,
@@ -39,6 +41,8 @@ const t = texts('corpPages', 'customerTabs');
 /** Whose tabs they are, and what the user may do there. */
 export interface TabOwner {
   agentId: number;
+  /** The editors say for whom they are. */
+  customerName?: string;
   userId?: Numeric;
   mayEdit: boolean;
   update: () => void;
@@ -72,23 +76,29 @@ function wholeList<Row>({ update }: TabOwner, { fetch, rows, icon: sign }: Shown
 const card = (rows: TemplateResult[]) => html`<section class="card">${rows}</section>`;
 
 function contacts(owner: TabOwner): CustomerTab {
-  const { agentId, mayEdit } = owner;
-  const url = `pages/contactsNew.html?agentId=${agentId}`;
+  const { agentId, customerName, mayEdit } = owner;
+  const edit = (rest = '') => open(`pages/contactsNew.html?agentId=${agentId}${rest}`, { customerName });
   return {
     ...wholeList(owner, {
       // The default ones lead.
       fetch: async () => (await fetchContacts(agentId))?.sort((a, b) => Number(!!b.isDefault) - Number(!!a.isDefault)),
       rows: (people) =>
-        card(people.map((person) => contactRow(person, mayEdit ? () => open(`${url}&id=${person.id}`) : undefined))),
+        card(people.map((person) => contactRow(person, mayEdit ? () => edit(`&id=${person.id}`) : undefined))),
       icon: icon('users-round'),
     }),
-    add: { label: t('新增联系人'), open: () => open(url) },
+    add: { label: t('新增联系人'), open: () => edit() },
   };
 }
 
 function addresses(owner: TabOwner): CustomerTab {
-  const { agentId, userId, mayEdit } = owner;
-  const url = `pages/addr-new.html?agentId=${agentId}&isCorp=true`;
+  const { agentId, customerName, userId = '', mayEdit } = owner;
+  const edit = (rest: string, address?: ShipToAddress) =>
+    open(`pages/addr-new.html?agentId=${agentId}&isCorp=true${rest}`, {
+      ...address,
+      isCorp: true,
+      agentId,
+      customerName,
+    });
   return {
     ...wholeList(owner, {
       fetch: async () => sortDefault(await fetchAddresses(agentId)),
@@ -99,7 +109,7 @@ function addresses(owner: TabOwner): CustomerTab {
               <button
                 class="cell"
                 ?disabled=${!mayEdit}
-                @click=${() => open(url, { ...address, isCorp: true, agentId })}
+                @click=${() => edit('', address)}
               >
                 <span class="cell-text">
                   <b>${address.receiver}</b> ${when(address.countryCode, () => `+${address.countryCode} `)}${address.mobile}
@@ -110,13 +120,14 @@ function addresses(owner: TabOwner): CustomerTab {
         ),
       icon: icon('map-pin'),
     }),
-    add: { label: t('新建收货地址'), open: () => open(`${url}&newAddress=true&userId=${userId ?? ''}`) },
+    add: { label: t('新建收货地址'), open: () => edit(`&newAddress=true&userId=${userId}`) },
   };
 }
 
 function accounts(owner: TabOwner): CustomerTab {
-  const { agentId, userId = '', mayEdit } = owner;
-  const edit = (id: number) => open(`pages/bankNew.html?id=${id}&agentId=${agentId}&userId=${userId}`);
+  const { agentId, customerName, userId = '', mayEdit } = owner;
+  const edit = (id: number) =>
+    open(`pages/bankNew.html?id=${id}&agentId=${agentId}&userId=${userId}`, { customerName });
   return wholeList(owner, {
     fetch: async () => sortDefault(await fetchAccounts(agentId, userId)),
     rows: (all) =>
@@ -150,7 +161,7 @@ function invoiceText(invoice: AgentInvoice): TemplateResult {
 }
 
 function invoices(owner: TabOwner): CustomerTab {
-  const { agentId, userId, mayEdit } = owner;
+  const { agentId, customerName, userId = '', mayEdit } = owner;
   const remove = once(async ({ id }: AgentInvoice) => {
     if (!(await confirm(t('确定要删除此条数据信息吗?'), { title: t('提示信息?') })) || !(await deleteInvoice(id)))
       return;
@@ -158,7 +169,7 @@ function invoices(owner: TabOwner): CustomerTab {
     await tab.list.refresh(true);
   });
   const row = (invoice: AgentInvoice) => html`
-    <button class="cell" ?disabled=${!mayEdit} @click=${() => open('pages/invoice.html?isCorp=true', { invoice })}>
+    <button class="cell" ?disabled=${!mayEdit} @click=${() => open('pages/invoice.html?isCorp=true', { invoice, customerName })}>
       <span class="cell-text">${invoiceText(invoice)}</span>
     </button>`;
   const tab: CustomerTab = {
@@ -177,7 +188,7 @@ function invoices(owner: TabOwner): CustomerTab {
     }),
     add: {
       label: t('新建发票'),
-      open: () => open(`pages/invoice.html?agentId=${agentId}&userId=${userId ?? ''}&isCorp=true`),
+      open: () => open(`pages/invoice.html?agentId=${agentId}&userId=${userId}&isCorp=true`, { customerName }),
     },
   };
   return tab;
@@ -197,15 +208,14 @@ function points({ agentId, update }: TabOwner): CustomerTab {
     total = points;
     return points === undefined ? undefined : changes;
   }, update);
-  const head = html``;
   return {
     list,
     view: () =>
       pagedContent({
         list,
-        head: total === undefined ? head : html`<h2 class="card card-title">${t('可用积分 {0}', total)}</h2>`,
+        head: total === undefined ? nothing : html`<h2 class="card card-title">${t('可用积分 {0}', total)}</h2>`,
         rows: (changes) => card(changes.map(pointRow)),
-        empty: head,
+        empty: html``,
       }),
   };
 }

@@ -35,7 +35,7 @@ export class AddrNewPageController extends Screen {
   private checked = false;
 
   pageInit({ query }: Page) {
-    const { newAddress, isCorp, userId, isUsed, cDistrct, backUrl, ...address } = query;
+    const { newAddress, isCorp, userId, isUsed, cDistrct, backUrl, customerName, ...address } = query;
     this.address = this.unsaved.open([address.agentId, address.id]) ?? {
       ...address,
       countryCode: dialCode(address.countryCode),
@@ -116,9 +116,9 @@ export class AddrNewPageController extends Screen {
     const { address, checked, isNew } = this;
     const region = regionText(address);
     const required = (value?: string) => ({ required: true, missing: checked && !value?.trim() });
-    const { isCorp, backUrl } = this.page.query;
+    const { isCorp, backUrl, customerName = orderingFor() } = this.page.query;
     return html`
-      ${navbar({ title: isNew ? t('新建地址') : t('修改地址'), note: orderingFor() })}
+      ${navbar({ title: isNew ? t('新建地址') : t('修改地址'), note: customerName })}
       <div class="page-content">
         <div class="card">
           ${textField({ ...this.field('receiver', t('收货人')), ...required(address.receiver), long: true })}

@@ -156,7 +156,7 @@ export class ContactsNewController extends Screen {
     const remove = () => html`
       <div class="card"><button class="button danger wide" @click=${this.remove}>${t('删除联系人')}</button></div>`;
     return html`
-      ${navbar({ title: this.title(), right: html`${when(this.mayEdit && this.contact, button)}` })}
+      ${navbar({ title: this.title(), note: this.page.query.customerName, right: html`${when(this.mayEdit && this.contact, button)}` })}
       <div class="page-content">
         ${content()} ${when(this.mayEdit && this.contact && this.page.query.id, remove)}
       </div>`;

@@ -155,7 +155,7 @@ export class BankNewController extends Screen {
       return account ? this.form(account) : skeletonRows();
     };
     return html`
-      ${navbar({ title: this.title, note: orderingFor() })}
+      ${navbar({ title: this.title, note: this.page.query.customerName ?? orderingFor() })}
       <div class="page-content">${content()}</div>
       ${when(
         account && mayEdit,

@@ -147,7 +147,7 @@ export class InvoicePageController extends Screen {
       return this.types ? this.form(this.types) : skeletonRows();
     };
     return html`
-      ${navbar({ title: t('发票信息'), note: orderingFor() })}
+      ${navbar({ title: t('发票信息'), note: this.page.query.customerName ?? orderingFor() })}
       <div class="page-content">${content()}</div>
       ${when(
         this.types && this.mayEdit,
