@@ -1,25 +1,11 @@
 import { publish } from '../../app/pageLoader';
-import { rest } from '../../app/rest';
 import { router } from '../../app/router';
-import { Screen } from '../../app/Screen';
 import { session } from '../../app/session';
 import { open } from '../../app/views';
 import type { KeptClass } from '../../records/product';
+import { fetchWhole, RecordListScreen } from '../../services/business/RecordListScreen';
 import { classLook } from '../../services/pickers/corpPages/tree/classLook';
-import {
-  empty,
-  flatten,
-  html,
-  icon,
-  navbar,
-  PagedList,
-  pagedContent,
-  showError,
-  texts,
-  toTree,
-  treeList,
-  when,
-} from '../../services/ui';
+import { flatten, icon, PagedList, texts, toTree, treeList } from '../../services/ui';
 
 const t = texts('corpPages', 'treeCommodityList');
 
@@ -27,47 +13,31 @@ const openClass = (query: Record<string, string>) =>
   open(`corpPages/treeCommodityAdd.html?${new URLSearchParams(query)}`);
 
 /** The classes of the supplier's products, for those who keep them. */
-export class TreeCommodityListController extends Screen {
+export class TreeCommodityListController extends RecordListScreen<KeptClass> {
   private opened = new Set<string>();
-  /** The whole tree is its only page. */
-  private readonly list = new PagedList<KeptClass>(
-    async () => {
-      const url = router.HTTP_PRODUCT_GETCLASSES;
-      const reply = await rest.getJSON<KeptClass[] | null>({ url, isAwaited: true, error: showError });
-      return reply && { rows: reply.data ?? [], total: reply.data?.length ?? 0 };
-    },
+  protected readonly list = new PagedList<KeptClass>(
+    () => fetchWhole(router.HTTP_PRODUCT_GETCLASSES),
     () => this.update(),
   );
 
-  pageInit() {
+  override pageInit() {
+    super.pageInit();
     this.opened.clear();
-    this.list.rows = undefined;
   }
 
-  /** Shows the classes as they are now. */
-  afterFromPageBack() {
-    void this.list.renew();
+  protected words() {
+    return { title: t('商品分类'), icon: icon('layout-grid'), none: t('还没有商品分类') };
   }
 
-  view() {
-    const add = () => html`
-      <button class="navbar-link" aria-label=${t('新增')} @click=${() => openClass({ action: 'add' })}>
-        ${icon('plus')}
-      </button>`;
-    return html`
-      ${navbar({
-        title: t('商品分类'),
-        right: html`${when(!session.context?.isProductCenterEnv, add)}`,
-      })}
-      ${pagedContent({
-        list: this.list,
-        rows: (classes) => this.tree(classes),
-        empty: empty({ icon: icon('layout-grid'), text: t('还没有商品分类') }),
-        end: '',
-      })}`;
+  protected override get mayAdd() {
+    return !session.context?.isProductCenterEnv;
   }
 
-  private tree(classes: KeptClass[]) {
+  protected add() {
+    void openClass({ action: 'add' });
+  }
+
+  protected rows(classes: KeptClass[]) {
     const nodes = toTree(classes, 'lsChildClass');
     return treeList({
       nodes,

@@ -1,0 +1,162 @@
+import { rest } from '../../app/rest';
+import { type Page, Screen } from '../../app/Screen';
+import { back, currentPage, leave } from '../../app/views';
+import {
+  html,
+  loadFailed,
+  navbar,
+  once,
+  showError,
+  showMissing,
+  skeletonRows,
+  type TemplateResult,
+  texts,
+  toast,
+  when,
+} from '../ui';
+import { UnsavedForm } from './UnsavedForm';
+
+const t = texts('services', 'recordEditor');
+
+interface Words {
+  /** The titles of a new record, of one that is changed, and of one that is looked at. */
+  add: string;
+  edit: string;
+  show?: string;
+  save: string;
+  saved: string;
+  /** Absent where it isn't deleted here. */
+  remove?: string;
+}
+
+interface Writing {
+  url: string;
+  params: object;
+}
+
+/**
+ * A record of the supplier that is looked at (`action` "view"), changed, deleted or added. It has an `id` unless it is
+ * new.
+ */
+export abstract class RecordEditor<Draft extends object> extends Screen {
+  /** Absent until it has been read. */
+  protected record?: Draft;
+  private readonly unsaved = new UnsavedForm<Draft>();
+  private hasFailed = false;
+  private isEditing = false;
+  /** The user has tried to save: what is missing shows. */
+  private isChecked = false;
+
+  protected abstract words(): Words;
+  /** What a new one begins with. */
+  protected abstract begin(): Draft;
+  /** `refused` is for the request that reads the record. */
+  protected abstract read(refused: (failure: { message?: string }) => void): Promise<Draft | undefined>;
+  protected abstract form(record: Draft): TemplateResult;
+  /** Where it can be looked at, too. */
+  protected shown?(record: Draft): TemplateResult;
+  /** What is missing, or wrong. */
+  protected abstract problem(record: Draft): string | undefined;
+  protected abstract saving(record: Draft): Writing;
+  protected deleting?(record: Draft): Writing;
+
+  /** How the user is told what is missing. */
+  protected readonly problemKind: 'error' | 'tips' = 'error';
+
+  /** Whether one that is looked at can be changed and deleted. */
+  protected get mayChange(): boolean {
+    return true;
+  }
+
+  pageInit({ query: { id, action } }: Page) {
+    const unsaved = this.unsaved.open(id);
+    this.record = unsaved ?? (id ? undefined : this.begin());
+    this.isEditing = action !== 'view' || !!unsaved;
+    this.isChecked = false;
+    if (!this.record) void this.load();
+  }
+
+  beforeRemove(page: Page) {
+    if (page === this.page) this.unsaved.close();
+  }
+
+  /** Who may not see the record, or looks for one that is gone, is told so and led back. */
+  protected async load() {
+    const { page } = this;
+    this.hasFailed = false;
+    this.update();
+    const record = await this.read((failure) => {
+      showError(failure);
+      if (page === currentPage()) void back();
+    });
+    if (page !== this.page) return;
+    this.record = record;
+    this.hasFailed = !record;
+    this.update();
+  }
+
+  protected set(part: Partial<Draft>) {
+    Object.assign(this.record!, part);
+    this.unsaved.typed(this.record!);
+    this.update();
+  }
+
+  /** For a field that must be filled in. */
+  protected required(value: unknown) {
+    return { required: true, missing: this.isChecked && !value };
+  }
+
+  private async write({ url, params }: Writing, done: string) {
+    const { page } = this;
+    if (!(await rest.postData({ url, params, showPreloader: true, error: showError }))) return;
+    toast(done, 'success');
+    await leave(page);
+  }
+
+  private save = once(async () => {
+    const record = this.record!;
+    this.isChecked = true;
+    this.update();
+    const problem = this.problem(record);
+    if (problem) {
+      toast(problem, this.problemKind);
+      showMissing(this.page.container);
+    } else await this.write(this.saving(record), this.words().saved);
+  });
+
+  private remove = once(() => this.write(this.deleting!(this.record!), t('删除成功')));
+
+  protected edit = () => {
+    this.isEditing = true;
+    this.update();
+  };
+
+  view() {
+    const { record, isEditing } = this;
+    const { add, edit, show, save, remove } = this.words();
+    const mayChange = record && !isEditing && this.mayChange;
+    const content = () => {
+      if (this.hasFailed) return loadFailed(() => this.load());
+      if (!record) return skeletonRows();
+      return isEditing ? this.form(record) : this.shown!(record);
+    };
+    const editLink = () => html`<button class="navbar-link" @click=${this.edit}>${t('编辑')}</button>`;
+    return html`
+      ${navbar({
+        title: isEditing ? (this.page.query.id ? edit : add) : (show ?? ''),
+        right: html`${when(mayChange, editLink)}`,
+      })}
+      <div class="page-content">
+        ${content()}
+        ${when(
+          mayChange && remove,
+          () =>
+            html`<div class="card"><button class="button danger wide" @click=${this.remove}>${remove}</button></div>`,
+        )}
+      </div>
+      ${when(
+        record && isEditing,
+        () => html`<div class="bottom-bar"><button class="button wide" @click=${this.save}>${save}</button></div>`,
+      )}`;
+  }
+}
