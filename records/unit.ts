@@ -10,6 +10,19 @@ export interface Unit {
   unitRoundType: number;
 }
 
+/** A unit as those see it who keep the supplier's units. */
+export interface KeptUnit {
+  id: number;
+  name: string;
+  code?: string;
+  /** What the supplier's own system calls it. */
+  outSysKey?: string;
+  unitPrecision?: number;
+  unitRoundType?: number;
+  /** No product counts in it. */
+  isShowDel?: boolean;
+}
+
 /** For records that come without their unit: nothing is rounded by it. */
 export const unknownUnit: Unit = { cName: '', unitPrecision: 2, unitRoundType: -1 };
 

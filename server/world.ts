@@ -11,6 +11,7 @@ import * as priceLists from './goods/priceLists';
 import * as promotions from './goods/promotions';
 import * as specTemplates from './goods/specTemplates';
 import * as stockLevels from './goods/stockLevels';
+import * as units from './goods/units';
 import * as cart from './orders/cart';
 import * as checkout from './orders/checkout';
 import * as coupons from './orders/coupons';
@@ -80,6 +81,7 @@ import * as orderStatistics from './tenant/orderStatistics';
 import * as statistics from './tenant/statistics';
 import * as tenant from './tenant/tenant';
 import * as texts from './tenant/texts';
+import * as warehouses from './tenant/warehouses';
 
 /**
  * The record families. Each is a module with its `seed` and, where it is asked, its `endpoints`;
@@ -95,6 +97,7 @@ const families = {
   contacts,
   addresses,
   masterData,
+  warehouses,
   accounts,
   session,
   codes,
@@ -117,6 +120,7 @@ const families = {
   classes,
   newProducts,
   specTemplates,
+  units,
   managerProducts,
   priceLists,
   stockLevels,

@@ -126,6 +126,11 @@ const rebateQuery = ({ orders, rebates }: World) => ({
 
 /** Every page of the client, with who opens it and with which record. tests/everyPage.test.ts visits them all. */
 export const pages: Record<string, Visit> = {
+  'corpPages/adUnits': { user: 'manager', query: 'action=view&id=1' },
+  'corpPages/stockList': { user: 'manager' },
+  'corpPages/stockManage': { user: 'platform', query: 'id=604' },
+  'corpPages/unitsDetail': { user: 'manager', query: 'id=1' },
+  'corpPages/unitsList': { user: 'manager' },
   'corpPages/channelProduct': { user: 'platform' },
   'corpPages/commoditySKU': { user: 'manager', query: { productInfo: sample.threeSpecs }, needsNoAnswer: true },
   'corpPages/bankInfo': { user: 'manager' },

@@ -1,13 +1,15 @@
 import { router } from '../../app/router';
 import type { NewProduct } from '../../records/newProduct';
+import type { Unit } from '../../records/unit';
 import { checkRight } from '../asker';
 import { type Call, type Endpoint, post, refuse } from '../endpoints';
 import type { Shop } from '../people/company';
-import { unitRecords } from '../tenant/masterData';
+import type { World } from '../world';
 import { freeProductId, keepArticle, soldIn } from './allArticles';
 import { type Article, article } from './articles';
 import { classPath } from './classes';
 import { templates } from './specTemplates';
+import { findUnit } from './units';
 
 /** What managers have added to the catalogue, the latest first. */
 export const seed = () => [] as Article[];
@@ -26,18 +28,16 @@ function sellerOf({ world, asker }: Call<unknown>, orgId?: number): Shop {
   return seller;
 }
 
-function unitOf(id: number | undefined) {
-  const found = unitRecords().find((one) => one.id === id);
-  if (!found) throw refuse('计量单位不存在');
-  const { name: cName, unitPrecision, unitRoundType } = found;
-  return { id: found.id, cName, unitPrecision, unitRoundType };
+function unitOf(world: World, wanted: number | undefined): Unit {
+  const { id, name: cName, unitPrecision = 0, unitRoundType = 0 } = findUnit(world, wanted);
+  return { id, cName, unitPrecision, unitRoundType };
 }
 
-function auxUnitOf({ oProductAuxUnit }: NewProduct) {
+function auxUnitOf(world: World, { oProductAuxUnit }: NewProduct) {
   if (!oProductAuxUnit) return undefined;
   const { iUnitId, iConversionRate } = oProductAuxUnit;
   if (!iUnitId || !iConversionRate) throw refuse('请同时填写销售数量单位和换算率');
-  return { oUnit: unitOf(iUnitId), iConversionRate };
+  return { oUnit: unitOf(world, iUnitId), iConversionRate };
 }
 
 function parametersOf({ iPSPTemplateId, lsProductParameters }: NewProduct) {
@@ -61,7 +61,7 @@ function save(call: Call<{ newProduct: string }>): void {
   if (soldIn(call.world, bizId).some((one) => one !== before && one.cCode === cCode))
     throw refuse(`商品编码${cCode}已存在`);
 
-  const oUnit = unitOf(sent.oUnit?.id);
+  const oUnit = unitOf(call.world, sent.oUnit?.id);
   const { cERPCode, iOrder, bRecommended, iPSPTemplateId, lsSecondaryClasses = [], lsAttachments } = sent;
   const added = article(
     {
@@ -86,7 +86,7 @@ function save(call: Call<{ newProduct: string }>): void {
         lsAlbums,
         internal: { cERPCode, iOrder, bRecommended, iPSPTemplateId, lsSecondaryClasses, lsAttachments },
       },
-      sku: { cBarCode, iMinOrderQuantity, imgUrl: lsAlbums[0]?.imgUrl, oProductAuxUnit: auxUnitOf(sent) },
+      sku: { cBarCode, iMinOrderQuantity, imgUrl: lsAlbums[0]?.imgUrl, oProductAuxUnit: auxUnitOf(call.world, sent) },
     },
     bizId,
   );

@@ -54,13 +54,6 @@ const isWithin = (number: number, from?: string, to?: string): boolean =>
   (!from || number >= Number(from)) && (!to || number <= Number(to));
 
 export const endpoints: Endpoint[] = [
-  get(router.HTTP_AGENT_GETSTOCKS, ({ world, asker }) => {
-    const company = world.company.companies.find(({ corpId }) => corpId === asker.account.user.corpId);
-    return world.masterData.warehouses
-      .filter(({ bizId }) => company?.units.some((unit) => unit.bizId === bizId))
-      .map(({ id, code, name }) => ({ id, cCode: code, cName: name }));
-  }),
-
   get(router.HTTP_PRODUCT_GETINVENTORIES, ({ query, ...asked }: Call) => {
     const { world, asker } = asked;
     checkRight(asker, 'manager', 'inventoryShow');

@@ -1,8 +1,7 @@
 import { router } from '../../app/router';
+import type { Warehouse as KeptWarehouse } from '../../records/warehouse';
 import { type Endpoint, get, post, refuse } from '../endpoints';
 import { allArticles } from '../goods/allArticles';
-import { unit } from '../goods/articles';
-import { assortments } from '../goods/assortment';
 import { regions, regionsNamed } from './regions';
 
 /** What the forms of both sides choose from. */
@@ -124,6 +123,8 @@ interface Warehouse {
   saleOrgId: number;
   /** Its part of the stock, in percent. */
   share: number;
+  /** What its keeper has written beside that. */
+  details?: Partial<KeptWarehouse>;
 }
 
 export const seed = () => ({
@@ -155,12 +156,6 @@ export const seed = () => ({
     { id: 705, outSysKey: 'HXMYB', bankNo: '323', name: '浣溪民营银行股份有限公司', cPhoneImage: 'banks/huanxi.png' },
   ],
 });
-
-export const unitRecords = () =>
-  [...new Set(assortments.flatMap(({ unit: name, perCarton }) => (perCarton ? [name, '箱'] : [name])))].map((name) => {
-    const { id, cName, ...precision } = unit(name);
-    return { id, code: `DW${String(id).padStart(2, '0')}`, name: cName, ...precision };
-  });
 
 const withSubNodesAs = (field: string, entries: Entry[]): object[] =>
   entries.map(({ subNodes, ...entry }) => ({ ...entry, [field]: withSubNodesAs(field, subNodes) }));
@@ -204,7 +199,6 @@ export const endpoints: Endpoint[] = [
   get(router.HTTP_EXPENSEORDER_GETEXPENSEORDERINFO, () => ({ types: lists.expenseTypes })),
 
   get(router.HTTP_AGENT_GETROUNDTYPE, () => ['四舍五入', '舍位', '入位'].map((name, val) => ({ val, name }))),
-  get(router.HTTP_PRODUCT_GETUNITS, unitRecords),
 
   get(router.HTTP_ORGINAZATION_GETORGINAZATION, ({ world, asker }, orgFunction) => {
     const company = world.company.companies.find(({ corpId }) => corpId === asker.account.user.corpId);

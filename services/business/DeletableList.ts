@@ -10,6 +10,10 @@ interface Deletion<Row> {
   done?: () => string;
   /** Where a row is deleted; with `isSure` the server asks no more. */
   urlOf: (row: Row, isSure: boolean) => string;
+  /** What is sent there, unless the address says it all. */
+  paramsOf?: (row: Row) => object;
+  /** Why a row can't be deleted, if so. */
+  obstacle?: (row: Row) => string | undefined;
 }
 
 /** A list whose rows are pushed aside to delete them. */
@@ -27,11 +31,16 @@ export class DeletableList<Row> extends PagedList<Row> {
 
   private async delete(row: Row): Promise<void> {
     const { gone } = this;
-    const { idOf, question, done, urlOf } = this.deletion;
+    const { idOf, question, done, urlOf, paramsOf, obstacle } = this.deletion;
+    const reason = obstacle?.(row);
+    if (reason) {
+      toast(reason, 'tips');
+      return;
+    }
     if (!(await confirm(question(), { title: t('提示信息') }))) return;
     gone.add(idOf(row));
     this.changed();
-    if (await deleteRecord((isSure) => urlOf(row, isSure))) {
+    if (await deleteRecord((isSure) => urlOf(row, isSure), paramsOf?.(row))) {
       toast(done?.() ?? t('删除成功！'), 'success');
       await this.renew();
     } else {

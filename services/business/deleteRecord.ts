@@ -7,16 +7,22 @@ const t = texts('services', 'deleteRecord');
  * Deletes what lies at an address. Answers whether it is gone. The server may ask first: it answers code 987, and
  * wants to be told that the user is sure.
  */
-export async function deleteRecord(urlOf: (isSure: boolean) => string, isSure = false): Promise<boolean> {
+export async function deleteRecord(
+  urlOf: (isSure: boolean) => string,
+  params: object = { _method: 'DELETE' },
+  isSure = false,
+): Promise<boolean> {
   let question: string | undefined;
   const reply = await rest.postData({
     url: urlOf(isSure),
-    params: { _method: 'DELETE' },
+    params,
     error(refusal) {
       if (refusal.code === 987) question = refusal.message;
       else showError(refusal);
     },
   });
   if (reply) return true;
-  return question !== undefined && (await confirm(question, { title: t('提示信息') })) && deleteRecord(urlOf, true);
+  return (
+    question !== undefined && (await confirm(question, { title: t('提示信息') })) && deleteRecord(urlOf, params, true)
+  );
 }

@@ -1,0 +1,113 @@
+import { publish } from '../../app/pageLoader';
+import { rest } from '../../app/rest';
+import { router } from '../../app/router';
+import { session } from '../../app/session';
+import type { Numeric } from '../../records/decimal';
+import { regs } from '../../records/patterns';
+import type { KeptUnit } from '../../records/unit';
+import { getByteLength } from '../../services/business/lists';
+import { RecordEditor } from '../../services/business/RecordEditor';
+import { chooseOption } from '../../services/pickers/corpPages/options/chooseOption';
+import { choiceField, html, once, shownField, textField, texts } from '../../services/ui';
+
+const t = texts('corpPages', 'adUnits');
+
+/** Half-width characters. */
+const MAX_NAME = 8;
+
+interface Draft extends Partial<Omit<KeptUnit, 'unitPrecision' | 'unitRoundType'>> {
+  unitPrecision?: Numeric;
+  unitRoundType?: Numeric;
+  unitRoundTypeStr?: string;
+}
+
+/** A unit in which products are counted: to look at, to change, or a new one. */
+export class AdUnitsController extends RecordEditor<Draft> {
+  protected words() {
+    return {
+      add: t('新增计量单位'),
+      edit: t('编辑计量单位'),
+      show: t('计量单位详情'),
+      save: t('保存'),
+      saved: t('保存成功'),
+      remove: this.record?.isShowDel ? t('删除计量单位') : undefined,
+    };
+  }
+
+  protected override get mayChange() {
+    return !session.context?.isProductCenterEnv;
+  }
+
+  protected begin(): Draft {
+    return {};
+  }
+
+  protected async read(error: (failure: { message?: string }) => void) {
+    const { id } = this.page.query;
+    const [unit, roundings] = await Promise.all([
+      rest.getJSON<KeptUnit>({ url: router.HTTP_PRODUCT_GETUNIT, params: { id }, isAwaited: true, error }),
+      rest.getJSON<{ val: number; name: string }[] | null>({ url: router.HTTP_AGENT_GETROUNDTYPE, isAwaited: true }),
+    ]);
+    if (!unit || !roundings) return undefined;
+    const rounding = roundings.data?.find(({ val }) => val === unit.data.unitRoundType);
+    return { ...unit.data, unitRoundTypeStr: rounding?.name };
+  }
+
+  private readonly chooseRounding = once(async () => {
+    const chosen = await chooseOption('productUnitRoundType', { current: this.record?.unitRoundType });
+    if (chosen) this.set({ unitRoundType: chosen.id, unitRoundTypeStr: chosen.text });
+  });
+
+  protected problem({ name = '', unitPrecision = '' }: Draft) {
+    if (!name) return t('名称不能为空');
+    if (getByteLength(name) > MAX_NAME) return t('名称中文不能超过4位，英文不能超过8位');
+    return unitPrecision === '' || regs.signlessInt.test(String(unitPrecision)) ? undefined : t('精度为整数');
+  }
+
+  protected saving({ id, name, code, outSysKey, unitPrecision, unitRoundType }: Draft) {
+    const texts = Object.entries({ name, code, outSysKey, unitPrecision, unitRoundType })
+      .map(([field, value]) => [field, String(value ?? '')])
+      .filter(([, text]) => text);
+    return { url: router.HTTP_PRODUCT_SAVEUNIT, params: { unit: { id, ...Object.fromEntries(texts) } } };
+  }
+
+  protected override deleting({ id }: Draft) {
+    return { url: router.HTTP_PRODUCT_DELUNIT, params: { id } };
+  }
+
+  protected override shown({ name, code, outSysKey, unitPrecision, unitRoundTypeStr }: Draft) {
+    const row = (label: string, value: Numeric = '') => shownField({ label, value: String(value) });
+    return html`
+      <section class="card">
+        ${row(t('名称'), name)} ${row(t('编码'), code)} ${row(t('ERP编码'), outSysKey)}
+        ${row(t('精确度'), unitPrecision)} ${row(t('舍入方式'), unitRoundTypeStr)}
+      </section>`;
+  }
+
+  protected form({ name = '', code = '', outSysKey = '', unitPrecision = '', unitRoundTypeStr = '' }: Draft) {
+    return html`
+      <section class="card">
+        ${textField({
+          ...this.required(name),
+          label: t('名称'),
+          value: name,
+          changed: (text) => this.set({ name: text }),
+        })}
+        ${textField({ label: t('编码'), value: code, keyboard: 'code', changed: (text) => this.set({ code: text }) })}
+        ${textField({
+          label: t('ERP编码'),
+          value: outSysKey,
+          keyboard: 'code',
+          changed: (text) => this.set({ outSysKey: text }),
+        })}
+        ${textField({
+          label: t('精确度'),
+          value: String(unitPrecision),
+          keyboard: 'integer',
+          changed: (text) => this.set({ unitPrecision: text }),
+        })}
+        ${choiceField({ label: t('舍入方式'), value: unitRoundTypeStr, choose: this.chooseRounding })}
+      </section>`;
+  }
+}
+publish({ AdUnitsController });
