@@ -160,8 +160,9 @@ export function setContext(context: LoginContext): void {
 /** The next start finds the user himself, never what he had loaded for a customer. */
 export function saveContext(): void {
   if (ownContext) return;
-  // The menus and the organisations come anew with every login, and the copy travels as a cookie.
-  store.set('loginContext', JSON.stringify({ ...session.context, defineMenus: undefined, currentOrg: undefined }));
+  // What the screens look up themselves comes anew with every login, and the copy travels as a cookie.
+  const fresh = { defineMenus: undefined, currentOrg: undefined, isProductCenterEnv: undefined };
+  store.set('loginContext', JSON.stringify({ ...session.context, ...fresh }));
 }
 
 /** The customer for whom a manager orders: stands under the title wherever an order is made. */
