@@ -88,10 +88,13 @@ export class IndexManageController extends Screen {
   private async load() {
     const isSameLogin = rememberLogin();
     if (seesOrganisations() && this.organisations.length === 0) {
-      this.organisations = await fetchSalesOrganisations();
+      const found = await fetchSalesOrganisations();
       if (!isSameLogin()) return;
-      session.context!.currentOrg = this.organisations[0];
-      this.update();
+      if (this.organisations.length === 0) {
+        this.organisations = found;
+        session.context!.currentOrg = found[0];
+        this.update();
+      }
     }
     if (this.mayLook) for (const figures of this.allFigures) void figures.refresh();
   }
