@@ -1,24 +1,12 @@
 import { publish } from '../../app/pageLoader';
 import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
-import { Screen } from '../../app/Screen';
 import { leave } from '../../app/views';
+import { LoadedScreen } from '../../services/business/LoadedScreen';
 import { testCorpAut } from '../../services/business/qzcommon';
 import { readUnmasked } from '../../services/documents/DocumentScreen';
 import { masterData } from '../../services/pickers/corpPages/masterData';
-import {
-  choiceField,
-  html,
-  loadFailed,
-  navbar,
-  once,
-  showError,
-  shownField,
-  skeletonRows,
-  texts,
-  toast,
-  when,
-} from '../../services/ui';
+import { choiceField, html, navbar, once, showError, shownField, texts, toast, when } from '../../services/ui';
 
 const t = texts('corpPages', 'channelCustomerDetail');
 
@@ -30,25 +18,10 @@ type ChannelRecord = { code: string; name: string } & { [Name in Class as `${Nam
 };
 
 /** How a customer of the channel is classed. */
-export class ChannelCustomerDetailController extends Screen {
-  private record?: ChannelRecord;
-  private hasFailed = false;
-
-  pageInit() {
-    this.record = undefined;
-    void this.load();
-  }
-
-  private async load() {
-    const { page } = this;
-    this.hasFailed = false;
-    this.update();
-    // It is saved whole, so nothing in it may be masked.
-    const record = await readUnmasked<ChannelRecord>(format(router.HTTP_AGENT_CHANNELCUSTOMERDETAIL, page.query.id));
-    if (page !== this.page) return;
-    this.record = record ?? undefined;
-    this.hasFailed = !this.record;
-    this.update();
+export class ChannelCustomerDetailController extends LoadedScreen<ChannelRecord> {
+  /** It is saved whole, so nothing in it may be masked. */
+  protected read() {
+    return readUnmasked<ChannelRecord>(format(router.HTTP_AGENT_CHANNELCUSTOMERDETAIL, this.page.query.id));
   }
 
   private readonly choose = once(async (record: ChannelRecord, name: Class) => {
@@ -65,20 +38,18 @@ export class ChannelCustomerDetailController extends Screen {
   });
 
   private readonly save = once(async () => {
-    const { page, record } = this;
+    const { page, data } = this;
     const url = router.HTTP_AGENT_CHANNECUSTOMERSAVE;
-    if (!(await rest.postData({ url, params: record, showPreloader: true, error: showError }))) return;
+    if (!(await rest.postData({ url, params: data, showPreloader: true, error: showError }))) return;
     toast(t('保存成功'), 'success');
     await leave(page);
   });
 
   view() {
-    const { record, hasFailed } = this;
     const save = () => html`<button class="navbar-link" @click=${this.save}>${t('保存')}</button>`;
-    const content = () => (hasFailed ? loadFailed(() => this.load()) : skeletonRows());
     return html`
-      ${navbar({ title: t('客户信息'), right: when(record, save) })}
-      <div class="page-content">${record ? this.fields(record) : content()}</div>`;
+      ${navbar({ title: t('客户信息'), right: when(this.data, save) })}
+      <div class="page-content">${this.content((record) => this.fields(record))}</div>`;
   }
 
   private fields(record: ChannelRecord) {

@@ -1,43 +1,23 @@
 import { publish } from '../../app/pageLoader';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
-import { Screen } from '../../app/Screen';
 import type { Corporation } from '../../records/corporation';
-import { html, loadFailed, navbar, showError, shownField, skeletonRows, texts, when } from '../../services/ui';
+import { LoadedScreen } from '../../services/business/LoadedScreen';
+import { html, navbar, showError, shownField, texts, when } from '../../services/ui';
 
 const t = texts('corpPages', 'companyInfo');
 
 /** What the company says about itself. */
-export class CompanyInfoController extends Screen {
-  private company?: Corporation;
-  private hasFailed = false;
-
-  pageInit() {
-    this.company = undefined;
-    void this.load();
-  }
-
-  private async load() {
-    const { page } = this;
-    this.hasFailed = false;
-    this.update();
-    const reply = await rest.getJSON<Corporation>({
-      url: router.HTTP_AGENT_GETCORPRATION,
-      error: showError,
-      isAwaited: true,
-    });
-    if (page !== this.page) return;
-    this.company = reply?.data;
-    this.hasFailed = !reply;
-    this.update();
+export class CompanyInfoController extends LoadedScreen<Corporation> {
+  protected async read() {
+    const url = router.HTTP_AGENT_GETCORPRATION;
+    return (await rest.getJSON<Corporation>({ url, error: showError, isAwaited: true }))?.data;
   }
 
   view() {
-    const { company, hasFailed } = this;
-    const waiting = () => (hasFailed ? loadFailed(() => this.load()) : skeletonRows());
     return html`
       ${navbar({ title: t('公司信息') })}
-      <div class="page-content">${company ? fields(company) : waiting()}</div>`;
+      <div class="page-content">${this.content(fields)}</div>`;
   }
 }
 publish({ CompanyInfoController });

@@ -1,23 +1,11 @@
 import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
-import { Screen } from '../../../app/Screen';
 import { session } from '../../../app/session';
 import { open } from '../../../app/views';
+import { LoadedScreen } from '../../../services/business/LoadedScreen';
 import { money } from '../../../services/goods/productView';
-import {
-  html,
-  icon,
-  loadFailed,
-  navbar,
-  nothing,
-  showError,
-  shownField,
-  skeletonRows,
-  texts,
-  toast,
-  when,
-} from '../../../services/ui';
+import { html, icon, navbar, nothing, showError, shownField, texts, toast, when } from '../../../services/ui';
 import type { ManagedProduct } from './managedProduct';
 
 const t = texts('corpPages', 'productDetailManage');
@@ -37,44 +25,22 @@ const link = (label: string, isThere: unknown, missing: string, follow: () => vo
   </button>`;
 
 /** A product as its supplier keeps it, to be read. */
-export class productDetailManageController extends Screen {
-  private product?: ManagedProduct;
-  private failed = false;
-
-  pageInit() {
-    this.product = undefined;
-    void this.load();
-  }
-
-  private async load() {
-    const { page } = this;
-    this.failed = false;
+export class productDetailManageController extends LoadedScreen<ManagedProduct> {
+  protected async read() {
     const reply = await rest.getJSON<{ product?: ManagedProduct } | null>({
       url: router.HTTP_PRODUCT_GETCORPPRODUCT,
-      params: { id: page.query.pid, bizProductId: page.query.bizid },
+      params: { id: this.page.query.pid, bizProductId: this.page.query.bizid },
       error: showError,
       isAwaited: true,
     });
-    if (page !== this.page) return;
-    this.product = reply?.data?.product;
-    this.failed = !this.product;
-    this.update();
-  }
-
-  private waiting() {
-    const again = () => {
-      void this.load();
-      this.update();
-    };
-    return this.failed ? loadFailed(again) : skeletonRows();
+    return reply?.data?.product;
   }
 
   view() {
-    const { product } = this;
     return html`
       ${navbar({ title: t('商品详情') })}
       <div class="page-content">
-        ${product ? html`${this.fields(product)} ${this.parameters(product)} ${this.links(product)}` : this.waiting()}
+        ${this.content((product) => html`${this.fields(product)} ${this.parameters(product)} ${this.links(product)}`)}
       </div>`;
   }
 

@@ -1,8 +1,8 @@
 import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
-import { Screen } from '../../../app/Screen';
-import { empty, html, icon, loadFailed, navbar, showError, skeletonRows, texts, when } from '../../../services/ui';
+import { LoadedScreen } from '../../../services/business/LoadedScreen';
+import { empty, html, icon, navbar, showError, texts, when } from '../../../services/ui';
 import { openQqChat } from './openQqChat';
 
 const t = texts('pages', 'contactServe');
@@ -15,33 +15,17 @@ interface ContactWay {
 }
 
 /** The people at the supplier's who answer questions. */
-export class ContactServeController extends Screen {
-  private ways?: ContactWay[];
-  private hasFailed = false;
-
-  pageInit() {
-    this.ways = undefined;
-    void this.load();
-  }
-
-  private async load() {
-    const { page } = this;
-    this.hasFailed = false;
-    this.update();
+export class ContactServeController extends LoadedScreen<ContactWay[]> {
+  protected async read() {
     const url = router.HTTP_AGENT_GETCONTACTWAY4AGENT;
     const reply = await rest.getJSON<ContactWay[] | null>({ url, error: showError, isAwaited: true });
-    if (page !== this.page) return;
-    this.ways = reply && (reply.data ?? []);
-    this.hasFailed = !reply;
-    this.update();
+    return reply && (reply.data ?? []);
   }
 
   view() {
-    const { ways, hasFailed } = this;
-    const waiting = () => (hasFailed ? loadFailed(() => void this.load()) : skeletonRows());
     return html`
       ${navbar({ title: t('联系客服') })}
-      <div class="page-content">${ways ? this.contacts(ways) : waiting()}</div>`;
+      <div class="page-content">${this.content((ways) => this.contacts(ways))}</div>`;
   }
 
   private contacts(ways: ContactWay[]) {

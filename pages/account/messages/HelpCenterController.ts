@@ -1,9 +1,9 @@
 import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
-import { Screen } from '../../../app/Screen';
 import { open } from '../../../app/views';
-import { dialog, html, icon, loadFailed, navbar, showError, skeletonRows, texts, when } from '../../../services/ui';
+import { LoadedScreen } from '../../../services/business/LoadedScreen';
+import { dialog, html, icon, navbar, showError, texts, when } from '../../../services/ui';
 
 const t = texts('pages', 'helpCenter');
 
@@ -18,31 +18,19 @@ interface OfficialAccount {
   weChatDescription?: string;
 }
 
-export class HelpCenterController extends Screen {
-  private categories?: Category[];
-  private official?: OfficialAccount;
-  private hasFailed = false;
+interface Help {
+  categories: Category[];
+  official?: OfficialAccount;
+}
 
-  pageInit() {
-    this.categories = undefined;
-    this.official = undefined;
-    void this.load();
-  }
-
-  private async load() {
-    const { page } = this;
-    this.hasFailed = false;
-    this.update();
+export class HelpCenterController extends LoadedScreen<Help> {
+  protected async read() {
     const request = { error: showError, isAwaited: true };
     const [categories, official] = await Promise.all([
       rest.getJSON<Category[] | null>({ url: router.HTTP_AGENT_GETHELPCATEGORIES, ...request }),
       rest.getJSON<OfficialAccount>({ url: router.HTTP_AGENT_GETUSERINFO, ...request }),
     ]);
-    if (page !== this.page) return;
-    this.categories = categories && (categories.data ?? []);
-    this.official = official?.data;
-    this.hasFailed = !categories;
-    this.update();
+    return categories && { categories: categories.data ?? [], official: official?.data };
   }
 
   private showCode = ({ weChatImg }: OfficialAccount) =>
@@ -55,13 +43,14 @@ export class HelpCenterController extends Screen {
     });
 
   view() {
-    const { categories, official, hasFailed } = this;
-    const waiting = () => (hasFailed ? loadFailed(() => void this.load()) : skeletonRows());
     return html`
       ${navbar({ title: t('帮助中心') })}
       <div class="page-content">
-        ${categories?.map((category) => this.category(category)) ?? waiting()}
-        ${when(categories && official?.weChatImg, () => this.officialAccount(official!))}
+        ${this.content(
+          ({ categories, official }) => html`
+            ${categories.map((category) => this.category(category))}
+            ${when(official?.weChatImg, () => this.officialAccount(official!))}`,
+        )}
       </div>`;
   }
 

@@ -1,20 +1,8 @@
 import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
-import { Screen } from '../../../app/Screen';
-import {
-  confirm,
-  empty,
-  html,
-  icon,
-  loadFailed,
-  navbar,
-  once,
-  showError,
-  skeletonRows,
-  texts,
-  toast,
-} from '../../../services/ui';
+import { LoadedScreen } from '../../../services/business/LoadedScreen';
+import { confirm, empty, html, icon, navbar, once, showError, texts, toast } from '../../../services/ui';
 import { barChart } from '../../../services/ui/charts';
 import { mapping } from './pageLabels';
 
@@ -26,24 +14,10 @@ interface Visits {
 }
 
 /** How often each page of the client has been opened. */
-export class StatisticsPageController extends Screen {
-  private visits?: Visits[];
-  private hasFailed = false;
-
-  pageInit() {
-    this.visits = undefined;
-    void this.load();
-  }
-
-  private async load() {
-    const { page } = this;
-    this.hasFailed = false;
-    this.update();
+export class StatisticsPageController extends LoadedScreen<Visits[]> {
+  protected async read() {
     const reply = await rest.getJSON<unknown>({ url: router.HTTP_STATISTIC_GET, isAwaited: true });
-    if (page !== this.page) return;
-    if (Array.isArray(reply?.data)) this.visits = reply.data;
-    else this.hasFailed = !this.visits;
-    this.update();
+    return Array.isArray(reply?.data) ? reply.data : undefined;
   }
 
   private reset = once(async () => {
@@ -55,14 +29,12 @@ export class StatisticsPageController extends Screen {
   });
 
   view() {
-    const { visits, hasFailed } = this;
-    const waiting = () => (hasFailed ? loadFailed(() => void this.load()) : skeletonRows());
     return html`
       ${navbar({
         title: t('Dovrik移动版统计'),
         right: html`<button class="navbar-link" @click=${this.reset}>${t('重置统计')}</button>`,
       })}
-      <div class="page-content">${visits ? this.chart(visits) : waiting()}</div>`;
+      <div class="page-content">${this.content((visits) => this.chart(visits))}</div>`;
   }
 
   private chart(visits: Visits[]) {

@@ -1,32 +1,16 @@
 import { publish } from '../../../app/pageLoader';
-import { Screen } from '../../../app/Screen';
 import { ask } from '../../../app/views';
 import type { OrderMemo } from '../../../records/order';
+import { LoadedScreen } from '../../../services/business/LoadedScreen';
 import { loadMemos, memoText } from '../../../services/documents/memos';
-import { empty, html, icon, loadFailed, navbar, skeletonRows, texts, toast } from '../../../services/ui';
+import { empty, html, icon, navbar, texts, toast } from '../../../services/ui';
 
 const t = texts('pages', 'allMessage');
 
 /** All that was said about an order. */
-export class AllMessageController extends Screen {
-  /** Absent until they are there. */
-  private memos?: OrderMemo[];
-  private hasFailed = false;
-
-  pageInit() {
-    this.memos = undefined;
-    void this.load();
-  }
-
-  private async load() {
-    const { page } = this;
-    this.hasFailed = false;
-    this.update();
-    const memos = await loadMemos(page.query.cOrderNo);
-    if (page !== this.page) return;
-    this.memos = memos ?? this.memos;
-    this.hasFailed = !this.memos;
-    this.update();
+export class AllMessageController extends LoadedScreen<OrderMemo[]> {
+  protected read() {
+    return loadMemos(this.page.query.cOrderNo);
   }
 
   private async write(memo: { type: 'add' } | { type: 'revise'; iMemoId: number }) {
@@ -41,16 +25,11 @@ export class AllMessageController extends Screen {
   }
 
   view() {
-    const { memos } = this;
     const add = html`<button class="navbar-link" @click=${() => this.write({ type: 'add' })}>${t('添加留言')}</button>`;
-    const title = memos?.length ? t('全部留言({0})', memos.length) : t('全部留言');
-    const content = () => {
-      if (this.hasFailed) return loadFailed(() => this.load());
-      return memos ? this.list(memos) : skeletonRows();
-    };
+    const title = this.data?.length ? t('全部留言({0})', this.data.length) : t('全部留言');
     return html`
       ${navbar({ title, right: add })}
-      <div class="page-content">${content()}</div>`;
+      <div class="page-content">${this.content((memos) => this.list(memos))}</div>`;
   }
 
   private list(memos: OrderMemo[]) {

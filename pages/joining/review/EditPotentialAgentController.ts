@@ -10,6 +10,7 @@ import type { CompanyPicture } from '../../../records/companyPicture';
 import type { Applicant } from '../../../records/joinApplication';
 import { addLicence, licencesCard } from '../../../services/business/licences';
 import { UnsavedForm } from '../../../services/business/UnsavedForm';
+import { readUnmasked } from '../../../services/documents/DocumentScreen';
 import {
   html,
   loadFailed,
@@ -59,18 +60,14 @@ class EditPotentialAgentController extends ApplicationScreen {
     this.update();
     const [questions, applicant] = await Promise.all([
       loadQuestions(session.context?.alias ?? '', { corpUser: true, isAgentOrder: false }),
-      rest.getJSON<Applicant | null>({
-        url: format(router.HTTP_AGENT_GETPOTENTIALAGENTBYID, page.query.id),
-        isAwaited: true,
-        error: showError,
-      }),
+      readUnmasked<Applicant>(format(router.HTTP_AGENT_GETPOTENTIALAGENTBYID, page.query.id)),
     ]);
     if (page !== this.page) return;
-    if (questions && applicant?.data) {
-      this.applicant = applicant.data;
+    if (questions && applicant) {
+      this.applicant = applicant;
       this.options = questions.options;
       this.fields = questions.fields;
-      const { form, licences } = this.begun ?? reviewOf(applicant.data, questions.fields);
+      const { form, licences } = this.begun ?? reviewOf(applicant, questions.fields);
       this.form = form;
       this.licences = licences;
     } else this.hasFailed = true;

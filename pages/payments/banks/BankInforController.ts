@@ -1,39 +1,30 @@
 import { publish } from '../../../app/pageLoader';
-import { Screen } from '../../../app/Screen';
+import type { Page } from '../../../app/Screen';
 import { orderingFor, ownAgentId, ownUserId } from '../../../app/session';
 import { ask, currentPage } from '../../../app/views';
 import type { BankAccount } from '../../../records/bankAccount';
 import { accountText } from '../../../services/business/bankAccounts';
+import { LoadedScreen } from '../../../services/business/LoadedScreen';
 import { mayMaintain } from '../../../services/business/mayMaintain';
-import { empty, html, icon, loadFailed, navbar, skeletonRows, texts, when } from '../../../services/ui';
+import { empty, html, icon, navbar, texts, when } from '../../../services/ui';
 import { fetchAccounts } from './accountRequests';
 import { inOrder } from './accountRules';
 
 const t = texts('pages', 'bankInfor');
 
 /** The bank accounts from which a customer pays. */
-export class BankInforController extends Screen {
-  /** Absent until they are there. */
-  private accounts?: BankAccount[];
-  private hasFailed = false;
+export class BankInforController extends LoadedScreen<BankAccount[]> {
   private mayMaintain = false;
 
-  pageInit() {
-    this.accounts = undefined;
+  override pageInit(page: Page) {
     this.mayMaintain = false;
-    void this.load();
+    super.pageInit(page);
     void this.loadRights();
   }
 
-  private async load() {
-    const { page } = this;
-    this.hasFailed = false;
-    this.update();
+  protected async read() {
     const accounts = await fetchAccounts(ownAgentId() ?? '', ownUserId());
-    if (page !== this.page) return;
-    if (accounts) this.accounts = inOrder(accounts);
-    this.hasFailed = !this.accounts;
-    this.update();
+    return accounts && inOrder(accounts);
   }
 
   private async loadRights() {
@@ -57,14 +48,11 @@ export class BankInforController extends Screen {
       </div>`;
     return html`
       ${navbar({ title: t('银行账户信息'), note: orderingFor() })}
-      <div class="page-content">${this.list()}</div>
+      <div class="page-content">${this.content((accounts) => this.list(accounts))}</div>
       ${when(this.mayMaintain, add)}`;
   }
 
-  private list() {
-    const { accounts } = this;
-    if (this.hasFailed) return loadFailed(() => this.load());
-    if (!accounts) return skeletonRows();
+  private list(accounts: BankAccount[]) {
     if (accounts.length === 0) return empty({ icon: icon('landmark'), text: t('您还没有银行账户') });
     return html`<section class="card">${accounts.map((account) => this.row(account))}</section>`;
   }
