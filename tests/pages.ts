@@ -130,6 +130,14 @@ export const pages: Record<string, Visit> = {
   'corpPages/stockList': { user: 'manager' },
   'corpPages/stockManage': { user: 'platform', query: 'id=604' },
   'corpPages/unitsDetail': { user: 'manager', query: 'id=1' },
+  'corpPages/warehouseList': { user: 'manager', query: `pid=${sample.plain.id}` },
+  'corpPages/warehouseSetting': {
+    user: 'manager',
+    query: {
+      warehouseList: [{ iStockId: 601, oStock: { cName: '杭州下沙中心仓' }, iInventory: 1234, iUsedInventory: 34 }],
+    },
+    needsNoAnswer: true,
+  },
   'corpPages/unitsList': { user: 'manager' },
   'corpPages/channelProduct': { user: 'platform' },
   'corpPages/commoditySKU': { user: 'manager', query: { productInfo: sample.threeSpecs }, needsNoAnswer: true },

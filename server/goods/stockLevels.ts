@@ -1,7 +1,8 @@
 import { router } from '../../app/router';
+import { sum } from '../../records/decimal';
 import { checkRight } from '../asker';
 import { select } from '../conditions';
-import { type Call, type Endpoint, get } from '../endpoints';
+import { type Call, type Endpoint, get, refuse } from '../endpoints';
 import { orderedOf } from '../orders/countingOrders';
 import type { World } from '../world';
 import { type Offer, offersOf } from './offers';
@@ -72,5 +73,23 @@ export const endpoints: Endpoint[] = [
     const pager = { pageIndex: Number(query.pageIndex), pageSize: Number(query.pageSize) };
     const { content, totalElements } = select(found, { pager });
     return { data: content, totalCount: totalElements };
+  }),
+
+  // All SKUs of a product together, warehouse by warehouse.
+  get(router.HTTP_PRODUCT_GETPRODUCTINVENTORYS, ({ query, ...asked }: Call) => {
+    checkRight(asked.asker, 'manager', 'inventoryShow');
+    const offer = offersOf({ ...asked, query: {} }).find(({ article }) => article.id === Number(query.productid));
+    if (!offer) throw refuse('商品不存在');
+    const levels = levelsOf(asked.world, offer, true);
+    return [...new Set(levels.map(({ iStockId }) => iStockId))].map((iStockId) => {
+      const own = levels.filter((level) => level.iStockId === iStockId);
+      return {
+        iStockId,
+        oStock: own[0]!.oStock,
+        iInventory: sum(own.map(({ iInventory }) => iInventory)),
+        iUsedInventory: sum(own.map(({ iUsedInventory }) => iUsedInventory)),
+        iNotUsedInventory: sum(own.map(({ iNotUsedInventory }) => iNotUsedInventory)),
+      };
+    });
   }),
 ];

@@ -1,3 +1,4 @@
+import type { Params } from '../../app/request';
 import { rest } from '../../app/rest';
 import { Screen } from '../../app/Screen';
 import {
@@ -23,8 +24,8 @@ interface Words {
 }
 
 /** Reads a list that the server has no pages for; nothing when it did not come: the user has been told. */
-export async function fetchWhole<Row>(url: string): Promise<ListPage<Row> | undefined> {
-  const reply = await rest.getJSON<Row[] | null>({ url, isAwaited: true, error: showError });
+export async function fetchWhole<Row>(url: string, params?: Params): Promise<ListPage<Row> | undefined> {
+  const reply = await rest.getJSON<Row[] | null>({ url, params, isAwaited: true, error: showError });
   return reply && { rows: reply.data ?? [], total: reply.data?.length ?? 0 };
 }
 
