@@ -59,6 +59,7 @@ async function findTwin(customer: string, { amount, way }: Typed): Promise<strin
     url: router.HTTP_REBATE_LISTSCHEMA,
     within: 'querySchema',
     conditions: [],
+    isUnmasked: true,
   });
   const isSame = (rebate: RebateRow) =>
     rebate.cRebateStatus === 'NOTCONFIRM' &&
@@ -124,7 +125,7 @@ export class RebateForm implements VoucherForm {
       useWayCode: way,
       ...(way === 'TOCASH' ? { voucherType } : { validStartDate: from, validEndDate: to }),
       ...(way === 'TOPRODUCT' && { isWiteList: isWhite }),
-      ...(source && { rebateSourceId: Number(source) }),
+      ...(source && option('STARTREBATESOURCE') && { rebateSourceId: Number(source) }),
       rebateProducts: [...this.products.stored, ...this.products.picked],
       memo,
     };
@@ -202,7 +203,7 @@ export class RebateForm implements VoucherForm {
             ${dateField({ label: t('有效期限'), value: from, changed: (day) => this.set({ from: day }) })}
             ${dateField({ label: t('至'), value: to, from, changed: (day) => this.set({ to: day }) })}`,
         )}
-        ${when(this.sources.length > 0, () =>
+        ${when(option('STARTREBATESOURCE'), () =>
           chipsField({
             label: t('返利来源'),
             items: this.sources,

@@ -30,7 +30,7 @@ interface Typed {
  */
 async function findTwin(customer: string, amount: string): Promise<string | null | undefined> {
   const url = router.HTTP_REFUND_GETREFUNDLISTSCHEMA;
-  const latest = await fetchPage<RefundRow>({ url, within: 'querySchema', conditions: [] });
+  const latest = await fetchPage<RefundRow>({ url, within: 'querySchema', conditions: [], isUnmasked: true });
   const isSame = (refund: RefundRow) =>
     refund.iPayMentStatusCode === paymentStatus.waiting &&
     customerNameIn(refund) === customer &&
