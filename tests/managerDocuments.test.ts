@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
+import type { World } from '../server/world';
 import { current, inClient, openClient, toast } from './client';
 
 const panel = (page: Page) => page.locator('.layer-panel.open').last();
@@ -124,12 +125,30 @@ test('a manager of several organisations sees the documents of one at a time', a
   expect(await organisation('杭州总部').count()).toBe(0);
 });
 
+/** A customer of the platform gives goods back to somebody else who sells there, and another to the platform itself. */
+function giveBack({ returns }: World) {
+  const [first] = returns;
+  for (const [id, bizId, bizName] of [
+    [901, 12, '临浦粮油调味'],
+    [902, 11, '沅禾酒水食品'],
+  ] as const) {
+    returns.push({ ...structuredClone(first!), id, cSaleReturnNo: `THD-2003-0${id}`, agent: 2003, bizId, bizName });
+  }
+}
+
 test('a manager looks at what others sell on his platform', async () => {
-  const { page } = await openClient({ user: 'platform' });
+  const { page } = await openClient({ user: 'platform', prepare: giveBack });
   await open(page, 'channelOrder.html?selectedOrderType=salesOrder');
   await reads(page, ['XSDD-2003-0001']);
   await document(page, 'XSDD-2003-0001').getByText('供应商：沅禾酒水食品、临浦粮油调味').waitFor();
   await document(page, 'XSDD-2003-0001').click();
   await current(page).getByText('货品清单').waitFor();
+  expect(await current(page).locator('.bottom-bar').count()).toBe(0);
+  await current(page).locator('.navbar-link.back').click();
+
+  await chooseType(page, '退货单');
+  await reads(page, ['THD-2003-0901']);
+  await document(page, 'THD-2003-0901').getByText('供应商：临浦粮油调味').click();
+  await current(page).getByText('合计金额').waitFor();
   expect(await current(page).locator('.bottom-bar').count()).toBe(0);
 });
