@@ -6,6 +6,7 @@ import { maskField } from '../../app/reply';
 import { session } from '../../app/session';
 import { phoneRow } from '../../pages/account/contacts/links';
 import type { CustomerRecord, CustomerUser } from '../../records/customerRecord';
+import { qzFormatDate } from '../../records/date';
 import type { Numeric } from '../../records/decimal';
 import { addLicence, licencesCard } from '../../services/business/licences';
 import { dialCode, phoneField } from '../../services/business/phoneField';
@@ -375,7 +376,7 @@ export class CustomerForm {
                 ...row,
                 name: 'userName',
                 placeholder: t('请输入登录账号'),
-                keyboard: 'code',
+                keyboard: 'email',
                 beside: html`<span class="login-alias">@${alias}</span>`,
                 changed: (userName) => this.setUser({ userName }),
               }),
@@ -416,7 +417,7 @@ export class CustomerForm {
       }),
       {
         label: t('失效日期'),
-        value: textIn(invalidDate),
+        value: qzFormatDate(invalidDate, 'yyyy-MM-dd') ?? '',
         draw: (row) => dateField({ ...row, name: 'invalidDate', changed: (day) => this.set({ invalidDate: day }) }),
       },
     ];

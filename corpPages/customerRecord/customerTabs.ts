@@ -29,6 +29,7 @@ import {
   once,
   PagedList,
   pagedContent,
+  repeat,
   swipeRow,
   type TemplateResult,
   texts,
@@ -73,7 +74,7 @@ function wholeList<Row>({ update }: TabOwner, { fetch, rows, icon: sign }: Shown
   return { list, view: () => pagedContent({ list, rows, empty: none(sign), end: '' }) };
 }
 
-const card = (rows: TemplateResult[]) => html`<section class="card">${rows}</section>`;
+const card = (rows: unknown) => html`<section class="card">${rows}</section>`;
 
 function contacts(owner: TabOwner): CustomerTab {
   const { agentId, customerName, mayEdit } = owner;
@@ -180,8 +181,12 @@ function invoices(owner: TabOwner): CustomerTab {
       },
       rows: (all) =>
         card(
-          all.map((invoice) =>
-            mayEdit ? swipeRow(row(invoice), { text: t('删除'), tapped: () => remove(invoice) }) : row(invoice),
+          // Keyed: the row after a deleted one must not stay pushed aside in its place.
+          repeat(
+            all,
+            ({ id }) => id,
+            (invoice) =>
+              mayEdit ? swipeRow(row(invoice), { text: t('删除'), tapped: () => remove(invoice) }) : row(invoice),
           ),
         ),
       icon: icon('receipt-text'),
