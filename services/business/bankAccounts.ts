@@ -18,7 +18,7 @@ export const accountText = ({
     key: id,
     picture: bankLogo(logoAddress(bankEntity?.phoneImage)),
     name: html`
-      <b>${bankEntity?.name}</b> ${when(isDefault, () => html`<span class="tag">${t('默认')}</span>`)}
+      <b>${bankEntity?.name ?? bankName}</b> ${when(isDefault, () => html`<span class="tag">${t('默认')}</span>`)}
       ${when(isEnabled === false, () => html`<span class="tag grey">${t('已停用')}</span>`)}
       <span class="cell-note pick-note">${region} ${bankName}</span>`,
     note: bankAccount,
