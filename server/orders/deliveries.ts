@@ -113,6 +113,7 @@ export function newDelivery(others: Delivery[], order: Order, quantities: Quanti
     cStatusCode: 'NOTDELIVER',
     oDeliveryStatuse: { cCode: 'NOTDELIVER', cName: statuses.NOTDELIVER, dCreated },
     dCreated,
+    dSystemDate: order.dOrderDate,
     iAgentId,
     oAgent: { id: oAgent.id, cName: oAgent.cName },
     bizId,
@@ -185,7 +186,6 @@ export const findDelivery = (call: Pick<Call, 'world' | 'asker'>, deliveryNo: un
 /** A delivery as it stands now, with what follows from the others and from its payments. */
 const toDelivery = (world: World, delivery: Delivery): Delivery => ({
   ...delivery,
-  dSystemDate: delivery.dCreated,
   salesOrgName: sellerOf(world, delivery),
   oAttachments: keptFiles(world, delivery.oAttachments),
   cPayStatusCode: moneyOf(world, delivery.cDeliveryNo).status,

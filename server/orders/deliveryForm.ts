@@ -91,7 +91,6 @@ export const endpoints: Endpoint[] = [
     const { id, cDeliveryNo, ...delivery } = newDelivery(world.deliveries, order, left);
     return {
       ...delivery,
-      dSystemDate: delivery.dCreated,
       oOrder: order,
       oDeliveryDetails: delivery.oDeliveryDetails.map(({ id, idKey, ...line }) => ({
         ...line,
