@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import type { OrderRebate } from '../records/order';
 import type { World } from '../server/world';
-import { current, inClient, openClient, toast } from './client';
+import { current, inClient, logIn, openClient, toast } from './client';
 
 /** 96 boxes of milk at 5.20, of which 48 wait to be sent with another delivery. */
 const ORDER = 'XSDD-2001-0003';
@@ -27,7 +27,7 @@ function useRebates({ orders, tenant }: World) {
   tenant.options.OPENSTOCK = true;
 }
 
-test('half of what is left of an order is sent, once, though the first answer gets lost', async () => {
+test('a part of what is left of an order is sent, once, though the first answer gets lost', async () => {
   const { page, world } = await openClient({ user: 'manager', prepare: useRebates });
   await show(page, `pages/orderDetail.html?oid=${ORDER}`);
   await press(page, '发货');
@@ -67,20 +67,43 @@ test('half of what is left of an order is sent, once, though the first answer ge
   await press(page, '确定');
   await page.locator('.layer.open').getByRole('button').click();
   expect(world.deliveries).toHaveLength(before + 1);
+  expect(world.deliveries.at(-1)).toMatchObject({ fRebateToOrderMoney: 12.5, fRealMoney: 47.5 });
+  // The ten that the server has already count for this delivery.
+  await quantity.fill('40');
+  await current(page).getByText('208.00').nth(1).waitFor();
   await press(page, '确定');
   await toast(page).getByText('保存成功').waitFor();
   await page.locator('[data-page=newDeliverOrder]').waitFor({ state: 'detached' });
   expect(world.deliveries).toHaveLength(before + 1);
   expect(world.deliveries.at(-1)).toMatchObject({
     cOrderNo: ORDER,
-    fTotalMoney: 52,
-    fRebateToOrderMoney: 12.5,
+    fTotalMoney: 208,
+    fRebateToOrderMoney: 60,
     fReight: 8,
-    fRealMoney: 47.5,
+    fRealMoney: 156,
     cLogisticsBillNo: 'ZD99',
     oShippingMemo: { cRemark: '请'.repeat(127) },
-    oDeliveryDetails: [{ iSendQuantity: 10 }],
+    oDeliveryDetails: [{ iSendQuantity: 40 }],
   });
+});
+
+test('a delivery is still there for its writer when his login has ended meanwhile', async () => {
+  const client = await openClient({ user: 'manager' });
+  const { page, world } = client;
+  const address = `corpPages/newDeliverOrder.html?orderNo=${ORDER}`;
+  await show(page, address);
+  const quantity = await quantityField(page);
+  world.session.logins.clear();
+  await quantity.fill('7');
+  await page.waitForSelector('#mylogin');
+  await logIn(client, 'manager');
+  await show(page, address);
+  expect(await field(page, '发货数量').inputValue()).toBe('7');
+  await press(page, '确定');
+  await toast(page).getByText('保存成功').waitFor();
+  expect(world.deliveries.at(-1)).toMatchObject({ cOrderNo: ORDER, fTotalMoney: 36.4 });
+  await show(page, address);
+  await current(page).getByRole('group', { name: '发货数量' }).getByText('41').waitFor();
 });
 
 test('the invoice of a delivery is issued once, with what its order says of the buyer', async () => {

@@ -8,8 +8,8 @@ import { infoRow, moreRow } from '../../services/documents/orderParts';
 import { editAddress } from '../../services/pickers/addressEdit/editAddress';
 import { editDefines } from '../../services/pickers/useDefines/editDefines';
 import { html, once, type TemplateResult, texts, when } from '../../services/ui';
-import type { DeliveryEditor } from './DeliveryEditor';
 import { takeHeaderValues } from './deliveryDefines';
+import type { DeliveryEditor } from './deliveryDraft';
 
 const t = texts('corpPages', 'deliveryHead');
 

@@ -13,10 +13,9 @@ import { toRemarkLines } from '../../services/pickers/remarks/remarkLines';
 import { writeRemarks } from '../../services/pickers/remarks/writeRemarks';
 import { editDefines } from '../../services/pickers/useDefines/editDefines';
 import { guard, html, icon, keyed, once, repeat, type TemplateResult, texts, toast, when } from '../../services/ui';
-import type { DeliveryEditor } from './DeliveryEditor';
 import { mostOf, withQuantity } from './deliveryAmounts';
 import { takeLineValues } from './deliveryDefines';
-import { changeLine } from './deliveryDraft';
+import { changeLine, type DeliveryEditor } from './deliveryDraft';
 
 const t = texts('corpPages', 'deliveryLines');
 

@@ -4,8 +4,8 @@ import type { Numeric } from '../../records/decimal';
 import { numberIn } from '../../records/quantityPair';
 import { signedMoney } from '../../services/goods/productView';
 import { html, shownField, type TemplateResult, textField, texts, toast, when } from '../../services/ui';
-import type { DeliveryEditor } from './DeliveryEditor';
 import { limitOf, type Rebate, realMoney, tooMuch } from './deliveryAmounts';
+import type { DeliveryEditor } from './deliveryDraft';
 
 const t = texts('corpPages', 'deliveryTotals');
 

@@ -3,22 +3,24 @@ import { unitOption } from '../../app/options';
 import { publish } from '../../app/pageLoader';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
+import type { Page } from '../../app/Screen';
 import { currentPage, leave, open } from '../../app/views';
 import type { OrderDefinitions } from '../../records/defines';
 import type { Delivery } from '../../records/delivery';
+import { UnsavedForm } from '../../services/business/UnsavedForm';
 import { DocumentScreen } from '../../services/documents/DocumentScreen';
 import { filesRow } from '../../services/documents/filesRow';
 import { remarkField } from '../../services/documents/memos';
+import { PricedDocument } from '../../services/documents/PricedDocument';
 import { readDefinitions } from '../../services/documents/readDefinitions';
 import { busy, html, navbar, once, texts, toast, when } from '../../services/ui';
-import { DeliveryEditor } from './DeliveryEditor';
 import { DeliveryHead } from './DeliveryHead';
 import { DeliveryLines } from './DeliveryLines';
 import { DeliverySubmission } from './DeliverySubmission';
 import { DeliveryTotals } from './DeliveryTotals';
 import { rebateProblems } from './deliveryAmounts';
 import { defineProblems } from './deliveryDefines';
-import { openDelivery } from './deliveryDraft';
+import { type DeliveryEditor, openDelivery } from './deliveryDraft';
 
 const t = texts('corpPages', 'newDeliverOrder');
 
@@ -34,6 +36,8 @@ interface Writing {
 
 /** What is left of an order is sent, or a delivery that nobody has audited yet is changed. */
 export class NewDeliverOrderController extends DocumentScreen<Writing> {
+  private readonly unsaved = new UnsavedForm<Writing>();
+
   private get isNew(): boolean {
     return !!this.page.query.orderNo;
   }
@@ -41,6 +45,16 @@ export class NewDeliverOrderController extends DocumentScreen<Writing> {
   async preprocess(content: HTMLElement, url: string, next: (content: HTMLElement) => void) {
     const address = new URLSearchParams(url.split('?')[1]);
     if (address.get('orderNo') || address.get('deliveryNo')) next(content);
+  }
+
+  override pageInit() {
+    this.document = this.unsaved.open(this.page.url);
+    if (this.document) void this.document.editor.settled();
+    else super.pageInit();
+  }
+
+  beforeRemove(page: Page) {
+    if (page === this.page) this.unsaved.close();
   }
 
   protected async read() {
@@ -59,16 +73,24 @@ export class NewDeliverOrderController extends DocumentScreen<Writing> {
   }
 
   private begin(delivery: Delivery, definitions: OrderDefinitions): Writing {
-    const update = () => this.update();
     const hasFreight = !!unitOption(delivery.bizId, 'OPENFREIGHT');
-    const editor = new DeliveryEditor(openDelivery(delivery, definitions, hasFreight), update);
+    const submission = new DeliverySubmission();
+    const update = () => this.update();
+    const editor: DeliveryEditor = new PricedDocument(
+      openDelivery(delivery, definitions, hasFreight),
+      submission.price,
+      () => {
+        if (this.document?.editor === editor) this.unsaved.typed(this.document);
+        this.update();
+      },
+    );
     return {
       editor,
       definitions,
       head: new DeliveryHead(editor, definitions, update),
       lines: new DeliveryLines(editor, definitions, update),
       totals: new DeliveryTotals(editor),
-      submission: new DeliverySubmission(),
+      submission,
     };
   }
 

@@ -2,8 +2,12 @@ import { getGUID } from '../../app/utils';
 import type { OrderDefinitions } from '../../records/defines';
 import type { Delivery, DeliveryDetail } from '../../records/delivery';
 import { numberIn } from '../../records/quantityPair';
+import type { PricedDocument } from '../../services/documents/PricedDocument';
 import { type DeliveryDraft, realMoney, takeAmounts } from './deliveryAmounts';
 import { fillDefines } from './deliveryDefines';
+
+/** The delivery being written, as all parts of the screen share it. */
+export type DeliveryEditor = PricedDocument<DeliveryDraft, 'quantities'>;
 
 /**
  * Makes a delivery ready to be written: each of its lines has a key, and no list is missing. The lines of a new one get
