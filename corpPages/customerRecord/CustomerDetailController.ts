@@ -2,11 +2,12 @@ import { loadMobileCountry } from '../../app/login/countries';
 import { publish } from '../../app/pageLoader';
 import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
-import { type Page, Screen } from '../../app/Screen';
+import type { Page } from '../../app/Screen';
 import { ownRights, session } from '../../app/session';
 import { leave } from '../../app/views';
 import type { CustomerRecord } from '../../records/customerRecord';
 import { archive, type FieldDefinition } from '../../records/defines';
+import { LoadedScreen } from '../../services/business/LoadedScreen';
 import { UnsavedForm } from '../../services/business/UnsavedForm';
 import { readUnmasked } from '../../services/documents/DocumentScreen';
 import { type Field, fieldsFor } from '../../services/pickers/useDefines/fields';
@@ -15,13 +16,11 @@ import {
   html,
   icon,
   keyed,
-  loadFailed,
   manySegments,
   navbar,
   once,
   showError,
   showMissing,
-  skeletonRows,
   texts,
   toast,
   when,
@@ -33,26 +32,22 @@ import { type CustomerTab, makeTab, offeredTabs, type TabKey } from './customerT
 const t = texts('corpPages', 'customerDetail');
 
 /** A customer as his supplier keeps him; also a new one, or one who has applied to become a customer. */
-export class CustomerDetailController extends Screen {
-  /** Absent until the record is there. */
-  private form?: CustomerForm;
+export class CustomerDetailController extends LoadedScreen<CustomerForm> {
   private readonly unsaved = new UnsavedForm<FormRecord>();
   /** What the last login has left. */
   private begun?: FormRecord;
-  private hasFailed = false;
   private isEditing = false;
   private tab: TabKey | 'base' = 'base';
   /** The lists that have been opened. */
   private lists = new Map<TabKey | 'base', CustomerTab>();
 
-  pageInit({ url }: Page) {
-    this.form = undefined;
+  override pageInit(page: Page) {
     this.tab = 'base';
     this.lists = new Map();
-    this.begun = this.unsaved.open(url);
+    this.begun = this.unsaved.open(page.url);
     this.isEditing = !this.isStored || !!this.begun;
     if (!session.countryCodes) void loadMobileCountry();
-    void this.load();
+    super.pageInit(page);
   }
 
   /** An entry may have been changed on the page that was left. */
@@ -73,20 +68,20 @@ export class CustomerDetailController extends Screen {
     return !this.isReview && !this.page.query.isNew;
   }
 
-  private async load() {
-    const { page } = this;
-    this.hasFailed = false;
-    this.update();
+  protected async read() {
     const [fields, record] = await Promise.all([fetchFields(), this.fetchRecord()]);
-    if (page !== this.page) return;
-    this.hasFailed = !fields || !record;
-    if (fields && record) this.form = new CustomerForm(record, fields, (form) => this.changed(form), this.begun);
+    return fields && record && new CustomerForm(record, fields, (form) => this.changed(form), this.begun);
+  }
+
+  /** The lists wait for the record: it says whose they are. */
+  protected override async load() {
+    await super.load();
     this.show(this.tab);
   }
 
   private show = (tab: TabKey | 'base') => {
     this.tab = tab;
-    const { id, name, user } = this.form?.record ?? {};
+    const { id, name, user } = this.data?.record ?? {};
     if (tab !== 'base' && id && !this.lists.has(tab)) {
       const owner = {
         agentId: id,
@@ -118,7 +113,7 @@ export class CustomerDetailController extends Screen {
 
   /** A picture may arrive after its visit has ended. */
   private changed(form: CustomerForm) {
-    if (form !== this.form) return;
+    if (form !== this.data) return;
     this.unsaved.typed(form.record);
     this.update();
   }
@@ -129,7 +124,7 @@ export class CustomerDetailController extends Screen {
   };
 
   private save = once(async () => {
-    const { page, form } = this;
+    const { page, data: form } = this;
     if (!form) return;
     const problem = form.problem();
     this.update();
@@ -156,13 +151,15 @@ export class CustomerDetailController extends Screen {
       { value: 'base' as const, text: t('基本信息') },
       ...offeredTabs(this.page.query.isDirect === 'true'),
     ];
+    const content = this.lists.get(tab)?.view() ?? this.base();
     return html`
       ${navbar({
         title: this.title,
-        note: isStored ? this.form?.record.name : undefined,
-        right: html`${when(this.form && this.mayEdit, () => this.button())}`,
+        note: isStored ? this.data?.record.name : undefined,
+        right: html`${when(this.data && this.mayEdit, () => this.button())}`,
       })}
-      ${when(isStored, () => manySegments({ items, value: tab, choose: this.show }))} ${keyed(tab, this.content())}`;
+      ${when(isStored, () => manySegments({ items, value: tab, choose: this.show }))} 
+      ${keyed(tab, content)}`;
   }
 
   private button() {
@@ -174,13 +171,7 @@ export class CustomerDetailController extends Screen {
     );
   }
 
-  private content() {
-    const { form, hasFailed } = this;
-    const list = this.lists.get(this.tab);
-    if (list) return list.view();
-    const record = () => (form ? form.view(this.isEditing) : skeletonRows());
-    return html`<div class="page-content">${hasFailed ? loadFailed(() => this.load()) : record()}</div>`;
-  }
+  private base = () => html`<div class="page-content">${this.content((form) => form.view(this.isEditing))}</div>`;
 }
 publish({ CustomerDetailController });
 
