@@ -33,7 +33,6 @@ test('a part of what is left of an order is sent, once, though the first answer 
   await press(page, '发货');
   const quantity = await quantityField(page);
   await quantity.fill('999');
-  await quantity.blur();
   await toast(page).getByText('超过最大可发货数量').waitFor();
   expect(await quantity.inputValue()).toBe('48');
   await quantity.fill('１0');

@@ -8,7 +8,7 @@ import { infoRow, moreRow } from '../../services/documents/orderParts';
 import { editAddress } from '../../services/pickers/addressEdit/editAddress';
 import { editDefines } from '../../services/pickers/useDefines/editDefines';
 import { html, once, type TemplateResult, texts, when } from '../../services/ui';
-import { takeHeaderValues } from './deliveryDefines';
+import { READER, takeHeaderValues } from './deliveryDefines';
 import type { DeliveryEditor } from './deliveryDraft';
 
 const t = texts('corpPages', 'deliveryHead');
@@ -106,7 +106,7 @@ export class DeliveryHead {
   }
 
   private fields(delivery: Delivery) {
-    const values = headerValues(delivery, this.definitions, { isCorpUser: true, isOnBehalf: false, hasStocks: false });
+    const values = headerValues(delivery, this.definitions, READER);
     return when(values.length > 0, () =>
       infoRow(
         t('其他'),

@@ -3,7 +3,7 @@ import { open } from '../../app/views';
 import { lineText } from '../../pages/orders/delivery/deliveryTexts';
 import { archive, type OrderDefinitions } from '../../records/defines';
 import type { DeliveryDetail } from '../../records/delivery';
-import { type QuantityRules, quantityRules } from '../../records/quantityPair';
+import { numberIn, type QuantityRules, quantityRules } from '../../records/quantityPair';
 import { lineTool } from '../../services/documents/LineTicks';
 import { lineFields } from '../../services/documents/lineDetails';
 import { goodsLine, type SkuLine, skuLine } from '../../services/goods/goodsLine';
@@ -14,7 +14,7 @@ import { writeRemarks } from '../../services/pickers/remarks/writeRemarks';
 import { editDefines } from '../../services/pickers/useDefines/editDefines';
 import { guard, html, icon, keyed, once, repeat, type TemplateResult, texts, toast, when } from '../../services/ui';
 import { mostOf, withQuantity } from './deliveryAmounts';
-import { takeLineValues } from './deliveryDefines';
+import { READER, takeLineValues } from './deliveryDefines';
 import { changeLine, type DeliveryEditor } from './deliveryDraft';
 
 const t = texts('corpPages', 'deliveryLines');
@@ -51,8 +51,12 @@ export class DeliveryLines {
     this.update();
   }
 
-  private setQuantity({ idKey }: DeliveryDetail, quantity: string) {
-    this.editor.change('quantities', (draft) => changeLine(draft, idKey, (line) => withQuantity(line, quantity)));
+  private setQuantity(line: DeliveryDetail, typed: string) {
+    const most = mostOf(line);
+    const isTooMuch = numberIn(typed) > most;
+    if (isTooMuch) toast(t('超过最大可发货数量'), 'tips');
+    const quantity = isTooMuch ? String(most) : typed;
+    this.editor.change('quantities', (draft) => changeLine(draft, line.idKey, (one) => withQuantity(one, quantity)));
   }
 
   private readonly editFields = once(async ({ idKey, iSKUId, oDeliveryDetailDefine }: DeliveryDetail) => {
@@ -135,9 +139,9 @@ export class DeliveryLines {
   private details(line: DeliveryDetail): SkuLine {
     const { cProductUnitName = '', fTransactionPrice, fSalePayMoney, afterQuantity, iQuantity } = line;
     const rules = rulesOf(line);
-    const hasStocks = !!option('OPENSTOCK');
-    const hasFields = this.definitions.body.length > 0 || (hasStocks && line.oStock);
-    const said = lineText(line, this.definitions, { isCorpUser: true, isOnBehalf: false, hasStocks });
+    const hasFields = this.definitions.body.length > 0 || (option('OPENSTOCK') && line.oStock);
+    // There may be no room for more than the first.
+    const said = [line.oStock?.cName, lineText(line, this.definitions, READER)].filter(Boolean).join(';');
     return {
       specification: line.cSpecDescription,
       quantity: html`
@@ -155,7 +159,6 @@ export class DeliveryLines {
             open: line.idKey === this.opened ? undefined : () => this.openField(line),
             changed: ({ main }) => this.setQuantity(line, main),
             left: (problem) => {
-              if (problem === 'aboveLimit') toast(t('超过最大可发货数量'), 'tips');
               if (problem === 'missing') this.setQuantity(line, '0');
             },
           })}

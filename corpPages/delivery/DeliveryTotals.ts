@@ -28,12 +28,12 @@ export class DeliveryTotals {
     const { delivery, left, hasFreight } = document;
     const isHidden = pricesHidden();
     const shown = (label: string, amount: Numeric) => shownField({ label, value: signedMoney(amount) });
-    const typed = (label: string, name: Rebate | 'fReight', changed: (text: string) => void, most = 0) =>
+    const typed = (label: string, name: Rebate | 'fReight', changed: (text: string) => void, placeholder = '0') =>
       textField({
         label,
         name,
-        value: String(delivery[name] ?? ''),
-        placeholder: String(most),
+        value: String(delivery[name] || ''),
+        placeholder,
         keyboard: 'decimal',
         decimals: 2,
         changed,
@@ -42,7 +42,7 @@ export class DeliveryTotals {
     const rebate = (label: string, field: Rebate) =>
       isHidden || !isPriced || left[field] === 0
         ? shown(label, amountOf(delivery, field))
-        : typed(label, field, (text) => this.typeRebate(field, text), left[field]);
+        : typed(label, field, (text) => this.typeRebate(field, text), t('最多{0}', limitOf(document, field)));
     const setFreight = (text: string) =>
       this.editor.edit((draft) => {
         draft.delivery.fReight = text;

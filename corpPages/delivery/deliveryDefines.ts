@@ -9,6 +9,9 @@ const t = texts('corpPages', 'deliveryDefines');
 /** Only managers write deliveries, and never on behalf of a customer. */
 const MANAGER = { corpUser: true, isAgentOrder: false };
 
+/** The same, for the texts that say what has been entered. */
+export const READER = { isCorpUser: true, isOnBehalf: false, hasStocks: false };
+
 const fieldsOf = (definitions: FieldDefinition[]) => fieldsFor(definitions, MANAGER);
 
 type Values = Record<string, unknown>;
