@@ -184,9 +184,9 @@ export function priceRange({ iMinPrice, iMaxPrice }: Pick<Product, 'iMinPrice' |
 export const lineTotal = (sku: ProductSku, quantity: Numeric): number =>
   FloatCalc.mult(tierPrice(sku, quantity) ?? 0, quantity);
 
-/** The spec pairs of a SKU's description. */
-export function splitAttr(description = ''): { cName: string; cSpecItemName: string }[] {
-  return description
+/** The spec pairs of a SKU's description: none where the server has null. */
+export function splitAttr(description?: string | null): { cName: string; cSpecItemName: string }[] {
+  return (description ?? '')
     .split(';')
     .filter((piece) => piece.indexOf(':') > 0)
     .map((piece) => {

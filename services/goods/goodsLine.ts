@@ -43,7 +43,7 @@ export interface GoodsLine extends SkuLine {
 }
 
 /** "口味:低糖 规格:500ml" */
-export const specText = (description = ''): string =>
+export const specText = (description?: string | null): string =>
   splitAttr(description)
     .map(({ cName, cSpecItemName }) => `${cName}:${cSpecItemName}`)
     .join(' ');
