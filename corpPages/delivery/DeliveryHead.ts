@@ -80,26 +80,26 @@ export class DeliveryHead {
       </section>`;
   }
 
-  private organisations({ salesOrgName = '', settlementOrgName = '', stockOrgName = '' }: Delivery) {
+  private organisations({ salesOrgName, settlementOrgName, stockOrgName }: Delivery) {
     return infoRow(t('组织信息'), [
-      t('销售组织：{0}', salesOrgName),
-      t('财务组织：{0}', settlementOrgName),
-      t('库存组织：{0}', stockOrgName),
+      t('销售组织：{0}', salesOrgName ?? ''),
+      t('财务组织：{0}', settlementOrgName ?? ''),
+      t('库存组织：{0}', stockOrgName ?? ''),
     ]);
   }
 
-  private receiver({ cReceiver, cReceiveMobile, cReceiveAddress = '', cReceiveZipCode = '' }: Delivery) {
+  private receiver({ cReceiver, cReceiveMobile, cReceiveAddress, cReceiveZipCode }: Delivery) {
     const title = html`<b>${cReceiver}</b> <span class="order-aside">${cReceiveMobile}</span>`;
-    return infoRow(title, [cReceiveAddress + cReceiveZipCode], this.changeReceiver);
+    return infoRow(title, [(cReceiveAddress ?? '') + (cReceiveZipCode ?? '')], this.changeReceiver);
   }
 
-  private logistics({ oCorpLogistics, cLogisticsBillNo = '', ...car }: Delivery) {
+  private logistics({ oCorpLogistics, ...way }: Delivery) {
     const company = oCorpLogistics?.cFullName;
     const known = [
-      t('物流单号：{0}', cLogisticsBillNo),
-      t('司机姓名：{0}', car.cLogisticsUserName ?? ''),
-      t('联系电话：{0}', car.cLogisticsUserPhone ?? ''),
-      t('车牌号：{0}', car.cLogisticsCarNum ?? ''),
+      t('物流单号：{0}', way.cLogisticsBillNo ?? ''),
+      t('司机姓名：{0}', way.cLogisticsUserName ?? ''),
+      t('联系电话：{0}', way.cLogisticsUserPhone ?? ''),
+      t('车牌号：{0}', way.cLogisticsCarNum ?? ''),
     ];
     const prompt = html`<span class="cell-note">${t('请输入物流信息')}</span>`;
     return infoRow(company || prompt, known, this.changeLogistics);

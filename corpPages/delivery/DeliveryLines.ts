@@ -149,7 +149,7 @@ export class DeliveryLines {
           <span class="goods-unit-price">${t('成交价:')}${price(masked(fTransactionPrice))}/${cProductUnitName}</span>
           <span class="goods-amount">${price(masked(fSalePayMoney))}</span>
         </div>
-        <div class="goods-note">${t('已发货/总数量:')}${afterQuantity}/${iQuantity}${cProductUnitName}</div>
+        <div class="goods-note">${t('已发货/总数量:')}${afterQuantity ?? 0}/${iQuantity}${cProductUnitName}</div>
         <div class="line-quantity">
           ${quantityField({
             rules,
