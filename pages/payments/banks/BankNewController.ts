@@ -1,22 +1,21 @@
 import { option } from '../../../app/options';
 import { publish } from '../../../app/pageLoader';
-import { Screen } from '../../../app/Screen';
+import type { Page } from '../../../app/Screen';
 import { isManager, orderingFor, ownAgentId, ownUserId, session } from '../../../app/session';
 import { settings } from '../../../app/settings';
 import { back, currentPage } from '../../../app/views';
 import type { BankAccount } from '../../../records/bankAccount';
 import type { Numeric } from '../../../records/decimal';
+import { LoadedScreen } from '../../../services/business/LoadedScreen';
 import { chooseRegion } from '../../../services/pickers/corpPages/region/chooseRegion';
 import {
   choiceField,
   confirm,
   html,
-  loadFailed,
   navbar,
   once,
   showMissing,
   shownField,
-  skeletonRows,
   switchField,
   textField,
   texts,
@@ -32,34 +31,24 @@ const t = texts('pages', 'bankNew');
 const regionOf = ({ province = '', city = '', area = '' }: Partial<BankAccount>) => [province, city, area].join(' ');
 
 /** Shows, corrects or adds a bank account of a customer. */
-export class BankNewController extends Screen {
-  /** Absent until it is there. */
-  private account?: Partial<BankAccount>;
-  private hasFailed = false;
+export class BankNewController extends LoadedScreen<Partial<BankAccount>> {
   /** As chosen on this visit: a branch can only be looked for with both. */
   private bank?: Bank;
   private regionCode?: Numeric;
   /** The user has tried to save: what is missing shows. */
   private isChecked = false;
 
-  pageInit() {
-    this.account = undefined;
+  override pageInit(page: Page) {
     this.bank = undefined;
     this.regionCode = undefined;
     this.isChecked = false;
-    void this.load();
+    super.pageInit(page);
   }
 
-  private async load() {
-    const { page } = this;
-    const { id } = page.query;
-    this.hasFailed = false;
-    this.update();
+  protected async read() {
+    const { id } = this.page.query;
     const account: Partial<BankAccount> | undefined = id ? await fetchAccount(id) : {};
-    if (page !== this.page) return;
-    this.account = account && { ...account, region: account.region || regionOf(account).trim() };
-    this.hasFailed = !account;
-    this.update();
+    return account && { ...account, region: account.region || regionOf(account).trim() };
   }
 
   private get mayEdit(): boolean {
@@ -67,12 +56,12 @@ export class BankNewController extends Screen {
   }
 
   private set(part: Partial<BankAccount>) {
-    Object.assign(this.account!, part);
+    Object.assign(this.data!, part);
     this.update();
   }
 
   private chooseBank = once(async () => {
-    const chosen = await chooseBank('outSysKey', this.account?.bankId);
+    const chosen = await chooseBank('outSysKey', this.data?.bankId);
     if (!chosen) return;
     this.bank = chosen._data;
     this.set({ bankId: chosen.value, bankEntity: { name: chosen.name } });
@@ -102,7 +91,7 @@ export class BankNewController extends Screen {
 
   private save = once(async () => {
     const { page, changed } = this;
-    const { bank, bankEntity, ...account } = this.account!;
+    const { bank, bankEntity, ...account } = this.data!;
     this.isChecked = true;
     this.update();
     const problem = problemOf(account);
@@ -128,7 +117,7 @@ export class BankNewController extends Screen {
 
   private enable = once(async () => {
     const { page, changed } = this;
-    const { id, isEnabled } = this.account!;
+    const { id, isEnabled } = this.data!;
     const account = await enableAccount(id!, page.query.agentId, !isEnabled);
     if (!account) return;
     toast(account.isEnabled ? t('启用成功') : t('停用成功'), 'success');
@@ -138,7 +127,7 @@ export class BankNewController extends Screen {
   private remove = once(async () => {
     const { page } = this;
     if (!(await confirm(t('确定要删除该项吗？'), { title: t('提示信息') }))) return;
-    if (!(await deleteAccount(this.account!.id!))) return;
+    if (!(await deleteAccount(this.data!.id!))) return;
     toast(t('删除银行信息成功！'), 'success');
     await this.leave(page);
   });
@@ -149,16 +138,11 @@ export class BankNewController extends Screen {
   }
 
   view() {
-    const { account, mayEdit } = this;
-    const content = () => {
-      if (this.hasFailed) return loadFailed(() => this.load());
-      return account ? this.form(account) : skeletonRows();
-    };
     return html`
       ${navbar({ title: this.title, note: this.page.query.customerName ?? orderingFor() })}
-      <div class="page-content">${content()}</div>
+      <div class="page-content">${this.content((account) => this.form(account))}</div>
       ${when(
-        account && mayEdit,
+        this.data && this.mayEdit,
         () => html`
           <div class="bottom-bar"><button class="button wide" @click=${this.save}>${t('保存')}</button></div>`,
       )}`;

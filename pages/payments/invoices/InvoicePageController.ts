@@ -1,22 +1,21 @@
 import { option } from '../../../app/options';
 import { publish } from '../../../app/pageLoader';
-import { type Page, Screen } from '../../../app/Screen';
+import type { Page } from '../../../app/Screen';
 import { isManager, orderingFor, ownUserId, session } from '../../../app/session';
 import { leave } from '../../../app/views';
 import type { AgentInvoice } from '../../../records/agentInvoice';
 import type { Numeric } from '../../../records/decimal';
+import { LoadedScreen } from '../../../services/business/LoadedScreen';
 import { chooseRegion } from '../../../services/pickers/corpPages/region/chooseRegion';
 import {
   chipsField,
   choiceField,
   chooseFromWheel,
   html,
-  loadFailed,
   navbar,
   once,
   showMissing,
   shownField,
-  skeletonRows,
   switchField,
   textField,
   texts,
@@ -43,10 +42,7 @@ const t = texts('pages', 'invoice');
 type TypedField = 'title' | 'taxNum' | 'bankAccount' | 'detailAddress' | 'telephone' | 'outSysKey';
 
 /** Shows, corrects or adds an invoice profile. */
-export class InvoicePageController extends Screen {
-  /** Absent until they are there. */
-  private types?: InvoiceType[];
-  private hasFailed = false;
+export class InvoicePageController extends LoadedScreen<InvoiceType[]> {
   private invoice: Draft = { invoiceType: '' };
   private extent: Extent = 'usual';
   /** The county's. */
@@ -54,25 +50,19 @@ export class InvoicePageController extends Screen {
   /** The user has tried to save: what is missing shows. */
   private isChecked = false;
 
-  pageInit({ query }: Page) {
-    this.types = undefined;
-    this.invoice = { invoiceType: '', content: t('商品明细'), ...query.invoice };
+  override pageInit(page: Page) {
+    this.invoice = { invoiceType: '', content: t('商品明细'), ...page.query.invoice };
     this.extent = 'usual';
     this.regionCode = undefined;
     this.isChecked = false;
-    void this.load();
+    super.pageInit(page);
   }
 
-  private async load() {
-    const { page } = this;
-    this.hasFailed = false;
-    this.update();
+  protected async read() {
+    const { invoice } = this;
     const types = await fetchInvoiceTypes();
-    if (page !== this.page) return;
-    this.types = types;
-    this.hasFailed = !types;
-    if (types) this.setType(this.invoice.invoiceType || (types[0]?.cCode ?? ''));
-    else this.update();
+    if (types && invoice === this.invoice) this.setType(invoice.invoiceType || (types[0]?.cCode ?? ''));
+    return types;
   }
 
   private get mayEdit(): boolean {
@@ -142,15 +132,11 @@ export class InvoicePageController extends Screen {
   });
 
   view() {
-    const content = () => {
-      if (this.hasFailed) return loadFailed(() => this.load());
-      return this.types ? this.form(this.types) : skeletonRows();
-    };
     return html`
       ${navbar({ title: t('发票信息'), note: this.page.query.customerName ?? orderingFor() })}
-      <div class="page-content">${content()}</div>
+      <div class="page-content">${this.content((types) => this.form(types))}</div>
       ${when(
-        this.types && this.mayEdit,
+        this.data && this.mayEdit,
         () => html`
           <div class="bottom-bar"><button class="button wide" @click=${this.save}>${t('保存')}</button></div>`,
       )}`;
