@@ -14,7 +14,8 @@ type Action = 'confirm' | 'pay';
 /** Money that is paid out to a bank account. The supplier agrees to it, the customer has it carried out. */
 export class WithdrawalOrderInfoController extends DocumentScreen<Withdrawal> {
   protected read() {
-    return readUnmasked<Withdrawal>(format(router.HTTP_WITHDRAWAL_GETWITHDRAWALDETAIL, this.page.query.oid));
+    const url = format(router.HTTP_WITHDRAWAL_GETWITHDRAWALDETAIL, this.page.query.oid);
+    return readUnmasked<Withdrawal>(url, {}, this.refused);
   }
 
   private buttons({ statusCode }: Withdrawal): ActionButton<Action>[] {

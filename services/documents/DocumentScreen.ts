@@ -29,9 +29,16 @@ interface Action {
   question?: string;
 }
 
-/** Reads a document about the user's own money: with its true amounts, also where prices are hidden from him. */
-export async function readUnmasked<Document>(url: string, params?: Params): Promise<Document | null | undefined> {
-  const reply = await rest.getJSON<Document | null>({ url, params, isAwaited: true, error: showError });
+/**
+ * Reads a document about the user's own money: with its true amounts, also where prices are hidden from him. `error`
+ * tells him why the server refuses.
+ */
+export async function readUnmasked<Document>(
+  url: string,
+  params?: Params,
+  error: (refusal: { message?: string }) => void = showError,
+): Promise<Document | null | undefined> {
+  const reply = await rest.getJSON<Document | null>({ url, params, isAwaited: true, error });
   return reply && ((pricesHidden() && reply.oldData?.data) || reply.data || null);
 }
 

@@ -7,7 +7,7 @@ import type { ExpenseOrder } from '../../../records/expenseOrder';
 import { actionBar } from '../../../services/documents/actionBar';
 import { DocumentSaving } from '../../../services/documents/DocumentSaving';
 import { DocumentScreen } from '../../../services/documents/DocumentScreen';
-import { busy, html, navbar, once, showError, texts, toast, when } from '../../../services/ui';
+import { busy, html, navbar, once, texts, toast, when } from '../../../services/ui';
 import { ExpenseForm } from './ExpenseForm';
 import { type ExpenseAction, expenseButtons } from './expenseButtons';
 import { type Balance, fetchBalance } from './expenseMoney';
@@ -39,7 +39,7 @@ export class ExpenseOrderController extends DocumentScreen<ExpenseOrder> {
     const { oid, orgId } = this.page.query;
     if (!oid) return null;
     const url = format(router.HTTP_EXPENSEORDER_LOAD, oid);
-    const reply = await rest.getJSON<ExpenseOrder | null>({ url, isAwaited: true, error: showError });
+    const reply = await rest.getJSON<ExpenseOrder | null>({ url, isAwaited: true, error: this.refused });
     const expense = reply?.data;
     if (!expense) return reply && null;
     if (orgId) expense.orgId = orgId;

@@ -21,7 +21,7 @@ export class RebateOrderInfoController extends DocumentScreen<Rebate> {
   }
 
   protected read() {
-    return readUnmasked<Rebate>(format(router.HTTP_REBATE_LOAD, this.page.query.oid));
+    return readUnmasked<Rebate>(format(router.HTTP_REBATE_LOAD, this.page.query.oid), {}, this.refused);
   }
 
   private readonly toggleGoods = () => {

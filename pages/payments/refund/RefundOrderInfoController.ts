@@ -14,7 +14,11 @@ const t = texts('pages', 'refundOrderInfo');
 /** Money that the supplier gives back, for both sides. Managers decide on it. */
 export class RefundOrderInfoController extends DocumentScreen<PaymentDetail> {
   protected read() {
-    return readUnmasked<PaymentDetail>(router.HTTP_REFUND_GETREFUNDDETAIL, { cPayNo: this.page.query.oid });
+    return readUnmasked<PaymentDetail>(
+      router.HTTP_REFUND_GETREFUNDDETAIL,
+      { cPayNo: this.page.query.oid },
+      this.refused,
+    );
   }
 
   private readonly run = once(async (kind: RefundAction) => {

@@ -20,7 +20,7 @@ export class OrderStatusPayController extends DocumentScreen<PaymentDetail> {
   protected async read() {
     const { cPayNo } = this.page.query;
     const [voucher, defines] = await Promise.all([
-      readUnmasked<PaymentDetail>(router.HTTP_PAYMENT_GETPAYMENTDETAIL, { cPayNo }),
+      readUnmasked<PaymentDetail>(router.HTTP_PAYMENT_GETPAYMENTDETAIL, { cPayNo }, this.refused),
       this.readDefines(),
     ]);
     this.defines = defines;
