@@ -86,6 +86,28 @@ test('a refund is written once, though its answer got lost, and changed until it
   expect(vouchers.at(-1)).toMatchObject({ ...refund, remark: '长'.repeat(255) });
 });
 
+test('a refund is written also where the ways to settle it are kept from its writer', async () => {
+  const { page, world } = await openClient({ user: 'manager' });
+  world.faults.set(router.HTTP_BASE_GETSETTLEMENTWAYLIST, { answer: { code: 999, message: '无权查看结算方式' } });
+  await open(page, 'corpPages/refundOrderModify.html');
+  await toast(page).getByText('无权查看结算方式').waitFor();
+  await choose(page, /客户名称/, '绍兴市柯桥区百味源副食商行');
+  await current(page).getByLabel('退款金额').fill('35');
+  const sent = page.waitForRequest('**/saveRefund?*');
+  await tap(page, '确定');
+  expect((await sent).postDataJSON().refund).not.toHaveProperty('iSettlementId');
+  await toast(page).getByText('保存成功').waitFor();
+
+  const { vouchers } = world.payments;
+  const refund = vouchers.at(-1)!;
+  await open(page, `pages/refundOrderInfo.html?oid=${refund.cPayNo}`);
+  await current(page).getByText(refund.cPayNo).waitFor();
+  vouchers.pop();
+  await tap(page, '审核');
+  await agree(page);
+  await current(page).getByText('单据不存在或已删除').waitFor();
+});
+
 test('a rebate is granted for some products, and for money in place of them before its audit', async () => {
   const { page, world } = await openClient({
     user: 'manager',

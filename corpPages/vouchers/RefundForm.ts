@@ -62,7 +62,13 @@ export class RefundForm implements VoucherForm {
       ways: withStored(ways, iSettlementId, cSettlementWay),
     };
     this.parties.restore({ bizId, ...oAgent }, saved);
-    this.typed = { amount: String(iAmount), direction, way: String(iSettlementId ?? ''), remark, proofs };
+    this.typed = {
+      amount: String(iAmount),
+      direction,
+      way: iSettlementId ? String(iSettlementId) : undefined,
+      remark,
+      proofs,
+    };
   }
 
   private set(part: Partial<Typed>) {

@@ -22,9 +22,10 @@ export abstract class VoucherEditor<Form extends VoucherForm> extends DocumentSc
   protected abstract title(): string;
 
   override pageInit() {
-    this.way = new DocumentSaving();
     this.document = this.unsaved.open();
-    if (!this.document) super.pageInit();
+    if (this.document) return;
+    this.way = new DocumentSaving();
+    super.pageInit();
   }
 
   beforeRemove(page: Page) {

@@ -8,11 +8,20 @@ export interface Option {
   text: string;
 }
 
-/** What can be chosen, from a list of the server; nothing when it did not come: the user has been told. */
+/**
+ * What can be chosen, from a list of the server. Who may not see it writes his voucher without; nothing when there was
+ * no answer.
+ */
 export async function fetchOptions(url: string): Promise<Option[] | undefined> {
   type Row = { id?: Numeric; value?: Numeric; name: string };
-  const reply = await rest.getJSON<Row[] | null>({ url, isAwaited: true, error: showError });
-  return reply && (reply.data ?? []).map(({ id, value = id, name }) => ({ value: String(value), text: name }));
+  let isRefused = false;
+  const error = (refusal: { message?: string }) => {
+    isRefused = true;
+    showError(refusal);
+  };
+  const reply = await rest.getJSON<Row[] | null>({ url, isAwaited: true, error });
+  if (!reply && !isRefused) return undefined;
+  return (reply?.data ?? []).map(({ id, value = id, name }) => ({ value: String(value), text: name }));
 }
 
 /** With what a stored voucher says, also where that is not offered any more. */
