@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { Numeric } from './decimal';
 import { moneyText, toFen } from './money';
 
-test.each<[amount: Numeric, text: string]>([
+test.each<[amount: Numeric | null, text: string]>([
   ['1594413190.8', '1,594,413,190.80'],
   [100, '100.00'],
   [-1000, '-1,000.00'],
@@ -15,6 +15,7 @@ test.each<[amount: Numeric, text: string]>([
   ['面议', '面议'],
   ['4008123456转1', '4008123456转1'],
   ['', ''],
+  [null, '0.00'],
 ])('%s is drawn as %s', (amount, text) => {
   expect(moneyText(amount)).toBe(text);
 });

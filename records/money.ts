@@ -15,9 +15,11 @@ function written(digits: string, decimals: number): string {
 
 /**
  * An amount as it is drawn, never as it is sent: in groups of three, with at least the currency's decimals.
- * Further decimals that it has stay. What is no amount, like a mask or a wording, stays as it is.
+ * Further decimals that it has stay. What is no amount, like a mask or a wording, stays as it is. Where the server has
+ * null, there is nothing to pay.
  */
-export function moneyText(amount: Numeric, currency?: Pick<Currency, 'moneyDigit'> | null): string {
+export function moneyText(sum: Numeric | null, currency?: Pick<Currency, 'moneyDigit'> | null): string {
+  const amount = sum ?? 0;
   const text = decimalText(amount);
   const decimals = currency?.moneyDigit ?? 2;
   return AMOUNTS.test(text) ? text.replace(/\d+(\.\d*)?/g, (digits) => written(digits, decimals)) : String(amount);

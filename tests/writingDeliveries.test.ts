@@ -165,3 +165,28 @@ test('who may not see prices changes a delivery and a return without changing wh
   expect(first).toEqual({ ...before.oSaleReturnDetails[0], iStockId: undefined });
   expect(second).toMatchObject({ iStockId: 601, fSalePayMoney: before.oSaleReturnDetails[1]!.fSalePayMoney });
 });
+
+test('a delivery and a return open also where the server has null', async () => {
+  const { page, world } = await openClient({ user: 'manager' });
+  const open = [
+    ...['cReceiveZipCode', 'cLogisticsBillNo', 'cLogisticsUserName', 'oCorpLogistics', 'oAttachments', 'dSendDate'],
+    ...['fRebateToOrderMoney', 'fRebateToCashMoney', 'fReight', 'cSpecDescription', 'oStock', 'cRemark', 'stockVo'],
+  ];
+  await page.route(/getDeliveryByNo|getSaleReturnBySaleReturnNo/, async (route) => {
+    const reply = await (await route.fetch()).json();
+    const { oDeliveryDetails, oSaleReturnDetails, oSaleReturnPrices = [] } = reply.data;
+    for (const record of [reply.data, ...(oDeliveryDetails ?? oSaleReturnDetails), ...oSaleReturnPrices]) {
+      for (const field of open) record[field] = null;
+    }
+    await route.fulfill({ json: reply });
+  });
+  for (const address of [
+    'pages/deliveryInfo.html?oid=FHDD-2001-0004',
+    'corpPages/newDeliverOrder.html?deliveryNo=FHDD-2001-0004',
+    `corpPages/editReturnOrder.html?cSaleReturnNo=${world.returns[0]!.cSaleReturnNo}`,
+  ]) {
+    await show(page, address);
+    await current(page).getByText('合计金额').waitFor();
+    expect(await current(page).innerText()).not.toMatch(/null|undefined|\{0\}/);
+  }
+});

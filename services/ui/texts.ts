@@ -15,9 +15,9 @@ export function setTexts(newKeys: TextKeys, newLookUp: (key: string) => string):
   lookUp = newLookUp;
 }
 
-function fillSlots(text: string, slots: (string | number)[]): string {
-  return slots.length === 0 ? text : text.replace(/\{(\d+)\}/g, (slot, index) => String(slots[Number(index)] ?? slot));
-}
+/** What the server leaves open with null leaves its slot empty. */
+const fillSlots = (text: string, slots: (string | number | null)[]): string =>
+  text.replace(/\{(\d+)\}/g, (slot, index) => (index < slots.length ? String(slots[index] ?? '') : slot));
 
 /** The texts of one source file, named by its area and its own name. */
 export function texts(area: string, file: string): Translate {

@@ -47,7 +47,7 @@ export class DeliveryLogistics {
     return infoRow(
       t('物流信息'),
       // What a carrier was asked for is named even where he says nothing.
-      rows.map(([label, value = '']) => (live ? html`${label}${value}` : label + value)),
+      rows.map(([label, value]) => (live ? html`${label}${value}` : label + (value ?? ''))),
       live && (() => void open(trackingPage(live, live.tackTime))),
     );
   }

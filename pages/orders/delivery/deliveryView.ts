@@ -115,7 +115,8 @@ export function deliveryGoods(opened: OpenedDelivery): TemplateResult {
     </section>`;
 }
 
-export function deliveryPapers({ oAttachments: files = [], oShippingMemo }: Delivery): TemplateResult {
+export function deliveryPapers({ oAttachments, oShippingMemo }: Delivery): TemplateResult {
+  const files = oAttachments ?? [];
   const showFiles = () => void open('pages/enclosureList.html', { files });
   return html`
     <section class="card">

@@ -217,7 +217,8 @@ export class OrderInfoController extends Screen implements OrderScreen {
 
   private papers() {
     const { order, isCustomerDisabled } = this.opened;
-    const { cOrderNo = '', oAttachments: files = [] } = order;
+    const { cOrderNo = '' } = order;
+    const files = order.oAttachments ?? [];
     const { memos, remark } = this;
     const changed = (text: string) => {
       this.remark = text;

@@ -3,24 +3,29 @@ import { type Rights, session } from '../../../../app/session';
 import type { OrderDefinitions } from '../../../../records/defines';
 import type { SaleReturn } from '../../../../records/saleReturn';
 import type { DefineConditions } from '../../detail/definedTexts';
+import { openReturn } from '../form/lines';
 import { type ReturnSide, sideOf } from './returnButtons';
 
 const rightsIn = (rights: Rights | number | null): Rights => (typeof rights === 'object' && rights ? rights : {});
 
 /** A return as it was opened, and who reads it. */
 export class OpenedReturn {
+  /** As the user may see it. */
+  readonly saleReturn: SaleReturn;
+  /** With its true prices. */
+  readonly realReturn: SaleReturn;
   readonly isCorpUser = !!session.corpUser;
   readonly side: ReturnSide;
   readonly rights: Rights;
 
   constructor(
-    /** As the user may see it. */
-    readonly saleReturn: SaleReturn,
-    /** With its true prices. */
-    readonly realReturn: SaleReturn,
+    saleReturn: SaleReturn,
+    realReturn: SaleReturn,
     readonly definitions: OrderDefinitions,
     fromCorp?: string,
   ) {
+    this.saleReturn = openReturn(saleReturn);
+    this.realReturn = openReturn(realReturn);
     this.side = sideOf({ isCorpUser: this.isCorpUser, isOnBehalf: session.isAgentOrder }, fromCorp);
     this.rights = rightsIn(this.side === 'customer' ? session.autData : session.corpAutData);
   }
