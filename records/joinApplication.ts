@@ -30,7 +30,7 @@ export interface JoinApplication {
   captcha: string;
   businessLicences?: CompanyPicture[];
   /** The values of the fields that the supplier has defined, by their names. */
-  potentialAgentDefine?: Record<string, string>;
+  potentialAgentDefine?: Record<string, string> | null;
   /** The supplier's company key. */
   alias?: string;
   bizId?: number | string;

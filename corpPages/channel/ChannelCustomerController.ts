@@ -13,7 +13,7 @@ interface ChannelCustomer {
   agentId: number;
   name: string;
   agentCategoryName?: string;
-  oAddress?: { cCity?: string; cArea?: string; cAddress?: string };
+  oAddress?: { cCity?: string; cArea?: string; cAddress?: string } | null;
   activate?: boolean;
 }
 
@@ -57,9 +57,9 @@ export class ChannelCustomerController extends Screen {
   }
 
   private row(customer: ChannelCustomer) {
-    const { name, agentCategoryName, oAddress = {}, activate } = customer;
+    const { name, agentCategoryName, oAddress, activate } = customer;
     const isDisabled = activate === false;
-    const place = [oAddress.cCity, oAddress.cArea, oAddress.cAddress].join('');
+    const place = [oAddress?.cCity, oAddress?.cArea, oAddress?.cAddress].join('');
     return html`
       <button class="cell customer ${isDisabled ? 'disabled' : ''}" @click=${() => this.show(customer)}>
         <span class="cell-text">

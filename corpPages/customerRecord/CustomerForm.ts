@@ -362,7 +362,8 @@ export class CustomerForm {
 
   private login(): Row[] {
     const { user, invalidDate } = this.record;
-    const { alias, mobile = '', countryCode } = user;
+    const { alias, countryCode } = user;
+    const mobile = textIn(user.mobile);
     const isWrong = !!mobile.trim() && !isPhone(mobile, dialCode(countryCode));
     return [
       {

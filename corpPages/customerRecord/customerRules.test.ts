@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import type { CustomerUser } from '../../records/customerRecord';
 import type { Field } from '../../services/pickers/useDefines/fields';
 import { toForm, toSave } from './customerRules';
 
@@ -39,6 +40,16 @@ test('what nobody touches goes back as it came, but for what the server wants ot
     address: { zipCode: 0 },
     agentDefine: { define1: '经销', define2: '是', define9: 'unknown' },
     user: { ...stored.user, alias: 'yuanhe' },
+  });
+});
+
+test('a record that has null for what nobody has filled in opens, too', () => {
+  const empty = { code: 'KH1', name: '百味源', address: null, agentDefine: null, stockIds: null };
+  const user = { userName: null, fullName: null, mobile: null } as unknown as CustomerUser;
+  expect(toForm({ ...empty, user }, 'yuanhe', [field('define1')])).toMatchObject({
+    address: {},
+    agentDefine: { define1: '' },
+    user: { userName: '' },
   });
 });
 

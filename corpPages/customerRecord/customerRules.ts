@@ -3,7 +3,7 @@ import type { Numeric } from '../../records/decimal';
 import type { Field } from '../../services/pickers/useDefines/fields';
 
 /** The name of a login without the tenant's alias, which follows it: "zhou@yuanhe". */
-const withoutAlias = (userName = '', alias = ''): string => userName.replace(`@${alias}`, '');
+const withoutAlias = (userName?: string | null, alias = ''): string => (userName ?? '').replace(`@${alias}`, '');
 
 /** A record with all parts that its form fills. */
 export interface FormRecord extends CustomerRecord {

@@ -42,6 +42,13 @@ test('an application that nobody has changed is saved as it came', () => {
   expect(saved.potentialAgentDefine).toEqual(applicant.potentialAgentDefine);
 });
 
+test('an application without answers of the tenant’s own opens, too', () => {
+  expect(reviewOf({ ...applicant, potentialAgentDefine: null, businessLicences: undefined }, fields)).toMatchObject({
+    form: { defines: {} },
+    licences: [],
+  });
+});
+
 test('another region, another licence and what the tenant asks take the place of the old', () => {
   const review = reviewOf(applicant, fields);
   review.form.region = { names: ['浙江省', '湖州市', '安吉县'] };

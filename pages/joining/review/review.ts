@@ -10,13 +10,14 @@ export interface Review {
 }
 
 export function reviewOf(applicant: Applicant, fields: Field[]): Review {
-  const { registerProvince, registerCity, registerArea, potentialAgentDefine = {}, businessLicences } = applicant;
+  const { registerProvince, registerCity, registerArea, businessLicences } = applicant;
+  const known = applicant.potentialAgentDefine ?? {};
   const RegisterAddress = [registerProvince, registerCity, registerArea].filter(Boolean).join(' ');
-  const defined = fields.filter(({ name }) => potentialAgentDefine[name] !== undefined);
+  const defined = fields.filter(({ name }) => known[name] !== undefined);
   return {
     form: {
       ...newForm({ ...applicant, RegisterAddress }),
-      defines: Object.fromEntries(defined.map(({ name, fieldName }) => [fieldName, potentialAgentDefine[name]!])),
+      defines: Object.fromEntries(defined.map(({ name, fieldName }) => [fieldName, known[name]!])),
     },
     licences: businessLicences ?? [],
   };
