@@ -176,4 +176,9 @@ test('who may not edit customers only looks; points and coupons show where they 
   await current(page).getByText('可用积分 36800').waitFor();
   await current(page).getByText('会员升级礼').scrollIntoViewIfNeeded();
   await current(page).getByText('没有更多了哦~').waitFor();
+
+  await open(page, 'corpPages/customerDetail.html?isNew=true');
+  await notice(page, '没有编辑客户权限!');
+  await row(page, '客户编码').waitFor();
+  expect(await current(page).locator('input, textarea').count()).toBe(0);
 });

@@ -8,6 +8,7 @@ import { leave } from '../../app/views';
 import type { CustomerRecord } from '../../records/customerRecord';
 import { archive, type FieldDefinition } from '../../records/defines';
 import { LoadedScreen } from '../../services/business/LoadedScreen';
+import { testCorpAut } from '../../services/business/qzcommon';
 import { UnsavedForm } from '../../services/business/UnsavedForm';
 import { readUnmasked } from '../../services/documents/DocumentScreen';
 import { type Field, fieldsFor } from '../../services/pickers/useDefines/fields';
@@ -45,7 +46,8 @@ export class CustomerDetailController extends LoadedScreen<CustomerForm> {
     this.tab = 'base';
     this.lists = new Map();
     this.begun = this.unsaved.open(page.url);
-    this.isEditing = !this.isStored || !!this.begun;
+    this.isEditing = this.mayEdit && (!this.isStored || !!this.begun);
+    if (!this.mayEdit && !this.isStored) toast(testCorpAut('agentEdit').errMessage, 'tips');
     if (!session.countryCodes) void loadMobileCountry();
     super.pageInit(page);
   }

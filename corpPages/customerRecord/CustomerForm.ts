@@ -125,9 +125,9 @@ export class CustomerForm {
 
   /** Opens something to choose from, for those who may. `kind` names the right that it needs. */
   private choose = once(async (kind: string, open: () => Promise<Partial<FormRecord> | undefined>) => {
-    const refusal = ['agentEdit', kind].map(testCorpAut).find(({ state }) => !state);
-    if (refusal) toast(refusal.errMessage, 'tips');
-    const chosen = refusal ? undefined : await open();
+    const { state, errMessage } = testCorpAut(kind);
+    if (!state) toast(errMessage, 'tips');
+    const chosen = state ? await open() : undefined;
     if (chosen) this.set(chosen);
   });
 

@@ -22,7 +22,7 @@ export function fetchContacts(agentId = ownCustomer()): Promise<Contact[] | unde
 }
 
 /** Short names stand as they are, of longer ones the given name. */
-export function contactBadge({ id, fullName = '' }: Contact): TemplateResult {
-  const characters = [...fullName];
+export function contactBadge({ id, fullName }: Contact): TemplateResult {
+  const characters = [...(fullName ?? '')];
   return personBadge((characters.length > 2 ? characters.slice(-2) : characters).join(''), id);
 }
