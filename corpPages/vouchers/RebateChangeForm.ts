@@ -2,7 +2,7 @@ import { option } from '../../app/options';
 import { router } from '../../app/router';
 import { session } from '../../app/session';
 import { getGUID } from '../../app/utils';
-import { limits, returnedGoods } from '../../pages/payments/rebate/rebateView';
+import { limits, period, returnedGoods } from '../../pages/payments/rebate/rebateView';
 import { FloatCalc } from '../../records/decimal';
 import { fromMain, type QuantityPair } from '../../records/quantityPair';
 import type { GrantedGoods, Rebate } from '../../records/rebate';
@@ -58,7 +58,6 @@ export class RebateChangeForm implements VoucherForm {
   view() {
     const { saved, amount, memo, usedMoney, lines, isOpen } = this;
     const { agent, salesOrgName, settlementOrgName, useWayName, useWayCode, rebateSourceName, voucherTypeName } = saved;
-    const { validStartDate = '', validEndDate = '' } = saved;
     const row = (label: string, value = '') => shownField({ label, value });
     const toggle = () => {
       this.isOpen = !isOpen;
@@ -88,7 +87,7 @@ export class RebateChangeForm implements VoucherForm {
         ${when(option('STARTREBATESOURCE'), () => row(t('返利来源'), rebateSourceName))}
         ${limits(saved, t('已选商品'))}
         ${when(useWayCode === 'TOCASH', () => row(t('单据类型'), voucherTypeName))}
-        ${row(t('有效期限'), `${validStartDate} ${t('至')} ${validEndDate}`)}
+        ${period(saved)}
         ${textField({
           label: t('备注'),
           value: memo,

@@ -20,6 +20,10 @@ export const useRow = ({ orderNo, createDate, recordStatusName, cStatusCss = '' 
     <span class="tag ${cStatusCss}">${recordStatusName}</span>
   </div>`;
 
+/** The days on which it holds. */
+export const period = ({ validStartDate = '', validEndDate = '' }: Rebate) =>
+  row(t('有效期限'), `${validStartDate.slice(0, 10)} ${t('至')} ${validEndDate.slice(0, 10) || t('无限制')}`);
+
 /** The goods for which it holds, or doesn't. */
 export function limits({ rebateProducts, isWiteList }: Rebate, label = t('选择商品')) {
   if (!rebateProducts) return undefined;
@@ -33,7 +37,7 @@ export function limits({ rebateProducts, isWiteList }: Rebate, label = t('选择
 
 function facts(rebate: Rebate): TemplateResult {
   const { agent, salesOrgName, settlementOrgName, submiterUser, confirmUser, confirmDate, useWayCode } = rebate;
-  const { useWayName, voucherTypeName, rebateSourceName, validStartDate, validEndDate = '', memo } = rebate;
+  const { useWayName, voucherTypeName, rebateSourceName, validStartDate, memo } = rebate;
   const isAudited = rebate.rebateStatus !== 'NOTCONFIRM';
   const forCorp = session.corpUser;
   return html`
@@ -48,7 +52,7 @@ function facts(rebate: Rebate): TemplateResult {
       ${when(isAudited, () => row(t('审核时间'), confirmDate))} ${row(t('应用方式'), useWayName)}
       ${when(useWayCode === 'TOCASH', () => row(t('单据类型'), voucherTypeName))}
       ${when(option('STARTREBATESOURCE'), () => row(t('返利来源'), rebateSourceName))} ${limits(rebate)}
-      ${when(validStartDate, () => row(t('有效期限'), `${validStartDate} ${t('至')} ${validEndDate}`))}
+      ${when(validStartDate, () => period(rebate))}
       ${row(t('备注'), memo || t('无'))}
     </section>`;
 }
