@@ -21,12 +21,13 @@ test('a unit is added, changed and deleted, but not while products count in it',
   const { page, world } = await openClient({ user: 'manager' });
   await open(page, 'corpPages/unitsList.html');
   await tap(page, '新增');
+  await fill(page, '名称', ' ');
   await tap(page, '保存');
   await toast(page).getByText('名称不能为空').waitFor();
   await fill(page, '名称', '五粮液箱子');
   await tap(page, '保存');
   await toast(page).getByText('名称中文不能超过4位，英文不能超过8位').waitFor();
-  await fill(page, '名称', '礼盒装ab');
+  await fill(page, '名称', '礼盒装ab ');
   await fill(page, '精确度', '02');
   await tap(page, '保存');
   await toast(page).getByText('精度为整数').waitFor();

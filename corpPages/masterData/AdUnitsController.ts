@@ -59,14 +59,14 @@ export class AdUnitsController extends RecordEditor<Draft> {
   });
 
   protected problem({ name = '', unitPrecision = '' }: Draft) {
-    if (!name) return t('名称不能为空');
-    if (getByteLength(name) > MAX_NAME) return t('名称中文不能超过4位，英文不能超过8位');
+    if (!name.trim()) return t('名称不能为空');
+    if (getByteLength(name.trim()) > MAX_NAME) return t('名称中文不能超过4位，英文不能超过8位');
     return unitPrecision === '' || regs.signlessInt.test(String(unitPrecision)) ? undefined : t('精度为整数');
   }
 
   protected saving({ id, name, code, outSysKey, unitPrecision, unitRoundType }: Draft) {
     const texts = Object.entries({ name, code, outSysKey, unitPrecision, unitRoundType })
-      .map(([field, value]) => [field, String(value ?? '')])
+      .map(([field, value]) => [field, String(value ?? '').trim()])
       .filter(([, text]) => text);
     return { url: router.HTTP_PRODUCT_SAVEUNIT, params: { unit: { id, ...Object.fromEntries(texts) } } };
   }
@@ -91,6 +91,8 @@ export class AdUnitsController extends RecordEditor<Draft> {
           ...this.required(name),
           label: t('名称'),
           value: name,
+          placeholder: t('中文不能超过4位，英文不能超过8位'),
+          long: true,
           changed: (text) => this.set({ name: text }),
         })}
         ${textField({ label: t('编码'), value: code, keyboard: 'code', changed: (text) => this.set({ code: text }) })}

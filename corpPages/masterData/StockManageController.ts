@@ -93,8 +93,8 @@ export class StockManageController extends RecordEditor<Draft> {
 
   protected problem({ stockOrgId, cCode, cName }: Draft) {
     if (seesOrganisations() && !stockOrgId) return t('请选择库存组织！');
-    if (!cCode) return t('请输入仓库编码！');
-    return cName ? undefined : t('请输入仓库名称！');
+    if (!cCode?.trim()) return t('请输入仓库编码！');
+    return cName?.trim() ? undefined : t('请输入仓库名称！');
   }
 
   /** What is empty is left out. */

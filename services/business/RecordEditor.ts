@@ -103,7 +103,7 @@ export abstract class RecordEditor<Draft extends object> extends Screen {
 
   /** For a field that must be filled in. */
   protected required(value: unknown) {
-    return { required: true, missing: this.isChecked && !value };
+    return { required: true, missing: this.isChecked && !String(value ?? '').trim() };
   }
 
   private async write({ url, params }: Writing, done: string) {
