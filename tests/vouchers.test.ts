@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import type { Article } from '../server/goods/articles';
 import { sample } from '../server/goods/catalogueSeed';
+import { putInCart } from '../server/orders/cart';
 import type { World } from '../server/world';
 import { current, inClient, join, openClient, toast } from './client';
 
@@ -166,6 +167,46 @@ test('a rebate is granted for some products, and for money in place of them befo
   expect(Object.keys(body)).not.toContain('validEndDate');
   await toast(page).getByText('保存成功').waitFor();
   expect(world.rebates.at(-1)).toMatchObject({ cUseWayCode: 'TOCASH', isWiteList: false, dValidEndDate: undefined });
+});
+
+test('a rebate comes to its customer once it is audited, for orders of the products that it is meant for', async () => {
+  const [nuts] = sample.plain.lsProductSkus;
+  const client = await openClient({
+    user: 'manager',
+    prepare: ({ cart, rebates }) => {
+      cart.lines = [];
+      putInCart(cart, 2001, sample.plain, 20);
+      const [forNuts, forOthers] = rebates.filter(({ cUseWayCode }) => cUseWayCode === 'TOPRODUCT');
+      const products = { rebateProducts: [{ productName: sample.plain.cName, skuId: nuts!.id }] };
+      Object.assign(forNuts!, { isAudited: false, cTitle: '坚果专项返利', isWiteList: true, ...products });
+      Object.assign(forOthers!, { cTitle: '坚果除外', isWiteList: false, ...products });
+    },
+  });
+  const { page, world } = client;
+  await open(page, 'pages/rebateOrderInfo.html?oid=FL-2001-8001');
+  await tap(page, '审核');
+  await agree(page);
+  await toast(page).getByText('确认成功').waitFor();
+
+  const customer = await join(client, 'dealer');
+  await customer.click('[data-view=view-4]');
+  await tap(customer, '立即结算');
+  await current(customer)
+    .getByText(/本次使用 .* 元返利/)
+    .click();
+  const rebate = current(customer).locator('.card', { hasText: '坚果专项返利' }).locator('input');
+  await rebate.fill('30.5');
+  await rebate.blur();
+  expect(await current(customer).getByText('坚果除外').count()).toBe(0);
+  await tap(customer, '确定');
+  await current(customer).getByText('30.50').first().waitFor();
+  await tap(customer, '提交订单');
+  await expect.poll(() => world.orders.at(-1)!.oRebates).toMatchObject([{ fOrderRebateMoney: 30.5 }]);
+
+  await open(page, 'pages/rebateOrderInfo.html?oid=FL-2001-8001');
+  await current(page).getByText('649.50').waitFor();
+  expect(await current(page).getByRole('button', { name: '弃审' }).count()).toBe(0);
+  await current(page).getByRole('button', { name: '变更' }).waitFor();
 });
 
 /** An order of the customer takes money of one rebate, and a carton of the goods of another. */

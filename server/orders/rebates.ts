@@ -2,6 +2,7 @@ import { router } from '../../app/router';
 import { FloatCalc, type Numeric, sum } from '../../records/decimal';
 import type {
   Order,
+  OrderDetail,
   OrderRebate,
   RebateReturnProduct,
   RebateWay,
@@ -18,6 +19,7 @@ import type { Customer, Relation } from '../people/company';
 import { customerOf, listedCustomers } from '../people/customers';
 import type { World } from '../world';
 import { countingOrders } from './countingOrders';
+import { kindOf } from './pricing/lines';
 import { allowedRebates } from './pricing/rebateRules';
 
 /** A rebate with what a manager has written on it. */
@@ -136,14 +138,27 @@ export function grantsOf(world: World, agentId: number, orderNo?: string): Grant
   return world.rebates.filter(({ agent }) => agent === agentId).map(withRest);
 }
 
-const isUsable = ({ isAudited, dValidEndDate, fSurplusMoney, lsRebateReturnProducts = [] }: Grant): boolean =>
-  isAudited &&
-  !(dValidEndDate && dValidEndDate < now()) &&
-  (Number(fSurplusMoney) > 0 || lsRebateReturnProducts.some(({ iSurplusQuantity }) => Number(iSurplusQuantity) > 0));
+function isUsable(grant: Grant): boolean {
+  const { isAudited, dValidStartDate = '', dValidEndDate, fSurplusMoney, lsRebateReturnProducts = [] } = grant;
+  return (
+    isAudited &&
+    dValidStartDate <= now() &&
+    !(dValidEndDate && dValidEndDate < now()) &&
+    (Number(fSurplusMoney) > 0 || lsRebateReturnProducts.some(({ iSurplusQuantity }) => Number(iSurplusQuantity) > 0))
+  );
+}
 
-/** Those that an order may use. */
-export const rebatesOf = (world: World, agentId: number, orderNo?: string): UsableRebate[] =>
-  grantsOf(world, agentId, orderNo).filter(isUsable);
+/** Whether a rebate holds for any of these goods, gifts apart. One that names none holds for all. */
+const holdsFor = ({ cUseWayCode, rebateProducts = [], isWiteList }: Grant, goods: OrderDetail[]): boolean =>
+  cUseWayCode !== 'TOPRODUCT' ||
+  rebateProducts.length === 0 ||
+  goods.some(
+    (line) => kindOf(line) === 'SALE' && rebateProducts.some(({ skuId }) => skuId === line.iSKUId) === isWiteList,
+  );
+
+/** Those that a customer may use, in an order of these goods. */
+export const rebatesOf = (world: World, agentId: number, orderNo?: string, goods?: OrderDetail[]): UsableRebate[] =>
+  grantsOf(world, agentId, orderNo).filter((grant) => isUsable(grant) && (!goods || holdsFor(grant, goods)));
 
 export const wayNames: Record<RebateWay, string> = {
   TOPRODUCT: '分摊到商品',
@@ -228,7 +243,8 @@ export const endpoints: Endpoint[] = [
     router.HTTP_REBATE_GETUSABLEREBATESFORALL,
     (call: Call<{ order: Order }>, pageSize, pageIndex): { data: UsableRebate[] } => {
       const { order } = call.body;
-      const held = rebatesOf(call.world, customerOf(call, order.iAgentId).agentId, order.cOrderNo);
+      const { agentId } = customerOf(call, order.iAgentId);
+      const held = rebatesOf(call.world, agentId, order.cOrderNo, order.oOrderDetails);
       const start = (Number(pageIndex) - 1) * Number(pageSize);
       return { data: held.slice(start, start + Number(pageSize)) };
     },

@@ -35,7 +35,7 @@ function termsFor(call: Asking, customer: Customer, order: Order): Terms {
       : !!options.ORDERAGENTMODIFYPRICE,
     mayAddGifts: isManager,
     mayEditFreight: !call.asker.account.user.isAgent,
-    rebates: rebatesOf(world, agentId, saved?.cOrderNo),
+    rebates: rebatesOf(world, agentId, saved?.cOrderNo, order.oOrderDetails),
     coupons: couponsOf(world, agentId, saved?.cOrderNo),
     points: pointsOf(world, agentId, saved?.cOrderNo),
     freight: freightOf(world),
