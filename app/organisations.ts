@@ -7,7 +7,7 @@ import { session } from './session';
 export interface Organisation {
   id: number;
   name: string;
-  orgFunctions?: { value: number }[];
+  orgFunctions?: { value: number }[] | null;
 }
 
 const SALES = 2;
@@ -31,5 +31,5 @@ export async function fetchSalesOrganisations(): Promise<Organisation[]> {
   if (!seesOrganisations()) return [];
   const url = router.HTTP_ORGINAZATION_GETORGINAZATIONS;
   const reply = await rest.getJSON<Organisation[] | null>({ url, error: showError });
-  return (reply?.data ?? []).filter(({ orgFunctions = [] }) => orgFunctions.some(({ value }) => value === SALES));
+  return (reply?.data ?? []).filter(({ orgFunctions }) => orgFunctions?.some(({ value }) => value === SALES));
 }

@@ -34,6 +34,9 @@ test('a manager makes a trade relation, orders in it, and ends it', async () => 
   await choose(page, '商家名称', '沅禾酒水食品');
   await choose(page, '销售组织', '沅禾酒水食品');
   await choose(page, '销售部门', '餐饮渠道部');
+  await choose(page, '交易类型', '普通销售');
+  await tap(page, '交易类型');
+  await tap(page, '无');
   await tap(page, '保存');
   await toast(page).getByText('保存成功').waitFor();
   const relation = customer.relations.at(-1)!;

@@ -66,8 +66,7 @@ export class ChannelAgentRelationController extends Screen {
     });
 
   private order(relation: AgentRelation) {
-    const { id, agentId, agentName, bizId, orgId } = relation;
-    const customer = { ...relation, agentId, agentRelationId: id, bizId, orgId, name: agentName };
+    const customer = { ...relation, agentRelationId: relation.id, name: relation.agentName };
     if (ownRights().insteadOrder) void orderFor(customer, { isRelationOrder: true });
     else toast(t('没有代下单的权限'), 'tips');
   }

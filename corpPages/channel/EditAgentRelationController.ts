@@ -22,11 +22,9 @@ import {
   toast,
   when,
 } from '../../services/ui';
-import { changeOf, deletionUrl, formOf, type RelationForm, withChoice } from './relations';
+import { type Choice, changeOf, deletionUrl, formOf, type RelationForm, withChoice } from './relations';
 
 const t = texts('corpPages', 'editAgentRelation');
-
-type Choice = Exclude<keyof RelationForm, 'isActive'>;
 
 /** Under which terms a customer trades with a merchant of the channel. */
 export class EditAgentRelationController extends Screen {
@@ -56,14 +54,13 @@ export class EditAgentRelationController extends Screen {
     this.set({ isActive: chosen.activate !== false });
   });
 
-  private readonly choose = once(async (name: Choice, pageTitle: string, serverUrl: string, nameField?: string) => {
-    const { form } = this;
-    const selectValue = form[name]?.id;
-    const fieldName = nameField ?? 'name';
-    const chosen = await chooseEntry({ pageTitle, serverUrl, fieldValue: 'id', fieldName, selectValue });
+  private readonly choose = once(async (name: Choice, pageTitle: string, serverUrl: string, fieldName?: string) => {
+    const selectValue = this.form[name]?.id;
+    const isOptional = name !== 'merchant' && name !== 'organisation';
+    const chosen = await chooseEntry({ pageTitle, serverUrl, fieldName, selectValue, isOptional });
     if (!chosen) return;
-    const entry = { id: Number(chosen.value), name: chosen.name };
-    this.set(name === 'merchant' || name === 'organisation' ? withChoice(form, name, entry) : { [name]: entry });
+    const entry = chosen.value ? { id: Number(chosen.value), name: chosen.name } : undefined;
+    this.set(withChoice(this.form, name, entry));
   });
 
   private readonly chooseOrganisation = () => {

@@ -44,15 +44,15 @@ export const formOf = (relation: Partial<AgentRelation>): RelationForm => ({
   isActive: !!relation.activate,
 });
 
-/** What belongs to a merchant or an organisation goes with it. */
-export function withChoice(form: RelationForm, name: 'merchant' | 'organisation', chosen: Entry): RelationForm {
-  if (form[name]?.id === chosen.id) return form;
-  return {
-    ...form,
-    [name]: chosen,
-    productGroup: undefined,
-    ...(name === 'organisation' && { department: undefined }),
-  };
+export type Choice = Exclude<keyof RelationForm, 'isActive'>;
+
+/** What was chosen of a merchant or an organisation goes with it. */
+export function withChoice(form: RelationForm, name: Choice, chosen?: Entry): RelationForm {
+  if (form[name]?.id === chosen?.id) return form;
+  const changed = { ...form, [name]: chosen };
+  if (name === 'merchant' || name === 'organisation') changed.productGroup = undefined;
+  if (name === 'organisation') changed.department = undefined;
+  return changed;
 }
 
 /** What is saved; `id` is missing of a new relation. */

@@ -43,7 +43,9 @@ export class SmartSelectController extends Screen {
     const { method = 'GET' } = this.query;
     const reply = await (method === 'GET' ? rest.getJSON({ url, params }) : rest.postData({ url, params }));
     if (page !== this.page) return;
-    if (reply) this.entries = reply.data ? toEntries(reply.data, url, this.query, logoAddress) : [];
+    const { selectValue, isOptional } = this.query;
+    const none = isOptional ? [{ value: '', name: t('无'), checked: selectValue === undefined, item: {} }] : [];
+    if (reply) this.entries = [...none, ...(reply.data ? toEntries(reply.data, url, this.query, logoAddress) : [])];
     else this.retry = () => void this.load(params);
     this.update();
   }

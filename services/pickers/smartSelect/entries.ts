@@ -15,6 +15,8 @@ export interface SmartSelectQuery {
   entity?: string;
   phoneImg?: boolean;
   selectValue?: string | number;
+  /** Offers "无", whose value is empty. */
+  isOptional?: boolean;
   /** The first tap hands back. */
   backOnSelect?: boolean;
   container?: unknown;
