@@ -23,7 +23,9 @@ function namesFor({ world, asker }: Call<unknown>): Names<Order> {
     searchOrderNo: 'cOrderNo',
     // What the order waits for.
     statusCode: 'cNextStatus',
-    payStatus: ({ cOrderNo }) => moneyOf(world, cOrderNo!).status,
+    // Nobody pays for what isn't ordered yet, or was refused.
+    payStatus: ({ cOrderNo, cStatusCode }) =>
+      ['SAVEORDER', 'OPPOSE'].includes(cStatusCode!) ? undefined : moneyOf(world, cOrderNo!).status,
     source: ({ cSource }) => Number(cSource ?? 0),
     downloadStatus: ({ cDownloadSource, isDownSuccess }) =>
       cDownloadSource ? (isDownSuccess ? 'successful' : 'failed') : 'notDownload',
