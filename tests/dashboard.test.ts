@@ -1,12 +1,19 @@
 import dayjs from 'dayjs';
 import { expect, test } from 'vitest';
+import { router } from '../app/router';
 import { moneyText as money } from '../records/money';
 import { current, inClient, logIn, openClient, toast } from './client';
 
 const daysAgo = (days: number) => dayjs().subtract(days, 'day').format('YYYY-MM-DD');
 
 test('a manager sees what waits for him, goes there, and finds the counts of now when he returns', async () => {
-  const { page, world } = await openClient({ user: 'manager' });
+  const { page, world } = await openClient({
+    user: 'manager',
+    prepare: ({ orders }) => {
+      // What has waited for long is counted and shown, too.
+      orders.find(({ cOrderNo }) => cOrderNo === 'XSDD-2002-0001')!.dOrderDate = `${daysAgo(100)} 09:30:00`;
+    },
+  });
   const counter = (name: string) => current(page).getByRole('button', { name });
   await expect.poll(() => counter('待确认订单').innerText()).toContain('2');
   await counter('待确认订单').click();
@@ -73,6 +80,25 @@ test('who sees several organisations looks at one of them, and other screens kno
   await current(page).getByRole('button', { name: '待确认收款单' }).click();
   await current(page).locator('.title-menu', { hasText: '收款单' }).waitFor();
   await current(page).locator('.chip.on', { hasText: '杭州总部' }).waitFor();
+});
+
+test('who gets no answer about his organisations sees the figures and documents of all until it comes', async () => {
+  const { page, world } = await openClient({
+    user: 'platform',
+    clock: true,
+    prepare: ({ faults }) => faults.set(router.HTTP_ORGINAZATION_GETORGINAZATIONS, { silent: true }),
+  });
+  const waiting = current(page).locator('.counter strong').first();
+  await waiting.waitFor();
+  await page.clock.runFor(5000);
+  await expect.poll(() => waiting.innerText()).toBe('1');
+  await page.click('[data-view=view-2]');
+  await current(page).locator('.skeleton').first().waitFor();
+  await page.clock.runFor(5000);
+  await current(page).getByText('XSDD-2003-0001').waitFor();
+  world.faults.clear();
+  await page.click('[data-view=view-2]');
+  await current(page).locator('.chip.on', { hasText: '沅禾酒水食品' }).waitFor();
 });
 
 test('a ranking goes back month by month, over the turn of the year', async () => {

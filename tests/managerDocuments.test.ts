@@ -1,3 +1,4 @@
+import dayjs from 'dayjs';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
@@ -59,6 +60,25 @@ test('a manager finds what waits for him, leads it on and comes back to the rest
   expect(await activeTab(page)).toBe('待发货');
 });
 
+test('a list that stays open overnight shows what the new day brings', async () => {
+  const { page, world } = await openClient({ user: 'manager' });
+  await page.click('[data-view=view-2]');
+  await tab(page, '待付款');
+  await reads(page, []);
+  await page.click('[data-view=view-1]');
+  const tomorrow = dayjs().add(1, 'day');
+  await page.clock.setFixedTime(tomorrow.toDate());
+  const [order] = world.orders;
+  world.orders.push({
+    ...structuredClone(order!),
+    id: 990,
+    cOrderNo: 'XSDD-2001-0990',
+    dOrderDate: tomorrow.format('YYYY-MM-DD 08:00:00'),
+  });
+  await page.click('[data-view=view-2]');
+  await reads(page, ['XSDD-2001-0990']);
+});
+
 test('who has written a delivery finds it in its list, and behind that the orders that still wait', async () => {
   const { page } = await openClient({ user: 'manager' });
   await page.click('[data-view=view-2]');
@@ -98,7 +118,8 @@ test('a manager searches what customers have paid, and sees what they get back',
   await current(page).getByRole('button', { name: '弃审' }).click();
   await current(page).getByText('啊哦，没有找到相关单据~').waitFor();
 
-  await chooseType(page, '退款单');
+  // A link shows what it names, whatever he has looked at before.
+  await open(page, 'receipt.html?selectedOrderType=refundOrderList');
   await tab(page, '待审核');
   await reads(page, ['TK-2001-0008']);
   await chooseType(page, '返利单');

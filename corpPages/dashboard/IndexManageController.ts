@@ -24,6 +24,7 @@ import {
   html,
   icon,
   navbar,
+  patiently,
   segments,
   showError,
   texts,
@@ -88,7 +89,9 @@ export class IndexManageController extends Screen {
   private async load() {
     const isSameLogin = rememberLogin();
     if (seesOrganisations() && this.organisations.length === 0) {
-      const found = await fetchSalesOrganisations();
+      const found = await patiently(fetchSalesOrganisations(), () => {
+        if (isSameLogin()) this.refresh();
+      });
       if (!isSameLogin()) return;
       if (this.organisations.length === 0) {
         this.organisations = found;
@@ -96,6 +99,10 @@ export class IndexManageController extends Screen {
         this.update();
       }
     }
+    this.refresh();
+  }
+
+  private refresh() {
     if (this.mayLook) for (const figures of this.allFigures) void figures.refresh();
   }
 
@@ -254,7 +261,8 @@ function openList(tab: string, key: 'orderListSearchParamsOnce' | 'receiptListSe
   const refusal = tabRefusal(tab);
   if (refusal) toast(refusal, 'tips');
   else {
-    cache.set(key, preset);
+    // The counter counts what waits, however old it is.
+    cache.set(key, { ...preset, filter: {} });
     void showTab(tab);
   }
 }

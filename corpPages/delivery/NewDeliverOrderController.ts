@@ -1,4 +1,3 @@
-import { cache } from '../../app/cache';
 import { unitOption } from '../../app/options';
 import { publish } from '../../app/pageLoader';
 import { rest } from '../../app/rest';
@@ -110,7 +109,6 @@ export class NewDeliverOrderController extends DocumentScreen<Writing> {
       await leave(page);
       return;
     }
-    cache.del('orderManageSearchParams');
     // An address of its own: the list from which the manager has come stays as he left it.
     const deliveries = 'corpPages/orderListManage.html?selectedOrderType=deliveryOrder&defaultNav=all';
     await open(deliveries, undefined, { replace: true });

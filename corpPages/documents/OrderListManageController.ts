@@ -7,9 +7,9 @@ import { documentTypes } from './documentTypes';
 import { SupplierDocumentsScreen } from './SupplierDocumentsScreen';
 
 /** What a deployment shows first on terminals that print. */
-function usualQuery() {
+function usualSearch() {
   const { orderType, currentNav } = (canPrint() && settings.runtime.pageConfig?.orderListManage?.default) || {};
-  return { ...(orderType && { selectedOrderType: orderType }), ...(currentNav && { defaultNav: currentNav }) };
+  return { selectedOrderType: orderType, orderState: currentNav };
 }
 
 /** All documents of the supplier. */
@@ -19,9 +19,9 @@ export class OrderListManageController extends SupplierDocumentsScreen {
   override pageInit(page: Page) {
     // The home screen leads to what waits there: once.
     const preset = cache.get('orderListSearchParamsOnce');
-    if (preset) cache.set(this.memory, preset);
     cache.del('orderListSearchParamsOnce');
-    super.pageInit({ ...page, query: { ...usualQuery(), ...page.query } });
+    cache.set(this.memory, preset ?? cache.get(this.memory) ?? usualSearch());
+    super.pageInit(page);
   }
 
   protected documentTypes(asked?: string) {

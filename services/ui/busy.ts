@@ -50,6 +50,16 @@ export function once<A extends unknown[]>(action: (...args: A) => Promise<unknow
   };
 }
 
+/** Waits for the work, and does the rest meanwhile once the user has waited long enough. */
+export async function patiently<T>(work: Promise<T>, meanwhile: () => void): Promise<T> {
+  const late = setTimeout(meanwhile, 4000);
+  try {
+    return await work;
+  } finally {
+    clearTimeout(late);
+  }
+}
+
 /**
  * Settles when the second tap of a double one is past. Who takes something off a list waits for it: that tap would meet
  * what has moved up.

@@ -3,7 +3,7 @@ import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { type Page, Screen } from '../../../app/Screen';
 import { orderingFor, session } from '../../../app/session';
-import { dayRange, type FilterValues, isFiltered, type QuickRange } from '../../filters/filterForm';
+import { dayRange, type FilterValues, isFiltered, type QuickRange, valueIn } from '../../filters/filterForm';
 import { filterButton, openFilter } from '../../filters/openFilter';
 import {
   chips,
@@ -13,6 +13,7 @@ import {
   navbar,
   PagedList,
   pagedContent,
+  patiently,
   repeat,
   segments,
   showError,
@@ -49,8 +50,8 @@ export abstract class DocumentListScreen extends Screen {
   private type!: DocumentType;
   private title = '';
   private tab = ALL;
-  /** What each kind is searched for. */
-  private filters: Record<string, FilterValues | undefined> = {};
+  /** What the user has searched each kind for; absent: the days that are preset. */
+  private searched: Record<string, FilterValues | undefined> = {};
   private sellers: Seller[] = [];
   private sellerId?: number;
   /** How many documents wait, as the server names its counts. */
@@ -74,12 +75,15 @@ export abstract class DocumentListScreen extends Screen {
     );
     this.sellers = [];
     this.sellerId = undefined;
-    this.filters = {};
+    this.searched = {};
+    // Who was led to a kind of documents sees that one, whatever he has looked at before.
     const { selectedOrderType, defaultNav } = query;
-    const remembered = (cache.get(this.memory) ?? { selectedOrderType, orderState: defaultNav }) as RememberedSearch;
-    const key = remembered.selectedOrderType;
+    const search: RememberedSearch = selectedOrderType
+      ? { selectedOrderType, orderState: defaultNav }
+      : (cache.get(this.memory) ?? {});
+    const key = search.selectedOrderType;
     this.types = this.documentTypes(key);
-    this.show(this.types.find((type) => type.key === key) ?? this.types[0]!, remembered);
+    this.show(this.types.find((type) => type.key === key) ?? this.types[0]!, search);
     void this.load();
   }
 
@@ -98,17 +102,36 @@ export abstract class DocumentListScreen extends Screen {
     this.type = type;
     this.title = type.title ?? type.name;
     this.tab = type.tabs.find(({ code }) => code === (orderState ?? receiptState))?.code ?? ALL;
-    this.filters[type.key] = filter ?? {
-      ...this.filters[type.key],
-      ...(type.filter?.days && dayRange(type.filter.days, this.period)),
-    };
+    const earlier = this.searched[type.key];
+    this.searched[type.key] = filter ?? (earlier && { ...earlier, ...this.preset });
     this.counts = {};
+  }
+
+  /** Follows the calendar: the client may stay open for days. */
+  private get preset(): FilterValues {
+    const days = this.type.filter?.days;
+    return days ? dayRange(days, this.period) : {};
+  }
+
+  /** The user has searched for more than what is preset. */
+  private get isNarrowed(): boolean {
+    const { filter, preset } = this;
+    return Object.keys(filter).some(
+      (field) => valueIn(filter, field) && valueIn(filter, field) !== valueIn(preset, field),
+    );
+  }
+
+  private get filter(): FilterValues {
+    return this.searched[this.type.key] ?? this.preset;
   }
 
   private async load() {
     const { list, page } = this;
-    const sellers = await this.fetchSellers();
-    if (list !== this.list || !page.container.isConnected) return;
+    const isHere = () => list === this.list && page.container.isConnected;
+    const sellers = await patiently(this.fetchSellers(), () => {
+      if (isHere()) void list.restart();
+    });
+    if (!isHere()) return;
     this.sellers = sellers;
     // A manager goes on with the organisation that he has chosen on his home screen.
     const current = sellers.find(({ id }) => id === session.context?.currentOrg?.id);
@@ -131,9 +154,13 @@ export abstract class DocumentListScreen extends Screen {
   }
 
   private fetchPage(page: number) {
-    const { type, tab } = this;
-    const filter = this.filters[type.key] ?? {};
-    cache.set(this.memory, { selectedOrderType: type.key, orderState: tab, filter } satisfies RememberedSearch);
+    const { type, tab, filter } = this;
+    const search: RememberedSearch = {
+      selectedOrderType: type.key,
+      orderState: tab,
+      filter: this.searched[type.key],
+    };
+    cache.set(this.memory, search);
     return type.fetchPage({ tab, page, pageSize: pageSize(), filter, ...this.scopeOf(type, this.sellerId) });
   }
 
@@ -156,12 +183,12 @@ export abstract class DocumentListScreen extends Screen {
   };
 
   private readonly openFilter = () => {
-    const { type } = this;
+    const { type, filter } = this;
     openFilter({
       rows: type.filter!.rows(),
-      values: this.filters[type.key] ?? {},
+      values: filter,
       done: (values) => {
-        this.filters[type.key] = values;
+        this.searched[type.key] = values;
         void this.list.restart();
       },
     });
@@ -177,7 +204,7 @@ export abstract class DocumentListScreen extends Screen {
         note: orderingFor(),
         right: html`
           ${when(create, () => html`<button class="navbar-link" aria-label=${t('新增')} @click=${create}>${icon('plus')}</button>`)}
-          ${when(filter, () => filterButton(this.openFilter))}`,
+          ${when(filter, () => filterButton(this.openFilter, this.isNarrowed))}`,
       })}
       ${segments({
         items: type.tabs.map(({ code, text, count = '' }) => ({
@@ -213,8 +240,7 @@ export abstract class DocumentListScreen extends Screen {
   }
 
   private empty() {
-    const isSearched = isFiltered(this.filters[this.type.key] ?? {});
-    return isSearched
+    return isFiltered(this.filter)
       ? empty({ icon: icon('search-x'), text: t('啊哦，没有找到相关单据~'), note: t('请换个搜索条件试试') })
       : empty({ icon: icon('file-text'), text: t('啊哦，您还没有相关的单据信息～') });
   }
