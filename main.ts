@@ -1,4 +1,6 @@
 import './globals';
+// The first screen doesn't wait for a file of its own.
+import './pages/catalogue/home/HomePageController';
 import { start } from './app/start';
 import { startDevice } from './services/device';
 import { countPageViews } from './services/statistics';
