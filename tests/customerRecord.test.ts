@@ -18,7 +18,9 @@ const choose = async (page: Page, label: string, ...texts: string[]) => {
 };
 const answer = (page: Page, button: string) =>
   page.locator('.layer-dialog.open').getByRole('button', { name: button }).click();
-const prepare = ({ tenant }: World) => {
+const prepare = ({ tenant, accounts }: World) => {
+  const hidden = { cSettingCode: 'HIDPRICE', cFieldsCode: 'cusCreLine', cReplaceValue: '***', checkZero: true };
+  accounts.find(({ user }) => user.cUserName === 'manager')!.hiddenPrices = [hidden];
   tenant.options.OPENSTOCK = true;
   tenant.unitOptions[11] = { CREDITWORTHREMIND: 'ORDERCONTROL' };
 };
@@ -47,7 +49,7 @@ test('a manager takes up a new customer, who gets a login', async () => {
   await page.getByText('该客户确实不控制信用？').waitFor();
   await answer(page, '取消');
   await row(page, '信用控制').click();
-  await field(page, 'cusCreLine').fill('80000');
+  await field(page, 'cusCreLine').pressSequentially('80000');
   await press(page, '保存');
   await notice(page, '保存成功');
   await current(page).getByText('客户信息').waitFor({ state: 'detached' });
@@ -70,10 +72,12 @@ test('a manager takes up a new customer, who gets a login', async () => {
 test('a customer is looked at, and changed; a refusal loses nothing', async () => {
   const { page, world } = await openClient({ user: 'manager', prepare });
   Object.assign(world.customerRecords[DEALER]!, { taxNo: '913306007', untouched: 7 });
+  const line = world.credit.lines[DEALER]!;
   await open(page, `corpPages/customerDetail.html?id=${DEALER}0`);
   await row(page, '登录账号').getByText('dealer@yuanhe').waitFor();
   expect(await current(page).locator('input, textarea').count()).toBe(0);
   await press(page, '编辑');
+  await row(page, '信用额度').getByText('***').waitFor();
   await row(page, '征信评级').click();
   await page.frameLocator('iframe').getByText('AA', { exact: true }).click();
   await row(page, '征信评级').getByText('AA').waitFor();
@@ -87,6 +91,7 @@ test('a customer is looked at, and changed; a refusal loses nothing', async () =
   world.faults.clear();
   await press(page, '保存');
   await notice(page, '保存成功');
+  expect(world.credit.lines[DEALER]).toBe(line);
   expect(world.company.customers.find(({ agentId }) => agentId === DEALER)).toMatchObject({
     category: '',
     address: { country: '中国', province: '浙江省', city: '杭州市', area: '西湖区', address: '轻纺城大道288号' },

@@ -80,6 +80,8 @@ export class CustomerForm {
   /** An address that has been saved belongs to the customer. */
   private readonly hasEmail: boolean;
   private readonly hasCredit = showsCredit();
+  /** A stored credit line that the user may not see isn't his to change. */
+  private readonly isLineHidden: boolean;
   /** The user has tried to save: what is missing shows. */
   private isChecked = false;
   /** The way to pay that was just chosen; else it is told in two kinds. */
@@ -94,6 +96,8 @@ export class CustomerForm {
   ) {
     this.record = begun ?? toForm(stored, session.context?.alias, fields);
     this.hasEmail = !!stored.user?.email;
+    const line = stored.cusCreLine ?? '';
+    this.isLineHidden = !!stored.id && maskField('cusCreLine', line, session.hidePrice) !== line;
   }
 
   /** Why it can't be saved, if so. */
@@ -204,14 +208,13 @@ export class CustomerForm {
     const { cusCreLine, cusCreCtl, creditValue } = this.record;
     const masked = (name: string, amount: Numeric = '') => maskField(name, amount, session.hidePrice);
     const line = textIn(cusCreLine);
-    const isHidden = masked('cusCreLine', line) !== line;
     const isOn = !!cusCreCtl;
     return [
       {
         label: t('信用额度'),
         value: line,
         draw: (row) =>
-          row.readOnly || isHidden
+          row.readOnly || this.isLineHidden
             ? shownField({ ...row, value: money(masked('cusCreLine', line)) })
             : textField({
                 ...row,
