@@ -64,8 +64,9 @@ export class EditAgentRelationController extends Screen {
   });
 
   private readonly chooseOrganisation = () => {
+    const { relation, form } = this;
     // A dealer who sells does so in the organisation that he belongs to.
-    if (this.relation?.bizType === 3) toast(t('商家不是平台'), 'tips');
+    if (relation?.bizType === 3 && form.merchant?.id === relation.bizId) toast(t('商家不是平台'), 'tips');
     else void this.choose('organisation', t('选择销售组织'), router.HTTP_ORGANIZATION_GETSALESORGANIZATIONS);
   };
 
