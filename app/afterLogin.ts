@@ -133,10 +133,11 @@ export function redirectTarget(): string | undefined {
 }
 
 export async function followRedirect(target: string): Promise<void> {
-  const tab = tabOf(target.split('?')[0]!);
+  const [url, query] = target.split('?');
+  const tab = tabOf(url!);
   if (tab) {
     const refusal = tabRefusal(tab);
-    await showTab(refusal ? firstTab() : tab);
+    await (refusal ? showTab(firstTab()) : showTab(tab, Object.fromEntries(new URLSearchParams(query))));
     if (refusal) toast(refusal, 'tips');
     return;
   }

@@ -146,6 +146,16 @@ test('a manager of several organisations sees the documents of one at a time', a
   expect(await organisation('杭州总部').count()).toBe(0);
 });
 
+test('an address leads to the documents that it names, whatever the user has looked at before', async () => {
+  const { page } = await openClient({
+    path: '/?redirectUrl=corpPages_orderListManage&redirectUrlparam=selectedOrderType~saleReturnOrder',
+    user: 'manager',
+  });
+  await reads(page, ['THD-2001-0005', 'THD-2001-0004', 'THD-2001-0003', 'THD-2001-0002', 'THD-2001-0001']);
+  await open(page, 'orderListManage.html?selectedOrderType=deliveryOrder');
+  await document(page, 'FHDD-2001-0003').waitFor();
+});
+
 /** A customer of the platform gives goods back to somebody else who sells there, and another to the platform itself. */
 function giveBack({ returns }: World) {
   const [first] = returns;

@@ -1,5 +1,6 @@
 import { closeLayers, html, icon, nothing, render, setCount, texts, toast } from '../../services/ui';
 import { testCorpAut } from '../corpRights';
+import type { PageQuery } from '../Screen';
 import { onLoginEnd, session } from '../session';
 import { settings } from '../settings';
 import {
@@ -111,7 +112,7 @@ function activate(menu: TabMenu): void {
 }
 
 /** Shows a tab and begins its history anew. */
-export async function showTab(viewId: string): Promise<void> {
+export async function showTab(viewId: string, query?: PageQuery): Promise<void> {
   const menu = menus.find((item) => item.viewId === viewId);
   if (!menu) return;
   const outside = settings.defineRouters?.pages?.find((page) => page.path === menu.url)?.router;
@@ -120,7 +121,7 @@ export async function showTab(viewId: string): Promise<void> {
     return;
   }
   activate(menu);
-  await open(menu.url, undefined, { alone: true });
+  await open(menu.url, query, { alone: true });
 }
 
 /** The tab whose page has this address, if there is one. */

@@ -162,7 +162,7 @@ export const rebatesOf = (world: World, agentId: number, orderNo?: string, goods
 
 export const wayNames: Record<RebateWay, string> = {
   TOPRODUCT: '分摊到商品',
-  TOORDER: '整单抵扣',
+  TOORDER: '整单折扣',
   TOCASH: '现金抵扣',
   NUMBERPRODUCT: '返货',
 };

@@ -17,6 +17,11 @@ export const documentNumber = (number: string): TemplateResult => html`
     ${number}${icon('scan-barcode')}
   </button>`;
 
+type Note = string | TemplateResult | false | undefined;
+
+/** A label without a value says nothing. */
+const isTelling = (note: Note): boolean => !!note && !(typeof note === 'string' && /[:：]$/.test(note));
+
 interface HeadOptions {
   state: string;
   /** Nothing more follows. */
@@ -34,14 +39,9 @@ export const documentHead = ({ state, isOver, number, note, mark }: HeadOptions)
   <div class="cell">
     <span class="cell-text">
       ${documentNumber(number)}${when(mark, () => html`<span class="tag amber">${mark}</span>`)}
-      <span class="cell-note order-note">${note}</span>
+      ${when(isTelling(note), () => html`<span class="cell-note order-note">${note}</span>`)}
     </span>
   </div>`;
-
-type Note = string | TemplateResult | false | undefined;
-
-/** A label without a value says nothing. */
-const isTelling = (note: Note): boolean => !!note && !(typeof note === 'string' && /[:：]$/.test(note));
 
 /** What an order says of one matter. It may lead to more, or to where it is changed. */
 export function infoRow(title: string | TemplateResult, notes: Note[], open?: () => void): TemplateResult {
