@@ -49,8 +49,10 @@ test('a unit is added, changed and deleted, but not while products count in it',
   await current(page).getByText('礼盒装ab').waitFor({ state: 'detached' });
   expect(world.units.some(({ name }) => name === '礼盒装ab')).toBe(false);
 
+  Object.assign(world.units[0]!, { outSysKey: null });
   await tap(page, new RegExp(world.units[0]!.name));
   await current(page).getByText('舍入方式').waitFor();
+  expect(await current(page).getByText('null').count()).toBe(0);
   expect(await current(page).getByText('删除计量单位').count()).toBe(0);
 });
 

@@ -276,3 +276,31 @@ test('a withdrawal is agreed to by the supplier and carried out by its customer'
   await toast(customer).getByText('提现成功！').waitFor();
   expect(withdrawal).toMatchObject({ statusCode: 3, payName: '周雨桐' });
 });
+
+test('vouchers open also where the server has null', async () => {
+  const { page } = await openClient({ user: 'manager' });
+  const known = [
+    ...['cPayNo', 'iAmount', 'iPayMentStatusCode', 'oPaymentStatus', 'oAgent'],
+    ...['rebateNo', 'rebateStatus', 'useWayCode', 'rebateMoney', 'withdrawalNo', 'statusCode', 'amount', 'agent'],
+  ];
+  await page.route(/getRefundDetail|voucher\/rebate\/FL|withdrawal\/TX/, async (route) => {
+    const reply = await (await route.fetch()).json();
+    for (const field of Object.keys(reply.data)) if (!known.includes(field)) reply.data[field] = null;
+    await route.fulfill({ json: reply });
+  });
+  for (const [address, text] of [
+    ['pages/refundOrderInfo.html?oid=TK-2001-0008', '退款金额'],
+    ['corpPages/refundOrderModify.html?cPayNo=TK-2001-0008', '退款金额'],
+    ['pages/rebateOrderInfo.html?oid=FL-2001-8007', '返利金额'],
+    ['corpPages/rebateModify.html?cRebateNo=FL-2001-8007', '返利金额'],
+    ['corpPages/rebateChange.html?cRebateNo=FL-2001-8001', '返利金额'],
+    ['corpPages/withdrawalOrderInfo.html?oid=TX-2001-0004', '提现金额'],
+  ] as const) {
+    await open(page, address);
+    await current(page).getByText(text).first().waitFor();
+    const typed = await current(page)
+      .locator('input, textarea')
+      .evaluateAll((fields) => fields.map((field) => (field as HTMLInputElement).value));
+    expect([await current(page).innerText(), ...typed].join()).not.toMatch(/null|undefined/);
+  }
+});

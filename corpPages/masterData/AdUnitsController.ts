@@ -2,6 +2,7 @@ import { publish } from '../../app/pageLoader';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import { session } from '../../app/session';
+import { withoutNulls } from '../../records/absent';
 import type { Numeric } from '../../records/decimal';
 import { regs } from '../../records/patterns';
 import type { KeptUnit } from '../../records/unit';
@@ -50,7 +51,7 @@ export class AdUnitsController extends RecordEditor<Draft> {
     ]);
     if (!unit || !roundings) return undefined;
     const rounding = roundings.data?.find(({ val }) => val === unit.data.unitRoundType);
-    return { ...unit.data, unitRoundTypeStr: rounding?.name };
+    return { ...withoutNulls(unit.data), unitRoundTypeStr: rounding?.name };
   }
 
   private readonly chooseRounding = once(async () => {

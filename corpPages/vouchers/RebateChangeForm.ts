@@ -26,12 +26,12 @@ export class RebateChangeForm implements VoucherForm {
     private readonly changed: () => void,
     private readonly saved: Rebate,
   ) {
-    const { useWayCode, rebateMoney = 0, surplusMoney = 0, memo = '', rebateReturnProducts = [] } = saved;
+    const { useWayCode, rebateMoney, surplusMoney, memo, rebateReturnProducts } = saved;
     this.isInMoney = useWayCode !== 'NUMBERPRODUCT';
-    this.usedMoney = Number(FloatCalc.sub(rebateMoney, surplusMoney));
-    this.lines = rebateReturnProducts.map((line) => ({ ...line, idkey: line.idkey || getGUID() }));
-    this.amount = String(rebateMoney);
-    this.memo = memo;
+    this.usedMoney = Number(FloatCalc.sub(rebateMoney ?? 0, surplusMoney ?? 0));
+    this.lines = (rebateReturnProducts ?? []).map((line) => ({ ...line, idkey: line.idkey || getGUID() }));
+    this.amount = String(rebateMoney ?? '');
+    this.memo = memo ?? '';
   }
 
   /** What is too little stays as typed: whoever taps on "确定" must not save an amount that he has never seen. */

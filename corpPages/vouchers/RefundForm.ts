@@ -56,7 +56,7 @@ export class RefundForm implements VoucherForm {
       return;
     }
     const { oAgent, bizId = 0, iAmount, cRefundPayDirection: direction, cRefundPayDirectionName } = saved;
-    const { iSettlementId, cSettlementWay, remark = '', lsPaymentAttachments: proofs = [] } = saved;
+    const { iSettlementId, cSettlementWay, remark, lsPaymentAttachments } = saved;
     this.options = {
       directions: withStored(directions, direction, cRefundPayDirectionName),
       ways: withStored(ways, iSettlementId, cSettlementWay),
@@ -66,8 +66,8 @@ export class RefundForm implements VoucherForm {
       amount: String(iAmount),
       direction,
       way: iSettlementId ? String(iSettlementId) : undefined,
-      remark,
-      proofs,
+      remark: remark ?? '',
+      proofs: lsPaymentAttachments ?? [],
     };
   }
 

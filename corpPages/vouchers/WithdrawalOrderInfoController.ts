@@ -3,7 +3,7 @@ import { format, router } from '../../app/router';
 import { session } from '../../app/session';
 import type { Withdrawal } from '../../records/withdrawal';
 import { type ActionButton, actionBar } from '../../services/documents/actionBar';
-import { DocumentScreen, readUnmasked } from '../../services/documents/DocumentScreen';
+import { DocumentScreen } from '../../services/documents/DocumentScreen';
 import { html, navbar, once, texts, when } from '../../services/ui';
 import { withdrawalView } from './withdrawalView';
 
@@ -14,8 +14,7 @@ type Action = 'confirm' | 'pay';
 /** Money that is paid out to a bank account. The supplier agrees to it, the customer has it carried out. */
 export class WithdrawalOrderInfoController extends DocumentScreen<Withdrawal> {
   protected read() {
-    const url = format(router.HTTP_WITHDRAWAL_GETWITHDRAWALDETAIL, this.page.query.oid);
-    return readUnmasked<Withdrawal>(url, {}, this.refused);
+    return this.readMoney(format(router.HTTP_WITHDRAWAL_GETWITHDRAWALDETAIL, this.page.query.oid));
   }
 
   private buttons({ statusCode }: Withdrawal): ActionButton<Action>[] {

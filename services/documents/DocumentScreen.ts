@@ -3,6 +3,7 @@ import { rest } from '../../app/rest';
 import { type Page, Screen } from '../../app/Screen';
 import { pricesHidden } from '../../app/session';
 import { leave } from '../../app/views';
+import { withoutNulls } from '../../records/absent';
 import {
   confirm,
   empty,
@@ -59,6 +60,11 @@ export abstract class DocumentScreen<Document> extends Screen {
   };
 
   protected abstract read(): Promise<Document | null | undefined>;
+
+  /** For `read`: a document about the user's own money that is only looked at here. */
+  protected async readMoney(url: string, params?: Params): Promise<Document | null | undefined> {
+    return withoutNulls(await readUnmasked<Document>(url, params, this.refused));
+  }
 
   pageInit() {
     void this.load();

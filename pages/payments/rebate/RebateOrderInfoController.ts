@@ -4,7 +4,7 @@ import { isManager, ownRights } from '../../../app/session';
 import { open } from '../../../app/views';
 import type { Rebate } from '../../../records/rebate';
 import { actionBar } from '../../../services/documents/actionBar';
-import { DocumentScreen, readUnmasked } from '../../../services/documents/DocumentScreen';
+import { DocumentScreen } from '../../../services/documents/DocumentScreen';
 import { html, navbar, once, texts, when } from '../../../services/ui';
 import { type RebateAction, rebateButtons } from './rebateButtons';
 import { rebateView } from './rebateView';
@@ -21,7 +21,7 @@ export class RebateOrderInfoController extends DocumentScreen<Rebate> {
   }
 
   protected read() {
-    return readUnmasked<Rebate>(format(router.HTTP_REBATE_LOAD, this.page.query.oid), {}, this.refused);
+    return this.readMoney(format(router.HTTP_REBATE_LOAD, this.page.query.oid));
   }
 
   private readonly toggleGoods = () => {

@@ -21,8 +21,8 @@ export const useRow = ({ orderNo, createDate, recordStatusName, cStatusCss = '' 
   </div>`;
 
 /** The days on which it holds. */
-export const period = ({ validStartDate = '', validEndDate = '' }: Rebate) =>
-  row(t('有效期限'), `${validStartDate.slice(0, 10)} ${t('至')} ${validEndDate.slice(0, 10) || t('无限制')}`);
+export const period = ({ validStartDate, validEndDate }: Rebate) =>
+  row(t('有效期限'), `${validStartDate?.slice(0, 10) ?? ''} ${t('至')} ${validEndDate?.slice(0, 10) ?? t('无限制')}`);
 
 /** The goods for which it holds, or doesn't. */
 export function limits({ rebateProducts, isWiteList }: Rebate, label = t('选择商品')) {
@@ -58,10 +58,10 @@ function facts(rebate: Rebate): TemplateResult {
 }
 
 function granted(line: GrantedGoods, quantity?: TemplateResult): TemplateResult {
-  const { id, productName, productCode, product, unitType, usedQuantity, surplusQuantity, lsSkusList = [] } = line;
+  const { id, productName, productCode, product, unitType, usedQuantity, surplusQuantity, lsSkusList } = line;
   const unit = (unitType === 'UNIT' ? product.unit : product.productAuxUnit?.unit)?.name ?? '';
   const available = html`${t('可用数量:')}${surplusQuantity}${unit}`;
-  const skus = lsSkusList.length > 0 ? lsSkusList : [{ code: productCode, salePrice: product.salePrice }];
+  const skus = lsSkusList?.length ? lsSkusList : [{ code: productCode, salePrice: product.salePrice }];
   return html`
     <div class="line-entry">
       ${goodsLine({
@@ -77,7 +77,7 @@ function granted(line: GrantedGoods, quantity?: TemplateResult): TemplateResult 
             </button>
           </div>`,
       })}
-      ${skus.map(({ code, salePrice, specDescription }: (typeof lsSkusList)[0]) =>
+      ${skus.map(({ code, salePrice, specDescription }: NonNullable<typeof lsSkusList>[0]) =>
         skuLine({
           specification: specDescription,
           unitPrice: salePrice,

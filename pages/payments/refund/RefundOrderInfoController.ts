@@ -4,7 +4,7 @@ import { ownRights, session } from '../../../app/session';
 import { open } from '../../../app/views';
 import type { PaymentDetail } from '../../../records/payment';
 import { actionBar } from '../../../services/documents/actionBar';
-import { DocumentScreen, readUnmasked } from '../../../services/documents/DocumentScreen';
+import { DocumentScreen } from '../../../services/documents/DocumentScreen';
 import { html, navbar, once, texts, when } from '../../../services/ui';
 import { type RefundAction, refundButtons } from './refundButtons';
 import { refundView } from './refundView';
@@ -14,11 +14,7 @@ const t = texts('pages', 'refundOrderInfo');
 /** Money that the supplier gives back, for both sides. Managers decide on it. */
 export class RefundOrderInfoController extends DocumentScreen<PaymentDetail> {
   protected read() {
-    return readUnmasked<PaymentDetail>(
-      router.HTTP_REFUND_GETREFUNDDETAIL,
-      { cPayNo: this.page.query.oid },
-      this.refused,
-    );
+    return this.readMoney(router.HTTP_REFUND_GETREFUNDDETAIL, { cPayNo: this.page.query.oid });
   }
 
   private readonly run = once(async (kind: RefundAction) => {

@@ -6,7 +6,7 @@ import { open } from '../../../app/views';
 import { archive, type FieldDefinition, fieldType, isFieldShown } from '../../../records/defines';
 import type { PaymentDetail } from '../../../records/payment';
 import { actionBar } from '../../../services/documents/actionBar';
-import { DocumentScreen, readUnmasked } from '../../../services/documents/DocumentScreen';
+import { DocumentScreen } from '../../../services/documents/DocumentScreen';
 import { html, navbar, once, showError, texts, toast, when } from '../../../services/ui';
 import { type VoucherAction, voucherButtons } from './voucherButtons';
 import { voucherView } from './voucherView';
@@ -20,7 +20,7 @@ export class OrderStatusPayController extends DocumentScreen<PaymentDetail> {
   protected async read() {
     const { cPayNo } = this.page.query;
     const [voucher, defines] = await Promise.all([
-      readUnmasked<PaymentDetail>(router.HTTP_PAYMENT_GETPAYMENTDETAIL, { cPayNo }, this.refused),
+      this.readMoney(router.HTTP_PAYMENT_GETPAYMENTDETAIL, { cPayNo }),
       this.readDefines(),
     ]);
     this.defines = defines;
