@@ -80,6 +80,11 @@ test('who sees several organisations looks at one of them, and other screens kno
   await current(page).getByRole('button', { name: '待确认收款单' }).click();
   await current(page).locator('.title-menu', { hasText: '收款单' }).waitFor();
   await current(page).locator('.chip.on', { hasText: '杭州总部' }).waitFor();
+  await page.click('[data-view=view-1]');
+  await current(page).getByText('杭州总部').click();
+  await page.locator('.menu').getByText('沅禾酒水食品').click();
+  await page.click('[data-view=view-2]');
+  await current(page).locator('.chip.on', { hasText: '沅禾酒水食品' }).waitFor();
 });
 
 test('who gets no answer about his organisations sees the figures and documents of all until it comes', async () => {

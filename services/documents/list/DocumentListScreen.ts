@@ -54,6 +54,7 @@ export abstract class DocumentListScreen extends Screen {
   private searched: Record<string, FilterValues | undefined> = {};
   private sellers: Seller[] = [];
   private sellerId?: number;
+  private homeOrg?: number;
   /** How many documents wait, as the server names its counts. */
   private counts: Record<string, number> = {};
 
@@ -89,7 +90,20 @@ export abstract class DocumentListScreen extends Screen {
 
   /** The document that was open may have changed, and others with it. */
   afterFromPageBack() {
-    if (this.list.rows) this.renew();
+    if (!this.list.rows) return;
+    if (this.homeOrg === session.context?.currentOrg?.id) {
+      this.renew();
+      return;
+    }
+    this.followHome();
+    void this.loadCounts();
+    void this.list.restart();
+  }
+
+  /** A manager goes on with the organisation that he has chosen on his home screen. */
+  private followHome() {
+    this.homeOrg = session.context?.currentOrg?.id;
+    this.sellerId = (this.sellers.find(({ id }) => id === this.homeOrg) ?? this.sellers[0])?.id;
   }
 
   /** Loads again what the user sees, and leaves him at his place. */
@@ -133,9 +147,7 @@ export abstract class DocumentListScreen extends Screen {
     });
     if (!isHere()) return;
     this.sellers = sellers;
-    // A manager goes on with the organisation that he has chosen on his home screen.
-    const current = sellers.find(({ id }) => id === session.context?.currentOrg?.id);
-    this.sellerId = (current ?? sellers[0])?.id;
+    this.followHome();
     void this.loadCounts();
     await list.restart();
   }
