@@ -14,6 +14,7 @@ test('what is shown outlasts a failure, unless something else was asked for', as
     return [figures.value, figures.hasFailed];
   };
   expect(await answer(figures.refresh())).toEqual([undefined, true]);
+  expect(await answer(figures.refresh(), null)).toEqual([null, false]);
   expect(await answer(figures.refresh(), '今天')).toEqual(['今天', false]);
   expect(await answer(figures.refresh())).toEqual(['今天', false]);
   expect(await answer(figures.refresh(), null)).toEqual(['今天', false]);

@@ -2,7 +2,8 @@ import type { Envelope } from '../../records/envelope';
 
 /** What the server says to a question that is asked again and again. Late answers to earlier ones are dropped. */
 export class Figures<Value> {
-  value?: Value;
+  /** Absent until something has come; null when there is nothing to show. */
+  value?: Value | null;
   /** What is shown answers an earlier question. */
   isOutdated = false;
   /** Nothing could be loaded. */
@@ -28,7 +29,8 @@ export class Figures<Value> {
     this.changed();
     const reply = await this.fetch();
     if (request !== this.latest) return;
-    if (reply?.data || this.isOutdated) this.value = reply?.data ?? undefined;
+    const earlier = this.isOutdated ? undefined : this.value;
+    this.value = reply ? (reply.data ?? earlier ?? null) : earlier;
     this.isOutdated = false;
     this.hasFailed = !reply && !this.value;
     this.changed();

@@ -212,7 +212,7 @@ export class IndexManageController extends Screen {
   private bestProducts(retry: () => void) {
     const { value, hasFailed } = this.products;
     // Without any, there is nothing to rank.
-    const isShown = hasFailed || !value || value.list?.length;
+    const isShown = hasFailed || value === undefined || value?.list?.length;
     return when(
       isShown,
       () => html`
@@ -250,8 +250,8 @@ publish({ IndexManageController });
 function topOf({ value, isOutdated, hasFailed }: TopFigures, retry: () => void) {
   const content = () => {
     if (hasFailed) return retryLine(retry);
-    if (!value) return waitingTopRows(TOP);
-    return value.list?.length ? topRows(value.list.slice(0, TOP)) : html`<p class="nothing">${t('暂无数据')}</p>`;
+    if (value === undefined) return waitingTopRows(TOP);
+    return value?.list?.length ? topRows(value.list.slice(0, TOP)) : html`<p class="nothing">${t('暂无数据')}</p>`;
   };
   return html`<div class=${isOutdated ? 'outdated' : ''}>${content()}</div>`;
 }

@@ -56,7 +56,8 @@ export class TrendCard {
     });
     const content = () => {
       if (hasFailed) return retryLine(retry);
-      return value ? this.chart(value) : html`<div class="skeleton"></div>`;
+      if (value === undefined) return html`<div class="skeleton"></div>`;
+      return value?.months.length ? this.chart(value) : html`<p class="nothing">${t('暂无数据')}</p>`;
     };
     return html`
       <section class="card">
@@ -67,7 +68,6 @@ export class TrendCard {
   }
 
   private chart({ months, prices, orderCounts }: MonthAndPrice) {
-    if (months.length === 0) return html`<p class="nothing">${t('暂无数据')}</p>`;
     const isMultilingual = settings.runtime.isOpenMultilingual;
     const isOrder = this.kind === 'order';
     const amountName = isMultilingual
