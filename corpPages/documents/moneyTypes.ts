@@ -36,7 +36,7 @@ const receipts = (): DocumentType<PaymentDetail> => ({
     return documentCard({
       number: cPayNo,
       marks: [html`<span class="tag ${isPrepaid ? 'amber' : ''}">${isPrepaid ? t('预') : t('现')}</span>`],
-      state: receipt.oPaymentStatus.statusName,
+      state: receipt.oPaymentStatus?.statusName,
       isOver: iPayMentStatusCode === closed,
       party: customerName(receipt),
       facts: [

@@ -20,10 +20,10 @@ const t = texts('services', 'moneyKinds');
 export const expenseCard = (expense: ExpenseOrder, page = documentPage('expenseOrder', expense.expenseOrderNo)) =>
   documentCard({
     number: expense.expenseOrderNo,
-    marks: [html`<span class="tag">${expense.expenseOrderTypeName}</span>`],
+    marks: expense.expenseOrderTypeName ? [html`<span class="tag">${expense.expenseOrderTypeName}</span>`] : [],
     state: expense.statusName,
     isOver: expense.statusCode === 'CANCEL',
-    party: expense.agent.name,
+    party: expense.agent?.name,
     facts: [...(session.context?.isShowOrgs ? soldBy(expense) : []), [t('创建时间：'), expense.createDate]],
     amount: { label: t('金额：'), value: price(expense.price) },
     page,
@@ -116,7 +116,7 @@ export const withdrawalKind = (conditionsOf: ConditionsOf): Omit<DocumentType<Wi
       number: withdrawal.withdrawalNo,
       state: withdrawal.statusName,
       isOver: Number(withdrawal.statusCode) === 3,
-      party: withdrawal.agent.name,
+      party: withdrawal.agent?.name,
       facts: [
         [t('销售组织：'), withdrawal.salesOrgName],
         [t('财务组织: '), withdrawal.settlementOrgName],
