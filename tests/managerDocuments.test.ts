@@ -45,6 +45,7 @@ test('a manager finds what waits for him, leads it on and comes back to the rest
     await panel(page).getByText('何俊杰').click();
   });
   await reads(page, ['XSDD-2002-0001']);
+  await current(page).getByRole('button', { name: '筛选（已设置）' }).waitFor();
   await document(page, 'XSDD-2002-0001').click();
   await current(page).getByRole('button', { name: '确认订单' }).click();
   await expect
@@ -120,6 +121,7 @@ test('a manager searches what customers have paid, and sees what they get back',
 
   // A link shows what it names, whatever he has looked at before.
   await open(page, 'receipt.html?selectedOrderType=refundOrderList');
+  await current(page).locator('.title-menu', { hasText: '退款单' }).waitFor();
   await tab(page, '待审核');
   await reads(page, ['TK-2001-0008']);
   await chooseType(page, '返利单');

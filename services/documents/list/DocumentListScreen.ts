@@ -116,6 +116,7 @@ export abstract class DocumentListScreen extends Screen {
     this.type = type;
     this.title = type.title ?? type.name;
     this.tab = type.tabs.find(({ code }) => code === (orderState ?? receiptState))?.code ?? ALL;
+    // Who comes back to a kind finds its days preset again, and what else he has searched there.
     const earlier = this.searched[type.key];
     this.searched[type.key] = filter ?? (earlier && { ...earlier, ...this.preset });
     this.counts = {};
@@ -127,16 +128,16 @@ export abstract class DocumentListScreen extends Screen {
     return days ? dayRange(days, this.period) : {};
   }
 
+  private get filter(): FilterValues {
+    return this.searched[this.type.key] ?? this.preset;
+  }
+
   /** The user has searched for more than what is preset. */
   private get isNarrowed(): boolean {
     const { filter, preset } = this;
     return Object.keys(filter).some(
       (field) => valueIn(filter, field) && valueIn(filter, field) !== valueIn(preset, field),
     );
-  }
-
-  private get filter(): FilterValues {
-    return this.searched[this.type.key] ?? this.preset;
   }
 
   private async load() {
