@@ -129,22 +129,31 @@ test('classes of products are added, changed and deleted, but not while they hol
   await save();
   await toast(page).getByText('分类名称不能超过20位').waitFor();
   await type(page, '分类名称', '米酒');
+  await choose(page, '规格模版', '口味+规格');
   await field(page, '分类图片').click();
   await takePicture(page);
   await save();
   await toast(page).getByText('保存成功').waitFor();
   const { cImgUrl } = world.classes.at(-1)!;
-  expect(world.classes.at(-1)).toMatchObject({ cName: '米酒', cCode: 'MJ01', iParentId: 1, iStatus: 1 });
+  expect(world.classes.at(-1)).toMatchObject({
+    cName: '米酒',
+    cCode: 'MJ01',
+    iParentId: 1,
+    iSPTemplateId: expect.any(Number),
+    iStatus: 1,
+  });
 
   await current(page).getByLabel('酒水饮料…').click();
   await row('米酒').click();
   await field(page, '上级分类').getByText('酒水饮料').waitFor();
   await current(page).getByText('编辑').click();
   await type(page, '分类名称', '甜米酒');
+  await choose(page, '规格模版', '无');
   await current(page).getByRole('switch').click();
   await save();
   await row('甜米酒').getByText('下架').waitFor();
   expect(world.classes.at(-1)).toMatchObject({ cName: '甜米酒', cImgUrl, iParentId: 1, iStatus: 0 });
+  expect(world.classes.at(-1)!.iSPTemplateId).toBeUndefined();
 
   await row('酱香型').click();
   await current(page).getByText('删除分类').click();

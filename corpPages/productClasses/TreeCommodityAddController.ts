@@ -16,7 +16,7 @@ const MAX_NAME = 20;
 const MAX_DEPTH = 3;
 const ON_SHELF = 1;
 
-type Draft = Partial<Omit<KeptClass, 'iOrder'>> & { iOrder?: number | string };
+type Draft = Partial<Omit<KeptClass, 'iOrder'>> & { iOrder?: number | string | null };
 
 /** A class of products: to look at, to change, or a new one. */
 export class TreeCommodityAddController extends RecordEditor<Draft> {
@@ -42,8 +42,9 @@ export class TreeCommodityAddController extends RecordEditor<Draft> {
   protected async read(error: (failure: { message?: string }) => void) {
     const { id, pid, pName } = this.page.query;
     const url = router.HTTP_PRODUCT_GETCLASS;
-    const reply = await rest.getJSON<KeptClass>({ url, params: { id }, isAwaited: true, error });
-    return reply && { ...reply.data, ...(pid && { oParentClass: { id: Number(pid), cName: pName } }) };
+    const reply = await rest.getJSON<KeptClass | null>({ url, params: { id }, isAwaited: true, error });
+    if (!reply?.data) return undefined;
+    return { ...reply.data, ...(pid && { oParentClass: { id: Number(pid), cName: pName } }) };
   }
 
   private changePicture = once(async () => {
@@ -62,14 +63,17 @@ export class TreeCommodityAddController extends RecordEditor<Draft> {
   });
 
   private chooseTemplate = once(async () => {
-    const template = await chooseOption('productClassTemplate', { current: this.record?.iSPTemplateId });
-    if (template) this.set({ iSPTemplateId: Number(template.id), speciTplName: template.text });
+    const current = this.record?.iSPTemplateId;
+    const template = await chooseOption('productClassTemplate', { current, isOptional: true });
+    if (!template) return;
+    const { id, text } = template;
+    this.set({ iSPTemplateId: id ? Number(id) : undefined, speciTplName: id && text });
   });
 
   protected problem({ cName = '', cCode }: Draft): string | undefined {
-    if (!cName) return t('分类名称不能为空');
+    if (!cName.trim()) return t('分类名称不能为空');
     if ([...cName].length > MAX_NAME) return t('分类名称不能超过20位');
-    return cCode ? undefined : t('分类编码不能为空');
+    return cCode?.trim() ? undefined : t('分类编码不能为空');
   }
 
   protected saving({ id, iParentId, cImgUrl, cName, cCode, iSPTemplateId, iOrder, iStatus }: Draft) {
@@ -79,8 +83,8 @@ export class TreeCommodityAddController extends RecordEditor<Draft> {
       cImgUrl: cImgUrl || undefined,
       cName,
       cCode,
-      iSPTemplateId,
-      iOrder: iOrder === '' ? undefined : iOrder,
+      iSPTemplateId: iSPTemplateId || undefined,
+      iOrder: iOrder === '' ? undefined : (iOrder ?? undefined),
       iStatus: iStatus === 0 ? 0 : ON_SHELF,
     };
     return { url: router.HTTP_PRODUCT_SAVEPRODUCTCLASS, params: { productClass } };
@@ -97,7 +101,7 @@ export class TreeCommodityAddController extends RecordEditor<Draft> {
   }
 
   protected override shown({ cImgUrl, oParentClass, cName, cCode, speciTplName, iOrder, iStatus }: Draft) {
-    const row = (label: string, value: number | string = '') => shownField({ label, value: String(value) });
+    const row = (label: string, value: unknown) => shownField({ label, value: String(value ?? '') });
     return html`
       <section class="card">
         <div class="field">${this.picture(cImgUrl)}</div>

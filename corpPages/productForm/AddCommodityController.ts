@@ -10,7 +10,7 @@ import type { Attachment } from '../../records/attachment';
 import type { NewProduct, SpecTemplate } from '../../records/newProduct';
 import { UnsavedForm } from '../../services/business/UnsavedForm';
 import { filesField } from '../../services/pickers/attachments/filesField';
-import { chooseOption, type OptionType } from '../../services/pickers/corpPages/options/chooseOption';
+import { chooseOption, type Option } from '../../services/pickers/corpPages/options/chooseOption';
 import { chooseNodes } from '../../services/pickers/corpPages/tree/chooseNodes';
 import {
   choiceField,
@@ -35,6 +35,9 @@ type TextName = {
   [Name in keyof ProductDraft]-?: ProductDraft[Name] extends string ? Name : never;
 }[keyof ProductDraft];
 
+const toChoice = (option?: Option): Choice | undefined =>
+  option?.id ? { id: Number(option.id), text: option.text ?? '' } : undefined;
+
 /** Where a manager adds a product to what is sold. */
 export class AddCommodityController extends Screen {
   private draft = emptyDraft();
@@ -57,13 +60,9 @@ export class AddCommodityController extends Screen {
     this.update();
   }
 
-  private async option(type: OptionType, current?: Choice) {
-    const chosen = await chooseOption(type, { current: current?.id });
-    return chosen?.id ? { id: Number(chosen.id), text: chosen.text ?? '', ext: chosen.ext } : undefined;
-  }
-
   private chooseOrganisation = once(async () => {
-    const organisation = await this.option('organization', this.draft.organisation);
+    const current = this.draft.organisation?.id;
+    const organisation = toChoice(await chooseOption('organization', { current }));
     if (organisation) this.set({ organisation });
   });
 
@@ -82,9 +81,13 @@ export class AddCommodityController extends Screen {
 
   /** A template comes with its parameters, or not at all. */
   private chooseTemplate = once(async () => {
-    const { template } = this.draft;
-    const chosen = await this.option('productClassTemplate', template && { id: template.id, text: template.cName });
-    if (!chosen) return;
+    const option = await chooseOption('productClassTemplate', { current: this.draft.template?.id, isOptional: true });
+    if (!option) return;
+    const chosen = toChoice(option);
+    if (!chosen) {
+      this.set({ template: undefined, parameters: {} });
+      return;
+    }
     const reply = await waitHere(
       rest.getJSON<SpecTemplate>({
         url: router.HTTP_AGENT_GETTEMPLATE,
@@ -97,13 +100,14 @@ export class AddCommodityController extends Screen {
 
   /** The quantity that was typed may not be one in this unit. */
   private chooseUnit = once(async () => {
-    const chosen = await this.option('productUnit', this.draft.unit);
-    if (chosen) this.set({ unit: { ...chosen, ...JSON.parse(chosen.ext || '{}') }, minimum: '' });
+    const option = await chooseOption('productUnit', { current: this.draft.unit?.id });
+    const unit = toChoice(option);
+    if (unit) this.set({ unit: { ...unit, ...JSON.parse(option?.ext || '{}') }, minimum: '' });
   });
 
   private chooseAuxUnit = once(async () => {
-    const auxUnit = await this.option('productAuxUnit', this.draft.auxUnit);
-    if (auxUnit) this.set({ auxUnit });
+    const option = await chooseOption('productAuxUnit', { current: this.draft.auxUnit?.id, isOptional: true });
+    if (option) this.set({ auxUnit: toChoice(option) });
   });
 
   private describe = once(async () => {

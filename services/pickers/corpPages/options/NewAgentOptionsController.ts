@@ -33,7 +33,8 @@ export class NewAgentOptionsController extends PickScreen<OptionRow> {
     const url = optionKinds()[this.type]?.url;
     if (!url) return [];
     const reply = await this.ask(url);
-    return reply && toRows(this.type, reply.data);
+    const none = this.page.query.isOptional ? [{ text: t('无'), item: {} }] : [];
+    return reply && [...none, ...toRows(this.type, reply.data)];
   }
 
   private ask(url: string) {
@@ -61,7 +62,10 @@ export class NewAgentOptionsController extends PickScreen<OptionRow> {
 
   protected row({ id, text, item }: OptionRow): Omit<PickRow, 'key'> {
     const look = this.type === 'salesman' ? salesmanRow(item as unknown as Salesman) : { name: text ?? '' };
-    return { ...look, chosen: id !== undefined && this.ticks.has(id) };
+    return {
+      ...look,
+      chosen: id === undefined ? this.page.query.isOptional && this.ticks.size === 0 : this.ticks.has(id),
+    };
   }
 
   protected override choose(row: OptionRow) {

@@ -8,10 +8,12 @@ interface Wanted {
   current?: number | string;
   /** What the request for the list also tells. */
   params?: Record<string, unknown>;
+  /** Offers "无", which has no id. */
+  isOptional?: boolean;
 }
 
-const open = <Result extends object>(type: OptionType, { current, params }: Wanted, mulit: boolean) =>
-  ask<Result>(`corpPages/newAgentOptions.html?type=${type}`, { selectValue: { id: current }, params, mulit });
+const open = <Result extends object>(type: OptionType, { current, ...wanted }: Wanted, mulit: boolean) =>
+  ask<Result>(`corpPages/newAgentOptions.html?type=${type}`, { selectValue: { id: current }, ...wanted, mulit });
 
 /** One entry of the supplier's master data. */
 export const chooseOption = (type: OptionType, wanted: Wanted = {}) =>
