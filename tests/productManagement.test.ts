@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
-import { type Client, current, openClient, toast } from './client';
+import { type Client, current, inClient, openClient, toast } from './client';
 
 const rows = ({ page }: Client) => current(page).locator('.product-row, .folded-row');
 
@@ -57,6 +57,21 @@ test('each list has its own filter, and a late answer stays out of the next one'
 
   await show(client, '商品库存量');
   await expect.poll(() => rows(client).count()).toBeGreaterThan(5);
+  // What this list begins with is no search of the user's.
+  await current(page).getByLabel('筛选', { exact: true }).waitFor();
+});
+
+test('a product of which little is known can be read', async () => {
+  const { page, world } = await openClient({ user: 'manager' });
+  const product = { cCode: 'SP9', cName: '散装桂圆', oUnit: { cName: '公斤' }, hasSpecs: true };
+  const unknown = { fSalePrice: null, iMinOrderQuantity: null, iOrder: null, lsAlbums: null, lsProductSkus: null };
+  const data = { product: { ...product, ...unknown, oProductAuxUnit: { oUnit: null, iConversionRate: null } } };
+  world.faults.set(router.HTTP_PRODUCT_GETCORPPRODUCT, { answer: { code: 200, data } });
+  await inClient(page, ({ myApp }) => myApp.open('corpPages/productDetailManage.html?pid=9&bizid=9'));
+  await current(page).getByText('主：公斤;', { exact: true }).waitFor();
+  expect(await current(page).innerText()).not.toContain('null');
+  await current(page).getByText('商品SKU').click();
+  await current(page).getByText('商品属性').waitFor();
 });
 
 test('a manager sees the lists and tools that he has rights for', async () => {

@@ -40,21 +40,27 @@ export class GoodsList<Row> {
     if (this.rows.rows) await this.rows.renew();
   }
 
+  /** Whether the user has chosen anything beside what the view begins with. */
+  private isSearched(): boolean {
+    const { values = {} } = this.view;
+    const chosen = Object.entries(this.filter).filter(([field, one]) => one?.value !== values[field]?.value);
+    return isFiltered(Object.fromEntries(chosen));
+  }
+
   filterButton(): TemplateResult {
     const done = (values: FilterValues) => {
       this.filter = values;
       void this.rows.restart();
     };
     const filter = () => openFilter({ rows: this.view.filter(), values: this.filter, done });
-    return filterButton(filter, isFiltered(this.filter));
+    return filterButton(filter, this.isSearched());
   }
 
   content(): TemplateResult {
-    const isSearched = isFiltered(this.filter);
     return pagedContent({
       list: this.rows,
       rows: (rows) => this.view.rows(rows),
-      empty: isSearched
+      empty: this.isSearched()
         ? empty({ icon: icon('search-x'), text: t('啊哦，没有找到相关信息～'), note: t('请换个搜索条件试试') })
         : empty({ icon: icon('package-open'), text: t('啊哦，您还没有相关的信息～') }),
     });

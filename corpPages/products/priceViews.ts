@@ -79,7 +79,7 @@ function rateRow(record: RateRecord): FoldedRow {
   return {
     code: holder.cCode ?? holder.code,
     name: holder.cName ?? holder.name ?? '',
-    notes: [goods && `${goods.cName} ${goods.cCode}`],
+    notes: [goods && `${goods.cName} ${goods.cCode ?? ''}`],
     glance: html`${t('折扣')} <b>${percent}%</b>`,
     details: [
       [t('折扣(%)'), percent],

@@ -20,9 +20,9 @@ export interface ListedProduct {
   imgUrl?: string;
   cName: string;
   cCode: string;
-  orgName?: string;
-  fSalePrice?: number;
-  lInventoryCount?: number | string;
+  orgName?: string | null;
+  fSalePrice?: number | null;
+  lInventoryCount?: number | string | null;
 }
 
 const productFilter = (): FilterRow[] => [
@@ -55,12 +55,13 @@ const fetchProducts = (pager: Pager, filter: FilterValues, more: object) =>
     ...pager,
   });
 
-function productRow({ id, bizProductId, orgName, fSalePrice = 0, lInventoryCount, ...product }: ListedProduct) {
+function productRow(listed: ListedProduct, organisation?: string | null) {
+  const { id, bizProductId, fSalePrice, lInventoryCount, ...product } = listed;
   const foot = html`
-    ${when(session.context?.isShowOrgs && orgName, () => html`<div class="product-codes">${t('组织:')}${orgName}</div>`)}
+    ${when(organisation, () => html`<div class="product-codes">${t('组织:')}${organisation}</div>`)}
     <div class="product-foot">
-      ${yuan(masked(fSalePrice))}
-      ${when(lInventoryCount !== undefined, () => html`<span class="product-stock">${t('库存 {0}', lInventoryCount!)}</span>`)}
+      ${yuan(masked(fSalePrice ?? 0))}
+      ${when(lInventoryCount != null, () => html`<span class="product-stock">${t('库存 {0}', lInventoryCount!)}</span>`)}
     </div>`;
   return html`
     <article class="product-row">
@@ -79,11 +80,13 @@ export const productList = (): GoodsView<ListedProduct> => ({
   right: 'commodityList',
   filter: productFilter,
   fetchPage: (pager, filter) => fetchProducts(pager, filter, { needPrice: true }),
-  rows: (products) => rowsOfProducts(products, productRow),
+  rows: (products) =>
+    rowsOfProducts(products, (product) => productRow(product, session.context?.isShowOrgs ? product.orgName : '')),
 });
 
 export const channelProductList = (): GoodsView<ListedProduct> => ({
   ...productList(),
   right: 'merchantmanagement',
   fetchPage: (pager, filter) => fetchProducts(pager, filter, { bizSelfProduct: true }),
+  rows: (products) => rowsOfProducts(products, (product) => productRow(product)),
 });

@@ -19,13 +19,13 @@ interface Inventory {
   oProductSku?: { cErpCode?: string; cSpecDescription?: string };
   oStock?: { cName: string };
   stockOrgName?: string;
-  iInventory: Numeric;
-  iUsedInventory: Numeric;
-  iNotUsedInventory: Numeric;
+  iInventory?: Numeric | null;
+  iUsedInventory?: Numeric | null;
+  iNotUsedInventory?: Numeric | null;
 }
 
 function stockRow({ oProduct, oProductSku, oStock, stockOrgName, ...counts }: Inventory): FoldedRow {
-  const count = (number: Numeric) => `${number}${oProduct.oUnit?.cName ?? ''}`;
+  const count = (number?: Numeric | null) => `${number ?? 0}${oProduct.oUnit?.cName ?? ''}`;
   const free = count(counts.iNotUsedInventory);
   return {
     code: oProduct.cCode,
@@ -66,7 +66,7 @@ export const stockList = (): GoodsView<Inventory> => ({
   name: t('商品库存量'),
   right: 'inventoryShow',
   filter: stockFilter,
-  values: { exsits: { value: 'true' } },
+  values: { exsits: { value: 'true' }, isCehckAllStock: { value: 'false' } },
   fetchPage: ({ page, pageSize }, filter) =>
     fetchPage({
       url: router.HTTP_PRODUCT_GETINVENTORIES,

@@ -10,7 +10,7 @@ const t = texts('corpPages', 'commoditySKU');
 /** The SKUs of a product with their prices. */
 export class CommoditySKUController extends Screen {
   view() {
-    const { lsProductSkus = [] }: ManagedProduct = this.page.query.productInfo ?? {};
+    const { lsProductSkus }: Partial<ManagedProduct> = this.page.query.productInfo ?? {};
     return html`
       ${navbar({ title: t('商品SKU') })}
       <div class="page-content">
@@ -19,9 +19,9 @@ export class CommoditySKUController extends Screen {
             <tr><th>${t('商品属性')}</th><th>${t('销售价格(元)')}</th><th>${t('起订量')}</th></tr>
           </thead>
           <tbody>
-            ${lsProductSkus.map(
-              ({ cSpecDescription, fSalePrice = '', iMinOrderQuantity }) => html`
-                <tr><td>${specText(cSpecDescription)}</td><td>${yuan(fSalePrice)}</td><td>${iMinOrderQuantity}</td></tr>`,
+            ${lsProductSkus?.map(
+              ({ cSpecDescription, fSalePrice, iMinOrderQuantity }) => html`
+                <tr><td>${specText(cSpecDescription)}</td><td>${yuan(fSalePrice ?? '')}</td><td>${iMinOrderQuantity}</td></tr>`,
             )}
           </tbody>
         </table>

@@ -13,8 +13,9 @@ const t = texts('corpPages', 'productDetailManage');
 /** "主：袋;辅：箱（1箱=12袋）" */
 function unitsInWords({ oUnit, oProductAuxUnit }: ManagedProduct): string {
   const main = oUnit?.cName ?? '';
-  const { oUnit: { cName } = {}, iConversionRate } = oProductAuxUnit ?? {};
-  return t('主：{0};', main) + (cName ? t('辅：{0}（1{0}={1}{2}）', cName, iConversionRate ?? '', main) : '');
+  const auxiliary = oProductAuxUnit?.oUnit?.cName;
+  const rate = oProductAuxUnit?.iConversionRate ?? '';
+  return t('主：{0};', main) + (auxiliary ? t('辅：{0}（1{0}={1}{2}）', auxiliary, rate, main) : '');
 }
 
 /** Leads to a part of the product. Where there is none, a tap says so. */
@@ -46,19 +47,19 @@ export class productDetailManageController extends LoadedScreen<ManagedProduct> 
 
   private fields(product: ManagedProduct) {
     const { oUnit, fSalePrice, iMinOrderQuantity } = product;
-    const rows: [label: string, value: string | number | undefined][] = [
+    const rows: (readonly [label: string, value: unknown])[] = [
       [t('商品编码'), product.cCode],
       [t('商品名称'), product.cName],
-      ...(session.context?.isShowOrgs ? [[t('所属组织'), product.orgName] as [string, string]] : []),
+      ...(session.context?.isShowOrgs ? [[t('所属组织'), product.orgName] as const] : []),
       [t('ERP产品编码'), product.cERPCode],
       [t('商品条形码'), product.cBarCode],
       [t('卖点'), product.oProductSub?.titleMemo],
       [t('商品分类'), product.oProductClass?.cName],
       [t('规格模板'), product.oPSPTemplate?.cName],
       [t('辅助商品分类'), product.lsSecondaryClasses?.map(({ name }) => name).join('; ')],
-      ...(oUnit ? [[t('计量单位'), unitsInWords(product)] as [string, string]] : []),
-      [t('销售价格'), fSalePrice === undefined ? '' : t('{0}元', money(fSalePrice))],
-      [t('起订量'), iMinOrderQuantity === undefined ? '' : `${iMinOrderQuantity}${oUnit?.cName ?? ''}`],
+      ...(oUnit ? [[t('计量单位'), unitsInWords(product)] as const] : []),
+      [t('销售价格'), fSalePrice == null ? '' : t('{0}元', money(fSalePrice))],
+      [t('起订量'), iMinOrderQuantity == null ? '' : `${iMinOrderQuantity}${oUnit?.cName ?? ''}`],
       [t('是否推荐'), product.bRecommended ? t('是') : t('否')],
       [t('排序号'), product.iOrder],
     ];
@@ -73,7 +74,7 @@ export class productDetailManageController extends LoadedScreen<ManagedProduct> 
     return html`
       <section class="card">
         <h2 class="card-title">${t('商品参数')}</h2>
-        ${lsProductParameters.map(({ cName, cParamValue }) => shownField({ label: cName, value: cParamValue }))}
+        ${lsProductParameters.map(({ cName, cParamValue }) => shownField({ label: cName, value: cParamValue ?? '' }))}
       </section>`;
   }
 
