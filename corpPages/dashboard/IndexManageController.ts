@@ -103,10 +103,11 @@ export class IndexManageController extends Screen {
   }
 
   private refresh() {
-    if (this.mayLook) for (const figures of this.allFigures) void figures.refresh();
+    for (const figures of this.shownFigures) void figures.refresh();
   }
 
-  private get allFigures() {
+  private get shownFigures() {
+    if (!this.mayLook) return [];
     return [this.waiting, this.overview.figures, this.trend.figures, this.products, this.customers];
   }
 
@@ -140,7 +141,7 @@ export class IndexManageController extends Screen {
 
   private chooseOrganisation = (index: number) => {
     session.context!.currentOrg = this.organisations[index];
-    for (const figures of this.allFigures) void figures.ask();
+    for (const figures of this.shownFigures) void figures.ask();
     void loadProductCentre();
   };
 
