@@ -46,6 +46,14 @@ test('what a manager does with an order reaches its dealer, who opens it from th
   expect(bulletinsOf(world, 'dealer')).toMatchObject([{ readed: true }]);
 });
 
+test('a manager whom a message leads to a payment sees whose it is', async () => {
+  const { page } = await openClient({ user: 'manager' });
+  await openPage(page, 'pages/messageCenter.html');
+  await current(page).getByText('SK-2001-0010').click();
+  await title(page, '收款单详情');
+  await current(page).getByText('绍兴市柯桥区百味源副食商行').waitFor();
+});
+
 test('a message whose document is gone is read and stays, until it is deleted', async () => {
   const { page, world } = await openClient({ user: 'dealer' });
   await openPage(page, 'pages/messageCenter.html');

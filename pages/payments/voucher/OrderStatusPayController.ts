@@ -67,7 +67,8 @@ export class OrderStatusPayController extends DocumentScreen<PaymentDetail> {
   });
 
   view() {
-    const forCorp = !!session.corpUser && this.page.query.fromCorp === 'true';
+    // A manager must know whose money it is, also when a message has led him here.
+    const forCorp = isManager() || (!!session.corpUser && this.page.query.fromCorp === 'true');
     return html`
       ${navbar({ title: forCorp ? t('收款单详情') : t('账单详情') })}
       <div class="page-content">${this.content((voucher) => voucherView(voucher, this.defines, forCorp))}</div>
