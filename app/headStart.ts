@@ -2,8 +2,8 @@ import { onLoginEnd } from './session';
 
 declare global {
   interface Window {
-    /** The answers that the index page has asked for, by the JSON text of the request; nothing for one that failed. */
-    headStart?: Map<string, Promise<Response | undefined>>;
+    /** The replies that the index page has asked for, by the JSON text of the request; nothing for one that failed. */
+    headStart?: Map<string, Promise<unknown>>;
   }
 }
 
@@ -12,16 +12,23 @@ const KEY = 'headStart';
 /** What this start has read; absent once its first page stands. */
 let reads: Set<string> | undefined = new Set();
 
+/** Sends a request. Fails unless it brings JSON. */
+export async function fetchJson(address: string, init: RequestInit): Promise<unknown> {
+  const response = await fetch(address, init);
+  if (!response.ok) throw new Error(`HTTP ${response.status}`);
+  return response.json();
+}
+
 /**
  * Sends a request that changes nothing. What the last start read until its first page stood, the index page has asked
- * for while the scripts were still on their way: who sends the very same request gets that answer.
+ * for while the scripts were still on their way: who sends the very same request gets that reply.
  */
-export async function read(address: string, init: RequestInit): Promise<Response> {
+export async function read(address: string, init: RequestInit): Promise<unknown> {
   const request = JSON.stringify([address, init]);
   reads?.add(request);
   const early = window.headStart?.get(request);
   window.headStart?.delete(request);
-  return (await early) ?? fetch(address, init);
+  return (await early) ?? fetchJson(address, init);
 }
 
 /** The next start may ask ahead for the files of this first page, and for what has been read until it stood. */

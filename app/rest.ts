@@ -1,6 +1,6 @@
 import type { Envelope } from '../records/envelope';
 import { busy, confirm, dialog, texts, toast } from '../services/ui';
-import { read } from './headStart';
+import { fetchJson, read } from './headStart';
 import { isApp, isWeiXin } from './host';
 import { option, options } from './options';
 import { actionFor, maskReply } from './reply';
@@ -147,11 +147,9 @@ export const isLoading = (): boolean => running > 0;
 async function fetchReply<T>(address: string, init: RequestInit, isRead: boolean): Promise<Envelope<T>> {
   running += 1;
   try {
-    const send = isRead ? read : fetch;
+    const send = isRead ? read : fetchJson;
     // Through the browser's cache, a request that hangs would hold up the next one to the same address.
-    const response = await send(address, { ...init, cache: 'no-store' });
-    if (!response.ok) throw new Error(`HTTP ${response.status}`);
-    const reply: unknown = await response.json();
+    const reply = await send(address, { ...init, cache: 'no-store' });
     if (!isPlainObject(reply)) throw new Error('The reply is no record');
     return reply as unknown as Envelope<T>;
   } finally {
