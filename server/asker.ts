@@ -62,3 +62,8 @@ export function checkRight({ account, onBehalf }: Asker, by: Side, right?: strin
   const isRightSide = { manager: !isAgent && !onBehalf, anyManager: !isAgent, buyer: isAgent || onBehalf }[by];
   if (!isRightSide || (right && !account.rights.includes(right))) throw refuse('您没有此操作的权限');
 }
+
+/** Refuses managers who lack the right to a list. Dealers find their own documents there. */
+export function checkReader(asker: Asker, right: string): void {
+  if (!asker.account.user.isAgent) checkRight(asker, 'anyManager', right);
+}

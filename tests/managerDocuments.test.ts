@@ -61,6 +61,13 @@ test('a manager finds what waits for him, leads it on and comes back to the rest
   expect(await activeTab(page)).toBe('待发货');
 });
 
+test('who may not see what an address leads him to is told so', async () => {
+  const { page } = await openClient({ user: 'clerk' });
+  await open(page, 'receipt.html?selectedOrderType=refundOrderList');
+  await toast(page).getByText('您没有此操作的权限').waitFor();
+  await current(page).getByText('加载失败').waitFor();
+});
+
 test('a list that stays open overnight shows what the new day brings', async () => {
   const { page, world } = await openClient({ user: 'manager' });
   await page.click('[data-view=view-2]');

@@ -9,6 +9,7 @@ import {
   paymentStatus,
   type VoucherCard,
 } from '../../records/payment';
+import { checkReader } from '../asker';
 import { type ListRequest, select } from '../conditions';
 import { now } from '../dates';
 import { type Call, type Endpoint, get, post, refuse } from '../endpoints';
@@ -289,6 +290,7 @@ export const endpoints: Endpoint[] = [
 
   get(router.HTTP_PAYMENT_GETPAYMENTS, (call) => toPage(call, vouchersOf(call, call.query.bizId))),
   post<ListRequest>(router.HTTP_PAYMENT_GETPAYMENTVOUCHERSCHEMA, (call) => {
+    checkReader(call.asker, 'receivablesDetail');
     const { world } = call;
     const buyerOf = ({ iAgentId }: PaymentDetail) => world.company.customers.find((one) => one.agentId === iAgentId)!;
     const receipts = vouchersOf(call)

@@ -1,6 +1,6 @@
 import { router } from '../../app/router';
 import { type PaymentDetail, type PaymentStatus, paymentStatus, type RefundRow } from '../../records/payment';
-import { checkRight } from '../asker';
+import { checkReader, checkRight } from '../asker';
 import { type ListRequest, select } from '../conditions';
 import { now } from '../dates';
 import { type Call, type Endpoint, get, post, refuse } from '../endpoints';
@@ -104,6 +104,7 @@ export const endpoints: Endpoint[] = [
   ),
 
   post<ListRequest>(router.HTTP_REFUND_GETREFUNDLISTSCHEMA, (call) => {
+    checkReader(call.asker, 'refundList');
     const refunds = vouchersOf(call)
       .filter(({ cPayType }) => cPayType === 'REFUND')
       .map((voucher) => toDetail(call.world, voucher));

@@ -1,6 +1,6 @@
 import { router } from '../../app/router';
 import type { Withdrawal, WithdrawalStatus } from '../../records/withdrawal';
-import { checkRight } from '../asker';
+import { checkReader, checkRight } from '../asker';
 import { type ListRequest, select } from '../conditions';
 import { daysAgo } from '../dates';
 import { type Call, type Endpoint, get, post, refuse } from '../endpoints';
@@ -74,6 +74,7 @@ function step(call: Call<object>, number: unknown, from: WithdrawalStatus, to: W
 
 export const endpoints: Endpoint[] = [
   post<ListRequest>(router.HTTP_WITHDRAWAL_GETLISTSCHEMA, (call) => {
+    checkReader(call.asker, 'withdrawalList');
     const customers = new Map(listedCustomers(call).map((customer) => [customer.agentId, customer]));
     const own = call.world.withdrawals.filter(({ agent }) => customers.has(agent.id)).reverse();
     return select(own, call.body, { orgId: ({ agent }) => customers.get(agent.id)!.relations[0]!.saleOrgId });
