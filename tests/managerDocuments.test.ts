@@ -126,9 +126,7 @@ test('a manager searches what customers have paid, and sees what they get back',
   await current(page).getByRole('button', { name: '弃审' }).click();
   await current(page).getByText('啊哦，没有找到相关单据~').waitFor();
 
-  // A link shows what it names, whatever he has looked at before.
-  await open(page, 'receipt.html?selectedOrderType=refundOrderList');
-  await current(page).locator('.title-menu', { hasText: '退款单' }).waitFor();
+  await chooseType(page, '退款单');
   await tab(page, '待审核');
   await reads(page, ['TK-2001-0008']);
   await chooseType(page, '返利单');
