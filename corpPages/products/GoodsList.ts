@@ -40,11 +40,8 @@ export class GoodsList<Row> {
     if (this.rows.rows) await this.rows.renew();
   }
 
-  /** Whether the user has chosen anything beside what the view begins with. */
   private isSearched(): boolean {
-    const { values = {} } = this.view;
-    const chosen = Object.entries(this.filter).filter(([field, one]) => one?.value !== values[field]?.value);
-    return isFiltered(Object.fromEntries(chosen));
+    return isFiltered(this.filter, this.view.values);
   }
 
   filterButton(): TemplateResult {

@@ -13,7 +13,9 @@ export type FilterValues = Record<string, FilterValue | undefined>;
 
 export const valueIn = (values: FilterValues, field: string): string => values[field]?.value ?? '';
 
-export const isFiltered = (values: FilterValues): boolean => Object.values(values).some((field) => field?.value.trim());
+/** Whether the user searches for anything beside what the list begins with. */
+export const isFiltered = (values: FilterValues, preset: FilterValues = {}): boolean =>
+  Object.entries(values).some(([field, one]) => one?.value.trim() && one.value !== preset[field]?.value);
 
 /** A document, a customer, a product to choose; `name` stands for it afterwards. */
 export interface FilterEntry extends PickRow {

@@ -3,7 +3,7 @@ import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { type Page, Screen } from '../../../app/Screen';
 import { orderingFor, session } from '../../../app/session';
-import { dayRange, type FilterValues, isFiltered, type QuickRange, valueIn } from '../../filters/filterForm';
+import { dayRange, type FilterValues, isFiltered, type QuickRange } from '../../filters/filterForm';
 import { filterButton, openFilter } from '../../filters/openFilter';
 import {
   chips,
@@ -132,14 +132,6 @@ export abstract class DocumentListScreen extends Screen {
     return this.searched[this.type.key] ?? this.preset;
   }
 
-  /** The user has searched for more than what is preset. */
-  private get isNarrowed(): boolean {
-    const { filter, preset } = this;
-    return Object.keys(filter).some(
-      (field) => valueIn(filter, field) && valueIn(filter, field) !== valueIn(preset, field),
-    );
-  }
-
   private async load() {
     const { list, page } = this;
     const isHere = () => list === this.list && page.container.isConnected;
@@ -217,7 +209,7 @@ export abstract class DocumentListScreen extends Screen {
         note: orderingFor(),
         right: html`
           ${when(create, () => html`<button class="navbar-link" aria-label=${t('新增')} @click=${create}>${icon('plus')}</button>`)}
-          ${when(filter, () => filterButton(this.openFilter, this.isNarrowed))}`,
+          ${when(filter, () => filterButton(this.openFilter, isFiltered(this.filter, this.preset)))}`,
       })}
       ${segments({
         items: type.tabs.map(({ code, text, count = '' }) => ({
