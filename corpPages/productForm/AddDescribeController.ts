@@ -18,13 +18,9 @@ export class AddDescribeController extends Screen {
     this.blocks = toBlocks(decodeURIComponent(query.content ?? ''));
   }
 
-  /** The text in which the user goes on. Once a picture was taken away, it may be missing. */
-  private lastText() {
-    const last = this.blocks.at(-1);
-    if (last && 'text' in last) return last;
-    const text = { text: '' };
-    this.blocks.push(text);
-    return text;
+  /** The text in which the user goes on: there is always one at the end. */
+  private get lastText() {
+    return this.blocks.at(-1) as Extract<Block, { text: string }>;
   }
 
   private goOn() {
@@ -38,7 +34,7 @@ export class AddDescribeController extends Screen {
     const { blocks } = this;
     const file = await this.takePicture();
     if (!file?.cUrl || blocks !== this.blocks) return;
-    if (!this.lastText().text) blocks.pop();
+    if (!this.lastText.text) blocks.pop();
     blocks.push({ picture: file.cUrl }, { text: '' });
     this.goOn();
   });
@@ -47,7 +43,7 @@ export class AddDescribeController extends Screen {
     const { blocks } = this;
     const heard = await listen();
     if (!heard || blocks !== this.blocks) return;
-    this.lastText().text += heard;
+    this.lastText.text += heard;
     this.goOn();
   });
 
@@ -58,13 +54,18 @@ export class AddDescribeController extends Screen {
     this.update();
   });
 
+  /** The paper below the text belongs to it. */
+  private tapPaper = ({ target, currentTarget }: Event) => {
+    if (target === currentTarget) this.goOn();
+  };
+
   private submit = () => void back({ content: encodeURIComponent(toMarkup(this.blocks)) });
 
   view() {
     return html`
       ${navbar({ title: t('添加商品描述') })}
       <div class="page-content">
-        <section class="card description">
+        <section class="card description" @click=${this.tapPaper}>
           ${repeat(
             this.blocks,
             (block) => block,
