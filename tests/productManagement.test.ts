@@ -74,6 +74,19 @@ test('a product of which little is known can be read', async () => {
   await current(page).getByText('商品属性').waitFor();
 });
 
+test('a discount that is hidden from a manager shows its mask', async () => {
+  const client = await openClient({
+    user: 'clerk',
+    prepare: (world) => {
+      const clerk = world.accounts.find(({ user }) => user.cUserName === 'clerk')!;
+      clerk.rights = ['agentSalesShow'];
+      clerk.hiddenPrices = [{ cSettingCode: 'HIDPRICE', cFieldsCode: 'iRate', cReplaceValue: '***' }];
+    },
+  });
+  await openProducts(client);
+  expect(await rows(client).first().innerText()).toContain('***%');
+});
+
 test('a manager sees the lists and tools that he has rights for', async () => {
   const client = await openClient({
     user: 'clerk',

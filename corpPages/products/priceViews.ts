@@ -43,8 +43,8 @@ interface RateRecord {
   oAgentArea?: Named;
   oProductClass?: Named;
   oProduct?: Named;
-  /** 0.95 for 95 %. */
-  iRate: number;
+  /** 0.95 for 95 %; a mask when it is hidden. */
+  iRate: Numeric;
   dUpdateTime?: string;
   oUser?: { fullName: string };
   cMemo?: string;
@@ -75,7 +75,7 @@ function rateRow(record: RateRecord): FoldedRow {
   const { oAgent, oAgentCategory, oAgentLevel, oAgentArea, oProductClass, oProduct, iRate, ...rate } = record;
   const holder = oAgent ?? oAgentCategory ?? oAgentLevel ?? oAgentArea ?? {};
   const goods = oProduct ?? oProductClass;
-  const percent = moneyText(FloatCalc.mult(iRate, 100));
+  const percent = Number.isNaN(Number(iRate)) ? iRate : moneyText(FloatCalc.mult(iRate, 100));
   return {
     code: holder.cCode ?? holder.code,
     name: holder.cName ?? holder.name ?? '',
