@@ -1,4 +1,4 @@
-import { chips, dayPair, html, openSheet, texts, toast } from '../../services/ui';
+import { bottomButton, chips, dayPair, html, openSheet, texts, toast } from '../../services/ui';
 import { type Category, categoryLink } from './categoryLink';
 import { chosenDays, ownPeriod, type Period, shortDay, today } from './periods';
 
@@ -64,8 +64,7 @@ export class Scope {
             },
           })}
         </div>`,
-      foot: () =>
-        html`<div class="bottom-bar"><button class="button wide" @click=${finish}>${t('确定')}</button></div>`,
+      foot: () => bottomButton(t('确定'), finish),
     });
   }
 

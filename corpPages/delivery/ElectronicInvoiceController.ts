@@ -7,6 +7,7 @@ import type { Order } from '../../records/order';
 import { DocumentScreen } from '../../services/documents/DocumentScreen';
 import { money } from '../../services/goods/productView';
 import {
+  bottomButton,
   busy,
   chipsField,
   html,
@@ -117,11 +118,7 @@ export class ElectronicInvoiceController extends DocumentScreen<DeliveryInvoice>
     return html`
       ${navbar({ title: t('电子发票') })}
       <div class="page-content">${this.content((invoice) => this.form(invoice))}</div>
-      ${when(
-        this.document,
-        () => html`
-          <div class="bottom-bar"><button class="button wide" @click=${this.issue}>${t('开票')}</button></div>`,
-      )}`;
+      ${when(this.document, () => bottomButton(t('开票'), this.issue))}`;
   }
 
   private form(invoice: DeliveryInvoice) {

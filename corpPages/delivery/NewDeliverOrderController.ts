@@ -12,7 +12,7 @@ import { filesRow } from '../../services/documents/filesRow';
 import { remarkField } from '../../services/documents/memos';
 import { PricedDocument } from '../../services/documents/PricedDocument';
 import { readDefinitions } from '../../services/documents/readDefinitions';
-import { busy, html, navbar, once, texts, toast, when } from '../../services/ui';
+import { bottomButton, busy, html, navbar, once, texts, toast, when } from '../../services/ui';
 import { DeliveryHead } from './DeliveryHead';
 import { DeliveryLines } from './DeliveryLines';
 import { DeliverySubmission } from './DeliverySubmission';
@@ -123,11 +123,7 @@ export class NewDeliverOrderController extends DocumentScreen<Writing> {
             ${writing.head.view()} ${writing.lines.view()} ${this.papers(writing.editor)} ${writing.totals.view()}`,
         )}
       </div>
-      ${when(
-        this.document,
-        () => html`
-          <div class="bottom-bar"><button class="button wide" @click=${this.save}>${t('确定')}</button></div>`,
-      )}`;
+      ${when(this.document, () => bottomButton(t('确定'), this.save))}`;
   }
 
   private papers(editor: DeliveryEditor) {

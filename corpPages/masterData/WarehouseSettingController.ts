@@ -3,7 +3,7 @@ import { router } from '../../app/router';
 import { type Page, Screen } from '../../app/Screen';
 import { back } from '../../app/views';
 import { chooseEntry } from '../../services/pickers/smartSelect/chooseEntry';
-import { choiceField, html, navbar, once, shownField, textField, texts, toast } from '../../services/ui';
+import { bottomButton, choiceField, html, navbar, once, shownField, textField, texts, toast } from '../../services/ui';
 import { levelOf, type StockLevel, withInventory } from './stockLevels';
 
 const t = texts('corpPages', 'warehouseSetting');
@@ -67,7 +67,7 @@ export class WarehouseSettingController extends Screen {
           ${shownField({ label: t('可用库存量'), value: String(Number(this.typed) - iUsedInventory) })}
         </section>
       </div>
-      <div class="bottom-bar"><button class="button wide" @click=${this.confirm}>${t('确定')}</button></div>`;
+      ${bottomButton(t('确定'), this.confirm)}`;
   }
 }
 publish({ warehouseSettingController: WarehouseSettingController });

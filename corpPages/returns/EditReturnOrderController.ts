@@ -8,7 +8,7 @@ import type { SaleReturn, SaleReturnDetail } from '../../records/saleReturn';
 import { DocumentScreen } from '../../services/documents/DocumentScreen';
 import { lineFields } from '../../services/documents/lineDetails';
 import { chooseEntry } from '../../services/pickers/smartSelect/chooseEntry';
-import { html, navbar, once, showError, texts, toast, when } from '../../services/ui';
+import { bottomButton, html, navbar, once, showError, texts, toast, when } from '../../services/ui';
 
 const t = texts('corpPages', 'editReturnOrder');
 
@@ -72,11 +72,7 @@ export class EditReturnOrderController extends DocumentScreen<OpenedReturn> {
     return html`
       ${navbar({ title: t('修改退货单') })}
       <div class="page-content">${this.content((opened) => this.sections.view(opened, stock))}</div>
-      ${when(
-        this.document,
-        () => html`
-          <div class="bottom-bar"><button class="button wide" @click=${this.save}>${t('确定')}</button></div>`,
-      )}`;
+      ${when(this.document, () => bottomButton(t('确定'), this.save))}`;
   }
 }
 publish({ EditReturnOrderController });

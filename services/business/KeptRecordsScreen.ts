@@ -1,6 +1,7 @@
 import { Screen } from '../../app/Screen';
 import { orderingFor } from '../../app/session';
 import {
+  bottomButton,
   chosenMark,
   empty,
   html,
@@ -107,11 +108,7 @@ export abstract class KeptRecordsScreen<Kept extends { id?: number; isDefault?: 
       })}
       ${searchBar({ value: this.keyword, typed })}
       <div class="page-content">${this.list()}</div>
-      ${when(
-        this.mayManage,
-        () => html`
-          <div class="bottom-bar"><button class="button wide" @click=${() => this.edit()}>${add}</button></div>`,
-      )}`;
+      ${when(this.mayManage, () => bottomButton(add, () => this.edit()))}`;
   }
 
   private list() {

@@ -2,6 +2,7 @@ import { rest } from '../../app/rest';
 import { type Page, Screen } from '../../app/Screen';
 import { back, currentPage, leave } from '../../app/views';
 import {
+  bottomButton,
   html,
   loadFailed,
   navbar,
@@ -154,9 +155,6 @@ export abstract class RecordEditor<Draft extends object> extends Screen {
             html`<div class="card"><button class="button danger wide" @click=${this.remove}>${remove}</button></div>`,
         )}
       </div>
-      ${when(
-        record && isEditing,
-        () => html`<div class="bottom-bar"><button class="button wide" @click=${this.save}>${save}</button></div>`,
-      )}`;
+      ${when(record && isEditing, () => bottomButton(save, this.save))}`;
   }
 }

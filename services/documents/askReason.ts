@@ -1,4 +1,4 @@
-import { html, once, openSheet, textArea, texts, toast } from '../ui';
+import { bottomButton, html, once, openSheet, textArea, texts, toast } from '../ui';
 
 const t = texts('services', 'askReason');
 
@@ -24,7 +24,6 @@ export function askReason({ title, hint, send }: ReasonOptions): void {
     title: () => title,
     content: () =>
       html`<div class="field reason">${textArea({ value: reason, label: title, placeholder: hint, maxLength: 255, changed })}</div>`,
-    foot: () =>
-      html`<footer class="bottom-bar"><button class="button wide" @click=${submit}>${t('确定')}</button></footer>`,
+    foot: () => bottomButton(t('确定'), submit),
   });
 }

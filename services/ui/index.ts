@@ -2,6 +2,7 @@ export * from './aboveKeyboard';
 export * from './actionSheet';
 export * from './askCode';
 export * from './avatar';
+export * from './bottomButton';
 export * from './busy';
 export * from './CountBadge';
 export * from './chips';

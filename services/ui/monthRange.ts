@@ -1,3 +1,4 @@
+import { bottomButton } from './bottomButton';
 import { html, icon, type TemplateResult } from './html';
 import { type Layer, openLayer } from './layers';
 import { texts } from './texts';
@@ -142,7 +143,7 @@ export function monthSelect(params: MonthSelectOptions): MonthPicker {
             </button>`;
         })}
       </div>
-      <div class="bottom-bar"><button class="button wide" @click=${() => layer?.close()}>${t('确定')}</button></div>
+      ${bottomButton(t('确定'), () => layer?.close())}
     </div>`;
 
   const open = () => {

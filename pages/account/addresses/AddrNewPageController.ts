@@ -8,6 +8,7 @@ import { dialCode, phoneField } from '../../../services/business/phoneField';
 import { UnsavedForm } from '../../../services/business/UnsavedForm';
 import { chooseRegion } from '../../../services/pickers/corpPages/region/chooseRegion';
 import {
+  bottomButton,
   choiceField,
   confirm,
   html,
@@ -148,9 +149,7 @@ export class AddrNewPageController extends Screen {
             <div class="card"><button class="button danger wide" @click=${this.remove}>${t('删除地址信息')}</button></div>`,
         )}
       </div>
-      <div class="bottom-bar">
-        <button class="button wide" @click=${this.save}>${backUrl ? t('保存并使用') : t('保存')}</button>
-      </div>`;
+      ${bottomButton(backUrl ? t('保存并使用') : t('保存'), this.save)}`;
   }
 }
 publish({ AddrNewPageControoller: AddrNewPageController });

@@ -4,7 +4,7 @@ import { router } from '../../../app/router';
 import { Screen } from '../../../app/Screen';
 import { getGUID } from '../../../app/utils';
 import { back, currentPage } from '../../../app/views';
-import { html, navbar, once, showError, textField, texts, toast } from '../../../services/ui';
+import { bottomButton, html, navbar, once, showError, textField, texts, toast } from '../../../services/ui';
 
 const t = texts('pages', 'broadCast');
 
@@ -60,7 +60,7 @@ export class BroadCastController extends Screen {
           ${field('outhref', t('外部链接'), t('请输入外部链接'))}
         </section>
       </div>
-      <div class="bottom-bar"><button class="button wide" @click=${this.save}>${t('保存')}</button></div>`;
+      ${bottomButton(t('保存'), this.save)}`;
   }
 }
 publish({ BroadCastController });

@@ -5,6 +5,7 @@ import type { Numeric } from '../../../records/decimal';
 import type { AccountRow } from '../../../records/statistics';
 import { currencySign, masked, money, price } from '../../../services/goods/productView';
 import {
+  bottomButton,
   choiceField,
   chooseFromWheel,
   empty,
@@ -138,11 +139,7 @@ export class AccountCheck {
         ${account === null ? loadFailed(() => void this.load()) : account ? this.rows(account) : skeletonRows()}
       </div>
       <div class="floating"><to-top></to-top></div>
-      ${when(
-        totals,
-        () => html`
-          <div class="bottom-bar"><button class="button wide" @click=${() => this.showTotals(totals!)}>${t('合计')}</button></div>`,
-      )}`;
+      ${when(totals, () => bottomButton(t('合计'), () => this.showTotals(totals!)))}`;
   }
 
   private rows({ opening, months }: Account) {

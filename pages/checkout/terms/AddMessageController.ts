@@ -2,7 +2,18 @@ import { publish } from '../../../app/pageLoader';
 import { type Page, Screen } from '../../../app/Screen';
 import { back, currentPage } from '../../../app/views';
 import { LENGTH, loadMemos, sendMemo } from '../../../services/documents/memos';
-import { html, loadFailed, navbar, once, skeletonRows, textArea, texts, toast, when } from '../../../services/ui';
+import {
+  bottomButton,
+  html,
+  loadFailed,
+  navbar,
+  once,
+  skeletonRows,
+  textArea,
+  texts,
+  toast,
+  when,
+} from '../../../services/ui';
 
 const t = texts('pages', 'addMessage');
 
@@ -50,10 +61,7 @@ export class AddMessageController extends Screen {
     return html`
       ${navbar({ title: t('留言') })}
       <div class="page-content">${text === undefined ? content() : this.field(text)}</div>
-      ${when(
-        text !== undefined,
-        () => html`<div class="bottom-bar"><button class="button wide" @click=${this.save}>${t('提交')}</button></div>`,
-      )}`;
+      ${when(text !== undefined, () => bottomButton(t('提交'), this.save))}`;
   }
 
   private field(value: string) {

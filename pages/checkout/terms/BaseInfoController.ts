@@ -9,7 +9,17 @@ import { phoneField } from '../../../services/business/phoneField';
 import { infoRow } from '../../../services/documents/orderParts';
 import { chooseContact } from '../../../services/pickers/people/chooseContact';
 import { chooseSalesman } from '../../../services/pickers/people/chooseSalesman';
-import { choiceField, dateField, html, navbar, textField, texts, toast, when } from '../../../services/ui';
+import {
+  bottomButton,
+  choiceField,
+  dateField,
+  html,
+  navbar,
+  textField,
+  texts,
+  toast,
+  when,
+} from '../../../services/ui';
 import type { BaseInfo } from '../subScreens';
 import { type Editing, earliestReceipt, openForm, problemOf, resultOf } from './baseInfoForm';
 
@@ -108,7 +118,7 @@ export class BaseInfoController extends Screen {
           )}
         </div>
       </div>
-      <div class="bottom-bar"><button class="button wide" @click=${() => this.save()}>${t('确定')}</button></div>`;
+      ${bottomButton(t('确定'), () => this.save())}`;
   }
 
   private receipt() {

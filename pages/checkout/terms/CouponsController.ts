@@ -11,6 +11,7 @@ import {
   couponScope,
 } from '../../../services/documents/couponCard';
 import {
+  bottomButton,
   chosenMark,
   empty,
   html,
@@ -69,11 +70,7 @@ export class CouponsController extends Screen {
       <div class="page-content">
         ${coupons.length > 0 ? coupons : empty({ icon: icon('ticket'), text: t('啊哦，您还没有相关的单据信息～') })}
       </div>
-      ${when(
-        isUsable,
-        () =>
-          html`<div class="bottom-bar"><button class="button wide" @click=${() => this.save()}>${t('确定')}</button></div>`,
-      )}`;
+      ${when(isUsable, () => bottomButton(t('确定'), () => this.save()))}`;
   }
 
   private usableCoupon(coupon: UsableCoupon, index: number) {

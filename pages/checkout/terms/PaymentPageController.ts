@@ -5,7 +5,7 @@ import { type Page, Screen } from '../../../app/Screen';
 import { isManager, orderingFor } from '../../../app/session';
 import { back, currentPage } from '../../../app/views';
 import type { Numeric } from '../../../records/decimal';
-import { html, navbar, once, pickCell, showError, switchField, texts, when } from '../../../services/ui';
+import { bottomButton, html, navbar, once, pickCell, showError, switchField, texts, when } from '../../../services/ui';
 import type { PaymentTerms } from '../subScreens';
 import { fetchPayWays, fetchSettlements, fetchShippings, type Way } from './ways';
 
@@ -120,7 +120,7 @@ export class PaymentPageController extends Screen {
         ${this.payWay?.view()} ${this.settlement.view()} ${this.shipping.view()}
         ${when(!isManager(), () => html`<div class="card">${switchField(t('默认支付及发运方式'), this.isDefault, keep)}</div>`)}
       </div>
-      <div class="bottom-bar"><button class="button wide" @click=${this.save}>${t('保存')}</button></div>`;
+      ${bottomButton(t('保存'), this.save)}`;
   }
 }
 publish({ PaymentPageController });

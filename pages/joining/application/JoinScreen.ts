@@ -13,6 +13,7 @@ import { addPicture } from '../../../services/device/pictures';
 import { photos } from '../../../services/documents/photos';
 import { textOf } from '../../../services/pickers/useDefines/fields';
 import {
+  bottomButton,
   busy,
   dialog,
   doubleTapPast,
@@ -210,8 +211,6 @@ export abstract class JoinScreen extends ApplicationScreen {
                 </section>`
         }
       </div>
-      <footer class="bottom-bar">
-        <button class="button wide" @click=${this.submit}>${t('立即申请')}</button>
-      </footer>`;
+      ${bottomButton(t('立即申请'), this.submit)}`;
   }
 }

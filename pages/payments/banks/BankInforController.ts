@@ -6,7 +6,7 @@ import type { BankAccount } from '../../../records/bankAccount';
 import { accountText } from '../../../services/business/bankAccounts';
 import { LoadedScreen } from '../../../services/business/LoadedScreen';
 import { mayMaintain } from '../../../services/business/mayMaintain';
-import { empty, html, icon, navbar, texts, when } from '../../../services/ui';
+import { bottomButton, empty, html, icon, navbar, texts, when } from '../../../services/ui';
 import { fetchAccounts } from './accountRequests';
 import { inOrder } from './accountRules';
 
@@ -42,10 +42,7 @@ export class BankInforController extends LoadedScreen<BankAccount[]> {
   }
 
   view() {
-    const add = () => html`
-      <div class="bottom-bar">
-        <button class="button wide" @click=${() => this.edit()}>${t('新增银行账户')}</button>
-      </div>`;
+    const add = () => bottomButton(t('新增银行账户'), () => this.edit());
     return html`
       ${navbar({ title: t('银行账户信息'), note: orderingFor() })}
       <div class="page-content">${this.content((accounts) => this.list(accounts))}</div>

@@ -9,6 +9,7 @@ import type { Numeric } from '../../../records/decimal';
 import { LoadedScreen } from '../../../services/business/LoadedScreen';
 import { chooseRegion } from '../../../services/pickers/corpPages/region/chooseRegion';
 import {
+  bottomButton,
   choiceField,
   confirm,
   html,
@@ -141,11 +142,7 @@ export class BankNewController extends LoadedScreen<Partial<BankAccount>> {
     return html`
       ${navbar({ title: this.title, note: this.page.query.customerName ?? orderingFor() })}
       <div class="page-content">${this.content((account) => this.form(account))}</div>
-      ${when(
-        this.data && this.mayEdit,
-        () => html`
-          <div class="bottom-bar"><button class="button wide" @click=${this.save}>${t('保存')}</button></div>`,
-      )}`;
+      ${when(this.data && this.mayEdit, () => bottomButton(t('保存'), this.save))}`;
   }
 
   private form(account: Partial<BankAccount>) {

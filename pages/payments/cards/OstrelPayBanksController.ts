@@ -7,6 +7,7 @@ import type { SignedCard } from '../../../records/signedCard';
 import { bankLogo, logoAddress } from '../../../services/pickers/smartSelect/bankLogo';
 import {
   askCode,
+  bottomButton,
   busy,
   empty,
   html,
@@ -121,7 +122,7 @@ export class OstrelPayBanksController extends Screen {
         empty: empty({ icon: icon('credit-card'), text: t('还没有签约的银行卡') }),
         end: '',
       })}
-      <footer class="bottom-bar"><button class="button wide" @click=${this.pay}>${t('去支付')}</button></footer>`;
+      ${bottomButton(t('去支付'), this.pay)}`;
   }
 
   private row(card: SignedCard) {

@@ -9,6 +9,7 @@ import { ask, open } from '../../../app/views';
 import type { AgentFund } from '../../../records/fund';
 import { hasSalesOrgs, type Seller, salesOrgsUrl } from '../../../services/business/sellers';
 import {
+  bottomButton,
   html,
   icon,
   loadFailed,
@@ -155,11 +156,7 @@ export class FundController extends Screen {
       ${navbar({ title: t('我的资金'), note: orderingFor(), right: rights.agentReturnPayShow ? bill : nothing })}
       ${this.choices()} ${segments({ items: tabs.filter(({ isShown }) => isShown), value: tab, choose })}
       <div class="page-content">${tab === 'points' ? points.view() : this.balances()}</div>
-      ${when(
-        tab === 'assets' && rights.agentNewVoucher,
-        () => html`
-          <div class="bottom-bar"><button class="button wide" @click=${this.prepay}>${t('去预付')}</button></div>`,
-      )}`;
+      ${when(tab === 'assets' && rights.agentNewVoucher, () => bottomButton(t('去预付'), this.prepay))}`;
   }
 
   private choices() {

@@ -8,6 +8,7 @@ import type { Numeric } from '../../../records/decimal';
 import { LoadedScreen } from '../../../services/business/LoadedScreen';
 import { chooseRegion } from '../../../services/pickers/corpPages/region/chooseRegion';
 import {
+  bottomButton,
   chipsField,
   choiceField,
   chooseFromWheel,
@@ -135,11 +136,7 @@ export class InvoicePageController extends LoadedScreen<InvoiceType[]> {
     return html`
       ${navbar({ title: t('发票信息'), note: this.page.query.customerName ?? orderingFor() })}
       <div class="page-content">${this.content((types) => this.form(types))}</div>
-      ${when(
-        this.data && this.mayEdit,
-        () => html`
-          <div class="bottom-bar"><button class="button wide" @click=${this.save}>${t('保存')}</button></div>`,
-      )}`;
+      ${when(this.data && this.mayEdit, () => bottomButton(t('保存'), this.save))}`;
   }
 
   private form(types: InvoiceType[]) {

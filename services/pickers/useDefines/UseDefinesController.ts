@@ -9,6 +9,7 @@ import { back } from '../../../app/views';
 import { qzFormatDate } from '../../../records/date';
 import type { FieldDefinition } from '../../../records/defines';
 import {
+  bottomButton,
   busy,
   choiceField,
   dateField,
@@ -188,11 +189,7 @@ export class UseDefinesController extends Screen {
         ${when(sections.sendDate, () => this.section(t('发货信息'), this.sendDateRow()))}
         ${when(!hasRows, () => empty({ icon: icon('list-plus'), text: t('暂无扩展项') }))}
       </div>
-      ${when(
-        !readOnly && hasRows,
-        () =>
-          html`<div class="bottom-bar"><button class="button wide" @click=${() => this.submit()}>${t('确定')}</button></div>`,
-      )}`;
+      ${when(!readOnly && hasRows, () => bottomButton(t('确定'), () => this.submit()))}`;
   }
 
   private section(title: string, rows: TemplateResult) {

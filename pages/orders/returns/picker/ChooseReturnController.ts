@@ -9,6 +9,7 @@ import type { ReturnableLine, ReturnableSku, SaleReturn } from '../../../../reco
 import { specText } from '../../../../services/goods/goodsLine';
 import { masked, price, suppliersShown } from '../../../../services/goods/productView';
 import {
+  bottomButton,
   busy,
   empty,
   html,
@@ -199,7 +200,7 @@ export class ChooseReturnController extends Screen {
           )}</div>`,
         empty: empty({ icon: icon('package-open'), text: t('啊哦，您还没有相关的可退商品信息～') }),
       })}
-      <footer class="bottom-bar"><button class="button wide" @click=${this.submit}>${t('确定')}</button></footer>`;
+      ${bottomButton(t('确定'), this.submit)}`;
   }
 }
 publish({ ChooseReturnController });

@@ -2,7 +2,7 @@ import { publish } from '../../../../app/pageLoader';
 import { rest } from '../../../../app/rest';
 import type { Page } from '../../../../app/Screen';
 import { back } from '../../../../app/views';
-import { html, nothing, type PickRow, texts } from '../../../ui';
+import { bottomButton, nothing, type PickRow, texts } from '../../../ui';
 import { ANYTHING, toPattern } from '../../keyword';
 import { PickScreen } from '../../PickScreen';
 import { active, type Salesman, salesmanRow, salesmenUrl } from '../../people/salesmen';
@@ -88,7 +88,7 @@ export class NewAgentOptionsController extends PickScreen<OptionRow> {
   protected override foot() {
     const confirm = () => back(severalChoices(this.type, this.items ?? [], this.ticks));
     if (!this.isSeveral || !this.items) return nothing;
-    return html`<div class="bottom-bar"><button class="button wide" @click=${confirm}>${t('确定')}</button></div>`;
+    return bottomButton(t('确定'), confirm);
   }
 }
 publish({ NewAgentOptionsController });

@@ -3,6 +3,7 @@ import { rest } from '../../../../app/rest';
 import { type Page, Screen } from '../../../../app/Screen';
 import { back } from '../../../../app/views';
 import {
+  bottomButton,
   empty,
   flatten,
   html,
@@ -93,8 +94,7 @@ export class TreeController extends Screen {
 
   view() {
     const kind = treeKinds()[this.query.type ?? ''];
-    const confirm = () => html`
-      <div class="bottom-bar"><button class="button wide" @click=${() => this.handBack()}>${t('确定')}</button></div>`;
+    const confirm = () => bottomButton(t('确定'), () => this.handBack());
     return html`
       ${navbar({ title: kind?.title ?? '' })}
       ${kind ? searchBar({ value: this.keyword, typed: (text) => this.typed(text) }) : nothing}
