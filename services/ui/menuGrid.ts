@@ -15,7 +15,7 @@ export const menuGrid = (entries: GridEntry[]): TemplateResult => html`
       (entry) => html`
         <button class="menu-entry" @click=${entry.tapped}>
           <span class="menu-picture">
-            ${entry.picture ? html`<img src=${entry.picture} alt="" />` : icon(entry.icon ?? 'layout-grid')}
+            ${entry.picture ? html`<img src=${entry.picture} alt="" loading="lazy" />` : icon(entry.icon ?? 'layout-grid')}
           </span>
           ${entry.name}
         </button>`,

@@ -306,7 +306,7 @@ const waiting = (): TemplateResult => html`
 
 const picture = (banner: Banner, tapped: () => void): TemplateResult => html`
   <button class="home-banner" aria-label=${banner.memo || t('广告')} @click=${tapped}>
-    <img src=${banner.imageUrl} alt="" decoding="async" />
+    <img src=${banner.imageUrl} alt="" loading="lazy" decoding="async" />
   </button>`;
 
 async function fetchMenus(): Promise<DefinedMenu[] | undefined> {
