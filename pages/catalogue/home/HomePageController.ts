@@ -80,11 +80,12 @@ export class HomePageController extends Screen {
       void open('pages/chooseClient.html', undefined, { replace: true });
       return;
     }
-    void this.load();
+    this.load()
+      .then(this.greet)
+      .catch((failure) => console.warn('No greeting', failure));
     void reloadShoppingCartCount();
     document.dispatchEvent(new Event('messageChange'));
     void checkVersion();
-    this.greet().catch((failure) => console.warn('No greeting', failure));
     this.followEntry();
   }
 
