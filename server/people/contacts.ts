@@ -55,7 +55,7 @@ export function seed() {
         position,
         isDefault: false,
       })),
-      { id: newId(), agentId, fullName: contact, mobile, position: '负责人', isDefault: true },
+      { id: newId(), agentId, fullName: contact, mobile, position: '店长', isDefault: true },
     ]),
     salesmen: companies.flatMap(({ corpId, units }): Salesman[] =>
       salesmen
