@@ -1,10 +1,10 @@
 import { publish } from '../../app/pageLoader';
+import { readUnmasked } from '../../app/readUnmasked';
 import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
 import { leave } from '../../app/views';
 import { LoadedScreen } from '../../services/business/LoadedScreen';
 import { testCorpAut } from '../../services/business/qzcommon';
-import { readUnmasked } from '../../services/documents/DocumentScreen';
 import { masterData } from '../../services/pickers/corpPages/masterData';
 import { choiceField, html, navbar, once, showError, shownField, texts, toast, when } from '../../services/ui';
 

@@ -1,5 +1,6 @@
 import { loadMobileCountry } from '../../app/login/countries';
 import { publish } from '../../app/pageLoader';
+import { readUnmasked } from '../../app/readUnmasked';
 import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
 import type { Page } from '../../app/Screen';
@@ -10,7 +11,6 @@ import { archive, type FieldDefinition } from '../../records/defines';
 import { LoadedScreen } from '../../services/business/LoadedScreen';
 import { testCorpAut } from '../../services/business/qzcommon';
 import { UnsavedForm } from '../../services/business/UnsavedForm';
-import { readUnmasked } from '../../services/documents/DocumentScreen';
 import { type Field, fieldsFor } from '../../services/pickers/useDefines/fields';
 import {
   editButton,

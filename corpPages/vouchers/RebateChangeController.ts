@@ -1,7 +1,7 @@
 import { publish } from '../../app/pageLoader';
+import { readUnmasked } from '../../app/readUnmasked';
 import { format, router } from '../../app/router';
 import type { Rebate } from '../../records/rebate';
-import { readUnmasked } from '../../services/documents/DocumentScreen';
 import { texts } from '../../services/ui';
 import { RebateChangeForm } from './RebateChangeForm';
 import { VoucherEditor } from './VoucherEditor';

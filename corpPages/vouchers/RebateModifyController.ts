@@ -1,8 +1,8 @@
 import { option } from '../../app/options';
 import { publish } from '../../app/pageLoader';
+import { readUnmasked } from '../../app/readUnmasked';
 import { format, router } from '../../app/router';
 import type { Rebate } from '../../records/rebate';
-import { readUnmasked } from '../../services/documents/DocumentScreen';
 import { texts } from '../../services/ui';
 import { fetchOptions } from './options';
 import { RebateForm } from './RebateForm';

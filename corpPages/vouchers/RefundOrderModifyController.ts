@@ -1,7 +1,7 @@
 import { publish } from '../../app/pageLoader';
+import { readUnmasked } from '../../app/readUnmasked';
 import { router } from '../../app/router';
 import type { PaymentDetail } from '../../records/payment';
-import { readUnmasked } from '../../services/documents/DocumentScreen';
 import { texts } from '../../services/ui';
 import { fetchOptions } from './options';
 import { RefundForm } from './RefundForm';

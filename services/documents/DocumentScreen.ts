@@ -1,7 +1,7 @@
+import { readUnmasked } from '../../app/readUnmasked';
 import type { Params } from '../../app/request';
 import { rest } from '../../app/rest';
 import { type Page, Screen } from '../../app/Screen';
-import { pricesHidden } from '../../app/session';
 import { leave } from '../../app/views';
 import { withoutNulls } from '../../records/absent';
 import {
@@ -28,19 +28,6 @@ interface Action {
   done: string;
   /** What he is asked before. */
   question?: string;
-}
-
-/**
- * Reads a document about the user's own money: with its true amounts, also where prices are hidden from him. `error`
- * tells him why the server refuses.
- */
-export async function readUnmasked<Document>(
-  url: string,
-  params?: Params,
-  error: (refusal: { message?: string }) => void = showError,
-): Promise<Document | null | undefined> {
-  const reply = await rest.getJSON<Document | null>({ url, params, isAwaited: true, error });
-  return reply && ((pricesHidden() && reply.oldData?.data) || reply.data || null);
 }
 
 /** Stands in the place of a document that is there no more. */

@@ -1,4 +1,5 @@
 import { publish } from '../../../app/pageLoader';
+import { readUnmasked } from '../../../app/readUnmasked';
 import { maskField } from '../../../app/reply';
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
@@ -10,7 +11,6 @@ import { isSubAccount } from '../../../services/business/contacts';
 import { addLicence, licencesCard } from '../../../services/business/licences';
 import { mayMaintain } from '../../../services/business/mayMaintain';
 import { UnsavedForm } from '../../../services/business/UnsavedForm';
-import { readUnmasked } from '../../../services/documents/DocumentScreen';
 import { money } from '../../../services/goods/productView';
 import { chooseRegion } from '../../../services/pickers/corpPages/region/chooseRegion';
 import { chooseEntry } from '../../../services/pickers/smartSelect/chooseEntry';

@@ -1,6 +1,7 @@
 import { isPhone, loadMobileCountry } from '../../../app/login/countries';
 import { isMultilingual } from '../../../app/multilingual';
 import { publish } from '../../../app/pageLoader';
+import { readUnmasked } from '../../../app/readUnmasked';
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import type { Page } from '../../../app/Screen';
@@ -10,7 +11,6 @@ import type { CompanyPicture } from '../../../records/companyPicture';
 import type { Applicant } from '../../../records/joinApplication';
 import { addLicence, licencesCard } from '../../../services/business/licences';
 import { UnsavedForm } from '../../../services/business/UnsavedForm';
-import { readUnmasked } from '../../../services/documents/DocumentScreen';
 import {
   html,
   loadFailed,

@@ -1,9 +1,10 @@
 import { publish } from '../../../app/pageLoader';
+import { readUnmasked } from '../../../app/readUnmasked';
 import { router } from '../../../app/router';
 import { session } from '../../../app/session';
 import type { Numeric } from '../../../records/decimal';
 import { type ExpenseOrder, unPaidMoney } from '../../../records/expenseOrder';
-import { DocumentScreen, readUnmasked } from '../../../services/documents/DocumentScreen';
+import { DocumentScreen } from '../../../services/documents/DocumentScreen';
 import { moneyHead } from '../../../services/documents/moneyHead';
 import { currencySign, money, signedMoney } from '../../../services/goods/productView';
 import { html, navbar, texts, when } from '../../../services/ui';

@@ -1,7 +1,7 @@
+import { readUnmasked } from '../../../app/readUnmasked';
 import { router } from '../../../app/router';
 import type { Numeric } from '../../../records/decimal';
 import type { ExpenseOrder } from '../../../records/expenseOrder';
-import { readUnmasked } from '../../../services/documents/DocumentScreen';
 
 /** What the customer of an expense order has to pay it with. */
 export interface Balance {

@@ -1,4 +1,5 @@
 import { fetchRows } from '../../../app/query';
+import { readUnmasked } from '../../../app/readUnmasked';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import type { Numeric } from '../../../records/decimal';
@@ -10,7 +11,6 @@ import {
   payType,
 } from '../../../records/payment';
 import { financeOrgsUrl, type Seller } from '../../../services/business/sellers';
-import { readUnmasked } from '../../../services/documents/DocumentScreen';
 import { toEntries } from '../../../services/pickers/smartSelect/entries';
 import { showError } from '../../../services/ui';
 import type { PrepaidChoice } from '../prepayments/choosePrepayments';

@@ -1,7 +1,8 @@
 import { publish } from '../../../app/pageLoader';
+import { readUnmasked } from '../../../app/readUnmasked';
 import { format, router } from '../../../app/router';
 import type { RebateUse } from '../../../records/rebate';
-import { DocumentScreen, readUnmasked } from '../../../services/documents/DocumentScreen';
+import { DocumentScreen } from '../../../services/documents/DocumentScreen';
 import { empty, html, icon, navbar, texts } from '../../../services/ui';
 import { useRow } from './rebateView';
 
