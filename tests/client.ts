@@ -148,3 +148,15 @@ export const toast = (page: Page) => page.locator('.toast');
 
 /** The page on screen. */
 export const current = (page: Page) => page.locator('.view.tab-active > .page-current');
+
+/** Presses a button of the page in view. */
+export const tap = (page: Page, name: string | RegExp) =>
+  current(page)
+    .getByRole('button', { name, exact: typeof name === 'string' })
+    .click();
+
+/** Says yes to a question. */
+export async function agree(page: Page) {
+  await page.locator('.dialog').getByRole('button', { name: '确定' }).click();
+  await page.locator('.dialog').waitFor({ state: 'detached' });
+}

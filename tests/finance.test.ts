@@ -3,21 +3,11 @@ import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import { balanceOf, moneyOf } from '../server/payments/ledger';
 import type { World } from '../server/world';
-import { current, inClient, join, openClient, toast } from './client';
+import { agree, current, inClient, join, openClient, tap, toast } from './client';
 
 const grocer = 2001;
 
 const open = (page: Page, address: string) => inClient(page, ({ myApp }, to) => myApp.open(`pages/${to}`), address);
-
-const tap = (page: Page, name: string | RegExp) =>
-  current(page)
-    .getByRole('button', { name, exact: typeof name === 'string' })
-    .click();
-
-async function agree(page: Page) {
-  await page.locator('.dialog').getByRole('button', { name: '确定' }).click();
-  await page.locator('.dialog').waitFor({ state: 'detached' });
-}
 
 const choose = async (page: Page, field: RegExp, name: string) => {
   await tap(page, field);

@@ -1,21 +1,11 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
-import { current, inClient, openClient, toast } from './client';
+import { agree, current, inClient, openClient, tap, toast } from './client';
 
 const open = (page: Page, address: string) => inClient(page, ({ myApp }, to) => myApp.open(to), address);
 
-const tap = (page: Page, name: string | RegExp) =>
-  current(page)
-    .getByRole('button', { name, exact: typeof name === 'string' })
-    .click();
-
 const fill = (page: Page, label: string, text: string) => current(page).getByLabel(label, { exact: true }).fill(text);
-
-async function agree(page: Page) {
-  await page.locator('.dialog').getByRole('button', { name: '确定' }).click();
-  await page.locator('.dialog').waitFor({ state: 'detached' });
-}
 
 test('a unit is added, changed and deleted, but not while products count in it', async () => {
   const { page, world } = await openClient({ user: 'manager' });

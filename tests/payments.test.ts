@@ -3,15 +3,13 @@ import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import { balanceOf, moneyOf, receive } from '../server/payments/ledger';
 import type { World } from '../server/world';
-import { current, inClient, openClient, toast } from './client';
+import { current, inClient, openClient, tap, toast } from './client';
 
 /** 1252 to pay, of which 200 wait for the supplier's word. */
 const orderNo = 'XSDD-2001-0004';
 
 const openPayment = (page: Page, query = `orderNo=${orderNo}&bizId=11&orgId=110`) =>
   inClient(page, ({ myApp }, address) => myApp.open(address), `pages/newpaybill.html?${query}`);
-
-const tap = (page: Page, name: string) => current(page).getByRole('button', { name, exact: true }).click();
 
 /** What the customer has paid since the start. */
 const newVouchers = ({ payments }: World, before: number) => payments.vouchers.slice(before);
