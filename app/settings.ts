@@ -29,6 +29,9 @@ export interface Settings {
   runtime: RuntimeSettings;
 }
 
+/** What a deployment sets of them. */
+export type GivenSettings = Partial<Omit<Settings, 'runtime'>> & { runtime?: Partial<RuntimeSettings> };
+
 export type ServerType = 'FORMAL' | 'NEW' | 'NEXT';
 
 export interface RuntimeSettings {
@@ -72,7 +75,7 @@ const defaults: Settings = {
 };
 
 function readSettings(): Settings {
-  const written = JSON.parse(document.getElementById('settings')?.textContent || '{}') as Partial<Settings>;
+  const written = JSON.parse(document.getElementById('settings')?.textContent || '{}') as GivenSettings;
   return { ...defaults, ...written, runtime: { ...defaults.runtime, ...written.runtime } };
 }
 

@@ -7,7 +7,7 @@ import { createWechat } from './wechat';
 
 /**
  * What a phone provides, imitated as far as a browser can. `?host=app`, `weixin` or `qel` chooses
- * where the client believes itself to be, `pos` a terminal that takes cards; `&os=ios` makes the phone an iPhone.
+ * where the client believes itself to be, `pos` a terminal that takes cards and prints; `&os=ios` makes the phone an iPhone.
  */
 const query = new URLSearchParams(location.search);
 const os = query.get('os') === 'ios' ? 'iOS' : 'Android';

@@ -20,6 +20,8 @@ const style = html`
     .pictures { display: grid; grid-template-columns: repeat(3, 1fr); gap: 8px; }
     .pictures button { padding: 6px; }
     .pictures img { display: block; width: 100%; height: 72px; border-radius: 4px; object-fit: cover; }
+    .paper { padding: 12px 0; background: #fff; }
+    .paper img { display: block; max-width: 100%; margin: 0 auto; }
     .row { display: flex; flex-wrap: wrap; align-items: center; gap: 8px; }
     .row > * { flex: 1 1 auto; width: auto; }
     .toast { position: fixed; z-index: 201; right: 40px; bottom: 96px; left: 40px; padding: 10px; border-radius: 20px; background: rgb(40 44 54 / 92%); text-align: center; pointer-events: none; }

@@ -2,8 +2,9 @@ import { html } from 'lit-html';
 import type { NativeShell, NetworkType, PushMessage, ShellEvents } from '../records/nativeShell';
 import { installPanel } from './panel';
 import type { Phone } from './phone';
+import { createTerminal, noTerminal } from './terminal';
 import { closeUppermost, viewsOf } from './views';
-import { createTerminal, createWallet } from './wallet';
+import { createWallet } from './wallet';
 
 const storage: NativeShell['storage'] = {
   getItem: (key) => localStorage.getItem(`phone:${key}`),
@@ -19,7 +20,7 @@ function phoneId(): string {
   return id;
 }
 
-/** On a POS terminal the app has a version of its own, and takes cards. */
+/** On a POS terminal the app has a version of its own, takes cards and prints receipts. */
 export function createShell(phone: Phone, isTerminal: boolean): NativeShell {
   const { screen, files, permitted } = phone;
   const handlers: { [Name in keyof ShellEvents]?: ((detail: ShellEvents[Name]) => void)[] } = {};
@@ -29,7 +30,8 @@ export function createShell(phone: Phone, isTerminal: boolean): NativeShell {
   const state = { network: 'wifi' as NetworkType, badge: '0' };
   const wallet = createWallet(phone);
   const uuid = phoneId();
-  const description = { uuid, vendor: phone.os === 'iOS' ? 'Apple' : 'HUAWEI', model: 'Stand-in' };
+  const vendor = isTerminal ? 'SUNMI' : phone.os === 'iOS' ? 'Apple' : 'HUAWEI';
+  const description = { uuid, vendor, model: isTerminal ? 'V2_PRO' : 'Stand-in' };
 
   const common: Omit<NativeShell, 'views'> = {
     device: { ...description, os: phone.os, details: async () => description },
@@ -114,7 +116,7 @@ export function createShell(phone: Phone, isTerminal: boolean): NativeShell {
       ],
     },
     payment: { channels: async () => wallet },
-    ...(isTerminal && { terminal: createTerminal(phone) }),
+    ...(isTerminal ? createTerminal(phone) : noTerminal),
     speech: { recognize: phone.listen },
     on(event, handler) {
       handlers[event] ??= [];

@@ -1,4 +1,4 @@
-import type { PaymentChannel, TerminalOrder, TerminalRecord } from '../records/nativeShell';
+import type { PaymentChannel } from '../records/nativeShell';
 import type { Phone } from './phone';
 
 const TRADE = /[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}/;
@@ -35,14 +35,3 @@ export function createWallet(phone: Phone): PaymentChannel[] {
     { id: 'wxpay', description: '微信', ready: true, install: () => {}, pay: (order) => pay(phone, order) },
   ];
 }
-
-/** The card reader of a POS terminal. */
-export const createTerminal = ({ screen }: Phone) => ({
-  async pay(_provider: 'UMS', _kind: 'ALL', order: TerminalOrder): Promise<{ transData: TerminalRecord }> {
-    const answer = await screen.confirm(`${order.amt} fen for ${order.extOrderNo}`, 'Charge a card?', [
-      'Charge',
-      'Cancel',
-    ]);
-    return { transData: answer === 0 ? { resCode: '00', ...order } : { resCode: 'C1', resDesc: '交易已取消' } };
-  },
-});

@@ -70,10 +70,16 @@ export interface NativeShell {
   };
   share: { services(): Promise<ShareService[]> };
   payment: { channels(): Promise<PaymentChannel[]> };
-  /** Takes cards. Only POS terminals have it. */
-  terminal?: {
-    pay(provider: 'UMS', kind: 'ALL', order: TerminalOrder): Promise<{ transData?: TerminalRecord }>;
+  plugins: {
+    /** Keeps who waits for an answer that comes later, and gives the id that stands for them. */
+    register(ok?: Ok, fail?: Fail): string;
+    run(service: string, action: string, values: unknown[]): void;
+    runSync(service: string, action: string, values: unknown[]): unknown;
   };
+  /** Only terminals with a receipt printer have it. */
+  printing?: Printing;
+  /** The client installs it at its start on Android. */
+  JavaToJs?: JavaToJs;
   on<Name extends keyof ShellEvents>(event: Name, handler: (detail: ShellEvents[Name]) => void): void;
   speech: {
     /** Answers with what it heard: a text, or pieces of one. */
@@ -157,6 +163,34 @@ export interface PaymentChannel {
   install(): void;
   /** Takes the order as the provider has written it. Fails with a code of his when nothing is paid. */
   pay(order: string): Promise<void>;
+}
+
+/** What draws for a receipt printer. */
+export interface Printing {
+  /** Of the print service, such as "1.1". */
+  version?: string;
+  /** The address of a picture with the code of a text: 1003 is a QR code, 1002 a barcode of this format. */
+  drawCode(kind: 1002 | 1003, text: string, options?: { format: string; fontSize: number }): string;
+  /** The picture of an element, as a data address. */
+  toImage(element: HTMLElement, type: 'image/jpeg'): Promise<string>;
+}
+
+type Ok = (answer: never) => void;
+type Fail = (failure: ShellFailure) => void;
+
+/** The hardware of a POS terminal: its printer and its card reader. */
+export interface JavaToJs {
+  HardwareInterface(a1?: unknown, a2?: unknown, a3?: unknown, a4?: unknown, ok?: Ok, fail?: Fail): void;
+  HardwareInterfaceArrayArgu(values: unknown[], ok?: Ok, fail?: Fail): void;
+  HardwareInterfaceSync(a1?: unknown, a2?: unknown, a3?: unknown, a4?: unknown): unknown;
+  HardwareInterfaceSyncArrayArgu(values: unknown[]): unknown;
+  HardwareInterfacePay(
+    provider: 'UMS',
+    kind: 'ALL',
+    order: TerminalOrder,
+    ok?: (answer: { transData?: TerminalRecord }) => void,
+    fail?: Fail,
+  ): void;
 }
 
 export interface TerminalOrder {

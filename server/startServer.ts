@@ -9,7 +9,7 @@ import { Hono } from 'hono';
 import { compress } from 'hono/compress';
 import { etag } from 'hono/etag';
 import { html } from 'hono/html';
-import type { Settings } from '../app/settings';
+import type { GivenSettings } from '../app/settings';
 import { answerFor } from './answer';
 import { project } from './project';
 import type { Theme } from './tenant/tenant';
@@ -21,7 +21,7 @@ interface ServerOptions {
   /** The folder of the client's built files. */
   root?: string;
   /** Written into the index page for the client. */
-  settings?: Partial<Settings>;
+  settings?: GivenSettings;
 }
 
 export interface RunningServer {
@@ -36,7 +36,7 @@ const built = fileURLToPath(new URL('dist', project));
 const ENTRIES = ['/index.html', '/tplogin', '/qellogin', '/pages/paymentTips.html', '/pages/mobilePaySuccess.html'];
 
 /** Fills the server's values into the built index page. */
-async function indexPage(root: string, path: string, settings: Partial<Settings>, theme?: Theme): Promise<string> {
+async function indexPage(root: string, path: string, settings: GivenSettings, theme?: Theme): Promise<string> {
   const written = JSON.stringify(settings).replaceAll('<', '\\u003c');
   let page = await readFile(join(root, 'index.html'), 'utf8');
   page = page.replace(/(id="settings">)\{\}/, (_, tag) => tag + written);

@@ -3,6 +3,7 @@ import { shell } from '../../app/host';
 import { session } from '../../app/session';
 import { store } from '../../app/store';
 import { reloadMessageCount } from '../../app/tenant';
+import { plusReady } from './hardware';
 import { watchNetwork } from './network';
 import { listenForMessages } from './push';
 import { updateShareServices } from './share';
@@ -31,6 +32,7 @@ export function initPlusReady(): void {
   void getDeviceInfo();
   if (native.runtime.version) store.set('version', native.runtime.version);
   document.body.classList.add('nativeApp');
+  plusReady();
   watchNetwork(native);
   native.on('resume', () => document.dispatchEvent(new CustomEvent('themeChange', { detail: { resume: true } })));
   native.on('pause', keepBadgeCurrent);

@@ -42,7 +42,9 @@ async function report(charge: Charge): Promise<boolean> {
 async function takeCard({ voucher }: OnlinePayment): Promise<TerminalRecord | undefined> {
   const order = { extOrderNo: voucher.cPayNo, amt: toFen(voucher.iAmount!) };
   try {
-    const { transData } = await shell()!.terminal!.pay('UMS', 'ALL', order);
+    const { transData } = await new Promise<{ transData?: TerminalRecord }>((ok, fail) =>
+      shell()!.JavaToJs!.HardwareInterfacePay('UMS', 'ALL', order, ok, fail),
+    );
     if (transData?.resCode === '00') return transData;
     toast(transData ? t('支付失败：{0}', transData.resDesc ?? '') : t('支付失败'), 'error');
   } catch (failure) {
@@ -63,7 +65,7 @@ async function reportLate({ voucher }: OnlinePayment): Promise<'nothing' | 'fail
 
 /** The terminal charges a card, but never while an earlier charge may be the very one that is asked for. */
 export async function payAtTerminal(payment: OnlinePayment): Promise<void> {
-  if (!shell()?.terminal) return;
+  if (!shell()?.JavaToJs) return;
   const late = await reportLate(payment);
   if (late === 'others') toast(t('之前的刷卡付款刚刚入账，请核对后再提交'), 'tips');
   if (late === 'this') await finish(payment);
