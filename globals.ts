@@ -44,6 +44,7 @@ import { qzcommon } from './services/business/qzcommon';
 import { bridge } from './services/device/bridge';
 import { getDistance } from './services/device/distance';
 import { frameReDirect, frames, showPaid } from './services/device/frames';
+import { getMactPrintPid, plusReady } from './services/device/hardware';
 import { getLocation } from './services/device/location';
 import { initPlusReady, messageTimer } from './services/device/nativeStart';
 import { openLink } from './services/device/openLink';
@@ -52,7 +53,7 @@ import { scanCallBack } from './services/device/scan';
 import { isUploading, uploadPaper } from './services/device/upload';
 import { checkVersion } from './services/device/version';
 import { openedView, openNewView, openWebView } from './services/device/views';
-import { printer } from './services/printing/printer';
+import { localPrint, type PrintJob, type Sink } from './services/printing/localPrint';
 import { statistics } from './services/statistics';
 import { hideToast, monthSelect, type ToastKind, toast } from './services/ui';
 import { bindUserOpenId, wxBindUser } from './services/weixin/binding';
@@ -104,13 +105,7 @@ const vn = {
     isQelApp: host.isQelApp,
     ...bridge,
     localStorage: store,
-    /** Terminals with a receipt printer bring it along. */
-    get localPrint() {
-      return printer.print;
-    },
-    set localPrint(print) {
-      printer.print = print;
-    },
+    localPrint,
     getDeviceInfo,
     getUDID,
     wxTask,
@@ -126,6 +121,12 @@ const vn = {
     initPlusReady,
     frames,
     frameReDirect,
+  },
+  print: {
+    plusReady,
+    getMactPrintPid,
+    printData: async (job: PrintJob, send: Sink) =>
+      (await import('./services/printing/printReceipt')).printData(job, send),
   },
   get loadMsgInterval() {
     return messageTimer();

@@ -4,6 +4,7 @@ import { startServer } from './startServer';
 const { url, world } = await startServer({
   port: Number(process.env.PORT || 8080),
   settings: {
+    runtime: { isShowPrint: true },
     weixinLogin: '/provider/weixinLogin',
     agreements: { terms: '/provider/agreement/terms', privacy: '/provider/agreement/privacy' },
   },

@@ -174,13 +174,6 @@ test('a manager chooses with which template his terminal prints receipts', async
     settings: { runtime: { isShowPrint: true } },
   });
   await openPage(page, 'pages/accountSafety.html');
-  await title(page, '设置');
-  expect(await current(page).getByText('发货单小票模版').count()).toBe(0);
-  await inClient(page, ({ vn, myApp }) => {
-    vn.native.localPrint = () => {};
-    return myApp.back();
-  });
-  await openPage(page, 'pages/accountSafety.html');
   await current(page).getByRole('button', { name: '发货单小票模版 发货小票（58毫米）' }).click();
   await current(page).getByText('发货小票（80毫米）').click();
   await current(page).getByRole('button', { name: '发货单小票模版 发货小票（80毫米）' }).waitFor();

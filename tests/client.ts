@@ -7,11 +7,11 @@ import {
   type Route,
 } from 'playwright-core';
 import { afterAll, expect, inject, onTestFinished } from 'vitest';
-import type { RuntimeSettings, Settings } from '../app/settings';
+import type { GivenSettings } from '../app/settings';
 import type { LoginContext } from '../records/session';
 import { startServer } from '../server/startServer';
 import type { World } from '../server/world';
-import type { PrintJob } from '../services/printing/printer';
+import type { PrintJob, Sink } from '../services/printing/localPrint';
 
 let browser: Promise<Browser> | undefined;
 
@@ -39,7 +39,7 @@ export const isUsed = () => localStorage.setItem('systemUsed', 'true');
 interface ClientOptions {
   /** What follows the server's address. */
   path?: string;
-  settings?: Partial<Omit<Settings, 'runtime'>> & { runtime?: Partial<RuntimeSettings> };
+  settings?: GivenSettings;
   /** Logs this user in before the journey begins. */
   user?: string;
   /** Changes the server's world before the client starts. */
@@ -64,7 +64,7 @@ export interface Client {
 
 /** Starts a server with fresh data and opens the client on it, on a phone's screen. */
 export async function openClient(options: ClientOptions = {}): Promise<Client> {
-  const server = await startServer({ root: inject('client'), settings: options.settings as Partial<Settings> });
+  const server = await startServer({ root: inject('client'), settings: options.settings });
   if (!options.notices) for (const notice of server.world.notices.notices) notice.isPopup = false;
   options.prepare?.(server.world);
   const context = await newPhone(options.context);
@@ -112,7 +112,8 @@ export interface ClientWindow extends Window {
     cache: { get(key: string): unknown; set(key: string, value: unknown): void };
     confirm(message: string, title?: string): void;
     mult: { AllLocaleResource: object };
-    native: { localPrint?: (job: PrintJob) => void };
+    native: { localPrint(job: PrintJob): void };
+    print: { printData(job: PrintJob, send: Sink): Promise<void> };
     rest: {
       appContext: { autData: unknown; corpAutData: unknown; context: LoginContext };
       checkTourist(): boolean;

@@ -267,12 +267,9 @@ test('one tenant asks the carrier how a delivery travels, and leads on to its wa
 
 test('a manager audits a delivery in the list of its order, and prints it on his terminal', async () => {
   const { page, world } = await openClient({
-    path: '/?host=app',
+    path: '/?host=pos',
     user: 'manager',
     settings: { runtime: { isShowPrint: true } },
-  });
-  await inClient(page, ({ vn }) => {
-    vn.native.localPrint = () => {};
   });
   await show(page, 'pages/deliveryList.html?cOrderNo=XSDD-2001-0003');
   await press(page, '审核');
@@ -282,7 +279,9 @@ test('a manager audits a delivery in the list of its order, and prints it on his
   await shown(page, 'deliveryInfo').locator('.order-state', { hasText: '已发货' }).waitFor();
   expect(await buttons(page)).toEqual(['打印', '弃审', '开发票']);
   await press(page, '打印');
-  await expect.poll(() => world.printing.printed).toEqual(['FHDD-2001-0004']);
+  await page.getByRole('img', { name: 'FHDD-2001-0004' }).waitFor();
+  expect(world.printing.printed).toEqual(['FHDD-2001-0004']);
+  await page.getByRole('button', { name: 'Leave' }).click();
   await press(page, '弃审');
   await answer(page, '确定');
   await shown(page, 'deliveryLists').locator('.document-state', { hasText: '未发货' }).waitFor();

@@ -6,7 +6,6 @@ import { paymentStatus } from '../records/payment';
 import { reach } from '../server/orders/orderSteps';
 import { testClient } from '../server/testClient';
 import type { World } from '../server/world';
-import type { PrintJob } from '../services/printing/printer';
 import { current, inClient, join, openClient, toast } from './client';
 
 const detail = (page: Page) => page.locator('[data-page=orderInfo].page-current');
@@ -201,7 +200,7 @@ test('a manager closes a line that can’t be delivered, opens it again, and lea
 test('a terminal prints what one tap sends, and one tap takes what was paid', async () => {
   const number = 'XSDD-2001-0004';
   const client = await openClient({
-    path: '/?host=app',
+    path: '/?host=pos',
     user: 'manager',
     settings: { runtime: { isShowPrint: true } },
     prepare: (world) => {
@@ -210,11 +209,6 @@ test('a terminal prints what one tap sends, and one tap takes what was paid', as
     },
   });
   const { page, world } = client;
-  await inClient(page, ({ vn }) => {
-    const jobs: PrintJob[] = [];
-    Object.assign(window, { jobs });
-    vn.native.localPrint = (job) => jobs.push(job);
-  });
   await openOrder(page, number);
   const receipt = world.payments.vouchers.find(({ cOrderNo }) => cOrderNo === number)!;
   expect(receipt.iPayMentStatusCode).toBe(paymentStatus.waiting);
@@ -225,8 +219,7 @@ test('a terminal prints what one tap sends, and one tap takes what was paid', as
 
   await press(page, '一键发货');
   await left(page);
-  const jobs = await page.evaluate(() => (window as unknown as { jobs: PrintJob[] }).jobs);
-  expect(jobs.map(({ data }) => JSON.parse(data).deliveryPrintHeader)).toMatchObject([[{ cOrderNo: number }]]);
+  await page.getByRole('img', { name: number }).waitFor();
   expect(world.printing.printed).toEqual([world.deliveries.at(-1)!.cDeliveryNo]);
 });
 

@@ -1,6 +1,7 @@
 import { router } from '../../app/router';
-import { type Call, type Endpoint, get, post } from '../endpoints';
+import { type Call, type Endpoint, get, post, refuse } from '../endpoints';
 import { customersOf } from '../people/customers';
+import { dataSource, receiptTemplate } from './receiptTemplates';
 
 const template = (templatecode: string, templatename: string, isAppDefault: boolean) => ({
   templatecode,
@@ -31,7 +32,7 @@ export const endpoints: Endpoint[] = [
         cOrderNo,
         cAgentName: oAgent.cName,
         dSendDate,
-        fRealMoney,
+        fRealMoney: Number(fRealMoney).toFixed(2),
       })),
       deliveryPrintBody: deliveries.flatMap(({ id, oDeliveryDetails }) =>
         oDeliveryDetails.map(({ cProductName, cProductUnitName, iSendQuantity, fSalePayMoney }) => ({
@@ -39,16 +40,18 @@ export const endpoints: Endpoint[] = [
           cProductName,
           cProductUnitName,
           iSendQuantity,
-          fSalePayMoney,
+          fSalePayMoney: Number(fSalePayMoney).toFixed(2),
         })),
       ),
     };
   }),
 
-  post(router.HTTP_DELIVERY_GETPRINTMETA, ({ body }: Call<{ tplPk: string; modelPk: string }>) => ({
-    tplMeta: JSON.stringify({ id: body.tplPk }),
-    tplDataSource: JSON.stringify({ id: body.modelPk }),
-  })),
+  post(router.HTTP_DELIVERY_GETPRINTMETA, ({ world, body }: Call<{ tplPk: string; modelPk: string }>) => {
+    const chosen = world.printing.templates.find(({ pk_print_template }) => pk_print_template === body.tplPk);
+    if (!chosen) throw refuse('打印模版不存在');
+    const template = chosen.templatecode === 'RECEIPT80' ? receiptTemplate(8, 7) : receiptTemplate(5.8, 5);
+    return { tplMeta: JSON.stringify(template), tplDataSource: JSON.stringify(dataSource) };
+  }),
 
   post(router.HTTP_DELIVERY_PRINTRECORD, ({ world, body }: Call<string[]>) => {
     world.printing.printed.push(...body);

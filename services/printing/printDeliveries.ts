@@ -4,14 +4,13 @@ import { router } from '../../app/router';
 import { session } from '../../app/session';
 import { settings } from '../../app/settings';
 import { showError, texts, toast } from '../ui';
-import { printer } from './printer';
+import { localPrint } from './localPrint';
 import { type PrintData, printJobs, type ReceiptTemplate, templateInUse } from './printJobs';
 
 const t = texts('services', 'printDeliveries');
 
 /** Managers print receipts on terminals that have a printer. */
-export const canPrint = (): boolean =>
-  !!settings.runtime.isShowPrint && !!session.corpUser && !!shell() && isAndroid() && !!printer.print;
+export const canPrint = (): boolean => !!settings.runtime.isShowPrint && !!session.corpUser && !!shell() && isAndroid();
 
 /** The receipt templates of the tenant; nothing when they did not come. */
 export async function fetchTemplates(): Promise<ReceiptTemplate[] | undefined> {
@@ -53,6 +52,6 @@ export async function printDeliveries(deliveries: { id: number; cDeliveryNo: str
   });
   if (!form?.data) return false;
   shell()?.ui.toast(t('开始打印小票~~~'));
-  for (const job of printJobs(data.data, form.data)) printer.print?.(job);
+  for (const job of printJobs(data.data, form.data)) localPrint(job);
   return true;
 }

@@ -1,4 +1,4 @@
-import type { PrintJob } from './printer';
+import type { PrintJob } from './localPrint';
 
 export interface ReceiptTemplate {
   templatecode: string;

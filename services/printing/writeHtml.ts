@@ -1,0 +1,67 @@
+import type { Printing } from '../../records/nativeShell';
+import { codeOf, textOf } from './cells';
+import type { Paper } from './paper';
+import { boxOf, type Component, isText } from './template';
+
+/** What the lines need around them. */
+export const STYLE =
+  '<style>p{margin:0;padding:0;white-space:nowrap;position:relative}img,span{display:inline-block}span{white-space:normal;word-break:break-all}</style>';
+
+const PUNCTUATION = /^[~!@#$^&*()=|{}'%:;,[\].<>/?`！￥…（）—【】‘；：”“。，、？]+$/;
+
+/** A text that only draws a line across the receipt. */
+const isRule = (text: string) => text.includes('------') || PUNCTUATION.test(text);
+
+const markup = (text: string) => text.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`);
+
+const NOTHING = '&nbsp;';
+
+/** Writes each line of a receipt as a paragraph. */
+export function writeHtml(groups: Component[][][], { scale, fontScale }: Paper, drawCode: Printing['drawCode']) {
+  const px = (length: number) => `${Math.round(length * scale)}px`;
+  const title = groups.flat(2).find(isText);
+
+  function writeText(cell: Component, gap: number, isAlone: boolean): string {
+    const text = textOf(cell);
+    const [family, size] = (cell.Font ?? '').split(';');
+    const style = [
+      `margin:0 0 0 ${px(gap)}`,
+      `width:${px(boxOf(cell).width)}`,
+      isRule(text) && 'line-height:8px',
+      family && `font-family:${family}`,
+      size && `font-size:${Math.round(Number(size) * fontScale * (isRule(text) ? 1.5 : 1))}px`,
+      `vertical-align:${cell.VertAlignment ?? 'center'}`,
+      `text-align:${cell === title && isAlone && !text.includes('------') ? 'center' : 'inherit'}`,
+    ];
+    return `<span style="${markup(style.filter(Boolean).join(';'))}">${markup(text) || NOTHING}</span>`;
+  }
+
+  function writePicture(cell: Component, gap: number, source = ''): string {
+    const { top, width, height } = boxOf(cell);
+    const style = `width:${px(width)};height:${px(height)};margin:0 ${px(top)} 0 ${px(gap)}`;
+    return `<img src="${markup(source)}" style="${style}">`;
+  }
+
+  function writeCode(cell: Component, gap: number): string {
+    const code = codeOf(cell);
+    if (!code) return `<span>${NOTHING.repeat(4)}</span>`;
+    const { text, format } = code;
+    const source =
+      format === 'qrcode' ? drawCode(1003, text) : drawCode(1002, text, { format: format.toUpperCase(), fontSize: 24 });
+    return writePicture(cell, gap, source);
+  }
+
+  function writeLine(line: Component[]): string {
+    let end = 0;
+    const cells = line.map((cell) => {
+      const { left, width } = boxOf(cell);
+      const gap = left - end;
+      end = left + width;
+      if (isText(cell)) return writeText(cell, gap, line.length === 1);
+      return cell.Ident === 'VokImage' ? writePicture(cell, gap, cell.Image) : writeCode(cell, gap);
+    });
+    return `<p>${cells.join('')}</p>`;
+  }
+
+  return groups.map((lines) => lines.map(writeLine));
+}
