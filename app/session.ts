@@ -157,9 +157,9 @@ export function setContext(context: LoginContext): void {
   session.isSingleBiz = context.bizMode === 1 || context.bizMode === 3;
 }
 
-/** The next start finds the user himself, never what he had loaded for a customer. */
+/** The next start finds the user whose token is stored, and him himself, never what he had loaded for a customer. */
 export function saveContext(): void {
-  if (ownContext) return;
+  if (ownContext || session.token !== store.get('qztoken')) return;
   // What the screens look up themselves comes anew with every login, and the copy travels as a cookie.
   const fresh = { defineMenus: undefined, currentOrg: undefined, isProductCenterEnv: undefined };
   store.set('loginContext', JSON.stringify({ ...session.context, ...fresh }));

@@ -173,6 +173,15 @@ test('a payment link logs in the user it belongs to', async () => {
   expect(JSON.parse((await stored(client, 'loginContext'))!).userId).toBe(dealer.userId);
 });
 
+test('a login by the identity service’s token lasts as long as its page, and changes nothing about the stored one', async () => {
+  const client = await openClient({ user: 'manager' });
+  const { page, url } = client;
+  await page.goto(`${url}/?zpk_access_token=identity`);
+  expect(await tabs(client)).toContain('购物车');
+  await page.goto(url);
+  expect(await tabs(client)).toContain('客户');
+});
+
 test.each([
   ['alipayQR=javascript%3Aalert(1)', '支付链接无效'],
   ['iPaymentVoucherId=1', '支付渠道暂时无法打开'],
