@@ -1,4 +1,5 @@
 import { getGUID } from '../../app/utils';
+import { withoutNulls } from '../../records/absent';
 import { FloatCalc, sum } from '../../records/decimal';
 import type { Order, OrderDetail, OrderRebate } from '../../records/order';
 import { isInGoods, rebateMoney } from '../../records/rebate';
@@ -15,12 +16,18 @@ const OWN = [
 
 const isRebateLine = ({ cOrderProductType }: OrderDetail) => cOrderProductType === 'REBATE';
 
-/** Every line has a key, and rebates are those in money: rebate goods stand among the lines. */
-const complete = (order: Order): Order => ({
-  ...order,
-  oOrderDetails: order.oOrderDetails.map((line) => (line.idKey ? line : { ...line, idKey: getGUID() })),
-  oRebates: order.oRebates?.filter((rebate) => !isInGoods(rebate)),
-});
+/**
+ * Takes over a reply. Every line has a key then, and rebates are those in money: rebate goods stand among the lines.
+ * A tenant's field that is null has been emptied: it gets no default any more.
+ */
+function complete(reply: Order): Order {
+  const order = withoutNulls(reply, ['oOrderDefine', 'oOrderDetailDefine']);
+  return {
+    ...order,
+    oOrderDetails: order.oOrderDetails.map((line) => (line.idKey ? line : { ...line, idKey: getGUID() })),
+    oRebates: order.oRebates?.filter((rebate) => !isInGoods(rebate)),
+  };
+}
 
 /** Takes over an order that the server has kept. */
 export function openOrder(order: Order): Order {
