@@ -47,6 +47,12 @@ const answer = (page: Page, text: string) => dialog(page).getByRole('button', { 
 const row = (page: Page, { cName }: Article) => checkout(page).locator('.line-entry', { hasText: cName });
 const oneMore = (page: Page, article: Article) => row(page, article).getByLabel('增加').click();
 const quantity = (page: Page, article: Article) => row(page, article).locator('.stepper-value, input').first();
+/** The server does what it is asked, but its answer never arrives. */
+const loseAnswer = (page: Page, path: 'saveOrder' | 'submitOrder') =>
+  page.route(`**/${path}*`, async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
 /** What is to be paid, once it is the price of what stands on the screen. */
 const amount = async (page: Page) => {
   await checkout(page).locator('.unpriced').first().waitFor({ state: 'detached' });
@@ -182,6 +188,11 @@ test('a saved order is changed and submitted, and stays one', async () => {
   await inClient(page, ({ myApp }, address) => myApp.open(address), url);
   await checkout(page).getByText('订单修改').waitFor();
   await oneMore(page, sample.discounted);
+  await loseAnswer(page, 'submitOrder');
+  await press(page, '提交订单');
+  await dialog(page).getByText('暂时无法确认订单是否已提交').waitFor();
+  await answer(page, '知道了');
+  await page.unrouteAll();
   await press(page, '提交订单');
   await dialog(page).getByText('修改成功！').waitFor();
   await checkout(page).waitFor({ state: 'detached' });
@@ -190,12 +201,12 @@ test('a saved order is changed and submitted, and stays one', async () => {
   expect(changed).toMatchObject({ cStatusCode: 'SUBMITORDER', oOrderDetails: [{ iQuantity: 49 }] });
 });
 
+const asBranch = ({ accounts }: World) => {
+  accounts.find(({ user }) => user.cUserName === 'dealer')!.user.userType = 0;
+};
+
 test('a branch keeps an order for later, and orders a copy of it', async () => {
-  const client = await openCheckout({
-    prepare: ({ accounts }) => {
-      accounts.find(({ user }) => user.cUserName === 'dealer')!.user.userType = 0;
-    },
-  });
+  const client = await openCheckout({ prepare: asBranch });
   const { page } = client;
   await press(page, '保存');
   await dialog(page).getByText('保存成功！').waitFor();
@@ -272,16 +283,9 @@ test('what could not be priced stands on the screen, and is what is sent', async
   expect(newOrders(client)).toMatchObject([{ fPayMoney: 164, oOrderDetails: [{ iQuantity: 5 }] }]);
 });
 
-/** The server takes the order, but its answer never arrives. */
-const loseAnswer = (page: Page) =>
-  page.route('**/submitOrder*', async (route) => {
-    await route.fetch();
-    await route.abort();
-  });
-
 test('an order whose answer is lost is found again', async () => {
   const client = await openCheckout();
-  await loseAnswer(client.page);
+  await loseAnswer(client.page, 'submitOrder');
   await press(client.page, '提交订单');
   await dialog(client.page).getByText('保存成功！').waitFor();
   expect(await dialog(client.page).innerText()).toContain(newOrders(client)[0]!.cOrderNo);
@@ -297,7 +301,7 @@ test('a connection lost while submitting makes one order, not two, and loses non
   world.faults.clear();
   expect(newOrders(client)).toEqual([]);
 
-  await loseAnswer(page);
+  await loseAnswer(page, 'submitOrder');
   world.faults.set(router.HTTP_ORDER_GETORDERS, { silent: true });
   await press(page, '提交订单');
   await dialog(page).getByText('暂时无法确认订单是否已提交').waitFor();
@@ -308,6 +312,54 @@ test('a connection lost while submitting makes one order, not two, and loses non
   await press(page, '提交订单');
   await dialog(page).getByText('保存成功！').waitFor();
   expect(newOrders(client)).toMatchObject([{ oOrderDetails: [{ iQuantity: 4 }] }]);
+});
+
+test('an order that was kept without an answer is still to be submitted', async () => {
+  const client = await openCheckout({ prepare: asBranch });
+  const { page, world } = client;
+  await loseAnswer(page, 'saveOrder');
+  world.faults.set(router.HTTP_ORDER_GETORDERS, { silent: true });
+  await press(page, '保存');
+  await dialog(page).getByText('暂时无法确认订单是否已提交').waitFor();
+  await answer(page, '知道了');
+  world.faults.clear();
+  await press(page, '提交订单');
+  await dialog(page).getByText('保存成功！').waitFor();
+  expect(newOrders(client)).toMatchObject([{ cStatusCode: 'SUBMITORDER' }]);
+});
+
+test('an order opens and is sent also where the server has null', async () => {
+  const fields = {
+    order: ['oRebates', 'orderCoupons', 'oOrderMemos', 'oAttachments', 'presaleId', 'cRemark'],
+    group: ['lsMoneyPromotions', 'lsGiveawayPromotions', 'lsPreProGroups', 'iEntityMoneyPreId'],
+    line: ['oOrderProductApportions', 'lsPromotionFlags', 'cSpecDescription', 'iAuxUnitQuantity', 'dSendDate'],
+    rebate: ['lsRebateReturnProducts', 'cTitle'],
+  };
+  const addNulls = (records: Record<string, unknown>[] = [], names: string[]) => {
+    for (const record of records) for (const name of names) if (!String(record[name] ?? '')) record[name] = null;
+  };
+  const { page, world } = await openClient({ user: 'dealer' });
+  await page.route(/OrderSrv|RebateSrv/, async (route) => {
+    const response = await route.fetch();
+    const json = await response.json();
+    const { data } = json;
+    if (data?.oOrderDetails) addNulls([data], fields.order);
+    addNulls(data?.oOrderDetailGroups, fields.group);
+    addNulls(data?.oOrderDetails, fields.line);
+    addNulls(data?.data, fields.rebate);
+    await route.fulfill({ response, json });
+  });
+  const { cOrderNo } = world.orders.find(({ cStatusCode }) => cStatusCode === 'SAVEORDER')!;
+  await inClient(page, ({ myApp }, no) => myApp.open(`pages/editOrderDetail.html?cOrderNo=${no}`), cOrderNo);
+  await oneMore(page, sample.discounted);
+  await checkout(page).getByText('元返利').click();
+  await current(page).getByText('三季度达量返利').waitFor();
+  await press(page, '确定');
+  await checkout(page).getByText('本次使用').waitFor();
+  expect(await amount(page)).toMatch(/\d/);
+  expect(await checkout(page).innerText()).not.toMatch(/null|undefined|NaN/);
+  await press(page, '提交订单');
+  await dialog(page).getByText('修改成功！').waitFor();
 });
 
 test('a login that ends in the middle leads back to the order', async () => {

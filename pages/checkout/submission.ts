@@ -21,7 +21,7 @@ const AFTERWARDS = 1000;
 
 /** The way of an order to the server. One that has been taken is never sent again. */
 export class Submission {
-  /** What was sent when the answer got lost: the server may have taken it. */
+  /** A new order as it was sent, until the server has answered: it may have taken it. */
   private inDoubt?: string;
 
   constructor(
@@ -39,8 +39,9 @@ export class Submission {
         await tellUnsure();
         return undefined;
       }
-      if (taken && this.inDoubt === JSON.stringify(complete(order))) return taken;
-      // It was changed since: from now on it is a change of the one that the server has.
+      const isDone = sending === 'save' || taken?.cStatusCode !== 'SAVEORDER';
+      if (taken && isDone && this.inDoubt === JSON.stringify(complete(order))) return taken;
+      // There is more to do: from now on it is a change of the one that the server has.
       if (taken) return this.sendNew({ ...order, cOrderNo: taken.cOrderNo }, sending);
     }
     return this.sendNew(order, sending);
@@ -79,6 +80,7 @@ export class Submission {
       : sending === 'save'
         ? router.HTTP_ORDER_SAVE
         : router.HTTP_ORDER_SUBMIT;
+    if (!neworder.cOrderNo) this.inDoubt = JSON.stringify(neworder);
     let refusal: Envelope | undefined;
     let isLost = false;
     const reply = await rest.postData<Order>({
@@ -95,11 +97,14 @@ export class Submission {
     });
     if (reply) return reply.oldData?.data ?? reply.data;
     if (isLost) return this.lookAfter(neworder);
-    if (refusal?.code === 987) {
+    // The login has ended: whoever goes on with the order looks for it first.
+    if (!refusal) return undefined;
+    this.inDoubt = undefined;
+    if (refusal.code === 987) {
       const goesOn = await confirm(refusal.message ?? '', { title: t('提示信息') });
       return goesOn ? this.post(neworder, sending, true) : undefined;
     }
-    if (refusal) await this.tellRefusal(refusal.message);
+    await this.tellRefusal(refusal.message);
     return undefined;
   }
 
@@ -119,14 +124,12 @@ export class Submission {
 
   /** The answer was lost on its way, or the order was. */
   private async lookAfter(order: Order): Promise<Order | undefined> {
-    // One that has a number is changed once more when it is sent again, never doubled.
-    const isNew = !order.cOrderNo;
-    if (isNew) this.inDoubt = JSON.stringify(order);
     const looking = async () => {
       await new Promise((resolve) => setTimeout(resolve, AFTERWARDS));
       return findTaken(order);
     };
-    const taken = isNew ? await busy(looking(), t('正在确认订单是否已提交')) : null;
+    // One that has a number shows no trace of being changed. It can be sent again, and is never doubled.
+    const taken = order.cOrderNo ? undefined : await busy(looking(), t('正在确认订单是否已提交'));
     if (taken) return taken;
     if (taken === undefined) await tellUnsure();
     else await tellNetwork(t('订单没有提交成功，内容都还在，请重新提交。'));
