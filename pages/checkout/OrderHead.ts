@@ -38,12 +38,12 @@ export class OrderHead {
 
   private async changeBaseInfo() {
     const { order } = this.checkout;
-    const info = await editBaseInfo({ ...baseInfoOf(order), showfReight: hasFreight(order) });
+    const shown = { ...baseInfoOf(order), showfReight: hasFreight(order) };
+    const info = await editBaseInfo(shown);
     if (!info) return;
-    const { dOrderDate, fReight } = this.checkout.order;
-    this.checkout.edit((current) => takeBaseInfo(current, info));
-    if (hasFreight(order) && Number(info.fReight ?? fReight) !== Number(fReight)) this.checkout.change('formulas');
-    if (info.dOrderDate !== dOrderDate) this.checkout.change('promotions');
+    this.checkout.edit((current) => takeBaseInfo(current, info, shown));
+    if (Number(info.fReight ?? 0) !== Number(shown.fReight ?? 0)) this.checkout.change('formulas');
+    if (info.dOrderDate !== shown.dOrderDate) this.checkout.change('promotions');
   }
 
   private async changeInvoice() {

@@ -14,10 +14,11 @@ const order = () =>
     oSettlementWay: { id: 408, cName: '月结' },
   }) as Order;
 
-test('what is left empty in the base information stays as it was', () => {
-  const changed = order();
-  takeBaseInfo(changed, { ...baseInfoOf(changed), cReceiveContacter: '王五', cReceiveContacterPhone: '' });
-  expect(changed).toEqual({ ...order(), cReceiveContacter: '王五' });
+test('what is left empty in the base information stays as it was, and so does freight priced meanwhile', () => {
+  const shown = baseInfoOf({ ...order(), fReight: 15 });
+  const changed = { ...order(), fReight: 0 };
+  takeBaseInfo(changed, { ...shown, cReceiveContacter: '王五', cReceiveContacterPhone: '' }, shown);
+  expect(changed).toEqual({ ...order(), fReight: 0, cReceiveContacter: '王五' });
 });
 
 test('another address leaves nothing of the one before; the same one keeps what it has', () => {

@@ -45,7 +45,11 @@ export const baseInfoOf = (order: Order): BaseInfo => ({
   dOrderCreateDate: order.dOrderCreateDate || '--',
 });
 
-export const takeBaseInfo = (order: Order, info: BaseInfo): void => takeFilled(order, info, BASE_INFO);
+/** Takes over what was changed: the freight may have been priced anew since it was `shown`. */
+export function takeBaseInfo(order: Order, info: BaseInfo, shown: BaseInfo): void {
+  const changed = BASE_INFO.filter((field) => info[field] !== shown[field]);
+  takeFilled(order, info, changed);
+}
 
 const INVOICE = [
   ...(['cInvoiceType', 'invoiceTitleType', 'cInvoiceTitle', 'cTaxNum', 'cBankName', 'cSubBankName'] as const),

@@ -65,7 +65,7 @@ export function resultOf(form: BaseInfo, before: BaseInfo, editing: Editing): Ba
       cCorpContactUserName: form.cCorpContactUserName,
       iCorpContactId: form.iCorpContactId,
     }),
-    ...(editing.freight && { fReight: form.fReight === '' ? undefined : Number(form.fReight) }),
+    ...(editing.freight && { fReight: form.fReight === '' ? undefined : Number(form.fReight ?? 0) }),
     // A day that was not touched keeps its time, too.
     ...(editing.orderDate && { dOrderDate: formatTime(form.dOrderDate ?? '', before.dOrderDate) }),
   };
