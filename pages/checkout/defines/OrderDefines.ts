@@ -76,7 +76,7 @@ export class OrderDefines {
     const answer = await editDefines({ ...wanted, order, orderType: 'order', type: 'order' });
     if (!answer) return;
     if (answer.isOutUrl) {
-      this.checkout().edit((current) => Object.assign(current, answer.order));
+      this.checkout().edit((current) => this.fill(Object.assign(current, answer.order)));
       return;
     }
     const change = (current: Order) => take(current, answer.useDefine);
