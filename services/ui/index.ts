@@ -7,6 +7,7 @@ export * from './busy';
 export * from './CountBadge';
 export * from './chips';
 export * from './countdown';
+export * from './DrawnRows';
 export * from './dayPair';
 export * from './dialog';
 export * from './form';

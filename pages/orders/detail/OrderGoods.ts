@@ -5,14 +5,11 @@ import type { Order, OrderDetail } from '../../../records/order';
 import { remarksFoot } from '../../../services/documents/lineDetails';
 import { type LineEntry, splitPackages, toEntries } from '../../../services/documents/orderGoods';
 import { promotionTag } from '../../../services/goods/promotions/promotionsLink';
-import { guard, html, icon, keyed, repeat, type TemplateResult, texts, when } from '../../../services/ui';
+import { DrawnRows, guard, html, icon, repeat, type TemplateResult, texts, when } from '../../../services/ui';
 import { entryView, type LineActions } from './entryView';
 import type { OrderScreen } from './openedOrder';
 
 const t = texts('pages', 'orderGoods');
-
-/** How many entries are drawn at once: what a phone shows, and a little more. */
-const PART = 6;
 
 const inOrder = (lines: OrderDetail[]): LineEntry[] => {
   const entries = toEntries(lines);
@@ -24,14 +21,16 @@ export const countEntries = ({ oOrderDetails }: Order): number => toEntries(oOrd
 
 /** The goods of an order, to be read. */
 export class OrderGoods implements LineActions {
-  private drawn = PART;
+  private readonly drawn: DrawnRows;
   isFolded = false;
 
   constructor(
     private readonly screen: OrderScreen,
     /** Closes or opens a line. */
     readonly turn: (line: OrderDetail) => void,
-  ) {}
+  ) {
+    this.drawn = new DrawnRows(() => screen.update());
+  }
 
   /** Shows what the tenant's own fields say of a line. */
   readonly showFields = (line: OrderDetail) => {
@@ -61,10 +60,6 @@ export class OrderGoods implements LineActions {
       this.isFolded = !this.isFolded;
       this.screen.update();
     };
-    const more = () => {
-      this.drawn += PART;
-      this.screen.update();
-    };
     const rows = () => html`
       ${packages.map(
         ({ group, lines }) => html`
@@ -75,12 +70,11 @@ export class OrderGoods implements LineActions {
           </section>`,
       )}
       ${repeat(
-        entries.slice(0, this.drawn),
+        entries.slice(0, this.drawn.count),
         ({ key }) => key,
         (entry) => guard(entry.lines, () => entryView(this.screen.opened, entry, false, this)),
       )}
-      ${when(entries.length > this.drawn, () => keyed(this.drawn, html`<more-rows @near=${more}></more-rows>`))}
-      ${remarksFoot({ cOrderNo: order.cOrderNo })}`;
+      ${this.drawn.more(entries.length)} ${remarksFoot({ cOrderNo: order.cOrderNo })}`;
     return html`
       <section class="card">
         <header class="card-title line-head">
