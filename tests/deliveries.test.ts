@@ -92,6 +92,30 @@ test('a delivery arrives two pieces short, and both sides read what is missing u
   expect(world.orders.find(({ cOrderNo }) => cOrderNo === ORDER)).toMatchObject({ cStatusCode: 'ENDORDER' });
 });
 
+test('a long delivery leads to the line whose warehouse is missing, far below what has been drawn', async () => {
+  const { page } = await openClient({
+    user: 'dealer',
+    prepare: ({ tenant }) => Object.assign(tenant.options, { OPENSTOCK: true }),
+  });
+  await page.route('**/getNewReceive*', async (route) => {
+    const reply = await (await route.fetch()).json();
+    const [line] = reply.data.receivingNoteDetails;
+    reply.data.receivingNoteDetails = Array.from({ length: 30 }, (_, index) => ({
+      ...line,
+      deliveryDetailId: index,
+      productName: `货品${index}`,
+      stockId: index < 29 ? 651 : undefined,
+    }));
+    await route.fulfill({ json: reply });
+  });
+  await show(page, `pages/reviceOrder.html?deliveryNo=${SENT}`);
+  await quantity(page, '货品0').waitFor();
+  expect(await quantity(page, '货品29').count()).toBe(0);
+  await press(page, '提交');
+  await current(page).locator('.card', { hasText: '货品29' }).locator('.field.missing').click();
+  await shown(page, 'SmartSelectListPage').waitFor();
+});
+
 test('who acts on a delivery that somebody else has taken is told, and sees how it stands', async () => {
   const client = await openClient({
     user: 'dealer',

@@ -10,7 +10,7 @@ import { DocumentScreen } from '../../../services/documents/DocumentScreen';
 import { fetchDeliveryFlags } from '../../../services/documents/deliveryRequests';
 import { readDefinitions } from '../../../services/documents/readDefinitions';
 import { canPrint } from '../../../services/printing/printDeliveries';
-import { html, navbar, once, texts, toast, when } from '../../../services/ui';
+import { DrawnRows, html, navbar, once, texts, toast, when } from '../../../services/ui';
 import { actOnDelivery } from './actOnDelivery';
 import { DeliveryLogistics } from './DeliveryLogistics';
 import { type DeliveryAction, deliveryButtons } from './deliveryButtons';
@@ -25,6 +25,7 @@ const CHANGING = ['electronicInvoice', 'NewPaybill', 'OrderStatusPay', 'signInOr
 /** Goods on their way, for the customer who waits for them and for his supplier. */
 export class DeliveryInfoController extends DocumentScreen<OpenedDelivery> {
   private logistics!: DeliveryLogistics;
+  private drawn!: DrawnRows;
 
   async preprocess(content: HTMLElement, url: string, next: (content: HTMLElement) => void) {
     if (new URLSearchParams(url.split('?')[1]).get('oid')) next(content);
@@ -33,6 +34,7 @@ export class DeliveryInfoController extends DocumentScreen<OpenedDelivery> {
 
   override pageInit() {
     this.logistics = new DeliveryLogistics(() => this.update());
+    this.drawn = new DrawnRows(() => this.update());
     super.pageInit();
   }
 
@@ -72,7 +74,7 @@ export class DeliveryInfoController extends DocumentScreen<OpenedDelivery> {
         ${this.content(
           (opened) => html`
             ${deliveryHead(opened.delivery)} ${deliveryParties(opened, logistics.view(opened.delivery))}
-            ${deliveryGoods(opened)} ${deliveryPapers(opened.delivery)} ${deliveryAmounts(opened.delivery)}`,
+            ${deliveryGoods(opened, this.drawn)} ${deliveryPapers(opened.delivery)} ${deliveryAmounts(opened.delivery)}`,
         )}
       </div>
       ${when(document, () => this.bar(document!))}`;

@@ -9,7 +9,7 @@ import { lineFields, quantityInWords, remarksFoot } from '../../../services/docu
 import { documentHead, infoRow, totalRow } from '../../../services/documents/orderParts';
 import { goodsLine } from '../../../services/goods/goodsLine';
 import { detailAddress, price } from '../../../services/goods/productView';
-import { html, type TemplateResult, texts, when } from '../../../services/ui';
+import { type DrawnRows, html, type TemplateResult, texts, when } from '../../../services/ui';
 import { headerValues, lineText } from './deliveryTexts';
 import type { OpenedDelivery } from './openedDelivery';
 
@@ -106,12 +106,13 @@ function lineView(opened: OpenedDelivery, line: DeliveryDetail): TemplateResult 
     </article>`;
 }
 
-export function deliveryGoods(opened: OpenedDelivery): TemplateResult {
+export function deliveryGoods(opened: OpenedDelivery, drawn: DrawnRows): TemplateResult {
   const { cDeliveryNo, oDeliveryDetails } = opened.delivery;
   return html`
     <section class="card">
       <h2 class="card-title">${t('货品清单（{0}）', oDeliveryDetails.length)}</h2>
-      ${oDeliveryDetails.map((line) => lineView(opened, line))} ${remarksFoot({ cDeliveryNo })}
+      ${oDeliveryDetails.slice(0, drawn.count).map((line) => lineView(opened, line))}
+      ${drawn.more(oDeliveryDetails.length)} ${remarksFoot({ cDeliveryNo })}
     </section>`;
 }
 

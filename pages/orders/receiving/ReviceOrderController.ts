@@ -16,7 +16,9 @@ import { totalBar } from '../../../services/goods/totalBar';
 import { chooseEntry } from '../../../services/pickers/smartSelect/chooseEntry';
 import {
   choiceField,
+  DrawnRows,
   empty,
+  guard,
   html,
   icon,
   loadFailed,
@@ -42,9 +44,11 @@ export class ReviceOrderController extends Screen {
   /** The user has tried to send it: what is missing shows. */
   private checked = false;
   private submission = new NoteSubmission();
+  private drawn!: DrawnRows;
 
   pageInit() {
     this.checked = false;
+    this.drawn = new DrawnRows(() => this.update());
     this.submission = new NoteSubmission();
     void this.load();
   }
@@ -148,6 +152,7 @@ export class ReviceOrderController extends Screen {
     }
     if (this.choosesStock() && note.receivingNoteDetails.some(lacksStock)) {
       toast(t('请补充收货商品仓库信息'), 'tips');
+      this.drawn.reach(note.receivingNoteDetails.findIndex(lacksStock));
       showMissing(page.container);
       return;
     }
@@ -162,7 +167,10 @@ export class ReviceOrderController extends Screen {
       if (this.hasFailed) return loadFailed(() => this.load());
       if (!note) return skeletonRows();
       if (lines.length === 0) return empty({ icon: icon('package-check'), text: t('该发货单无可签收的商品！') });
-      return html`${lines.map((line) => this.line(line))}${this.photos(note)}`;
+      const drawn = lines.slice(0, this.drawn.count);
+      return html`
+        ${drawn.map((line) => guard([line, this.checked], () => this.line(line)))} ${this.drawn.more(lines.length)}
+        ${this.photos(note)}`;
     };
     return html`
       ${navbar({ title: t('确认收货'), note: orderingFor() ?? t('支持部分收货哦') })}

@@ -1,5 +1,5 @@
 import type { SaleReturn, SaleReturnDetail } from '../../../../records/saleReturn';
-import { html, type TemplateResult } from '../../../../services/ui';
+import { DrawnRows, html, type TemplateResult } from '../../../../services/ui';
 import type { OpenedReturn } from './openedReturn';
 import { ReturnLogistics } from './ReturnLogistics';
 import { returnAmounts, returnGoods, returnInformation, returnPapers } from './returnView';
@@ -8,9 +8,11 @@ import { returnAmounts, returnGoods, returnInformation, returnPapers } from './r
 export class ReturnSections {
   private isUnfolded = false;
   private readonly folded = new Set<string>();
+  private readonly drawn: DrawnRows;
   private readonly logistics: ReturnLogistics;
 
   constructor(private readonly update: () => void) {
+    this.drawn = new DrawnRows(update);
     this.logistics = new ReturnLogistics(update);
   }
 
@@ -31,9 +33,9 @@ export class ReturnSections {
 
   /** `beside` stands beside a line's quantity, for managers, in place of its warehouse and fields. */
   view(opened: OpenedReturn, beside?: (line: SaleReturnDetail) => TemplateResult): TemplateResult {
-    const { isUnfolded, folded, logistics, toggle, fold } = this;
+    const { isUnfolded, folded, drawn, logistics, toggle, fold } = this;
     return html`
-      ${returnInformation(opened, { isUnfolded, toggle, logistics })} ${returnGoods(opened, { folded, fold, beside })}
+      ${returnInformation(opened, { isUnfolded, toggle, logistics })} ${returnGoods(opened, { folded, fold, drawn, beside })}
       ${returnPapers(opened.saleReturn)} ${returnAmounts(opened)}`;
   }
 }

@@ -7,7 +7,7 @@ import { lineFields } from '../../../../services/documents/lineDetails';
 import { documentHead, infoRow, moreRow, totalRow } from '../../../../services/documents/orderParts';
 import { goodsLine } from '../../../../services/goods/goodsLine';
 import { price } from '../../../../services/goods/productView';
-import { html, icon, type TemplateResult, texts, when } from '../../../../services/ui';
+import { type DrawnRows, html, icon, type TemplateResult, texts, when } from '../../../../services/ui';
 import { headerValues, lineText } from '../../detail/definedTexts';
 import { toEntries } from '../form/lines';
 import { fileLink } from './fileLink';
@@ -141,12 +141,13 @@ function amounts({ hasSource }: OpenedReturn, sums: Omit<SaleReturnPrice, 'cVouc
 interface GoodsOptions {
   folded: ReadonlySet<string>;
   fold: (key: string) => void;
+  drawn: DrawnRows;
   /** Stands beside a line's quantity, for managers, in place of its warehouse and fields. */
   beside?: (line: SaleReturnDetail) => TemplateResult;
 }
 
 /** The goods by the delivery that they came with, and what is paid back for each. */
-export function returnGoods(opened: OpenedReturn, { folded, fold, beside }: GoodsOptions): TemplateResult {
+export function returnGoods(opened: OpenedReturn, { folded, fold, drawn, beside }: GoodsOptions): TemplateResult {
   const { saleReturn, hasSource } = opened;
   const { oSaleReturnPrices: blocks, oSaleReturnDetails: lines } = saleReturn;
   const entries = hasSource
@@ -166,7 +167,10 @@ export function returnGoods(opened: OpenedReturn, { folded, fold, beside }: Good
             <button class="line-title line-source" aria-expanded=${isOpen ? 'true' : 'false'} @click=${() => fold(key)}>
               <b>${t('发货单号：{0}', block?.cVoucherNo || t('无'))}</b>${icon(isOpen ? 'chevron-up' : 'chevron-down')}
             </button>
-            ${when(isOpen, () => own.map((line) => lineView(opened, line, beside)))}
+            ${when(isOpen, () => [
+              own.slice(0, drawn.count).map((line) => lineView(opened, line, beside)),
+              drawn.more(own.length),
+            ])}
             <dl class="order-totals">${amounts(opened, block!, t('总退货金额'))}</dl>
           </section>`;
       })}

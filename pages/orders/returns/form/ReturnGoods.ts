@@ -11,7 +11,19 @@ import { masked, price, signedMoney } from '../../../../services/goods/productVi
 import { quantityField, unitSettings } from '../../../../services/goods/quantityField';
 import { pickProducts } from '../../../../services/pickers/products/pickProducts';
 import { editDefines } from '../../../../services/pickers/useDefines/editDefines';
-import { empty, html, icon, once, repeat, type TemplateResult, texts, toast, when } from '../../../../services/ui';
+import {
+  DrawnRows,
+  empty,
+  guard,
+  html,
+  icon,
+  once,
+  repeat,
+  type TemplateResult,
+  texts,
+  toast,
+  when,
+} from '../../../../services/ui';
 import { chooseReturnGoods } from '../picker/chooseReturnGoods';
 import { type Amounts, lineAmount, mostOf, type Rebate, rebateLimit, withQuantity } from './amounts';
 import { type DefineRules, lineText, lineValues, takeLineValues } from './defines';
@@ -34,6 +46,7 @@ const rulesOf = (line: SaleReturnDetail): QuantityRules => {
 export class ReturnGoods {
   private readonly ticks: LineTicks;
   private readonly folded = new Set<string>();
+  private readonly drawn: DrawnRows;
 
   constructor(
     private readonly draft: ReturnDraft,
@@ -42,6 +55,7 @@ export class ReturnGoods {
     private readonly update: () => void,
   ) {
     this.ticks = new LineTicks(update);
+    this.drawn = new DrawnRows(update);
   }
 
   private change({ idkey }: SaleReturnDetail, change: (line: SaleReturnDetail) => SaleReturnDetail) {
@@ -136,10 +150,11 @@ export class ReturnGoods {
         </header>
         ${entries.length === 0 ? nothing() : ''}
         ${repeat(
-          entries,
+          entries.slice(0, this.drawn.count),
           ({ key }) => key,
           (entry) => this.entry(entry),
         )}
+        ${this.drawn.more(entries.length)}
       </section>`;
   }
 
@@ -162,13 +177,14 @@ export class ReturnGoods {
     return html`
       <section class="line-package">
         ${when(block, title)}
-        ${when(isOpen, () =>
+        ${when(isOpen, () => [
           repeat(
-            lines,
+            lines.slice(0, this.drawn.count),
             ({ idkey }) => idkey,
-            (line) => this.line(line),
+            (line) => guard([line, this.ticks.ticked?.has(line.idkey)], () => this.line(line)),
           ),
-        )}
+          this.drawn.more(lines.length),
+        ])}
         ${when(block, () => this.amounts(entry))}
       </section>`;
   }
