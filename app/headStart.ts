@@ -46,6 +46,7 @@ export function endHeadStart(page?: string): void {
 
 onLoginEnd(() => {
   delete window.headStart;
+  reads?.clear();
   try {
     localStorage.removeItem(KEY);
   } catch {

@@ -73,7 +73,7 @@ test('a tab waits as it was left, the cart and those of another login begin anew
 
 test('who comes back finds his first page asked for ahead, once; nothing of it outlasts the login', async () => {
   const client = await openClient({ user: 'dealer' });
-  const { page } = client;
+  const { page, world } = client;
   const asked: string[] = [];
   page.on('request', (request) => {
     if (request.url().includes('/m/')) asked.push(request.url() + request.postData());
@@ -88,6 +88,13 @@ test('who comes back finds his first page asked for ahead, once; nothing of it o
   await page.reload();
   await current(page).locator('.product-card').first().waitFor();
   expect(asked.filter((one, index) => asked.indexOf(one) !== index)).toEqual([]);
+
+  const expired = await page.evaluate(() => localStorage.qztoken);
+  world.session.logins.clear();
+  await page.reload();
+  await logIn(client, 'dealer');
+  await page.waitForFunction('localStorage.headStart');
+  expect(await page.evaluate(() => localStorage.headStart)).not.toContain(expired);
 
   await inClient(page, ({ vn }) => vn.rest.outLogin());
   await page.waitForSelector('#mylogin');
