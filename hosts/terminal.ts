@@ -53,9 +53,10 @@ export function createTerminal({ screen }: Phone): Shell {
   return {
     plugins: {
       register: (...handlers) => String(waiting.push(handlers) - 1),
-      run(_service, _action, [first, second, ...rest]) {
-        if (first === 'UMS') void charge(rest[0] as string, JSON.parse(rest[1] as string));
-        else if (second === 'print') print(rest[0] as string, rest[1] as string);
+      run(_service, _action, values) {
+        const [first, second, third, last] = values as string[];
+        if (first === 'UMS') void charge(third!, JSON.parse(last!));
+        else if (second === 'print') print(third!, last!);
       },
       runSync: () => PROFILE,
     },
@@ -63,11 +64,11 @@ export function createTerminal({ screen }: Phone): Shell {
       drawCode,
       async toImage(element, type) {
         const { offsetWidth: width, offsetHeight: height } = element;
-        const markup = new XMLSerializer().serializeToString(element);
+        const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}">
+          <foreignObject width="100%" height="100%">${new XMLSerializer().serializeToString(element)}</foreignObject>
+        </svg>`;
         const picture = new Image();
-        picture.src = `data:image/svg+xml;charset=utf-8,${encodeURIComponent(
-          `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}"><foreignObject width="100%" height="100%">${markup}</foreignObject></svg>`,
-        )}`;
+        picture.src = `data:image/svg+xml,${encodeURIComponent(svg)}`;
         await picture.decode();
         const { canvas, context } = canvasOf(width, height);
         context.fillStyle = '#fff';

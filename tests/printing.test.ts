@@ -35,7 +35,7 @@ test('a terminal gets receipts in the form that it takes, one whole receipt afte
     );
 
   const whole = [
-    [expect.stringMatching(/^<style>.*>A<.*>第6行</), 2],
+    [expect.stringMatching(/^<style>.*>A<.*>第6行</s), 2],
     [expect.stringMatching(/>B</), 2],
   ];
   expect(await print('SUNMI', '1.0')).toEqual(whole);
@@ -72,4 +72,26 @@ test('a terminal may keep a template for documents without one', async () => {
   await page.evaluate((text) => localStorage.setItem('billing_printTemplate', text), kept);
   await inClient(page, ({ vn }, job) => vn.native.localPrint(job), { ...receipt('B', 1), tempJson: '{}' });
   await page.getByRole('img', { name: 'B' }).first().waitFor();
+});
+
+test('a receipt that is never drawn holds up the next one only for a while', async () => {
+  const { page } = await openClient({ path: '/?host=pos', clock: true });
+  await inClient(
+    page,
+    ({ vn, nativeShell }, [stuck, next]) => {
+      const { printing } = nativeShell!;
+      const { toImage } = printing!;
+      printing!.toImage = () => {
+        printing!.toImage = toImage;
+        return new Promise(() => {});
+      };
+      vn.native.localPrint(stuck!);
+      vn.native.localPrint(next!);
+    },
+    [receipt('A', 1), receipt('B', 1)],
+  );
+  await page.waitForSelector('#printop', { state: 'attached' });
+  await page.clock.fastForward(30_000);
+  await page.getByRole('img', { name: 'B' }).first().waitFor();
+  expect(await page.getByRole('img', { name: 'A' }).count()).toBe(0);
 });

@@ -65,12 +65,13 @@ function fill(value: unknown, textFor: (marker: string) => string): unknown {
  */
 export function fillPage({ Components }: Page, dataSource: DataRecord, data: DataRecord): Component[] {
   const fields = readFields(markersIn(Components), dataSource, data);
-  const lengths = new Map([...fields.values()].map(({ list, values }) => [list, values.length]));
+  const lists = [...fields.values()].filter(({ values }) => values.length > 1);
+  /** How many rows the lists have whose band is yet to come. */
+  const waiting = new Map(lists.map(({ list, values }) => [list, values.length]));
   return sortBy('top', Object.values(Components)).flatMap((component) => {
-    const named = Object.values(component);
-    const list = [...lengths.keys()].find((name) => lengths.get(name)! > 1 && named.includes(name));
-    const length = lengths.get(list) ?? 1;
-    lengths.delete(list);
+    const list = [...waiting.keys()].find((name) => Object.values(component).includes(name));
+    const length = waiting.get(list) ?? 1;
+    waiting.delete(list);
     return Array.from({ length }, (_, row) => {
       const textFor = (marker: string) => {
         const field = fields.get(marker);

@@ -2,14 +2,13 @@ import { shell } from '../../app/host';
 import { parseJson } from '../../app/utils';
 import { getMactPrintPid } from '../device/hardware';
 import { texts, toast } from '../ui';
-import { cutStrips } from './cutStrips';
 import { fillPage, markersIn } from './fillTemplate';
 import { formLines } from './lines';
 import type { PrintJob, Sink } from './localPrint';
 import { paperFor } from './paper';
 import { type Strips, sendStrips } from './sendStrips';
 import type { Collection, Page } from './template';
-import { STYLE, writeHtml } from './writeHtml';
+import { cutStrips, styleOf, writeHtml } from './writeHtml';
 import { writeText } from './writeText';
 
 const t = texts('services', 'printReceipt');
@@ -37,7 +36,7 @@ function writeReceipt(job: PrintJob): string | Strips {
   const version = Number.parseInt(printing?.version?.replaceAll('.', '') ?? '', 10) || 0;
   if (isLandi && version < 11) return JSON.stringify(writeText(groups, PageWidth));
   const html = writeHtml(groups, paper, (...code) => printing!.drawCode(...code));
-  if (isLandi || paper.isFounPad || version >= 10) return STYLE + html.flat().join('');
+  if (isLandi || paper.isFounPad || version >= 10) return styleOf() + html.flat().join('');
   return { strips: cutStrips(html), width: paper.width };
 }
 

@@ -1,11 +1,9 @@
 import { expect, test, vi } from 'vitest';
-import { textOf } from './cells';
-import { cutStrips } from './cutStrips';
 import { fillPage } from './fillTemplate';
 import { formLines } from './lines';
 import { paperFor } from './paper';
-import type { Component } from './template';
-import { writeHtml } from './writeHtml';
+import { type Component, textOf } from './template';
+import { cutStrips, writeHtml } from './writeHtml';
 import { writeText } from './writeText';
 
 const collection = (entries: object[]) => Object.fromEntries(entries.entries()) as Record<string, Component>;

@@ -1,6 +1,9 @@
 import { shell } from '../../app/host';
 import type { Sink } from './localPrint';
-import { STYLE } from './writeHtml';
+import { styleOf } from './writeHtml';
+
+/** A terminal that draws longer than this has given up, and must not hold up the next receipt. */
+const PATIENCE = 30_000;
 
 /** Pieces of a receipt, and how wide they are in pixels. */
 export interface Strips {
@@ -8,18 +11,17 @@ export interface Strips {
   width: number;
 }
 
-/** A strip as a JPEG in Base64. It is laid out where nobody sees it and the client's styles don't reach. */
+/** A strip as a JPEG in Base64. It is laid out where nobody sees it. */
 async function drawStrip(strip: string, width: number): Promise<string> {
   const holder = document.createElement('div');
   holder.style.cssText = 'position:absolute;width:0;height:0;overflow:hidden';
-  const paper = document.createElement('div');
-  paper.id = 'printop';
-  paper.style.cssText = `display:inline-block;overflow:hidden;width:${width}px;background:#fff;color:#000;line-height:normal`;
-  paper.innerHTML = STYLE + strip;
-  holder.attachShadow({ mode: 'open' }).append(paper);
+  const style = `display:inline-block;overflow:hidden;width:${width}px;background:#fff;color:#000;line-height:normal`;
+  holder.innerHTML = `<div id="printop" style="${style}">${strip}${styleOf('#printop')}</div>`;
   document.body.append(holder);
+  const tooLate = new Promise<never>((_, fail) => setTimeout(fail, PATIENCE, new Error('The strip was not drawn')));
   try {
-    const picture = await shell()!.printing!.toImage(paper, 'image/jpeg');
+    const drawn = shell()!.printing!.toImage(holder.querySelector('div')!, 'image/jpeg');
+    const picture = await Promise.race([drawn, tooLate]);
     return picture.slice(picture.indexOf(',') + 1);
   } finally {
     holder.remove();

@@ -1,3 +1,5 @@
+import dayjs from 'dayjs';
+
 /** Lists are records with the keys "0", "1" … in a template. */
 export type Collection<Entry> = Record<string, Entry>;
 
@@ -8,7 +10,8 @@ export interface Page {
 }
 
 export interface Component {
-  Ident?: 'VokImage' | 'VokBarCode' | string;
+  /** "VokImage" is a picture, "VokBarCode" a code, anything else a text. */
+  Ident?: string;
   /** Left, top, width and height in the template's units. */
   ClientRectangle?: string;
   /** Family and size, with a semicolon between them. */
@@ -36,3 +39,22 @@ export function boxOf({ ClientRectangle = '' }: Component) {
 /** Without a place of its own a component stays where it is. */
 export const sortBy = (side: 'left' | 'top', components: Component[]): Component[] =>
   [...components].sort((a, b) => (a.ClientRectangle && b.ClientRectangle ? boxOf(a)[side] - boxOf(b)[side] : 0));
+
+/** What a text cell says. Two texts stand for the time of printing. */
+export function textOf({ Text }: Component): string {
+  const text = Text ? Text.Value : '';
+  switch (text.replace(/\s/g, '')) {
+    case '当前时间':
+      return dayjs().format('YYYY-MM-DD  HH:mm:ss');
+    case '{当前日期}':
+      return dayjs().format('YYYY-MM-DD');
+    default:
+      return text;
+  }
+}
+
+/** The text and the format of a barcode or QR code. The name of its kind has the format's name in it. */
+export function codeOf({ Code, BarCodeType }: Component): { text: string; format: string } | undefined {
+  const [text, kind] = [Code.Value, BarCodeType.Ident];
+  return text && kind ? { text, format: kind.slice(3, -11).toLowerCase() } : undefined;
+}

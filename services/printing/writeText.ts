@@ -1,5 +1,4 @@
-import { codeOf, textOf } from './cells';
-import { boxOf, type Component, isText } from './template';
+import { boxOf, type Component, codeOf, isText, textOf } from './template';
 
 function writeCell(cell: Component, before: Component | undefined, signsPerUnit: number): string {
   const { left, width } = before ? boxOf(before) : { left: 0, width: 0 };
