@@ -376,3 +376,20 @@ test('a login that ends in the middle leads back to the order', async () => {
   await dialog(page).getByText('保存成功！').waitFor();
   expect(newOrders(client)).toMatchObject([{ oOrderDetails: [{ iQuantity: 4 }], oOrderMemos: [{ cRemark: '尽快' }] }]);
 });
+
+test('an order that was taken while the login ended is found again after the next one', async () => {
+  const client = await openCheckout();
+  const { page, world } = client;
+  await page.route('**/submitOrder*', async (route) => {
+    const response = await route.fetch();
+    world.session.logins.clear();
+    await inClient(page, ({ vn }) => vn.rest.reloadShoppingCartCount());
+    await route.fulfill({ response });
+  });
+  await press(page, '提交订单');
+  await page.locator('#mylogin').waitFor();
+  await logIn(client, 'dealer');
+  await press(page, '提交订单');
+  await dialog(page).getByText('保存成功！').waitFor();
+  expect(newOrders(client)).toHaveLength(1);
+});

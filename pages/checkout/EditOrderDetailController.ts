@@ -121,15 +121,18 @@ export class EditOrderDetailController extends Screen {
   private async read(): Promise<boolean> {
     const { page } = this;
     const { cOrderNo, type } = page.query;
+    const isInDoubt = this.isWriting && this.submission.isInDoubt;
     const reply = await rest.getJSON<Order | null>({
       url: cOrderNo ? router.HTTP_ORDER_GETORDERDETAIL : router.HTTP_ORDER_GETNEWORDER,
       params: cOrderNo && { cOrderNo, ...(type === 'add' && { source: 'copyOrder' }) },
       isAwaited: true,
-      error: showError,
+      error: isInDoubt ? () => {} : showError,
     });
     const order = reply?.oldData?.data ?? reply?.data;
-    if (!order || page !== this.page) return false;
-    this.begin(order);
+    if (page !== this.page) return false;
+    // The server has no draft any more of an order that it has taken.
+    if (order) this.begin(order);
+    else if (!isInDoubt) return false;
     if (!(await this.defines.load(this.checkout!.order))) return false;
     this.defines.fill(this.checkout!.order);
     return true;

@@ -31,6 +31,11 @@ export class Submission {
     private readonly leave: () => void,
   ) {}
 
+  /** Whether the server may have taken the order without the user knowing. Sending it again tells. */
+  get isInDoubt(): boolean {
+    return !!this.inDoubt;
+  }
+
   /** Answers with the order as the server has taken it, or with nothing: the user has been told why. */
   async send(order: Order, sending: Sending): Promise<Order | undefined> {
     if (this.inDoubt) {
