@@ -29,7 +29,8 @@ export class Allowances {
     const [rebates, coupons] = await Promise.all([usableRebates(order), usableCoupons(order)]);
     if (order !== this.askedFor) return;
     this.rebates = rebates;
-    this.coupons = coupons;
+    // The one in use can be taken back also while the list can't be read.
+    this.coupons = coupons ?? this.coupons;
     this.update();
   }
 
