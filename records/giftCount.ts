@@ -46,7 +46,7 @@ function takenBy(promotion: OrderDetailGroup, { iQuantity, bCapping }: GiveawayS
 
 /** The groups of one step are earned together; each further step takes more of the purchase. */
 function takenOf(promotion: OrderDetailGroup, purchase: PreProGroup): Omit<GiftCount, 'purchased'> {
-  const { iQuantity, iTotalMoney, iNotUsedPreNum, lsGiveawaySteps } = purchase;
+  const { iQuantity, iTotalMoney, iNotUsedPreNum = iQuantity, lsGiveawaySteps } = purchase;
   const free = countsPieces(promotion) ? Math.min(Number(iQuantity), Number(iNotUsedPreNum)) : Number(iTotalMoney);
   let taken = 0;
   let isOverLimit = false;

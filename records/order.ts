@@ -159,7 +159,7 @@ export interface PreProGroup {
   /** The quantity and the amount that count for the promotion, and what of the quantity is still free. */
   iQuantity: Numeric;
   iTotalMoney: Numeric;
-  iNotUsedPreNum: Numeric;
+  iNotUsedPreNum?: Numeric;
   lsProductClasses?: { cName: string }[];
   /** Only where a set of products earns the gifts. */
   lsGroupProes?: GroupProe[];
