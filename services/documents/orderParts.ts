@@ -61,9 +61,15 @@ export const moreRow = (isOpen: boolean, toggle: () => void): TemplateResult => 
     ${isOpen ? t('收起更多') : t('展开更多')}${icon(isOpen ? 'chevron-up' : 'chevron-down')}
   </button>`;
 
-/** One of the amounts that an order's total is made of. */
-export const totalRow = (name: string, sign: '' | '-' | '+', amount: Numeric): TemplateResult => html`
-  <div class="order-total">
-    <dt>${name}</dt>
-    <dd>${sign} ${when(!Number.isNaN(Number(amount)), currencySign)}${money(amount)}</dd>
-  </div>`;
+/** One of the amounts that an order's total is made of. A discount below nothing makes the order dearer. */
+export function totalRow(name: string, sign: '' | '-' | '+', amount: Numeric): TemplateResult {
+  const isDearer = sign === '-' && Number(amount) < 0;
+  return html`
+    <div class="order-total">
+      <dt>${name}</dt>
+      <dd>
+        ${isDearer ? '+' : sign}
+        ${when(!Number.isNaN(Number(amount)), currencySign)}${money(isDearer ? -Number(amount) : amount)}
+      </dd>
+    </div>`;
+}
