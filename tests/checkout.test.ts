@@ -252,6 +252,13 @@ test('refusals are told, and nothing of the order is lost', async () => {
   const places = { answer: { code: 999, message: '仓库盘点中，详见<a href="https://example.com/a">公告</a>' } };
   world.faults.set(router.HTTP_ORDER_SUBMIT, places);
   await refused('修改订单', '仓库盘点中，详见公告');
+  const dearer = '订单金额已由98.4变为120，是否继续？';
+  world.faults.set(router.HTTP_ORDER_SUBMIT, { answer: { code: 987, message: dearer } });
+  await press(page, '提交订单');
+  const sentAgain = page.waitForRequest(/submitOrder.*&isVerify=false/);
+  await answer(page, '确定');
+  await sentAgain;
+  await answer(page, '取消');
   world.faults.clear();
 
   expect(newOrders(client)).toEqual([]);

@@ -10,14 +10,14 @@ import type { Sending } from './submitRules';
 const t = texts('pages', 'orderChecks');
 
 async function reachesMinimums({ oOrderDetails }: Order): Promise<boolean> {
-  const reply = await rest.postData<{ isQuanExceed?: boolean; message?: string }>({
+  const reply = await rest.postData<{ isQuanExceed?: boolean; message?: string } | null>({
     url: router.HTTP_ORDER_GETCHECKMINQUANTITY,
     params: { ods: oOrderDetails },
     showPreloader: true,
     error: showError,
   });
   if (reply?.code !== 200) return false;
-  const { isQuanExceed, message = '' } = reply.data;
+  const { isQuanExceed, message = '' } = reply.data ?? {};
   if (!isQuanExceed) return true;
   if (isManager()) return askUser(t('{0}，是否继续？', message));
   await dialog({
