@@ -10,7 +10,7 @@ export function plusReady(): void {
   native.JavaToJs = {
     HardwareInterface: (a1, a2, a3, a4, ok, fail) => run(...PLUGIN, [register(ok, fail), a1, a2, a3, a4]),
     HardwareInterfaceArrayArgu: (values, ok, fail) => run(...PLUGIN, [register(ok, fail), values]),
-    HardwareInterfaceSync: (...values) => runSync(...PLUGIN, values),
+    HardwareInterfaceSync: (a1, a2, a3, a4) => runSync(...PLUGIN, [a1, a2, a3, a4]),
     HardwareInterfaceSyncArrayArgu: (values) => runSync(...PLUGIN, [values]),
     HardwareInterfacePay: (provider, kind, order, ok, fail) =>
       run(...PLUGIN, [provider, kind, register(ok, fail), JSON.stringify(order)]),
