@@ -53,7 +53,7 @@ import { scanCallBack } from './services/device/scan';
 import { isUploading, uploadPaper } from './services/device/upload';
 import { checkVersion } from './services/device/version';
 import { openedView, openNewView, openWebView } from './services/device/views';
-import { localPrint, type PrintJob, type Sink } from './services/printing/localPrint';
+import { localPrint, printData } from './services/printing/localPrint';
 import { statistics } from './services/statistics';
 import { hideToast, monthSelect, type ToastKind, toast } from './services/ui';
 import { bindUserOpenId, wxBindUser } from './services/weixin/binding';
@@ -125,8 +125,7 @@ const vn = {
   print: {
     plusReady,
     getMactPrintPid,
-    printData: async (job: PrintJob, send: Sink) =>
-      (await import('./services/printing/printReceipt')).printData(job, send),
+    printData,
   },
   get loadMsgInterval() {
     return messageTimer();

@@ -40,7 +40,7 @@ function writeReceipt(job: PrintJob): string | Strips {
   return { strips: cutStrips(html), width: paper.width };
 }
 
-async function print(given: PrintJob, send: Sink): Promise<void> {
+export async function printReceipt(given: PrintJob, send: Sink): Promise<void> {
   // A terminal may keep a template of its own for jobs without one.
   const kept = parseJson(localStorage.getItem('billing_printTemplate'));
   const job = isForm(readTemplate(given)) ? given : { ...given, ...kept, data: given.data };
@@ -59,25 +59,17 @@ async function print(given: PrintJob, send: Sink): Promise<void> {
   }
   const copies = job.billingcopiesofprintcopies || 1;
   if (typeof receipt === 'string') send(receipt, copies);
-  else await sendStrips(receipt, copies, send);
-}
-
-let running: Promise<void> = Promise.resolve();
-
-/** Prints after what was handed over before. */
-export function printData(job: PrintJob, send: Sink): Promise<void> {
-  running = running.then(() => print(job, send)).catch((failure) => console.warn('The receipt ends here', failure));
-  return running;
+  else await sendStrips(receipt, copies, send).catch((failure) => console.warn('The receipt ends here', failure));
 }
 
 /** Prints on this terminal, if it is one of those that can. */
-export function printHere(job: PrintJob): void {
+export async function printHere(job: PrintJob): Promise<void> {
   const { device, printing } = shell()!;
   if (![device.model, device.vendor].includes('SUNMI') && printing?.version !== '1.1') {
     toast(t('暂不支持该终端的打印功能'), 'tips');
     return;
   }
-  void printData(job, (content, end) => {
+  await printReceipt(job, (content, end) => {
     const hardware = shell()?.JavaToJs;
     if (hardware) hardware.HardwareInterface('print', content, end);
     else toast(t('初始化打印失败！'), 'tips');
