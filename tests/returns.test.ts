@@ -47,6 +47,7 @@ test('a return with a photo is refused with a reason; mended, it is approved and
   await form(dealer).getByText('附件(1)').waitFor();
   await press(dealer, '确定');
   await toast(dealer).getByText('请输入退货理由').waitFor();
+  await form(dealer).locator('textarea:focus').waitFor();
   await explain(dealer, '瓶盖漏液 & 标签脱落');
   await form(dealer).waitFor({ state: 'detached' });
   const first = latest(world);

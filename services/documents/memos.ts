@@ -51,11 +51,13 @@ interface RemarkOptions {
   send?: () => void;
   /** Chinese characters count twice. */
   isWide?: boolean;
+  /** It is asked for, and nothing has been written. */
+  missing?: boolean;
 }
 
 /** Where the first memo of an order is written, or the reason of another document. */
 export function remarkField(options: RemarkOptions): TemplateResult {
-  const { label = t('给商家留言'), text, changed, send, isWide } = options;
+  const { label = t('给商家留言'), text, changed, send, isWide, missing } = options;
   const field = textArea({
     value: text,
     label,
@@ -67,7 +69,7 @@ export function remarkField(options: RemarkOptions): TemplateResult {
   });
   const left = LENGTH - (isWide ? getByteLength(text) : text.length);
   return html`
-    <div class="order-remark">
+    <div class="order-remark ${missing ? 'missing' : ''}">
       ${field}
       <div class="order-remark-foot">
         <span class="cell-note">${t('您还能输入{0}个字符', left)}</span>

@@ -229,7 +229,7 @@ export function fileField(options: FieldOptions & { chosen: (file: File) => void
 
 /** Leads the user to the first field that has been marked as missing. */
 export function showMissing(page: HTMLElement): void {
-  const field = page.querySelector<HTMLElement>('.field.missing');
+  const field = page.querySelector<HTMLElement>('.missing');
   field?.scrollIntoView({ block: 'center', behavior: 'smooth' });
   field?.querySelector<HTMLElement>('input:not(.field-over), textarea')?.focus({ preventScroll: true });
 }

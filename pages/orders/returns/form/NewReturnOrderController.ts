@@ -16,7 +16,18 @@ import { totalRow } from '../../../../services/documents/orderParts';
 import { readDefinitions } from '../../../../services/documents/readDefinitions';
 import { masked } from '../../../../services/goods/productView';
 import { totalBar } from '../../../../services/goods/totalBar';
-import { html, loadFailed, navbar, once, showError, skeletonRows, texts, toast, when } from '../../../../services/ui';
+import {
+  html,
+  loadFailed,
+  navbar,
+  once,
+  showError,
+  showMissing,
+  skeletonRows,
+  texts,
+  toast,
+  when,
+} from '../../../../services/ui';
 import { type DefineRules, withDefines } from './defines';
 import { ReturnDraft } from './draft';
 import { openReturn } from './lines';
@@ -32,6 +43,8 @@ const t = texts('pages', 'newReturnOrder');
 export class NewReturnOrderController extends Screen {
   private draft!: ReturnDraft;
   private state: 'loading' | 'failed' | 'open' = 'loading';
+  /** The user has tried to save it without. */
+  private lacksReason = false;
   private rules!: DefineRules;
   private head!: ReturnHead;
   private goods!: ReturnGoods;
@@ -99,6 +112,7 @@ export class NewReturnOrderController extends Screen {
   private begin(saleReturn: SaleReturn, definitions: OrderDefinitions) {
     const draft = new ReturnDraft(openReturn(saleReturn), () => this.update());
     this.draft = draft;
+    this.lacksReason = false;
     this.rules = {
       ...definitions,
       isCorpUser: !!session.corpUser,
@@ -114,8 +128,11 @@ export class NewReturnOrderController extends Screen {
     const { page, submission } = this;
     const { saleReturn } = this.draft;
     const problem = problemOf(saleReturn, !!session.context?.isShowOrgs);
-    if (problem) {
-      toast(problem, 'tips');
+    this.lacksReason = !problem && !saleReturn.cReasonMark?.trim();
+    if (problem || this.lacksReason) {
+      this.update();
+      toast(problem ?? t('请输入退货理由'), 'tips');
+      showMissing(page.container);
       return;
     }
     if (!(await submission.send(toSave(withDefines(saleReturn, this.rules), this.hasRebates)))) return;
@@ -147,7 +164,7 @@ export class NewReturnOrderController extends Screen {
     return html`
       <section class="card">
         ${filesRow(oAttachments, 'saleReturn', setFiles)}
-        ${remarkField({ label: t('退货原因'), text: cReasonMark, changed })}
+        ${remarkField({ label: t('退货原因'), text: cReasonMark, changed, missing: this.lacksReason })}
       </section>`;
   }
 

@@ -22,8 +22,7 @@ test.each<[Partial<SaleReturn>, string | undefined]>([
   [{ cReceiver: '', cReceiveMobile: '' }, '请输入收货人'],
   [{ cReceiveMobile: '' }, '请输入收货人电话'],
   [{ cReceiveAddress: '' }, '请输入收货地址'],
-  [{ oSaleReturnDetails: [], cReasonMark: '' }, '请选择退货商品'],
-  [{ cReasonMark: ' ' }, '请输入退货理由'],
+  [{ oSaleReturnDetails: [] }, '请选择退货商品'],
 ])('a return with %j: %s', (change, problem) => expect(problemOf({ ...complete, ...change }, true)).toBe(problem));
 
 test('what is sent is what the form has shown', () => {

@@ -5,16 +5,14 @@ import { toEntries } from './lines';
 
 const t = texts('pages', 'returnSaving');
 
-/** Why a return can't be saved yet. */
+/** Why a return can't be saved yet, apart from the reason that it needs. */
 export function problemOf(saleReturn: SaleReturn, needsSeller: boolean): string | undefined {
-  const { cSaleReturnNo, bizId, cReceiver, cReceiveMobile, cReceiveAddress } = saleReturn;
-  const { oSaleReturnDetails, cReasonMark } = saleReturn;
+  const { cSaleReturnNo, bizId, cReceiver, cReceiveMobile, cReceiveAddress, oSaleReturnDetails } = saleReturn;
   if (needsSeller && !cSaleReturnNo && !bizId) return t('请选择商家');
   if (!cReceiver) return t('请输入收货人');
   if (!cReceiveMobile) return t('请输入收货人电话');
   if (!cReceiveAddress) return t('请输入收货地址');
-  if (oSaleReturnDetails.length === 0) return t('请选择退货商品');
-  return cReasonMark?.trim() ? undefined : t('请输入退货理由');
+  return oSaleReturnDetails.length === 0 ? t('请选择退货商品') : undefined;
 }
 
 /** The amounts of a return as they are shown and sent: of each entry, and of all. */
