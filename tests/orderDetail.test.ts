@@ -195,6 +195,9 @@ test('a manager closes a line that can’t be delivered, opens it again, and lea
   await detail(page).locator('input[type=date]').fill('2099-01-05');
   await toast(page).getByText('更改成功').waitFor();
   expect(order.dSendDate).toBe('2099-01-05');
+  await press(page, '展开更多');
+  await detail(page).getByText('已回退').click();
+  await current(page).locator('.timeline-step.current', { hasText: '已回退' }).waitFor();
 });
 
 test('a terminal prints what one tap sends, and one tap takes what was paid', async () => {

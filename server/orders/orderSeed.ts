@@ -9,6 +9,9 @@ import { priceOrder } from './pricing/priceOrder';
 
 type Line = [article: Article, quantity: number, cMemo?: string];
 
+/** Who looks after the customers at the supplier. */
+const SALESMAN = '何俊杰';
+
 /** An order as it was a while ago: it took each step a day after the one before. */
 function pastOrder(customer: Customer, number: number, days: number, steps: Step[], lines: Line[]): Order {
   const order = priceOrder(
@@ -42,7 +45,10 @@ function pastOrder(customer: Customer, number: number, days: number, steps: Step
     dOrderDate: daysAgo(days),
     dOrderCreateDate: daysAgo(days),
   });
-  for (const [index, step] of steps.entries()) reach(order, step, customer.contact, daysAgo(Math.max(0, days - index)));
+  for (const [index, step] of steps.entries()) {
+    const isOwn = ['SAVEORDER', 'SUBMITORDER', 'TAKEDELIVERY'].includes(step);
+    reach(order, step, isOwn ? customer.contact : SALESMAN, daysAgo(Math.max(0, days - index)));
+  }
   return order;
 }
 
@@ -50,7 +56,7 @@ function pastOrder(customer: Customer, number: number, days: number, steps: Step
 const bySalesman = (order: Order): Order => ({
   ...order,
   isAgentSubmit: false,
-  oStatusRecord: order.oStatusRecord!.map((step) => ({ ...step, oCreater: { cFullName: '何俊杰' } })),
+  oStatusRecord: order.oStatusRecord!.map((step) => ({ ...step, oCreater: { cFullName: SALESMAN } })),
 });
 
 /** Orders in every state. */

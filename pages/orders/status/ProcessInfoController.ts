@@ -10,12 +10,13 @@ const t = texts('pages', 'processInfo');
 export class ProcessInfoController extends Screen {
   view() {
     const records: StatusRecord[] = [...(this.page.query.oStatusRecord ?? [])].reverse();
+    const latest = records.reduce((one, other) => (other.dCreated >= one.dCreated ? other : one), records[0]!);
     const steps = () =>
       timeline(
-        records.map(({ oCreater, cName, dCreated }, index) => ({
-          name: `${oCreater?.cFullName ?? ''} ${cName}`,
-          time: dCreated,
-          state: index === 0 ? 'current' : 'done',
+        records.map((record) => ({
+          name: `${record.oCreater?.cFullName ?? ''} ${record.cName}`,
+          time: record.dCreated,
+          state: record === latest ? 'current' : 'done',
         })),
       );
     return html`
