@@ -226,12 +226,18 @@ test('a photo that does not arrive is not kept, and one that cannot be deleted s
   );
 });
 
-test('goods are not signed for twice when the answer gets lost', async () => {
-  const { page, world } = await openClient({ user: 'dealer', prepare: withNotes });
+test('what has arrived is signed for once, also when the login ends or the answer gets lost', async () => {
+  const client = await openClient({ user: 'dealer', prepare: withNotes });
+  const { page, world } = client;
   const form = shown(page, 'reviceOrder');
   await show(page, `pages/reviceOrder.html?deliveryNo=${SENT}`);
   await quantity(page, '果悦源冷压复合果汁').fill('50');
   await quantity(page, '金穗里古法小榨花生油 5L').fill('');
+  world.session.logins.clear();
+  await press(page, '提交');
+  await logIn(client, 'dealer');
+  await show(page, `pages/reviceOrder.html?deliveryNo=${SENT}`);
+  await form.getByText('2种 50件').waitFor();
   world.faults.set(router.HTTP_SIGNIN_SAVE, { silent: true });
   await press(page, '提交');
   await answer(page, '稍后再试');

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import type { Delivery } from '../records/delivery';
 import type { World } from '../server/world';
-import { current, inClient, join, openClient, toast } from './client';
+import { current, inClient, join, logIn, openClient, toast } from './client';
 
 const page = (on: Page, name: string) => on.locator(`[data-page=${name}].page-current`);
 const form = (on: Page) => page(on, 'newReturnOrder');
@@ -142,12 +142,17 @@ test('one SKU is given back from two deliveries, each with its own quantity and 
   });
 });
 
-test('what the server refuses or never answers takes nothing from the form', async () => {
-  const { page: dealer, world } = await openClient({ user: 'dealer' });
+test('what the server refuses or never answers takes nothing from the form, nor does the end of a login', async () => {
+  const client = await openClient({ user: 'dealer' });
+  const { page: dealer, world } = client;
   const count = world.returns.length;
   await open(dealer, 'newReturnOrder.html?type=add&oid=XSDD-2001-0001');
   await entry(dealer, '乌龙茶').getByLabel('退货数量').last().fill('2');
   await form(dealer).getByLabel('退货原因').fill('破损');
+  world.session.logins.clear();
+  await press(dealer, '确定');
+  await logIn(client, 'dealer');
+  await open(dealer, 'newReturnOrder.html?type=add&oid=XSDD-2001-0001');
 
   await dealer.route('**/mf/uploadAttachments*', (route) => route.abort());
   await form(dealer).locator('input[type=file]').setInputFiles(photo);

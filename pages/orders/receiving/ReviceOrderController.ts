@@ -4,10 +4,11 @@ import { option } from '../../../app/options';
 import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
-import { Screen } from '../../../app/Screen';
+import { type Page, Screen } from '../../../app/Screen';
 import { orderingFor } from '../../../app/session';
 import { leave } from '../../../app/views';
 import type { ReceivingNote, ReceivingNoteLine } from '../../../records/receivingNote';
+import { UnsavedForm } from '../../../services/business/UnsavedForm';
 import { addPicture } from '../../../services/device/pictures';
 import { photos } from '../../../services/documents/photos';
 import { goodsLine } from '../../../services/goods/goodsLine';
@@ -40,6 +41,7 @@ const t = texts('pages', 'reviceOrder');
 /** Says what of a delivery has arrived: all of it, or a part. */
 export class ReviceOrderController extends Screen {
   private note?: ReceivingNote;
+  private readonly unsaved = new UnsavedForm<ReceivingNote>();
   private hasFailed = false;
   /** The user has tried to send it: what is missing shows. */
   private checked = false;
@@ -49,8 +51,15 @@ export class ReviceOrderController extends Screen {
   pageInit() {
     this.checked = false;
     this.drawn = new DrawnRows(() => this.update());
+    this.hasFailed = false;
+    this.note = this.unsaved.open();
+    if (this.note) return;
     this.submission = new NoteSubmission();
     void this.load();
+  }
+
+  beforeRemove(page: Page) {
+    if (page === this.page) this.unsaved.close();
   }
 
   private async load() {
@@ -89,6 +98,7 @@ export class ReviceOrderController extends Screen {
 
   private set(values: Partial<ReceivingNote>) {
     this.note = { ...this.note!, ...values };
+    this.unsaved.typed(this.note);
     this.update();
   }
 

@@ -3,13 +3,14 @@ import { publish } from '../../../../app/pageLoader';
 import type { Params } from '../../../../app/request';
 import { rest } from '../../../../app/rest';
 import { router } from '../../../../app/router';
-import { Screen } from '../../../../app/Screen';
+import { type Page, Screen } from '../../../../app/Screen';
 import { orderingFor, session } from '../../../../app/session';
 import { settings } from '../../../../app/settings';
 import { leave } from '../../../../app/views';
 import type { Attachment } from '../../../../records/attachment';
 import type { OrderDefinitions } from '../../../../records/defines';
 import type { SaleReturn } from '../../../../records/saleReturn';
+import { UnsavedForm } from '../../../../services/business/UnsavedForm';
 import { filesRow } from '../../../../services/documents/filesRow';
 import { remarkField } from '../../../../services/documents/memos';
 import { totalRow } from '../../../../services/documents/orderParts';
@@ -39,9 +40,15 @@ import { firstSeller } from './sellers';
 
 const t = texts('pages', 'newReturnOrder');
 
+interface Written {
+  saleReturn: SaleReturn;
+  definitions: OrderDefinitions;
+}
+
 /** Goods that are given back: a new return, or one that the supplier hasn't looked at yet. */
 export class NewReturnOrderController extends Screen {
   private draft!: ReturnDraft;
+  private readonly unsaved = new UnsavedForm<Written>();
   private state: 'loading' | 'failed' | 'open' = 'loading';
   /** The user has tried to save it without. */
   private lacksReason = false;
@@ -59,7 +66,17 @@ export class NewReturnOrderController extends Screen {
   }
 
   pageInit() {
+    const unsaved = this.unsaved.open();
+    if (unsaved) {
+      this.begin(unsaved);
+      return;
+    }
+    this.submission = new ReturnSubmission();
     void this.load();
+  }
+
+  beforeRemove(page: Page) {
+    if (page === this.page) this.unsaved.close();
   }
 
   private async load() {
@@ -68,8 +85,8 @@ export class NewReturnOrderController extends Screen {
     this.update();
     const [saleReturn, definitions] = await Promise.all([this.read(), readDefinitions(router.HTTP_SALERETURN_DEFINES)]);
     if (page !== this.page) return;
-    this.state = saleReturn && definitions ? 'open' : 'failed';
-    if (saleReturn && definitions) this.begin(saleReturn, definitions);
+    if (saleReturn && definitions) this.begin({ saleReturn: openReturn(saleReturn), definitions });
+    else this.state = 'failed';
     this.update();
   }
 
@@ -109,9 +126,13 @@ export class NewReturnOrderController extends Screen {
     return reply?.oldData?.data ?? reply?.data ?? undefined;
   }
 
-  private begin(saleReturn: SaleReturn, definitions: OrderDefinitions) {
-    const draft = new ReturnDraft(openReturn(saleReturn), () => this.update());
+  private begin({ saleReturn, definitions }: Written) {
+    const draft = new ReturnDraft(saleReturn, () => {
+      if (draft === this.draft) this.unsaved.typed({ saleReturn: draft.saleReturn, definitions });
+      this.update();
+    });
     this.draft = draft;
+    this.state = 'open';
     this.lacksReason = false;
     this.rules = {
       ...definitions,
@@ -119,7 +140,6 @@ export class NewReturnOrderController extends Screen {
       isOnBehalf: session.isAgentOrder,
       hasStocks: !!option('OPENSTOCK'),
     };
-    this.submission = new ReturnSubmission();
     this.head = new ReturnHead(draft, this.rules);
     this.goods = new ReturnGoods(draft, this.rules, this.hasRebates, () => this.update());
   }
