@@ -5,6 +5,7 @@ import { router } from './router';
 import type { PageController } from './Screen';
 import { onLoginEnd, session } from './session';
 import { settings } from './settings';
+import { inTime } from './utils';
 
 const t = texts('app', 'pageLoader');
 
@@ -112,13 +113,6 @@ async function extendPage(file: string, { controller }: PageEntry, loaded: Promi
 
 /** How long a user waits for a tenant's script, and for the page itself. */
 const PATIENCE = { script: 8000, page: 15_000 };
-
-/** Fails when the work takes too long. */
-const inTime = <T>(work: Promise<T>, patience: number): Promise<T> =>
-  Promise.race([
-    work,
-    new Promise<never>((_, reject) => setTimeout(() => reject(new Error('It takes too long')), patience)),
-  ]);
 
 /** The look-ups by login and page file. */
 const lookUps = new Map<string, Promise<boolean>>();

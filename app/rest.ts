@@ -10,7 +10,7 @@ import { clearSession, rememberLogin, session } from './session';
 import { settings } from './settings';
 import { store } from './store';
 import { cachedReply, keepReply } from './urlCache';
-import { isPlainObject } from './utils';
+import { inTime, isPlainObject } from './utils';
 
 const t = texts('app', 'rest');
 
@@ -140,6 +140,9 @@ function reportFailure(failure: unknown): void {
   else toast(t('好像出了点小问题,请稍后再试'), 'tips');
 }
 
+/** Gateways give up after a minute: nothing comes any more by then, and nobody waits for ever under a covered screen. */
+const PATIENCE = 90_000;
+
 let running = 0;
 
 export const isLoading = (): boolean => running > 0;
@@ -149,7 +152,7 @@ async function fetchReply<T>(address: string, init: RequestInit, isRead: boolean
   try {
     const send = isRead ? read : fetchJson;
     // Through the browser's cache, a request that hangs would hold up the next one to the same address.
-    const reply = await send(address, { ...init, cache: 'no-store' });
+    const reply = await inTime(send(address, { ...init, cache: 'no-store' }), PATIENCE);
     if (!isPlainObject(reply)) throw new Error('The reply is no record');
     return reply as unknown as Envelope<T>;
   } finally {

@@ -110,3 +110,10 @@ export function removeScriptNode(markup: string, type?: string): string {
   }
   return template.innerHTML;
 }
+
+/** Fails when the work takes too long. */
+export const inTime = <T>(work: Promise<T>, patience: number): Promise<T> =>
+  Promise.race([
+    work,
+    new Promise<never>((_, reject) => setTimeout(() => reject(new Error('It takes too long')), patience)),
+  ]);

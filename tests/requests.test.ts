@@ -59,3 +59,16 @@ test('without a network one dialog says so, however many requests fail', async (
   await page.locator('.dialog-button').click();
   await page.locator('.dialog').waitFor({ state: 'detached' });
 });
+
+test('a request that is never answered lets the user go on after a while', async () => {
+  const { page } = await openClient({ clock: true });
+  await page.route(/passport\/login/, () => {});
+  const asked = page.waitForRequest(/passport\/login/);
+  await page.fill('[name=key]', 'dealer');
+  await page.fill('[name=password]', '123456');
+  await page.click('.login-button');
+  await asked;
+  await page.clock.runFor(90_000);
+  await page.getByText('你的网络信号好像飞走了...').waitFor();
+  expect(await page.locator('.busy').count()).toBe(0);
+});
