@@ -5,7 +5,7 @@ import { type Page, Screen } from '../../../app/Screen';
 import { back, leave } from '../../../app/views';
 import type { Logistics } from '../../../records/logistics';
 import { chooseEntry } from '../../../services/pickers/smartSelect/chooseEntry';
-import { choiceField, html, navbar, once, showError, textField, texts, toast } from '../../../services/ui';
+import { choiceField, html, navbar, once, showError, showMissing, textField, texts, toast } from '../../../services/ui';
 
 const t = texts('pages', 'addLogisticsInfo');
 
@@ -14,13 +14,18 @@ interface Written extends Omit<Logistics, 'oCorpLogistics'> {
   iLogisticWayName: string;
 }
 
+type TextName = 'cLogisticsBillNo' | 'cLogisticsUserName' | 'cLogisticsUserPhone' | 'cLogisticsCarNum';
+
 /** With whom goods travel, written into a document or handed back to the form that has asked for it. */
 export class AddLogisticsInfoController extends Screen {
   private written!: Written;
+  /** The user has tried to save: what is missing shows. */
+  private checked = false;
 
   pageInit({ query }: Page) {
     const document: Logistics & { cLogisticWayName?: string } = query.orderDetail ?? {};
     const { cLogisticsBillNo, cLogisticsUserName, cLogisticsUserPhone, cLogisticsCarNum } = document;
+    this.checked = false;
     this.written = {
       iLogisticWayId: document.iLogisticWayId ?? undefined,
       iLogisticWayName: document.oCorpLogistics?.cFullName || document.cLogisticWayName || '',
@@ -53,9 +58,12 @@ export class AddLogisticsInfoController extends Screen {
       await back({ logistics: written });
       return;
     }
-    if (!written.iLogisticWayId) toast(t('请选择物流公司'), 'tips');
-    else if (!written.cLogisticsUserPhone) toast(t('请输入手机号'), 'tips');
-    else if (await this.send(type, { ...orderDetail, ...written })) {
+    if (!written.iLogisticWayId || !written.cLogisticsUserPhone) {
+      this.checked = true;
+      this.update();
+      toast(written.iLogisticWayId ? t('请输入手机号') : t('请选择物流公司'), 'tips');
+      showMissing(page.container);
+    } else if (await this.send(type, { ...orderDetail, ...written })) {
       // The opener goes on with its own copy of the document.
       Object.assign(orderDetail, written, { oCorpLogistics: { cFullName: written.iLogisticWayName } });
       toast(t('提交成功'), 'success');
@@ -72,18 +80,16 @@ export class AddLogisticsInfoController extends Screen {
   }
 
   view() {
-    const { written } = this;
-    const field = (
-      name: 'cLogisticsBillNo' | 'cLogisticsUserName' | 'cLogisticsUserPhone' | 'cLogisticsCarNum',
-      label: string,
-      placeholder = t('请输入'),
-      keyboard: 'text' | 'code' | 'tel' = 'code',
-    ) =>
+    const { written, checked } = this;
+    // The form that has asked for it says itself what it needs.
+    const required = this.page.query.save !== '0';
+    const field = (name: TextName, label: string, options: Partial<Parameters<typeof textField>[0]> = {}) =>
       textField({
         label,
         name,
-        placeholder,
-        keyboard,
+        placeholder: t('请输入'),
+        keyboard: 'code',
+        ...options,
         value: written[name]!,
         changed: (text) => this.set({ [name]: text }),
       });
@@ -94,10 +100,21 @@ export class AddLogisticsInfoController extends Screen {
       })}
       <div class="page-content">
         <section class="card">
-          ${choiceField({ label: t('物流公司'), value: written.iLogisticWayName, choose: this.chooseCarrier })}
-          ${field('cLogisticsBillNo', t('物流单号'))} ${field('cLogisticsUserName', t('司机姓名'), undefined, 'text')}
-          ${field('cLogisticsUserPhone', t('司机电话'), undefined, 'tel')}
-          ${field('cLogisticsCarNum', t('车牌号码'), t('请输入车牌号码'))}
+          ${choiceField({
+            label: t('物流公司'),
+            value: written.iLogisticWayName,
+            required,
+            missing: checked && !written.iLogisticWayId,
+            choose: this.chooseCarrier,
+          })}
+          ${field('cLogisticsBillNo', t('物流单号'))}
+          ${field('cLogisticsUserName', t('司机姓名'), { keyboard: 'text' })}
+          ${field('cLogisticsUserPhone', t('司机电话'), {
+            keyboard: 'tel',
+            required,
+            missing: checked && !written.cLogisticsUserPhone,
+          })}
+          ${field('cLogisticsCarNum', t('车牌号码'), { placeholder: t('请输入车牌号码') })}
         </section>
       </div>`;
   }
