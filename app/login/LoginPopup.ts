@@ -16,6 +16,7 @@ import {
   toast,
   topLayer,
 } from '../../services/ui';
+import { plainCode, typedDigits } from '../../services/ui/typedNumber';
 import { device } from '../device';
 import { getUDID } from '../deviceId';
 import { entryParam, passOnEntry } from '../entry';
@@ -201,7 +202,7 @@ class LoginPopup {
           placeholder=${t('手机号')}
           .value=${live(this.mobile)}
           @input=${(event: Event) => {
-            this.mobile = (event.target as HTMLInputElement).value.trim();
+            this.mobile = typedDigits(event);
           }}
           @change=${this.checkMobile}
         />
@@ -216,7 +217,7 @@ class LoginPopup {
           placeholder=${t('请输入验证码')}
           .value=${live(this.code)}
           @input=${(event: Event) => {
-            this.code = (event.target as HTMLInputElement).value.trim();
+            this.code = typedDigits(event);
           }}
         />
         <button type="button" class="link" ?disabled=${this.countdown.locked} @click=${this.sendCode}>${this.countdown.text}</button>
@@ -271,7 +272,7 @@ class LoginPopup {
   /** The account as typed, or nothing when a field is missing. */
   private account(): LoginAccount | undefined {
     const common = { clientType: 2, deviceId: getUDID() } as const;
-    const [key, secret] = this.byCode ? [this.mobile, this.code] : [this.name.trim(), this.password];
+    const [key, secret] = this.byCode ? [this.mobile, this.code] : [plainCode(this.name.trim()), this.password];
     if (!key || !secret) {
       const missing = this.byCode ? (key ? t('验证码') : t('手机号')) : key ? t('密码') : t('用户名');
       toast(t('请输入{0}', missing), 'tips');

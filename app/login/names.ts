@@ -2,7 +2,7 @@ import { store } from '../store';
 
 const KEY = 'accountList';
 
-/** The login names used on this device, the last one last. */
+/** The login names used on this device, the newest last. */
 export const rememberedNames = (): string[] => (store.get(KEY) ?? '').split('|').filter(Boolean);
 
 const keep = (names: string[]) => store.set(KEY, names.join('|'));

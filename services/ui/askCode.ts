@@ -3,7 +3,7 @@ import { dialog } from './dialog';
 import { html } from './html';
 import { texts } from './texts';
 import { toast } from './toast';
-import { typedNumber } from './typedNumber';
+import { typedDigits } from './typedNumber';
 
 const t = texts('services', 'askCode');
 
@@ -43,9 +43,7 @@ export async function askCode(options: CodeOptions): Promise<string | undefined>
     });
   };
   const read = (event: Event) => {
-    const input = event.target as HTMLInputElement;
-    code = typedNumber(input.value, 0);
-    if (code !== input.value) input.value = code;
+    code = typedDigits(event);
   };
   const isRight = async () => {
     if (!code) toast(hint, 'tips');

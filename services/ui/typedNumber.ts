@@ -8,6 +8,14 @@ export const plainSigns = (text: string): string => text.normalize('NFKC').repla
 export const plainCode = (text: string): string =>
   text.replace(/[０-９Ａ-Ｚａ-ｚ＋－]/g, (sign) => sign.normalize('NFKC'));
 
+/** The digits that stand in a field for nothing else, like a code; the field then holds them alone. */
+export function typedDigits({ target }: Event): string {
+  const input = target as HTMLInputElement;
+  const digits = plainSigns(input.value).replace(/\D/g, '');
+  if (digits !== input.value) input.value = digits;
+  return digits;
+}
+
 /**
  * How every field reads a number while it is typed: digits and one point. A second point that is typed is none,
  * others part thousands. Digits too many are not taken, instead of being rounded or joined to the others:
