@@ -117,25 +117,33 @@ test('a login lasts over a restart, also with a damaged context or without netwo
 });
 
 test.each([
-  ['dealer', router.HTTP_COMMON_GETFUNCTIONOPTIONSBYCODES],
-  ['dealer', router.HTTP_COMMON_LOADBIZSOPTIONS],
-  ['dealer', router.HTTP_AGENT_GETUSESETTINGFORHIDEPRICE],
-  ['dealer', router.HTTP_AGENT_GETPRICEPRECISION],
-  ['dealer', router.HTTP_AGENT_GETAGENTLIST],
-  ['dealer', router.HTTP_AGENT_GETUSERINFO],
-  ['manager', router.HTTP_COMMON_QUERYAUTHS],
-])('a %s doesn’t begin to work while %s is missing', async (user, path) => {
+  [
+    'dealer',
+    [
+      router.HTTP_COMMON_GETFUNCTIONOPTIONSBYCODES,
+      router.HTTP_COMMON_LOADBIZSOPTIONS,
+      router.HTTP_AGENT_GETUSESETTINGFORHIDEPRICE,
+      router.HTTP_AGENT_GETPRICEPRECISION,
+      router.HTTP_AGENT_GETAGENTLIST,
+      router.HTTP_AGENT_GETUSERINFO,
+    ],
+  ],
+  ['manager', [router.HTTP_COMMON_QUERYAUTHS]],
+])('a %s doesn’t begin to work while something is missing that every screen counts on', async (user, paths) => {
   const client = await openClient();
   const { page, world } = client;
-  world.faults.set(path, { silent: true });
-  await page.fill('[name=key]', user);
-  await page.fill('[name=password]', '123456');
-  await page.click('.login-button');
-  await page.getByText('加载失败，请稍后再试').waitFor();
-  expect(await page.locator('.tabbar:not(.below)').count()).toBe(0);
-  world.faults.clear();
-  await page.getByText('点击重试').click();
-  expect(await tabs(client)).toHaveLength(5);
+  for (const path of paths) {
+    world.faults.set(path, { silent: true });
+    await page.fill('[name=key]', user);
+    await page.fill('[name=password]', '123456');
+    await page.click('.login-button');
+    await page.getByText('加载失败，请稍后再试').waitFor();
+    expect(await page.locator('.tabbar:not(.below)').count(), path).toBe(0);
+    world.faults.clear();
+    await page.getByText('点击重试').click();
+    expect(await tabs(client), path).toHaveLength(5);
+    await inClient(page, ({ vn }) => vn.rest.outLogin());
+  }
 });
 
 test('a login that takes too long may be tried again', async () => {
