@@ -16,8 +16,8 @@ const t = texts('pages', 'submission');
 const complete = (order: Order): Order =>
   toSend({ ...order, oOrderDetails: checkDetails(order.oOrderDetails, unitSettings()) });
 
-/** How long a request whose answer was lost may still be at work. */
-const AFTERWARDS = 1000;
+/** When to look for an order whose answer was lost: the server may still be at work on it. */
+const PAUSES = [1000, 3000];
 
 /** The way of an order to the server. One that has been taken is never sent again. */
 export class Submission {
@@ -130,8 +130,13 @@ export class Submission {
   /** The answer was lost on its way, or the order was. */
   private async lookAfter(order: Order): Promise<Order | undefined> {
     const looking = async () => {
-      await new Promise((resolve) => setTimeout(resolve, AFTERWARDS));
-      return findTaken(order);
+      let found: Order | null | undefined;
+      for (const pause of PAUSES) {
+        await new Promise((resolve) => setTimeout(resolve, pause));
+        found = await findTaken(order);
+        if (found) break;
+      }
+      return found;
     };
     // One that has a number shows no trace of being changed. It can be sent again, and is never doubled.
     const taken = order.cOrderNo ? undefined : await busy(looking(), t('正在确认订单是否已提交'));
