@@ -6,7 +6,18 @@ import { LineTicks, lineTool } from '../../../services/documents/LineTicks';
 import { addToCart } from '../../../services/goods/orderRequests';
 import { pickProducts } from '../../../services/pickers/products/pickProducts';
 import { writeRemarks } from '../../../services/pickers/remarks/writeRemarks';
-import { busy, confirm, html, icon, keyed, once, type TemplateResult, texts, toast, when } from '../../../services/ui';
+import {
+  busy,
+  confirm,
+  DrawnRows,
+  html,
+  icon,
+  once,
+  type TemplateResult,
+  texts,
+  toast,
+  when,
+} from '../../../services/ui';
 import type { Checkout } from '../checkout';
 import { editsPrices, hasFreight, isFixed } from '../conditions';
 import type { OrderDefines } from '../defines/OrderDefines';
@@ -20,12 +31,9 @@ import { setAmount } from './priceEdits';
 
 const t = texts('pages', 'orderLines');
 
-/** How many entries are drawn at once: what a phone shows, and a little more. */
-const PART = 6;
-
 /** The goods of the order being written. */
 export class OrderLines implements LineActions {
-  private drawn = PART;
+  private readonly drawn: DrawnRows;
   private isFolded = false;
   private readonly ticks: LineTicks;
   private opened?: string;
@@ -39,6 +47,7 @@ export class OrderLines implements LineActions {
     private readonly update: () => void,
   ) {
     this.ticks = new LineTicks(update);
+    this.drawn = new DrawnRows(update);
   }
 
   private get order(): Order {
@@ -235,10 +244,10 @@ export class OrderLines implements LineActions {
       opened: this.opened,
       typed: this.typed,
     };
-    let left = this.drawn;
+    let above = 0;
     const parts = businesses.map((business) => {
-      const count = Math.max(left, 0);
-      left -= business.entries.length;
+      const count = Math.max(this.drawn.count - above, 0);
+      above += business.entries.length;
       const { bizName, freight } = business.biz;
       const supplier = () => html`
         <header class="line-title line-supplier">
@@ -246,14 +255,7 @@ export class OrderLines implements LineActions {
         </header>`;
       return html`${when(businesses.length > 1, supplier)}${lineRows(business, count, state, this)}`;
     });
-    const more = () => keyed(this.drawn, html`<more-rows @near=${() => this.drawMore()}></more-rows>`);
-    return html`${parts}${when(left < 0, more)}`;
-  }
-
-  /** A long order is drawn as far as the user has come. */
-  private drawMore() {
-    this.drawn += PART;
-    this.update();
+    return html`${parts}${this.drawn.more(above)}`;
   }
 
   private foot() {
