@@ -45,13 +45,11 @@ function termsFor(call: Asking, customer: Customer, order: Order): Terms {
 /** The order as it is worth now, for the one who asks. */
 export function price(call: Asking, customer: Customer, order: Order): Order {
   const priced = priceOrder(order, termsFor(call, customer, order));
-  const relation = customer.relations.find(({ saleOrgId }) => saleOrgId === priced.salesOrgId);
   return {
     ...withFormulas(priced),
     isShowHopeReceiveDate: !!call.world.tenant.options.SHOWHOPERERECEIVEDATE,
     iAgentId: customer.agentId,
     agentName: customer.name,
-    agentRelationId: relation?.id,
     oAgent: agentOf(call.world, customer, priced),
   };
 }

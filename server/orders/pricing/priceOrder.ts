@@ -91,6 +91,7 @@ export function priceOrder(order: Order, terms: Terms): Order {
     bBizs: isOfSeveral,
     bizId: isOfSeveral ? undefined : shop.bizId,
     salesOrgId: shop.saleOrgId,
+    agentRelationId: customer.relations.find(({ saleOrgId }) => saleOrgId === shop.saleOrgId)?.id,
     oOrderBizGroups,
     isFreightSet,
     oOrderDetails: bill.details(),
