@@ -1,9 +1,15 @@
 import { busy, leaveToast } from '../services/ui';
-import { framework } from '../services/ui/framework';
+import { letDrawOff, slideIn, slideOff } from '../services/ui/slide';
 import { controllerOf, loadPage } from './pageLoader';
 import type { Page, PageQuery } from './Screen';
 
-export type View = ReturnType<typeof framework.views.create>;
+/** The pages of a tab: the last one is on screen, the others lie below it as they were left. */
+export interface View {
+  element: HTMLElement;
+  pages: Page[];
+  /** Settles when the pages lie still; absent while they do. */
+  slide?: Promise<void>;
+}
 
 interface OpenOptions {
   /** The page becomes the only one of its view. */
@@ -12,19 +18,9 @@ interface OpenOptions {
   replace?: boolean;
 }
 
-/** Open pages by the address under which the router knows them: one for each showing. */
-const showings = new Map<string, Page>();
-let lastShowing = 0;
-const newest = () => `/showing/${lastShowing}`;
-
-/** Every slide has ended by then. */
-const SLIDE = 500;
-
 let mainView: View | undefined;
-let left: Page | undefined;
-let handedBack: PageQuery | undefined;
-/** Who waits for what a page hands back, by the page's address. */
-const askers = new Map<string, (result?: PageQuery) => void>();
+/** Who waits for what a page hands back. */
+const askers = new Map<Page, (result?: PageQuery) => void>();
 /** Counts what the user has asked for: a page that arrives after his next wish stays away. */
 let wishes = 0;
 const waiting: (() => void)[] = [];
@@ -32,10 +28,8 @@ const waiting: (() => void)[] = [];
 /** Told about every page that comes into view, before it moves. */
 export const onPageShown: ((page: Page) => void)[] = [];
 
-const showingOf = (element: HTMLElement): Page | undefined => showings.get(element.dataset.showing ?? '');
-
 /** The uppermost page of a view. */
-export const pageOf = (view?: View): Page | undefined => showings.get(view?.router.history.at(-1) ?? '');
+export const pageOf = (view?: View): Page | undefined => view?.pages.at(-1);
 
 export const currentPage = (): Page | undefined => pageOf(mainView);
 
@@ -47,15 +41,7 @@ export async function waitHere<Result>(work: Promise<Result>): Promise<Result | 
 }
 
 /** How many pages lie on top of each other in the main view. */
-export const depth = (): number => mainView?.router.history.length ?? 0;
-
-export function createView(element: HTMLElement): View {
-  return framework.views.create(element, {
-    loadInitialPage: false,
-    // Serves new pages, and those deep in the history, which come back as they were left.
-    routes: [{ path: '/showing/:id', async: ({ to, resolve }) => resolve({ el: showings.get(to.url)?.container }) }],
-  });
-}
+export const depth = (): number => mainView?.pages.length ?? 0;
 
 /** The main view is the one whose pages are on screen. */
 export function setMainView(view: View): void {
@@ -73,55 +59,70 @@ export function comeBack(fromPage?: Page): void {
 
 /** Lets go of a view with all its pages. */
 export function closeView(view: View): void {
-  for (const address of view.router.history) letGo(address);
-  view.el.remove();
-  // Its last slide may still be ending.
-  setTimeout(() => view.destroy(), SLIDE);
+  for (const page of view.pages.splice(0)) letGo(page);
+  view.element.remove();
 }
 
-/** The router ignores what is asked of it while pages slide. */
-async function pagesAtRest(view: View): Promise<void> {
-  if (view.router.allowPageChange) return;
-  await Promise.race([
-    new Promise<void>((resolve) => view.router.once('routeChanged', () => resolve())),
-    new Promise((resolve) => setTimeout(resolve, SLIDE)),
-  ]);
-  // The browser must see the last slide end, or it takes the next one for the same and never ends it.
-  view.el.getBoundingClientRect();
-  view.router.allowPageChange = true;
+/** Pages slide one after the other, and take no taps meanwhile. */
+function slide(view: View, movement: Promise<unknown>): Promise<void> {
+  view.element.classList.add('sliding');
+  view.slide = movement.then(() => {
+    view.slide = undefined;
+    view.element.classList.remove('sliding');
+  });
+  return view.slide;
 }
 
-/** Shows a page in the main view. Answers with the address of this showing, unless the page stays away. */
-async function show(url: string, query?: PageQuery, options: OpenOptions = {}): Promise<string | undefined> {
+/** Tells the pages of a view which of them is on screen. */
+function arrange({ pages }: View): void {
+  for (const [index, { container }] of pages.entries()) {
+    const above = pages.length - 1 - index;
+    container.classList.toggle('page-current', above === 0);
+    container.classList.toggle('page-deep', above > 1);
+    container.ariaHidden = above === 0 ? null : 'true';
+  }
+}
+
+/** Shows a page in the main view. Answers with this showing, unless the page stays away. */
+async function show(url: string, query?: PageQuery, { alone, replace }: OpenOptions = {}): Promise<Page | undefined> {
   const view = mainView;
   if (!view) return undefined;
   wishes += 1;
   const wish = wishes;
   const container = await loadPage(url);
   if (!container) return undefined;
-  await pagesAtRest(view);
+  await view.slide;
   if (view !== mainView || wish !== wishes) return undefined;
 
-  lastShowing += 1;
-  const address = newest();
-  container.dataset.showing = address;
-  showings.set(address, {
+  const below = currentPage();
+  const page: Page = {
     name: container.dataset.page ?? '',
     url,
     query: { ...Object.fromEntries(new URLSearchParams(url.split('?')[1])), ...query },
     container,
-    fromPage: currentPage(),
-  });
-  view.router.navigate(address, {
-    animate: !options.alone && !options.replace,
-    reloadAll: options.alone,
-    reloadCurrent: options.replace,
-  });
-  return address;
+    fromPage: below,
+  };
+  const gone = view.pages.splice(alone ? 0 : depth() - (replace ? 1 : 0));
+  view.pages.push(page);
+  view.element.append(container);
+  arrange(view);
+  begin(page);
+  if (below) endTyping(below);
+  arrive(page, page.query);
+  for (const each of gone) letGo(each);
+  if (below && gone.length === 0) void slide(view, slideIn(container, below.container));
+  if (view.pages.length > 1) letFingerLeave(view, container);
+  return page;
+}
+
+/** A finger may draw the page off the one below it, instead of a tap on the way back. */
+function letFingerLeave(view: View, container: HTMLElement): void {
+  const below = () => view.pages.at(-2)!.container;
+  letDrawOff(container, below, (isFar) => void (isFar ? back() : slide(view, slideIn(container, below()))));
 }
 
 /** A double tap asks again for the page that slides in. */
-const slidesIn = (url: string): boolean => !mainView?.router.allowPageChange && currentPage()?.url === url;
+const slidesIn = (url: string): boolean => mainView?.slide !== undefined && currentPage()?.url === url;
 
 /**
  * Opens a page in the main view. The query goes by reference: it may hold live values.
@@ -132,10 +133,9 @@ export async function open(url: string, query?: PageQuery, options: OpenOptions 
   return (await show(url, query, options)) !== undefined;
 }
 
-function answer(address: string | undefined, result?: PageQuery): void {
-  if (address === undefined) return;
-  askers.get(address)?.(result);
-  askers.delete(address);
+function answer(page: Page, result?: PageQuery): void {
+  askers.get(page)?.(result);
+  askers.delete(page);
 }
 
 /**
@@ -143,9 +143,9 @@ function answer(address: string | undefined, result?: PageQuery): void {
  * nothing when he leaves it another way.
  */
 export async function ask<Result extends PageQuery>(url: string, query?: PageQuery): Promise<Result | undefined> {
-  const showing = slidesIn(url) ? undefined : await show(url, query);
-  if (!showing) return undefined;
-  return new Promise((resolve) => askers.set(showing, resolve as (result?: PageQuery) => void));
+  const page = slidesIn(url) ? undefined : await show(url, query);
+  if (!page) return undefined;
+  return new Promise((resolve) => askers.set(page, resolve as (result?: PageQuery) => void));
 }
 
 /** Goes back one page and hands it a result, if there is one. */
@@ -153,10 +153,20 @@ export async function back(result?: PageQuery): Promise<void> {
   const view = mainView;
   if (!view) return;
   wishes += 1;
-  await pagesAtRest(view);
-  if (depth() < 2) return;
-  handedBack = result;
-  view.router.back();
+  await view.slide;
+  // Of two that ask at once one is heard.
+  if (view.slide || view.pages.length < 2) return;
+  const left = view.pages.pop()!;
+  left.container.classList.remove('page-current');
+  const page = pageOf(view)!;
+  arrange(view);
+  endTyping(left);
+  page.fromPage = left;
+  // A result belongs to this return only; the page keeps the query it was opened with.
+  arrive(page, result ?? {});
+  answer(left, result);
+  await slide(view, slideOff(left.container, page.container));
+  letGo(left);
 }
 
 /**
@@ -173,15 +183,14 @@ export async function backPast(result?: PageQuery): Promise<void> {
   const view = mainView;
   if (!view) return;
   wishes += 1;
-  await pagesAtRest(view);
-  const [below, top] = view.router.history.slice(-2);
-  if (!below || !top || depth() < 3) return;
+  await view.slide;
+  const [below, top] = view.pages.slice(-2);
+  if (!below || !top || view.pages.length < 3) return;
   const asker = askers.get(below);
   askers.delete(below);
   answer(top);
   if (asker) askers.set(top, asker);
-  view.router.history.splice(-2, 1);
-  showings.get(below)?.container.remove();
+  view.pages.splice(-2, 1);
   letGo(below);
   await back(result);
 }
@@ -202,49 +211,28 @@ function controllerFor(page: Page) {
   return controller;
 }
 
+function begin(page: Page): void {
+  const controller = controllerFor(page);
+  controller?.pageInit?.(page);
+  controller?.update?.();
+  controller?.pageInit_Extend?.(page);
+}
+
 /** A page comes into view: the first time, or again. */
 function arrive(page: Page, query: PageQuery): void {
   for (const tell of onPageShown) tell(page);
   controllerFor(page)?.afterFromPageBack?.({ ...page, query });
+  for (const resolve of waiting.splice(0)) resolve();
 }
 
-framework.on('pageInit', ({ el }) => {
-  const page = showingOf(el);
-  const controller = page && controllerFor(page);
-  if (!controller) return;
-  controller.pageInit?.(page);
-  controller.update?.();
-  controller.pageInit_Extend?.(page);
-});
-
-framework.on('pageBeforeOut', ({ el }) => {
-  left = showingOf(el);
+/** Fields tell what was typed when they are left. */
+function endTyping({ container }: Page): void {
   leaveToast();
-  // Fields tell what was typed when they are left.
-  if (el.contains(document.activeElement)) (document.activeElement as HTMLElement).blur();
-});
+  if (container.contains(document.activeElement)) (document.activeElement as HTMLElement).blur();
+}
 
-framework.on('pageBeforeIn', ({ el, from }) => {
-  const page = showingOf(el);
-  if (!page) return;
-  if (from === 'previous') page.fromPage = left;
-  // A result belongs to this return only; the page keeps the query it was opened with.
-  arrive(page, from === 'previous' ? (handedBack ?? {}) : page.query);
-  if (from === 'previous') answer(left?.container.dataset.showing, handedBack);
-  handedBack = undefined;
-  for (const resolve of waiting.splice(0)) resolve();
-});
-
-function letGo(address: string): void {
-  const page = showings.get(address);
-  if (!page) return;
-  showings.delete(address);
-  answer(address);
+function letGo(page: Page): void {
+  answer(page);
+  page.container.remove();
   controllerOf(page.url)?.beforeRemove?.(page);
 }
-
-/** Lets go of every page that no view's history holds any more. A page on its way in is not there yet. */
-framework.on('pageBeforeRemove', () => {
-  const held = new Set([newest(), ...(framework.views as unknown as View[]).flatMap((view) => view.router.history)]);
-  for (const address of showings.keys()) if (!held.has(address)) letGo(address);
-});

@@ -7,24 +7,6 @@ import { files, readScreens } from './screens.mjs';
 export const root = dirname(dirname(fileURLToPath(import.meta.url)));
 export const dist = join(root, 'dist');
 
-/**
- * The framework's lite build always brings a colour system, computed at every start, a look at every click,
- * and bars and ripples of its own. Ours replace them.
- */
-const leaner = {
-  name: 'leaner',
-  setup(build) {
-    const unused =
-      /\/(material-colors|clicks|navbar|toolbar|subnavbar|statusbar|touch-ripple|touch-highlight|service-worker)\.js$/;
-    build.onResolve({ filter: unused }, ({ path, importer }) =>
-      importer.includes('framework7') ? { path, namespace: 'unused' } : undefined,
-    );
-    build.onLoad({ filter: /.*/, namespace: 'unused' }, () => ({
-      contents: 'export const materialColors = () => ({}); export default {};',
-    }));
-  },
-};
-
 /** One sprite of the icons that the sources name as icon('name') or icon: 'name'. */
 async function sprite() {
   const names = new Set();
@@ -136,7 +118,7 @@ export async function build({ production = false, outdir = dist, folders = [] } 
       // A file whose name tells its content may be kept for good.
       entryNames: 'parts/[name]-[hash]',
       chunkNames: 'parts/[hash]',
-      plugins: [leaner, bringing(pieces)],
+      plugins: [bringing(pieces)],
     });
   const client = await bundle(smallPieces((await bundle([])).metafile));
   const alone = await esbuild.build({
@@ -146,7 +128,6 @@ export async function build({ production = false, outdir = dist, folders = [] } 
       ...[...documents.values()].flatMap(({ linked }) => linked),
       ...(production ? [] : [{ name: 'hosts.js', file: 'hosts/hosts.ts' }]),
     ].map(entry),
-    plugins: [leaner],
   });
 
   // Nothing is touched before the whole client has been built.

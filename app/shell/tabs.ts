@@ -3,18 +3,7 @@ import { testCorpAut } from '../corpRights';
 import type { PageQuery } from '../Screen';
 import { onLoginEnd, session } from '../session';
 import { settings } from '../settings';
-import {
-  closeView,
-  comeBack,
-  createView,
-  currentPage,
-  depth,
-  onPageShown,
-  open,
-  pageOf,
-  setMainView,
-  type View,
-} from '../views';
+import { closeView, comeBack, currentPage, depth, onPageShown, open, pageOf, setMainView, type View } from '../views';
 import { leaveFor } from './leave';
 import { agentMenus, corpMenus, type TabMenu } from './tabMenus';
 
@@ -106,7 +95,7 @@ function activate(menu: TabMenu): void {
   if (active && active !== menu && depth() > 1) emptyTab(active);
   active = menu;
   for (const each of menus) elementOf(each).classList.toggle('tab-active', each === menu);
-  if (!views.has(menu)) views.set(menu, createView(elementOf(menu)));
+  if (!views.has(menu)) views.set(menu, { element: elementOf(menu), pages: [] });
   setMainView(views.get(menu)!);
   drawBar();
 }

@@ -1,3 +1,5 @@
+import './typing';
+
 export * from './aboveKeyboard';
 export * from './actionSheet';
 export * from './askCode';
