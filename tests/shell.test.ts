@@ -71,6 +71,35 @@ test('a tab waits as it was left, the cart and those of another login begin anew
   expect(await position()).toBe(0);
 });
 
+test('a finger from the left edge draws a page off; those below stay as they were left', async () => {
+  const { page } = await openClient({ user: 'dealer' });
+  const content = () => current(page).locator('.page-content');
+  await current(page).locator('.product-card').last().waitFor();
+  await content().evaluate((element) => element.scrollTo(0, 300));
+  await inClient(page, ({ myApp }) => myApp.open('pages/products.html'));
+  await inClient(page, ({ myApp }) => myApp.open('pages/messageCenter.html'));
+  const touch = await page.context().newCDPSession(page);
+  const draw = async (...way: number[]) => {
+    const y = 300;
+    const send = (type: string, touchPoints: { x: number; y: number }[]) =>
+      touch.send('Input.dispatchTouchEvent', { type, touchPoints } as never);
+    await send('touchStart', [{ x: way[0]!, y }]);
+    for (const x of way.slice(1)) await send('touchMove', [{ x, y }]);
+    // A slow finger has to draw the page over half of the screen.
+    await page.waitForTimeout(350);
+    await send('touchEnd', []);
+  };
+  await draw(60, 150, 350);
+  await draw(10, 60, 100);
+  await page.locator('.view:not(.sliding) > [data-page=messageCenter].page-current').waitFor();
+  await draw(10, 60, 300);
+  await page.locator('[data-page=products].page-current').waitFor();
+  await page.locator('[data-page=messageCenter]').waitFor({ state: 'detached' });
+  await draw(10, 60, 300);
+  await page.locator('[data-page=home].page-current').waitFor();
+  expect(await content().evaluate((element) => element.scrollTop)).toBe(300);
+});
+
 test('who comes back finds his first page asked for ahead, once; nothing of it outlasts the login', async () => {
   const client = await openClient({ user: 'dealer' });
   const { page, world } = client;
