@@ -1,3 +1,4 @@
+import type { OrderDefinitions } from '../records/defines';
 import type { Order } from '../records/order';
 import type { ScanCode } from '../records/scanCode';
 
@@ -15,12 +16,8 @@ export interface CacheEntries {
   orderManageSearchParams: unknown;
   receiptListSearchParams: unknown;
   customerListSearchParams: unknown;
-  potentialListSearchParams: unknown;
-  saleReturnDefines: unknown;
-  selectedAgent: unknown;
-  tempPayNum: string;
-  dPayFinishDate: string;
-  newPayBillParamsOnce: unknown;
+  /** The tenant's own fields of documents, by the address that they were asked for. */
+  documentDefines: Record<string, { definitions: OrderDefinitions; readAt: number } | undefined>;
 }
 
 type Entry<Key extends string> = Key extends keyof CacheEntries ? CacheEntries[Key] : unknown;
