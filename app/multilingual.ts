@@ -1,9 +1,10 @@
-import { setTexts, type TextKeys } from '../services/ui';
+import { busy, setTexts, type TextKeys } from '../services/ui';
 import { rest } from './rest';
 import { router } from './router';
 import { session } from './session';
 import { settings, translateSettings } from './settings';
 import { store } from './store';
+import { inTime } from './utils';
 
 type ResourceTable = Record<string, string | null | undefined>;
 
@@ -15,6 +16,8 @@ const LANGUAGES = [
 ];
 
 const RELOAD_PERIOD = 300_000;
+/** A user who waits longer than this begins with Chinese texts. */
+const PATIENCE = 20_000;
 
 /** Texts by language and resource key, as the server sends them. */
 let resources: Record<string, ResourceTable> | undefined;
@@ -63,7 +66,7 @@ export async function startTexts(): Promise<void> {
     (response) => response.json() as Promise<TextKeys>,
     () => ({}),
   );
-  await loadTexts();
+  await busy(inTime(loadTexts(), PATIENCE).catch(() => {}));
   setTexts(await keys, getLocaleMessage);
   translateSettings();
   void changeLanguage();

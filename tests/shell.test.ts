@@ -191,6 +191,16 @@ test('a language change brings all texts in that language', async () => {
   expect(await inClient(page, ({ vn }) => Object.keys(vn.mult.AllLocaleResource))).toContain('zh-cn');
 });
 
+test('a client whose texts don’t come begins in Chinese', async () => {
+  const { page, url } = await openClient({ settings: { runtime: { isOpenMultilingual: true } }, clock: true });
+  await page.route(/getResourcesByPackage/, () => {});
+  const asked = page.waitForRequest(/getResourcesByPackage/);
+  await page.goto(url);
+  await asked;
+  await page.clock.runFor(20_000);
+  await page.getByPlaceholder('请输入密码').waitFor();
+});
+
 test('a tenant’s script extends a screen, if need be at a later try; one from elsewhere is not fetched', async () => {
   const fetched: string[] = [];
   const { page, world } = await openClient({
