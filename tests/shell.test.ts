@@ -7,6 +7,11 @@ const brand = () => getComputedStyle(document.documentElement).getPropertyValue(
 test('the back key closes what lies on top, then goes back, then leaves at the second press', async () => {
   const { page } = await openClient({ user: 'dealer' });
   const press = () => page.evaluate(() => document.dispatchEvent(new Event('backEvent')));
+  await page.click('[data-view=view-3]');
+  await current(page).getByRole('button', { name: '全部商品' }).click();
+  await press();
+  await current(page).getByRole('button', { name: '最近订购', pressed: true }).waitFor();
+  await page.click('[data-view=view-1]');
   await inClient(page, ({ myApp }) => myApp.open('pages/smartSelect.html', { pageTitle: '选择' }));
   await current(page).getByText('选择').waitFor();
   await inClient(page, ({ vn }) => vn.confirm('问题', '标题'));

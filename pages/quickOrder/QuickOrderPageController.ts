@@ -140,6 +140,13 @@ export class QuickOrderPageController extends QuickScreen {
     void this.list.restart();
   }
 
+  /** The back key leads from all products to the first list. */
+  takesBack() {
+    if (this.tab !== 'all') return false;
+    void this.chooseTab('recentBuy');
+    return true;
+  }
+
   private choosePresale(presale: Presale) {
     if (presale !== this.presale) this.clear();
     this.presale = presale;
