@@ -72,6 +72,7 @@ import * as session from './people/session';
 import * as wechat from './people/wechat';
 import * as bulletins from './tenant/bulletins';
 import * as businessStatistics from './tenant/businessStatistics';
+import * as codePictures from './tenant/codePictures';
 import * as corporation from './tenant/corporation';
 import * as files from './tenant/files';
 import * as help from './tenant/help';
@@ -110,6 +111,7 @@ const families = {
   texts,
   notices,
   help,
+  codePictures,
   bulletins,
   orderStatistics,
   businessStatistics,

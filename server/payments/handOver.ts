@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { html } from 'hono/html';
 import { router } from '../../app/router';
 import { type Call, type Endpoint, get, open, post, refuse } from '../endpoints';
+import { drawCode } from '../tenant/codePictures';
 import type { World } from '../world';
 import { receive } from './ledger';
 import { findVoucher } from './payments';
@@ -91,16 +92,6 @@ const gatewayBank = (BankDes: string, instCode: string) => ({
   cardType: 'DC',
 });
 
-/** Pseudo code: it looks like one, and nobody can scan it. */
-function drawCode(text: string): string {
-  const side = 25;
-  const cells = Array.from({ length: side * side }, (_, cell) => {
-    const isDark = (text.charCodeAt(cell % text.length) * (cell + 7)) % 5 < 2;
-    return isDark ? `M${cell % side} ${Math.floor(cell / side)}h1v1h-1z` : '';
-  });
-  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="-2 -2 29 29"><path fill="#fff" d="M-2-2h29v29H-2z"/><path d="${cells.join('')}"/></svg>`;
-}
-
 /** The terminal says what it has charged, perhaps more than once. */
 function takeCharge(world: World, { extOrderNo, amt }: { extOrderNo: string; amt: number }): void {
   const voucher = world.payments.vouchers.find(({ cPayNo }) => cPayNo === extOrderNo);
@@ -135,10 +126,7 @@ export const endpoints: Endpoint[] = [
   }),
 
   get(router.HTTP_DEFINES_GETQRCODE, (call) => codeAddress(call, call.query.text ?? '')),
-  open.get(
-    'temp/code.svg',
-    ({ query }) => new Response(drawCode(query.text || '-'), { headers: { 'content-type': 'image/svg+xml' } }),
-  ),
+  open.get('temp/code.svg', ({ query }) => drawCode(query.text)),
 
   get(router.HTTP_PAYMENT_CORPCYBERBANK, ({ world }, bizId) =>
     world.provider.channels.find((one) => one.bizId === Number(bizId) && one.cyberBank.code === 'weixingzh'),
