@@ -12,7 +12,7 @@ import { quantityField, unitSettings } from '../../services/goods/quantityField'
 import { toRemarkLines } from '../../services/pickers/remarks/remarkLines';
 import { writeRemarks } from '../../services/pickers/remarks/writeRemarks';
 import { editDefines } from '../../services/pickers/useDefines/editDefines';
-import { guard, html, icon, keyed, once, repeat, type TemplateResult, texts, toast, when } from '../../services/ui';
+import { DrawnRows, guard, html, icon, once, repeat, type TemplateResult, texts, toast, when } from '../../services/ui';
 import { mostOf, withQuantity } from './deliveryAmounts';
 import { READER, takeLineValues } from './deliveryDefines';
 import { changeLine, type DeliveryEditor } from './deliveryDraft';
@@ -30,13 +30,10 @@ const rulesOf = (line: DeliveryDetail): QuantityRules => {
 const toEntries = (lines: DeliveryDetail[]): DeliveryDetail[][] =>
   [...new Set(lines.map(({ iProductId }) => iProductId))].map((id) => lines.filter((line) => line.iProductId === id));
 
-/** How many products are drawn at once: what a phone shows, and a little more. */
-const PART = 6;
-
 /** The goods of the delivery being written, and how much of them is sent. */
 export class DeliveryLines {
   private isFolded = false;
-  private drawn = PART;
+  private readonly drawn: DrawnRows;
   /** The key of the line whose quantity is a field: in a long list the others are drawn as buttons. */
   private opened?: string;
 
@@ -44,7 +41,9 @@ export class DeliveryLines {
     private readonly editor: DeliveryEditor,
     private readonly definitions: OrderDefinitions,
     private readonly update: () => void,
-  ) {}
+  ) {
+    this.drawn = new DrawnRows(update);
+  }
 
   private openField({ idKey }: DeliveryDetail) {
     this.opened = idKey;
@@ -89,21 +88,17 @@ export class DeliveryLines {
       this.isFolded = !isFolded;
       this.update();
     };
-    const more = () => {
-      this.drawn += PART;
-      this.update();
-    };
     const entries = toEntries(lines);
     const rows = () => html`
       ${repeat(
-        entries.slice(0, this.drawn),
+        entries.slice(0, this.drawn.count),
         ([first]) => first!.iProductId,
         (entry) => {
           const opened = entry.find(({ idKey }) => idKey === this.opened)?.idKey;
           return guard([...entry, opened], () => this.entry(entry));
         },
       )}
-      ${when(entries.length > this.drawn, () => keyed(this.drawn, html`<more-rows @near=${more}></more-rows>`))}
+      ${this.drawn.more(entries.length)}
       <footer class="line-foot">
         <button class="link" @click=${this.writeRemarks}>${icon('message-square-text')}${t('添加商品备注')}</button>
       </footer>`;

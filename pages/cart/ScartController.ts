@@ -16,11 +16,11 @@ import { totalBar } from '../../services/goods/totalBar';
 import {
   busy,
   confirm,
+  DrawnRows,
   dialog,
   empty,
   html,
   icon,
-  keyed,
   type ListPage,
   labelledTick,
   navbar,
@@ -50,13 +50,10 @@ import { UnsavedQuantities } from './unsavedQuantities';
 
 const t = texts('pages', 'scart');
 
-/** How many products are drawn at once: what a phone shows, and a little more. */
-const PART = 8;
-
 export class ScartController extends Screen implements CartActions {
   private list!: PagedList<CartModel>;
   private editing = false;
-  private drawn = PART;
+  private drawn!: DrawnRows;
   private opened?: string;
   private readonly unsaved = new UnsavedQuantities<CountedEntry>(
     (entry) => this.save(entry),
@@ -74,7 +71,7 @@ export class ScartController extends Screen implements CartActions {
 
   pageInit() {
     this.editing = false;
-    this.drawn = PART;
+    this.drawn = new DrawnRows(() => this.update());
     this.opened = undefined;
     this.list = new PagedList(
       () => this.load(),
@@ -85,13 +82,6 @@ export class ScartController extends Screen implements CartActions {
   afterFromPageBack() {
     void this.list.refresh(true);
     void reloadShoppingCartCount();
-  }
-
-  /** A long cart is drawn as far as the user has come. */
-  private drawMore() {
-    if (!this.cart || this.drawn >= this.cart.products.length) return;
-    this.drawn += PART;
-    this.update();
   }
 
   private async load(): Promise<ListPage<CartModel> | undefined> {
@@ -206,8 +196,7 @@ export class ScartController extends Screen implements CartActions {
 
   /** Brings a product into view. */
   private show(key: string) {
-    this.drawn = Math.max(this.drawn, this.cart!.products.findIndex((product) => product.key === key) + 1);
-    this.update();
+    this.drawn.reach(this.cart!.products.findIndex((product) => product.key === key));
     this.page.container.querySelector(`[data-product="${key}"]`)?.scrollIntoView({ block: 'center' });
   }
 
@@ -297,10 +286,9 @@ export class ScartController extends Screen implements CartActions {
   }
 
   private rows(cart: CartModel) {
-    const more = () => keyed(this.drawn, html`<more-rows @near=${() => this.drawMore()}></more-rows>`);
     return html`
-      ${cartRows({ cart, count: this.drawn, opened: this.opened, actions: this })}
-      ${when(this.drawn < cart.products.length, more)}`;
+      ${cartRows({ cart, count: this.drawn.count, opened: this.opened, actions: this })}
+      ${this.drawn.more(cart.products.length)}`;
   }
 
   private bar(cart: CartModel, { types, count, auxCount }: ReturnType<CartModel['count']>) {
