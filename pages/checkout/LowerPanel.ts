@@ -9,6 +9,7 @@ import { money, signedMoney } from '../../services/goods/productView';
 import { busy, html, icon, once, openSheet, pickCell, type TemplateResult, texts, when } from '../../services/ui';
 import { typedNumber } from '../../services/ui/typedNumber';
 import { type Allowances, takesRebates } from './Allowances';
+import { amountOf } from './amounts';
 import type { Checkout } from './checkout';
 import { isFixed } from './conditions';
 import { rebatesInUse, useRebates } from './orderRecord';
@@ -148,7 +149,7 @@ export class LowerPanel {
       <label class="cell">
         <span class="cell-text">
           ${t('可用积分')} ${points}
-          <span class="cell-note order-note">${t('抵扣')} ${signedMoney(order.fPointsMoney ?? 0)}</span>
+          <span class="cell-note order-note">${t('抵扣')} ${signedMoney(amountOf(order, 'fPointsMoney'))}</span>
         </span>
         ${t('使用')}
         <input

@@ -4,6 +4,7 @@ import type { Order } from '../../records/order';
 import { infoRow, moreRow, showsAllRows } from '../../services/documents/orderParts';
 import { money } from '../../services/goods/productView';
 import { html, type TemplateResult, texts, when } from '../../services/ui';
+import { amountOf } from './amounts';
 import type { Checkout } from './checkout';
 import { hasFreight } from './conditions';
 import type { OrderDefines } from './defines/OrderDefines';
@@ -93,7 +94,7 @@ export class OrderHead {
         !!option('SHOWHOPERERECEIVEDATE') && !!dHopeReceiveDate && t('期望收货日期：{0}', dHopeReceiveDate),
         t('联系人：{0}', cReceiveContacter ?? ''),
         t('联系电话：{0}', cReceiveContacterPhone ?? ''),
-        hasFreight(order) && t('运费:{0}', money(order.fReight ?? 0)),
+        hasFreight(order) && t('运费:{0}', money(amountOf(order, 'fReight'))),
         !!session.corpUser && t('业务员：{0}', order.cCorpContactUserName ?? ''),
       ],
       () => void this.changeBaseInfo(),

@@ -30,11 +30,11 @@ export function totals(order: Order, defined: TemplateResult | undefined): Templ
         totalRow(t('优惠'), '-', pricesHidden() ? '***' : (order.fPromotionMoney ?? 0)),
         when(isSale && settings.runtime.env !== 'q9x', () => totalRow(t('返利'), '-', rebate)),
       ])}
-      ${when(isSale && coupon, () => totalRow(coupon, '-', order.fCouponsMoney ?? 0))}
+      ${when(isSale && coupon, () => totalRow(coupon, '-', amountOf(order, 'fCouponsMoney')))}
       ${when(isSale && Number(order.fRebateCashMoney), () => totalRow(t('已付'), '-', paid))}
-      ${when(isSale && option('AGENTSYNCWMB'), () => totalRow(t('积分抵扣'), '-', order.fPointsMoney ?? 0))}
+      ${when(isSale && option('AGENTSYNCWMB'), () => totalRow(t('积分抵扣'), '-', amountOf(order, 'fPointsMoney')))}
       ${when(promotionsShown, () => totalRow(t('商品金额'), '', amountOf(order, 'fTotalMoney')))}
-      ${when(hasFreight(order), () => totalRow(t('运费'), '+', order.fReight ?? 0))}
+      ${when(hasFreight(order), () => totalRow(t('运费'), '+', amountOf(order, 'fReight')))}
       ${defined}
     </dl>`;
 }
