@@ -28,6 +28,8 @@ function writeCookie(name: string, value: string, expires: number): void {
 export const store = {
   set(key: string, value: unknown): void {
     try {
+      // A full storage refuses the new value, and must not answer with the old one.
+      localStorage.removeItem(key);
       localStorage.setItem(key, String(value));
     } catch {
       // A browser without storage still has the cookie.
