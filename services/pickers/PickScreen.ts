@@ -58,7 +58,7 @@ export abstract class PickScreen<Item> extends Screen {
   }
 
   protected list(several = false): TemplateResult {
-    const found = this.items && this.find ? this.find(this.items, this.keyword) : this.items;
+    const found = this.items && this.find ? this.find(this.items, this.keyword.trim()) : this.items;
     const retry = () => {
       this.failed = false;
       this.update();

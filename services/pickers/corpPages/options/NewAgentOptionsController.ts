@@ -3,7 +3,7 @@ import { rest } from '../../../../app/rest';
 import type { Page } from '../../../../app/Screen';
 import { back } from '../../../../app/views';
 import { bottomButton, nothing, type PickRow, texts } from '../../../ui';
-import { ANYTHING, toPattern } from '../../keyword';
+import { anything, toSearch } from '../../keyword';
 import { PickScreen } from '../../PickScreen';
 import { active, type Salesman, salesmanRow, salesmenUrl } from '../../people/salesmen';
 import { type OptionRow, oneChoice, optionKinds, severalChoices, toRows, toTicks } from './kinds';
@@ -15,13 +15,13 @@ export class NewAgentOptionsController extends PickScreen<OptionRow> {
   private type = '';
   private isSeveral = false;
   private ticks = new Set<string>();
-  private pattern = ANYTHING;
+  private finds = anything;
 
   override pageInit(page: Page) {
     this.type = page.query.type ?? '';
     this.isSeveral = Boolean(page.query.mulit) && this.type !== 'salesman';
     this.ticks = toTicks(page.query.selectValue);
-    this.pattern = ANYTHING;
+    this.finds = anything;
     super.pageInit(page);
   }
 
@@ -52,11 +52,11 @@ export class NewAgentOptionsController extends PickScreen<OptionRow> {
   }
 
   protected override find(rows: OptionRow[]) {
-    return rows.filter(({ text }) => this.pattern.test(text ?? ''));
+    return rows.filter(({ text }) => this.finds(text ?? ''));
   }
 
   protected override typed(text: string) {
-    this.pattern = toPattern(text, this.pattern);
+    this.finds = toSearch(text, this.finds);
     super.typed(text);
   }
 

@@ -12,7 +12,8 @@ export class SelectSalesmanController extends PickScreen<Salesman> {
   }
 
   protected fetch() {
-    const named = this.keyword ? [contains('fullName', this.keyword)] : [];
+    const keyword = this.keyword.trim();
+    const named = keyword ? [contains('fullName', keyword)] : [];
     return fetchRows<Salesman>({ url: salesmenUrl(), conditions: [...named, ...(isOfUnit() ? [] : [active])] });
   }
 

@@ -18,7 +18,7 @@ import {
   texts,
   treeList,
 } from '../../../ui';
-import { ANYTHING, toPattern } from '../../keyword';
+import { anything, toSearch } from '../../keyword';
 import {
   type Item,
   NONE,
@@ -42,7 +42,7 @@ export class TreeController extends Screen {
   private hasFailed = false;
   private opened = new Set<string>();
   private keyword = '';
-  private pattern = ANYTHING;
+  private finds = anything;
   private isDone = false;
 
   pageInit(page: Page) {
@@ -52,7 +52,7 @@ export class TreeController extends Screen {
     this.ticks = readSelected(this.query.selected);
     this.opened = new Set();
     this.keyword = '';
-    this.pattern = ANYTHING;
+    this.finds = anything;
     this.isDone = false;
     void this.load(page);
   }
@@ -87,7 +87,7 @@ export class TreeController extends Screen {
 
   private typed(text: string) {
     this.keyword = text;
-    this.pattern = toPattern(text, this.pattern);
+    this.finds = toSearch(text, this.finds);
     this.opened.clear();
     this.update();
   }
@@ -105,8 +105,8 @@ export class TreeController extends Screen {
   private tree() {
     if (this.hasFailed) return loadFailed(() => this.retry());
     if (!this.nodes) return skeletonRows();
-    const isSearch = this.keyword !== '';
-    const nodes = isSearch ? searchTree(this.nodes, ({ name }) => this.pattern.test(name)) : this.nodes;
+    const isSearch = this.keyword.trim() !== '';
+    const nodes = isSearch ? searchTree(this.nodes, ({ name }) => this.finds(name)) : this.nodes;
     const hasNone = this.query.showNone && !isSearch;
     if (nodes.length === 0 && !hasNone) {
       return empty({ icon: icon('search-x'), text: t('没有找到相关信息,请您重新搜索!') });
