@@ -63,7 +63,6 @@ export const filterButton = (tapped: () => void, isFiltered = false): TemplateRe
 /** Opens the filter of a list. */
 export function openFilter({ rows, values, done }: FilterOptions): void {
   let chosen = values;
-  const quickRanges = new Map<RangeRow, QuickRange>();
   const unfolded = new Set<ChipsRow>();
   /** Loaded once while the panel is open. */
   const options = new Map<ChipsRow, FilterOption[]>();
@@ -169,17 +168,13 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
       changed: (value) => choose(field, { value }),
     });
 
-  function daysRow(row: RangeRow) {
-    const { label, fields, anyDay } = row;
-    const tapped = (range: QuickRange) => {
-      if (quickRanges.get(row) === range) {
-        quickRanges.delete(row);
-        set(Object.fromEntries(fields.map((field) => [field, undefined])));
-      } else {
-        quickRanges.set(row, range);
-        set(dayRange(fields, range));
-      }
+  function daysRow({ label, fields, anyDay }: RangeRow) {
+    const isOn = (range: QuickRange) => {
+      const days = dayRange(fields, range);
+      return fields.every((field) => valueIn(chosen, field) === valueIn(days, field));
     };
+    const tapped = (range: QuickRange) =>
+      set(isOn(range) ? Object.fromEntries(fields.map((field) => [field, undefined])) : dayRange(fields, range));
     return block(
       label,
       html`
@@ -196,7 +191,7 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
             { value: 'month', text: t('近1个月') },
             { value: 'quarter', text: t('近3个月') },
           ],
-          isOn: (range) => quickRanges.get(row) === range,
+          isOn,
           tapped,
         })}`,
     );
@@ -262,7 +257,6 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
 
   const somethingStays = rows.some((row) => 'stays' in row && row.stays);
   const reset = () => {
-    quickRanges.clear();
     chosen = clearRows(rows, chosen);
     panel.update();
   };
