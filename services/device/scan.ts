@@ -5,7 +5,7 @@ import { format, router } from '../../app/router';
 import { isLoggedIn, session } from '../../app/session';
 import { settings } from '../../app/settings';
 import { open } from '../../app/views';
-import { confirm, texts, toast } from '../ui';
+import { busy, confirm, texts, toast } from '../ui';
 import { isWxConfigured } from '../weixin/sdk';
 import { openLink } from './openLink';
 import { readScan, type ScanAction, withoutFormat } from './scanText';
@@ -53,7 +53,8 @@ export async function scan(failed?: (failure: unknown) => void): Promise<string 
 /** A dealer asks another supplier to take him as a customer. */
 async function applyAsCustomer(alias: string, bizId: string, agentId = 0): Promise<void> {
   const slots = [alias, bizId].map(encodeURIComponent) as [string, string];
-  const related = await rest.getJSON<boolean>({ url: format(router.HTTP_AGENT_RELATIONSEXITS, slots[1], agentId) });
+  const url = format(router.HTTP_AGENT_RELATIONSEXITS, slots[1], agentId);
+  const related = await busy(rest.getJSON<boolean>({ url, isAwaited: true }));
   if (!related) return;
   if (related.data === true) {
     toast(t('与该商家已有交易关系！'), 'tips');

@@ -88,7 +88,7 @@ export class UseDefinesController extends Screen {
           url: format(router.HTTP_ORDER_GETDEFINES, this.archiveType),
           isAwaited: true,
         }),
-        rest.getJSON<boolean>({ url: router.HTTP_ORGANIZATION_ISMANYORGAN }),
+        rest.getJSON<boolean>({ url: router.HTTP_ORGANIZATION_ISMANYORGAN, isAwaited: true }),
       ]),
     );
     if (definitions?.code !== 200 || organisations?.code !== 200) return;
