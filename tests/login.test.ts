@@ -289,6 +289,31 @@ test.each([
   expect(await tabs(await openClient({ path }))).toContain('购物车');
 });
 
+test('a deployment may have a login page and tab pages of its own elsewhere', async () => {
+  const client = await openClient({
+    path: '/?shop=7',
+    settings: {
+      defineRouters: {
+        login: '/own-login?from=client',
+        pages: [{ path: 'pages/category.html', router: '/own-catalogue' }, { path: 'pages/user.html' }],
+      },
+    },
+  });
+  const { page, url } = client;
+  await page.waitForURL('**/own-login?from=client&shop=7');
+  const entry = 'zpk_access_token=identity';
+  await page.goto(`${url}/?${entry}`);
+  await tabs(client);
+  await page.click('[data-view=view-5]');
+  await current(page).getByText('我的资金').waitFor();
+  await page.click('[data-view=view-2]');
+  await page.waitForURL(`**/own-catalogue?${entry}`);
+  await page.goto(`${url}/?${entry}`);
+  await tabs(client);
+  await inClient(page, ({ vn }) => void vn.rest.outLogin());
+  await page.waitForURL(`**/own-login?from=client&${entry}`);
+});
+
 test('an address that logs nobody in leads to the login popup', async () => {
   const { page } = await openClient({ path: '/?touristLogin=true&comKey=nobody' });
   await page.waitForSelector('#mylogin');

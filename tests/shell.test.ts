@@ -197,11 +197,11 @@ test('a language change brings all texts in that language', async () => {
 });
 
 test('a client whose texts don’t come begins in Chinese', async () => {
-  const { page, url } = await openClient({ settings: { runtime: { isOpenMultilingual: true } }, clock: true });
-  await page.route(/getResourcesByPackage/, () => {});
-  const asked = page.waitForRequest(/getResourcesByPackage/);
-  await page.goto(url);
-  await asked;
+  const { page } = await openClient({
+    settings: { runtime: { isOpenMultilingual: true } },
+    prepare: ({ faults }) => faults.set(router.HTTP_COMMON_GETRESOURCES, { delay: 60_000 }),
+    clock: true,
+  });
   await page.clock.runFor(20_000);
   await page.getByPlaceholder('请输入密码').waitFor();
 });
