@@ -67,6 +67,9 @@ test('a contact is added, made the default, changed and deleted', async () => {
   await press(page, '保存');
   await notice(page, '请输入姓名');
   await field(page, 'fullName').fill('诸葛晓明');
+  await field(page, 'mobile').fill('139');
+  await press(page, '保存');
+  await notice(page, '请输入正确的电话号码');
   await field(page, 'mobile').fill('１３９１２３４５６７８');
   await field(page, 'email').fill('zhuge＠baiwei。example');
   await current(page).getByText('默认联系人').click();

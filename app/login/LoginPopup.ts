@@ -23,7 +23,7 @@ import { entryParam, passOnEntry } from '../entry';
 import { chooseLanguage, isMultilingual, languages } from '../multilingual';
 import { session } from '../session';
 import { settings } from '../settings';
-import { chooseCountry, loadMobileCountry, usualCode, validMobile } from './countries';
+import { chooseCountry, needCountries, usualCode, validMobile } from './countries';
 import { chooseDemoAccount } from './demoAccounts';
 import { loginPopup } from './gate';
 import { execLogin } from './login';
@@ -59,7 +59,7 @@ class LoginPopup {
         this.code = '';
       },
     });
-    if (isMultilingual() && !session.countryCodes) void loadMobileCountry(() => this.update());
+    if (isMultilingual()) needCountries(() => this.update());
   };
 
   close = (): void => this.layer?.close();

@@ -17,6 +17,11 @@ export async function loadMobileCountry(onLoaded?: () => void, isAwaited = false
   onLoaded?.();
 }
 
+/** To be called by a screen that tests numbers: each country has a rule of its own. */
+export function needCountries(onLoaded?: () => void): void {
+  if (!session.countryCodes) void loadMobileCountry(onLoaded);
+}
+
 /** The country of a dial code, or the usual one: that was chosen last on any screen. */
 const countryOf = (code?: string): MobileCountry | undefined =>
   session.countryCodes?.find((country) => (code ? country.code === code : country.isDefault));

@@ -1,4 +1,4 @@
-import { loadMobileCountry } from '../../app/login/countries';
+import { needCountries } from '../../app/login/countries';
 import { publish } from '../../app/pageLoader';
 import { readUnmasked } from '../../app/readUnmasked';
 import { rest } from '../../app/rest';
@@ -48,7 +48,7 @@ export class CustomerDetailController extends LoadedScreen<CustomerForm> {
     this.begun = this.unsaved.open(page.url);
     this.isEditing = this.mayEdit && (!this.isStored || !!this.begun);
     if (!this.mayEdit && !this.isStored) toast(testCorpAut('agentEdit').errMessage, 'tips');
-    if (!session.countryCodes) void loadMobileCountry();
+    needCountries();
     super.pageInit(page);
   }
 

@@ -1,4 +1,4 @@
-import { isPhone } from '../../../app/login/countries';
+import { isPhone, needCountries } from '../../../app/login/countries';
 import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
@@ -51,6 +51,7 @@ export class ContactsNewController extends Screen {
     this.isEditing = !query.id || !!unsaved;
     this.mayEdit = false;
     this.checked = false;
+    needCountries();
     void this.askWhetherToEdit();
     if (!this.contact) void this.load();
   }

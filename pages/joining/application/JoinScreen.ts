@@ -1,5 +1,5 @@
 import { companyKey, entryParam } from '../../../app/entry';
-import { loadMobileCountry } from '../../../app/login/countries';
+import { needCountries } from '../../../app/login/countries';
 import { toLogin } from '../../../app/login/gate';
 import { dropLogin } from '../../../app/login/login';
 import { openEntryPage, visitorLogin } from '../../../app/login/otherLogins';
@@ -84,7 +84,7 @@ export abstract class JoinScreen extends ApplicationScreen {
     this.captcha?.stop();
     this.captcha = new Captcha({ purpose: 'agentjoin', lifetime: CAPTCHA_LIFETIME, changed: () => this.update() });
     void initWxConfig();
-    if (!session.countryCodes) void loadMobileCountry(() => this.update());
+    needCountries(() => this.update());
   }
 
   beforeRemove(page: Page) {

@@ -1,10 +1,9 @@
 import { chooseAccount } from '../../../app/login/accountChooser';
-import { isPhone, loadMobileCountry } from '../../../app/login/countries';
+import { isPhone, needCountries } from '../../../app/login/countries';
 import { toLogin } from '../../../app/login/gate';
 import { dropLogin } from '../../../app/login/login';
 import { publish } from '../../../app/pageLoader';
 import { type Page, Screen } from '../../../app/Screen';
-import { session } from '../../../app/session';
 import type { LoginContext } from '../../../records/session';
 import { dialCode, phoneField } from '../../../services/business/phoneField';
 import { dialog, html, navbar, once, shownField, textField, texts, toast } from '../../../services/ui';
@@ -52,7 +51,7 @@ export class ForgetPwdController extends Screen {
     this.resetCode = this.account?.randomCode ?? '';
     if (!this.account) this.step = 'account';
     else this.step = this.resetCode ? 'password' : 'proof';
-    if (!session.countryCodes) void loadMobileCountry(changed);
+    needCountries(changed);
   }
 
   private switchWay = () => {

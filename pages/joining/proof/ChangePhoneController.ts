@@ -1,4 +1,4 @@
-import { isPhone, loadMobileCountry } from '../../../app/login/countries';
+import { isPhone, needCountries } from '../../../app/login/countries';
 import { publish } from '../../../app/pageLoader';
 import { session } from '../../../app/session';
 import { dialCode, phoneField } from '../../../services/business/phoneField';
@@ -14,7 +14,7 @@ export class ChangePhoneController extends ChangeAddressScreen {
   pageInit() {
     const { mobile = '', countryCode, mobileValid } = session.context ?? {};
     this.begin({ value: mobile, countryCode: dialCode(countryCode) }, !!mobile && !!mobileValid);
-    if (!session.countryCodes) void loadMobileCountry();
+    needCountries();
   }
 
   protected get title() {

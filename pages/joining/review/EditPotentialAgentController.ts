@@ -1,4 +1,4 @@
-import { isPhone, loadMobileCountry } from '../../../app/login/countries';
+import { isPhone, needCountries } from '../../../app/login/countries';
 import { isMultilingual } from '../../../app/multilingual';
 import { publish } from '../../../app/pageLoader';
 import { readUnmasked } from '../../../app/readUnmasked';
@@ -46,7 +46,7 @@ class EditPotentialAgentController extends ApplicationScreen {
     this.readOnly = !ownRights().potentialAgentEdit;
     this.begun = this.unsaved.open(query.id);
     this.isChanged = !!this.begun;
-    if (!session.countryCodes) void loadMobileCountry(() => this.update());
+    needCountries(() => this.update());
     void this.load();
   }
 

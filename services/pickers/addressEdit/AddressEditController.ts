@@ -1,4 +1,4 @@
-import { loadMobileCountry } from '../../../app/login/countries';
+import { needCountries } from '../../../app/login/countries';
 import { publish } from '../../../app/pageLoader';
 import { type Page, Screen } from '../../../app/Screen';
 import { session } from '../../../app/session';
@@ -32,7 +32,7 @@ export class AddressEditController extends Screen {
     ) as typeof this.address;
     this.chosenCode = undefined;
     this.checked = false;
-    if (!session.countryCodes) void loadMobileCountry(() => this.update());
+    needCountries(() => this.update());
   }
 
   private save() {
