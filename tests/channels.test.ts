@@ -302,6 +302,29 @@ test('a bank with which the user has agreed sends him a code for each payment', 
   await isPaid(world);
 });
 
+test('a bank that has the money, though its answer got lost, is not paid ahead once more', async () => {
+  const { page, world } = await openClient({ user: 'dealer', prepare: offer('QUICKPAY') });
+  world.cmb.agreed.push(String(await inClient(page, ({ vn }) => vn.rest.appContext.context.userId)));
+  await inClient(page, ({ myApp }) => myApp.open('pages/newpaybill.html?bizId=11'));
+  await current(page).locator('[name=iAmount]').fill('500');
+  await tap(page, '在线支付');
+  await current(page).getByText('招行快捷支付').waitFor();
+  await tap(page, '提交');
+  await page.getByText('招行订单号：').waitFor();
+  await page.getByLabel('验证码').fill([...world.codes.values()].at(-1)!.code);
+  await page.route('**/quickpaymodelrequest*', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await page.getByRole('button', { name: '确定付款' }).click();
+  await page.getByRole('button', { name: '稍后再试' }).click();
+  await page.getByRole('button', { name: '我再想想' }).click();
+  const { length } = world.payments.vouchers;
+  await tap(page, '提交');
+  await current(page).getByText('账单详情').waitFor();
+  expect(world.payments.vouchers).toHaveLength(length);
+});
+
 test('a stranger’s page can neither send a form through ours nor lead it to his server', async () => {
   const { page, url } = await openClient();
   const asked: string[] = [];

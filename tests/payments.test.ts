@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import { balanceOf, moneyOf, receive } from '../server/payments/ledger';
@@ -171,7 +171,10 @@ test('who closes the provider’s page after he has paid does not pay again in a
   expect(newVouchers(world, before)).toMatchObject([{ iPayMentStatusCode: 2 }]);
 });
 
-test('money that is paid ahead is not recorded twice unawares when the answer got lost', async () => {
+test.each([
+  ['got lost', '稍后再试', (route: Route) => route.abort()],
+  ['was an error', '', (route: Route) => route.fulfill({ json: { code: 500, message: 'timeout' } })],
+])('money that is paid ahead is not recorded twice unawares when the answer %s', async (_, button, answer) => {
   const { page, world } = await openClient({ user: 'dealer' });
   const before = world.payments.vouchers.length;
   await openPayment(page, 'bizId=11');
@@ -179,14 +182,60 @@ test('money that is paid ahead is not recorded twice unawares when the answer go
   await current(page).locator('[name=iAmount]').fill('500');
   await page.route('**/paysave*', async (route) => {
     await route.fetch();
-    await route.abort();
+    await answer(route);
   });
   await tap(page, '提交');
-  await page.getByRole('button', { name: '稍后再试' }).click();
+  if (button) await page.getByRole('button', { name: button }).click();
+  else await toast(page).waitFor();
   await tap(page, '提交');
   await page.getByText('款项可能已经登记').waitFor();
   await page.locator('.dialog').getByRole('button', { name: '取消' }).click();
   expect(newVouchers(world, before)).toHaveLength(1);
+});
+
+test('money that is paid ahead online is not paid again while nobody knows whether it has come', async () => {
+  const { page, world } = await openClient({ user: 'dealer' });
+  const before = world.payments.vouchers.length;
+  await openPayment(page, 'bizId=11');
+  await current(page).locator('[name=iAmount]').fill('500');
+  await tap(page, '在线支付');
+  await current(page).getByText('云桥收银台').waitFor();
+  await page.route('**/getPaymentDetail*', (route) => route.abort());
+  const begin = async () => {
+    await tap(page, '提交');
+    await provider(page).getByRole('button', { name: '确认付款' }).waitFor();
+    await page.getByRole('button', { name: '关闭' }).click();
+  };
+  await begin();
+  receive(world, world.payments.vouchers.at(-1)!);
+  await current(page).getByText('云桥企业网银').click();
+  await tap(page, '提交');
+  await page.getByRole('button', { name: '知道了' }).click();
+  expect(newVouchers(world, before)).toHaveLength(1);
+
+  await page.unroute('**/getPaymentDetail*');
+  await tap(page, '提交');
+  await current(page).getByText('账单详情').waitFor();
+  expect(newVouchers(world, before)).toMatchObject([{ iAmount: 500, iPayMentStatusCode: 2 }]);
+});
+
+test('of several online payments that were begun, an earlier one may be the one that has come', async () => {
+  const { page, world } = await openClient({ user: 'dealer' });
+  const before = world.payments.vouchers.length;
+  await openPayment(page, 'bizId=11');
+  await tap(page, '在线支付');
+  await current(page).getByText('云桥收银台').waitFor();
+  for (const amount of ['500', '600']) {
+    await current(page).locator('[name=iAmount]').fill(amount);
+    await tap(page, '提交');
+    await provider(page).getByText(`￥${amount}.00`).waitFor();
+    await page.getByRole('button', { name: '关闭' }).click();
+  }
+  receive(world, newVouchers(world, before)[0]!);
+  await current(page).locator('[name=iAmount]').fill('700');
+  await tap(page, '提交');
+  await current(page).getByText('账单详情').waitFor();
+  expect(newVouchers(world, before)).toHaveLength(2);
 });
 
 test('money of one customer never comes from the account of another who was chosen before', async () => {

@@ -68,7 +68,8 @@ export class OstrelPayBanksController extends Screen {
   private async payWith({ id, bankName, phone, cardNo }: SignedCard, captcha: string): Promise<boolean> {
     const { payNo, corpCyberBankId } = this.page.query;
     // The answer to an earlier code may have got lost.
-    if (await busy(isPaid(payNo))) return true;
+    const wasPaid = await busy(isPaid(payNo));
+    if (wasPaid !== false) return !!wasPaid;
     const reply = await busy(
       rest.getJSON<{ isSuccess: boolean; errMsg?: string } | null>({
         url: router.HTTP_PAYMENT_PAYORDERPROXY,

@@ -50,6 +50,8 @@ export class NewPaybillController extends Screen {
   private channels!: OnlineChannels;
   /** The online payment that was begun last: who begins it anew goes on with the same voucher. */
   private begun?: Pick<PaymentVoucher, 'id' | 'cPayNo'> & { content: string };
+  /** The numbers of all online payments that were begun here: any of them may have been paid since. */
+  private begunNumbers = new Set<string>();
   /** How the last try ended. Unless the server has refused it, he may have taken it. */
   private failure?: 'refused' | 'unanswered';
   /** The online payment whose outcome is still open. */
@@ -58,6 +60,7 @@ export class NewPaybillController extends Screen {
   pageInit() {
     this.payment = undefined;
     this.begun = undefined;
+    this.begunNumbers = new Set();
     this.failure = undefined;
     this.awaited = undefined;
     void this.load();
@@ -162,7 +165,7 @@ export class NewPaybillController extends Screen {
       toast(problem, 'tips');
       return;
     }
-    if ((this.begun || this.failure) && !(await this.isStillDue())) return;
+    if ((this.begunNumbers.size > 0 || this.failure) && !(await this.isStillDue())) return;
     if (form.type === payType.online) {
       await this.payOnline();
       return;
@@ -182,7 +185,6 @@ export class NewPaybillController extends Screen {
   /** Nobody pays twice because he didn't learn that he has paid. */
   private async isStillDue(): Promise<boolean> {
     const payment = this.payment!;
-    if (payment.voucher) return true;
     if (!payment.document) return this.isNewPrepayment();
     const document = await waitHere(fetchPayable(this.page.query.orderNo));
     if (!document) return false;
@@ -192,11 +194,14 @@ export class NewPaybillController extends Screen {
   }
 
   private async isNewPrepayment(): Promise<boolean> {
-    const { begun } = this;
-    const hasCome = !!begun && (await waitHere(isPaid(begun.cPayNo)));
-    if (hasCome) await this.showPaid(begun!.cPayNo);
-    if (hasCome !== false) return false;
-    return this.failure !== 'unanswered' || confirm(t('上次提交没有收到回复，款项可能已经登记。确定要再提交一次吗？'));
+    for (const cPayNo of this.begunNumbers) {
+      const hasCome = await waitHere(isPaid(cPayNo));
+      if (hasCome) await this.showPaid(cPayNo);
+      if (hasCome !== false) return false;
+    }
+    // A voucher that is changed stays one, however often it is sent.
+    if (this.payment!.voucher || this.failure !== 'unanswered') return true;
+    return confirm(t('上次提交没有收到回复，款项可能已经登记。确定要再提交一次吗？'));
   }
 
   private async payOnline() {
@@ -211,10 +216,13 @@ export class NewPaybillController extends Screen {
     const number = voucher ?? (await this.numberOf(written));
     if (!number || currentPage() !== page) return;
     const { id, cPayNo } = number;
+    const keptAs = (no: string) => void this.begunNumbers.add(no);
+    keptAs(cPayNo);
     await channelOf(channel)?.handOver({
       voucher: { ...written, id, cPayNo },
       channel,
       bank: this.channels.banks.chosen,
+      keptAs,
       awaitPayment: () => void this.awaitPayment(cPayNo),
       leave: () => void (currentPage() === page && back()),
     });

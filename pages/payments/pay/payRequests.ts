@@ -1,8 +1,10 @@
 import { fetchRows } from '../../../app/query';
 import { readUnmasked } from '../../../app/readUnmasked';
+import { actionFor } from '../../../app/reply';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import type { Numeric } from '../../../records/decimal';
+import type { Envelope } from '../../../records/envelope';
 import {
   type PayableDocument,
   type PaymentDetail,
@@ -50,7 +52,7 @@ export async function fetchSettlementWays(): Promise<SettlementWay[]> {
 export const fetchFinanceOrgs = (salesOrgId: Numeric): Promise<Named[] | undefined> =>
   fetchRows<Named>({ url: financeOrgsUrl(salesOrgId) });
 
-const send = <Data>(url: string, params: object, error = showError) =>
+const send = <Data>(url: string, params: object, error: (refusal: Envelope<Data>) => void = showError) =>
   rest.postData<Data>({ url, params, showPreloader: true, error });
 
 /** Answers with the number under which the server keeps the voucher. */
@@ -59,7 +61,8 @@ export async function saveVoucher(
   refused?: () => void,
 ): Promise<Pick<PaymentVoucher, 'id' | 'cPayNo'> | undefined> {
   const reply = await send<Pick<PaymentVoucher, 'id' | 'cPayNo'>>(router.HTTP_PAYMENT_SAVE, { pv }, (refusal) => {
-    refused?.();
+    // After any other failure the server may have kept it all the same.
+    if (actionFor(refusal.code) === 'refused') refused?.();
     showError(refusal);
   });
   return reply?.code === 200 ? reply.data : undefined;

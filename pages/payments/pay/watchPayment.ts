@@ -3,11 +3,16 @@ import { router } from '../../../app/router';
 import { type PaymentDetail, paymentStatus } from '../../../records/payment';
 import { showError } from '../../../services/ui';
 
-/** Whether the server knows by now that a voucher is paid. */
-export async function isPaid(cPayNo: string): Promise<boolean> {
+/** Whether the server knows by now that a voucher is paid. Nothing when it doesn't answer: the money may have come. */
+export async function isPaid(cPayNo: string): Promise<boolean | undefined> {
   const url = router.HTTP_PAYMENT_GETPAYMENTDETAIL;
-  const reply = await rest.getJSON<PaymentDetail | null>({ url, params: { cPayNo }, error: showError });
-  return reply?.data?.iPayMentStatusCode === paymentStatus.confirmed;
+  const reply = await rest.getJSON<PaymentDetail | null>({
+    url,
+    params: { cPayNo },
+    isAwaited: true,
+    error: showError,
+  });
+  return reply && reply.data?.iPayMentStatusCode === paymentStatus.confirmed;
 }
 
 interface Waiting {

@@ -35,7 +35,7 @@ const read = async <Data>(url: string, params = {}): Promise<Data | undefined> =
 const toId = (id?: Numeric | null) => (id ? Number(id) : undefined);
 
 /** The bank keeps a voucher of its own. Answers with what it needs to know of the payment. */
-async function beginPayment({ voucher, channel }: OnlinePayment, payType: PayType) {
+async function beginPayment({ voucher, channel, keptAs }: OnlinePayment, payType: PayType) {
   const { iAmount, remark = '', cOrderNo = '', bizId, salesOrgId, settlementOrgId, iAgentId } = voucher;
   const payJson = JSON.stringify({
     iAmount: Number(iAmount),
@@ -49,14 +49,14 @@ async function beginPayment({ voucher, channel }: OnlinePayment, payType: PayTyp
     agent: iAgentId,
   });
   const saved = await ask<{ cPayNo: string }>(router.HTTP_PAYMENT_SAVENEWONLINEPAY, { payJson });
-  return (
-    saved && {
-      outOrderNo: saved.cPayNo,
-      corpCyberbankId: channel.id,
-      sellerMemberNo: channel.corpAccount,
-      payType,
-    }
-  );
+  if (!saved) return undefined;
+  keptAs(saved.cPayNo);
+  return {
+    outOrderNo: saved.cPayNo,
+    corpCyberbankId: channel.id,
+    sellerMemberNo: channel.corpAccount,
+    payType,
+  };
 }
 
 const fetchPayInfo = <Data>(model: object) => ask<Data>(router.HTTP_CMC_GETCMBPAYINFO, { model });
@@ -83,7 +83,8 @@ export async function payQuickly(payment: OnlinePayment): Promise<void> {
   if (!order) return;
   const pay = async (smsCode: string) => {
     // The answer to an earlier code may have got lost.
-    if (await busy(isPaid(model.outOrderNo))) return true;
+    const wasPaid = await busy(isPaid(model.outOrderNo));
+    if (wasPaid !== false) return !!wasPaid;
     const params = { ...order, cmbOrderNo: order.orderNo, smsCode };
     const answer = await ask<{ status: string }>(router.HTTP_CMC_QUICKPAYMODELREQUEST, params);
     return answer?.status === 'OK';

@@ -17,6 +17,8 @@ export interface OnlinePayment {
   channel: CyberBank;
   /** From which bank the money comes, where the channel asks for it. */
   bank?: GatewayBank;
+  /** Some providers keep the payment under a number of their own: it is looked for there, too. */
+  keptAs: (cPayNo: string) => void;
   /** Asks the server from now on until the voucher is paid, then shows it. */
   awaitPayment: () => void;
   /** Goes back from the pay screen, unless the user has left it himself. */
