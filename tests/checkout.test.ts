@@ -353,6 +353,8 @@ test('an order opens and is sent also where the server has null', async () => {
     if (data?.oOrderDetails) addNulls([data], fields.order);
     addNulls(data?.oOrderDetailGroups, fields.group);
     addNulls(data?.oOrderDetails, fields.line);
+    // Its SKU has been deleted.
+    if (data?.oOrderDetails?.[0]) data.oOrderDetails[0].oSKU = null;
     addNulls(data?.data, fields.rebate);
     await route.fulfill({ response, json });
   });

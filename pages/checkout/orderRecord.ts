@@ -16,15 +16,22 @@ const OWN = [
 
 const isRebateLine = ({ cOrderProductType }: OrderDetail) => cOrderProductType === 'REBATE';
 
+/** Every line has a key and a SKU, of which nothing is known when it has been deleted since. */
+const completeLine = (line: OrderDetail): OrderDetail => ({
+  ...line,
+  idKey: line.idKey || getGUID(),
+  oSKU: { ...line.oSKU, oProduct: line.oSKU?.oProduct ?? {} },
+});
+
 /**
- * Takes over a reply. Every line has a key then, and rebates are those in money: rebate goods stand among the lines.
- * A tenant's field that is null has been emptied: it gets no default any more.
+ * Takes over a reply. Rebates are those in money then: rebate goods stand among the lines. A tenant's field that is null
+ * has been emptied: it gets no default any more.
  */
 function complete(reply: Order): Order {
   const order = withoutNulls(reply, ['oOrderDefine', 'oOrderDetailDefine']);
   return {
     ...order,
-    oOrderDetails: order.oOrderDetails.map((line) => (line.idKey ? line : { ...line, idKey: getGUID() })),
+    oOrderDetails: order.oOrderDetails.map(completeLine),
     oRebates: order.oRebates?.filter((rebate) => !isInGoods(rebate)),
   };
 }
