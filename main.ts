@@ -1,3 +1,4 @@
+import './app/olderPhones';
 import './globals';
 // The first screen doesn't wait for a file of its own.
 import './pages/catalogue/home/HomePageController';

@@ -196,6 +196,19 @@ test('a language change brings all texts in that language', async () => {
   expect(await inClient(page, ({ vn }) => Object.keys(vn.mult.AllLocaleResource))).toContain('zh-cn');
 });
 
+test('the client also works in a browser of 2021', async () => {
+  const client = await openClient();
+  const { page } = client;
+  await page.addInitScript(() => {
+    for (const owner of [Array.prototype, String.prototype]) Reflect.deleteProperty(owner, 'at');
+    Reflect.deleteProperty(Object, 'hasOwn');
+    Reflect.deleteProperty(window, 'structuredClone');
+  });
+  await page.reload();
+  await logIn(client, 'hidden');
+  await current(page).locator('.product-card', { hasText: '***' }).first().waitFor();
+});
+
 test('a client whose texts don’t come begins in Chinese', async () => {
   const { page } = await openClient({
     settings: { runtime: { isOpenMultilingual: true } },
