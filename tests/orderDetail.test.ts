@@ -286,3 +286,20 @@ test('documents tell nothing of their prices to those who may not see them', asy
   await reads('ordersList.html?selectedOrderType=saleReturnOrder', 'THD-2001-0005');
   await reads('orderCancelInfo.html?oid=THD-2001-0004', '合计金额');
 });
+
+test('an order opens also where the server has null for what is empty, or for a SKU that was deleted', async () => {
+  const { page } = await openClient({ user: 'dealer' });
+  await page.route('**/getDetailFlow*', async (route) => {
+    const reply = await (await route.fetch()).json();
+    const nothing = { oSKU: null, oOrderProductApportions: null, cProductUnitName: null, lsPromotionFlags: null };
+    for (const line of reply.data.oOrderDetails) Object.assign(line, nothing);
+    Object.assign(reply.data, { oOrderDetailGroups: null, oStatusRecord: null, oAgent: null, oOrderStatuses: null });
+    await route.fulfill({ json: reply });
+  });
+  await openOrder(page, 'XSDD-2001-0001');
+  await press(page, '展开更多');
+  await detail(page).getByText('茶见冷萃乌龙茶').waitFor();
+  expect(await detail(page).innerText()).not.toMatch(/null|undefined|NaN/);
+  await detail(page).getByText('订单状态').click();
+  await current(page).getByText('单据日期').waitFor();
+});

@@ -11,7 +11,7 @@ const t = texts('services', 'lineDetails');
 export function quantityInWords(
   line: Pick<OrderDetail, 'iQuantity' | 'iAuxUnitQuantity' | 'cProductUnitName' | 'cProductAuxUnitName' | 'oSKU'>,
 ): string {
-  const { iQuantity, iAuxUnitQuantity, cProductUnitName = '', cProductAuxUnitName, oSKU } = line;
+  const { iQuantity = 0, iAuxUnitQuantity, cProductUnitName = '', cProductAuxUnitName, oSKU } = line;
   const auxName = cProductAuxUnitName || oSKU.oProductAuxUnit?.oUnit.cName;
   const hasAux = option('OPENAUXUNIT') && iAuxUnitQuantity && auxName;
   return `×${iQuantity}${cProductUnitName}${hasAux ? `(${iAuxUnitQuantity}${auxName})` : ''}`;

@@ -58,7 +58,7 @@ export async function fetchCredit({ bizId, salesOrgId, oAgent }: Order) {
   const reply = await busy(
     rest.getJSON<CreditControl | null>({
       url: router.HTTP_AGENT_CREDITCTRLUSE,
-      params: { bizId, orgId: salesOrgId, _t: Math.random(), ...(session.corpUser && { iAgentId: oAgent.id }) },
+      params: { bizId, orgId: salesOrgId, _t: Math.random(), ...(session.corpUser && { iAgentId: oAgent?.id }) },
       isAwaited: true,
       error: showError,
     }),
@@ -66,8 +66,8 @@ export async function fetchCredit({ bizId, salesOrgId, oAgent }: Order) {
   if (reply?.code !== 200 || !reply.data) return undefined;
   const { creditCtrl, value, oAgent: current } = (reply.oldData ?? reply).data!;
   const credit: Credit = {
-    line: oAgent.iCusCreLine || 0,
-    balance: current?.iCreditValue ?? (oAgent.iCreditValue || 0),
+    line: oAgent?.iCusCreLine || 0,
+    balance: current?.iCreditValue ?? (oAgent?.iCreditValue || 0),
   };
   return { isControlled: !!creditCtrl, code: value, credit };
 }

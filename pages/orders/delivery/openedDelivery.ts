@@ -1,7 +1,9 @@
 import { option, unitOption } from '../../../app/options';
 import { ownRights, session } from '../../../app/session';
+import { withoutNulls } from '../../../records/absent';
 import type { OrderDefinitions } from '../../../records/defines';
 import type { Delivery, DeliveryFlags } from '../../../records/delivery';
+import { openLines } from '../detail/openedOrder';
 
 /** A delivery as it was opened, and who reads it. */
 export class OpenedDelivery {
@@ -11,15 +13,20 @@ export class OpenedDelivery {
   readonly rights = ownRights();
   readonly hasStocks = !!option('OPENSTOCK');
 
+  /** As the user may see it. */
+  readonly delivery: Delivery;
+
   constructor(
-    /** As the user may see it. */
-    readonly delivery: Delivery,
-    /** With its true prices. */
+    delivery: Delivery,
+    /** With its true prices, as the server has sent it. */
     readonly realDelivery: Delivery,
     readonly definitions: OrderDefinitions,
     /** What can be done with it now. */
     readonly flags: DeliveryFlags = { id: delivery.id },
-  ) {}
+  ) {
+    const shown = withoutNulls(structuredClone(delivery), ['oDeliveryDefine', 'oDeliveryDetailDefine']);
+    this.delivery = { ...shown, oDeliveryDetails: openLines(shown.oDeliveryDetails) };
+  }
 
   /** Goods are received line by line, with notes. */
   get hasNotes(): boolean {

@@ -132,7 +132,7 @@ export class OrderActions implements FulfilmentActions {
 
   private async pay() {
     const { salesOrgId = '', bizId = '', oAgent } = this.screen.now.order;
-    const agent = { id: oAgent.agentId ?? oAgent.id, cName: oAgent.cName, bizId: oAgent.bizId };
+    const agent = { id: oAgent?.agentId ?? oAgent?.id, cName: oAgent?.cName, bizId: oAgent?.bizId };
     await open(`pages/newpaybill.html?orderNo=${this.orderNo}&orgId=${salesOrgId}&bizId=${bizId}`, { agent });
   }
 

@@ -1,8 +1,13 @@
 import { option, unitOption } from '../../../app/options';
 import { ownRights, session } from '../../../app/session';
+import { withoutNulls } from '../../../records/absent';
 import type { OrderDefinitions } from '../../../records/defines';
-import type { Order } from '../../../records/order';
+import type { Order, OrderSku } from '../../../records/order';
 import type { DefineConditions } from './definedTexts';
+
+/** The lines of a document. A SKU that has been deleted since is an empty record. */
+export const openLines = <Line extends { oSKU: OrderSku }>(lines: Line[] = []): Line[] =>
+  lines.map((line) => ({ ...line, oSKU: { ...line.oSKU, oProduct: line.oSKU?.oProduct ?? {} } }));
 
 /** An order as it was opened, and who reads it. */
 export class OpenedOrder {
@@ -11,13 +16,18 @@ export class OpenedOrder {
   readonly isOnBehalf = session.isAgentOrder;
   readonly rights = ownRights();
 
+  /** As the user may see it. */
+  readonly order: Order;
+
   constructor(
-    /** As the user may see it. */
-    readonly order: Order,
-    /** With its true prices. */
+    order: Order,
+    /** With its true prices, as the server has sent it. */
     readonly realOrder: Order,
     readonly definitions: OrderDefinitions,
-  ) {}
+  ) {
+    const shown = withoutNulls(structuredClone(order), ['oOrderDefine', 'oOrderDetailDefine']);
+    this.order = { ...shown, oOrderDetails: openLines(shown.oOrderDetails) };
+  }
 
   /** Nothing can be ordered or said any more. */
   get isCustomerDisabled(): boolean {

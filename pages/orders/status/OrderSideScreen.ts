@@ -1,5 +1,6 @@
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
+import { withoutNulls } from '../../../records/absent';
 import type { Order } from '../../../records/order';
 import { DocumentScreen } from '../../../services/documents/DocumentScreen';
 import { html, navbar, showError, type TemplateResult, toast } from '../../../services/ui';
@@ -23,7 +24,7 @@ export abstract class OrderSideScreen extends DocumentScreen<Order> {
       isAwaited: true,
       error: showError,
     });
-    return reply && (reply.data ?? null);
+    return reply && withoutNulls(reply.data ?? null);
   }
 
   view() {

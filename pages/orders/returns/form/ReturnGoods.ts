@@ -37,7 +37,7 @@ const t = texts('pages', 'returnGoods');
 /** A return counts in main units, up to what was delivered and hasn't been given back. */
 const rulesOf = (line: SaleReturnDetail): QuantityRules => {
   const { oSKU, cProductUnitName = '', iConversionRate } = line;
-  const oUnit = oSKU?.oProduct.oUnit ?? { ...unknownUnit, cName: cProductUnitName };
+  const oUnit = oSKU?.oProduct?.oUnit ?? { ...unknownUnit, cName: cProductUnitName };
   const rules = quantityRules({ oUnit }, { oProductAuxUnit: oSKU?.oProductAuxUnit, iConversionRate }, unitSettings());
   return { ...rules, entry: 'main', minimum: 0, limit: mostOf(line) };
 };

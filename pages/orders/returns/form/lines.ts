@@ -1,4 +1,5 @@
 import { getGUID } from '../../../../app/utils';
+import { withoutNulls } from '../../../../records/absent';
 import { FloatCalc, type Numeric } from '../../../../records/decimal';
 import type {
   ReturnableLine,
@@ -41,14 +42,16 @@ export function toEntries({
 }
 
 /** Takes over a return from the server: every line has a key, and no list is missing. */
-export const openReturn = (saleReturn: SaleReturn): SaleReturn => ({
-  ...saleReturn,
-  oAttachments: saleReturn.oAttachments ?? [],
-  oSaleReturnPrices: saleReturn.oSaleReturnPrices ?? [],
-  oSaleReturnDetails: (saleReturn.oSaleReturnDetails ?? []).map((line) =>
-    line.idkey ? line : { ...line, idkey: getGUID() },
-  ),
-});
+export function openReturn(sent: SaleReturn): SaleReturn {
+  const saleReturn = withoutNulls(sent, ['saleReturnDefine', 'saleReturnDetailDefine']);
+  const { oAttachments = [], oSaleReturnPrices = [], oSaleReturnDetails = [] } = saleReturn;
+  return {
+    ...saleReturn,
+    oAttachments,
+    oSaleReturnPrices,
+    oSaleReturnDetails: oSaleReturnDetails.map((line) => (line.idkey ? line : { ...line, idkey: getGUID() })),
+  };
+}
 
 const withLines = (saleReturn: SaleReturn, oSaleReturnDetails: SaleReturnDetail[]): SaleReturn => ({
   ...saleReturn,

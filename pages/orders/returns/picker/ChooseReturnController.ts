@@ -125,7 +125,7 @@ export class ChooseReturnController extends Screen {
       this.update();
     };
     const row = (line: ReturnableLine) => {
-      const unit = line.oSKU?.oProduct.oUnit;
+      const unit = line.oSKU?.oProduct?.oUnit;
       const unitName = line.cProductUnitName ?? unit?.cName ?? '';
       return html`
         <section class="card return-source">
