@@ -97,12 +97,21 @@ async function turn(page: Page, move: () => Promise<unknown>): Promise<boolean> 
   );
 }
 
+/** Something moves into its place, or out of the way. */
+const isMoving = (page: Page) =>
+  page.evaluate(() =>
+    document
+      .getAnimations()
+      .some(({ playState, effect }) => playState === 'running' && effect?.getTiming().iterations === 1),
+  );
+
 /** Waits until the screen has what it shows. Answers false when it goes on waiting. */
 async function atRest(page: Page): Promise<boolean> {
   let before: string | undefined;
   for (const start = Date.now(); Date.now() - start < PATIENCE; await wait(120)) {
     const shown = await textOf(page);
-    const isWaiting = (await page.locator(`${SCREEN} .skeleton, .busy`).count()) > 0;
+    const isLoading = (await page.locator(`${SCREEN} .skeleton, .busy, .sliding`).count()) > 0;
+    const isWaiting = isLoading || (await isMoving(page));
     if (shown === before && !isWaiting) return true;
     before = isWaiting ? undefined : shown;
   }
