@@ -199,7 +199,7 @@ export abstract class JoinScreen extends ApplicationScreen {
         <section class="card">${this.requiredRows()} ${this.definedRows(true)}</section>
         ${isWhole ? html`<section class="card">${this.optionalRows()} ${this.definedRows(false)}</section>` : nothing}
         ${this.pictureRows()}
-        <section class="card">${this.captcha.field()}</section>
+        <section class="card">${this.captcha.field({ missing: this.isChecked && !this.captcha.text })}</section>
         ${
           isWhole
             ? nothing
