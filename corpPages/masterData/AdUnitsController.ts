@@ -31,7 +31,7 @@ export class AdUnitsController extends RecordEditor<Draft> {
       show: t('计量单位详情'),
       save: t('保存'),
       saved: t('保存成功'),
-      remove: this.record?.isShowDel ? t('删除计量单位') : undefined,
+      remove: this.data?.isShowDel ? t('删除计量单位') : undefined,
     };
   }
 
@@ -43,10 +43,15 @@ export class AdUnitsController extends RecordEditor<Draft> {
     return {};
   }
 
-  protected async read(error: (failure: { message?: string }) => void) {
+  protected async read() {
     const { id } = this.page.query;
     const [unit, roundings] = await Promise.all([
-      rest.getJSON<KeptUnit>({ url: router.HTTP_PRODUCT_GETUNIT, params: { id }, isAwaited: true, error }),
+      rest.getJSON<KeptUnit>({
+        url: router.HTTP_PRODUCT_GETUNIT,
+        params: { id },
+        isAwaited: true,
+        error: this.refused,
+      }),
       rest.getJSON<{ val: number; name: string }[] | null>({ url: router.HTTP_AGENT_GETROUNDTYPE, isAwaited: true }),
     ]);
     if (!unit || !roundings) return undefined;
@@ -55,7 +60,7 @@ export class AdUnitsController extends RecordEditor<Draft> {
   }
 
   private readonly chooseRounding = once(async () => {
-    const chosen = await chooseOption('productUnitRoundType', { current: this.record?.unitRoundType });
+    const chosen = await chooseOption('productUnitRoundType', { current: this.data?.unitRoundType });
     if (chosen) this.set({ unitRoundType: chosen.id, unitRoundTypeStr: chosen.text });
   });
 

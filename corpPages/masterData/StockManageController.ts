@@ -44,14 +44,14 @@ export class StockManageController extends RecordEditor<Draft> {
     return {};
   }
 
-  protected async read(error: (failure: { message?: string }) => void) {
+  protected async read() {
     const { id } = this.page.query;
     const url = router.HTTP_AGENT_GETSTOCK;
-    return (await rest.getJSON<Warehouse>({ url, params: { id }, isAwaited: true, error }))?.data;
+    return (await rest.getJSON<Warehouse>({ url, params: { id }, isAwaited: true, error: this.refused }))?.data;
   }
 
   private readonly chooseOrganisation = once(async () => {
-    const { stockOrgId } = this.record!;
+    const { stockOrgId } = this.data!;
     const chosen = await chooseEntry({
       pageTitle: t('选择库存组织'),
       serverUrl: format(router.HTTP_ORGINAZATION_GETORGINAZATION, STOCK),
@@ -65,7 +65,7 @@ export class StockManageController extends RecordEditor<Draft> {
   });
 
   private readonly chooseDepartment = once(async () => {
-    const { stockOrgId, departmentId } = this.record!;
+    const { stockOrgId, departmentId } = this.data!;
     if (!stockOrgId) {
       toast(t('请选择库存组织！'), 'tips');
       return;
@@ -80,7 +80,7 @@ export class StockManageController extends RecordEditor<Draft> {
   });
 
   private readonly chooseKeeper = once(async () => {
-    const chosen = await chooseSalesman(this.record!.iCorprationContactsId);
+    const chosen = await chooseSalesman(this.data!.iCorprationContactsId);
     if (!chosen) return;
     const { id, fullName, email, mobile } = chosen;
     this.set({ iCorprationContactsId: id, cContactName: fullName, cEmail: email, cMobilePhone: mobile });

@@ -39,22 +39,22 @@ export class TreeCommodityAddController extends RecordEditor<Draft> {
     return { iStatus: ON_SHELF };
   }
 
-  protected async read(error: (failure: { message?: string }) => void) {
+  protected async read() {
     const { id, pid, pName } = this.page.query;
     const url = router.HTTP_PRODUCT_GETCLASS;
-    const reply = await rest.getJSON<KeptClass | null>({ url, params: { id }, isAwaited: true, error });
+    const reply = await rest.getJSON<KeptClass | null>({ url, params: { id }, isAwaited: true, error: this.refused });
     if (!reply?.data) return undefined;
     return { ...reply.data, ...(pid && { oParentClass: { id: Number(pid), cName: pName } }) };
   }
 
   private changePicture = once(async () => {
-    const { record } = this;
+    const { data } = this;
     const file = await addPicture('mf/uploadImage', 'productclass');
-    if (file && record === this.record) this.set({ cImgUrl: file.cUrl });
+    if (file && data === this.data) this.set({ cImgUrl: file.cUrl });
   });
 
   private chooseParent = once(async () => {
-    const selected = { id: this.record?.iParentId };
+    const selected = { id: this.data?.iParentId };
     const query = { key: 'parentId', finalSelection: false, maxDepth: MAX_DEPTH - 1, selected };
     const parent = await chooseNodes('productClass', query);
     if (!parent) return;
@@ -63,7 +63,7 @@ export class TreeCommodityAddController extends RecordEditor<Draft> {
   });
 
   private chooseTemplate = once(async () => {
-    const current = this.record?.iSPTemplateId;
+    const current = this.data?.iSPTemplateId;
     const template = await chooseOption('productClassTemplate', { current, isOptional: true });
     if (!template) return;
     const { id, text } = template;

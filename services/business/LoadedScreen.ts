@@ -10,9 +10,10 @@ export abstract class LoadedScreen<Data> extends Screen {
   /** Answers with nothing when it did not come: the user has been told. */
   protected abstract read(): Promise<Data | null | undefined>;
 
-  pageInit(_page: Page): void {
-    this.data = undefined;
-    void this.load();
+  /** What is `known` already needn't be read. */
+  pageInit(_page: Page, known?: Data): void {
+    this.data = known;
+    if (known === undefined) void this.load();
   }
 
   /** Reads it, or reads it again: until then, and when that fails, what was there before stays. */

@@ -1,20 +1,19 @@
 import { rest } from '../../app/rest';
-import { type Page, Screen } from '../../app/Screen';
+import type { Page } from '../../app/Screen';
 import { back, currentPage, leave } from '../../app/views';
 import {
   bottomButton,
   html,
-  loadFailed,
   navbar,
   once,
   showError,
   showMissing,
-  skeletonRows,
   type TemplateResult,
   texts,
   toast,
   when,
 } from '../ui';
+import { LoadedScreen } from './LoadedScreen';
 import { UnsavedForm } from './UnsavedForm';
 
 const t = texts('services', 'recordEditor');
@@ -39,11 +38,8 @@ interface Writing {
  * A record of the supplier that is looked at (`action` "view"), changed, deleted or added. It has an `id` unless it is
  * new.
  */
-export abstract class RecordEditor<Draft extends object> extends Screen {
-  /** Absent until it has been read. */
-  protected record?: Draft;
+export abstract class RecordEditor<Draft extends object> extends LoadedScreen<Draft> {
   private readonly unsaved = new UnsavedForm<Draft>();
-  private hasFailed = false;
   private isEditing = false;
   /** The user has tried to save: what is missing shows. */
   private isChecked = false;
@@ -51,8 +47,6 @@ export abstract class RecordEditor<Draft extends object> extends Screen {
   protected abstract words(): Words;
   /** What a new one begins with. */
   protected abstract begin(): Draft;
-  /** `refused` is for the request that reads the record. */
-  protected abstract read(refused: (failure: { message?: string }) => void): Promise<Draft | undefined>;
   protected abstract form(record: Draft): TemplateResult;
   /** Where it can be looked at, too. */
   protected shown?(record: Draft): TemplateResult;
@@ -69,36 +63,30 @@ export abstract class RecordEditor<Draft extends object> extends Screen {
     return true;
   }
 
-  pageInit({ query: { id, action } }: Page) {
+  override pageInit(page: Page) {
+    const { id, action } = page.query;
     const unsaved = this.unsaved.open(id);
-    this.record = unsaved ?? (id ? undefined : this.begin());
     this.isEditing = action !== 'view' || !!unsaved;
     this.isChecked = false;
-    if (!this.record) void this.load();
+    super.pageInit(page, unsaved ?? (id ? undefined : this.begin()));
   }
 
   beforeRemove(page: Page) {
     if (page === this.page) this.unsaved.close();
   }
 
-  /** Who may not see the record, or looks for one that is gone, is told so and led back. */
-  protected async load() {
+  /** For the request that reads the record. Who may not see it, or looks for one that is gone, is led back. */
+  protected get refused() {
     const { page } = this;
-    this.hasFailed = false;
-    this.update();
-    const record = await this.read((failure) => {
+    return (failure: { message?: string }) => {
       showError(failure);
       if (page === currentPage()) void back();
-    });
-    if (page !== this.page) return;
-    this.record = record;
-    this.hasFailed = !record;
-    this.update();
+    };
   }
 
   protected set(part: Partial<Draft>) {
-    Object.assign(this.record!, part);
-    this.unsaved.typed(this.record!);
+    Object.assign(this.data!, part);
+    this.unsaved.typed(this.data!);
     this.update();
   }
 
@@ -115,7 +103,7 @@ export abstract class RecordEditor<Draft extends object> extends Screen {
   }
 
   private save = once(async () => {
-    const record = this.record!;
+    const record = this.data!;
     this.isChecked = true;
     this.update();
     const problem = this.problem(record);
@@ -125,7 +113,7 @@ export abstract class RecordEditor<Draft extends object> extends Screen {
     } else await this.write(this.saving(record), this.words().saved);
   });
 
-  private remove = once(() => this.write(this.deleting!(this.record!), t('删除成功')));
+  private remove = once(() => this.write(this.deleting!(this.data!), t('删除成功')));
 
   protected edit = () => {
     this.isEditing = true;
@@ -133,14 +121,9 @@ export abstract class RecordEditor<Draft extends object> extends Screen {
   };
 
   view() {
-    const { record, isEditing } = this;
+    const { data: record, isEditing } = this;
     const { add, edit, show, save, remove } = this.words();
     const mayChange = record && !isEditing && this.mayChange;
-    const content = () => {
-      if (this.hasFailed) return loadFailed(() => this.load());
-      if (!record) return skeletonRows();
-      return isEditing ? this.form(record) : this.shown!(record);
-    };
     const editLink = () => html`<button class="navbar-link" @click=${this.edit}>${t('编辑')}</button>`;
     return html`
       ${navbar({
@@ -148,7 +131,7 @@ export abstract class RecordEditor<Draft extends object> extends Screen {
         right: html`${when(mayChange, editLink)}`,
       })}
       <div class="page-content">
-        ${content()}
+        ${this.content((record) => (isEditing ? this.form(record) : this.shown!(record)))}
         ${when(
           mayChange && remove,
           () =>

@@ -3,11 +3,12 @@ import { readUnmasked } from '../../../app/readUnmasked';
 import { maskField } from '../../../app/reply';
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
-import { type Page, Screen } from '../../../app/Screen';
+import type { Page } from '../../../app/Screen';
 import { session } from '../../../app/session';
 import { leave } from '../../../app/views';
 import type { CustomerRecord } from '../../../records/customerRecord';
 import { isSubAccount } from '../../../services/business/contacts';
+import { LoadedScreen } from '../../../services/business/LoadedScreen';
 import { addLicence, licencesCard } from '../../../services/business/licences';
 import { mayMaintain } from '../../../services/business/mayMaintain';
 import { UnsavedForm } from '../../../services/business/UnsavedForm';
@@ -18,12 +19,10 @@ import {
   choiceField,
   editButton,
   html,
-  loadFailed,
   navbar,
   once,
   showError,
   shownField,
-  skeletonRows,
   textField,
   texts,
   toast,
@@ -33,24 +32,25 @@ import { type CustomerChanges, changedRecord, changesOf } from './customerChange
 
 const t = texts('pages', 'clientInfor');
 
-/** What the supplier keeps about the dealer. */
-export class ClientInforController extends Screen {
+interface Correction {
   /** With its true amounts: the whole record goes back to the server. */
-  private record?: CustomerRecord;
-  private changes!: CustomerChanges;
+  record: CustomerRecord;
+  changes: CustomerChanges;
+}
+
+/** What the supplier keeps about the dealer. */
+export class ClientInforController extends LoadedScreen<Correction> {
   private readonly unsaved = new UnsavedForm<CustomerChanges>();
   /** What the last login has left. */
   private begun?: CustomerChanges;
-  private hasFailed = false;
   private mayEdit = false;
   private isEditing = false;
 
-  pageInit() {
-    this.record = undefined;
+  override pageInit(page: Page) {
     this.mayEdit = false;
     this.begun = this.unsaved.open();
     this.isEditing = !!this.begun;
-    void this.load();
+    super.pageInit(page);
     if (!isSubAccount()) void this.askWhetherToEdit();
   }
 
@@ -66,33 +66,27 @@ export class ClientInforController extends Screen {
     this.update();
   }
 
-  private async load() {
-    const { page } = this;
-    this.hasFailed = false;
-    this.update();
+  protected async read() {
     const relation = session.context?.relations?.[0]?.id ?? '';
     const record = await readUnmasked<CustomerRecord>(format(router.HTTP_AGENT_CORPAGENTINFOVO, relation));
-    if (page !== this.page) return;
-    this.record = record ?? undefined;
-    this.hasFailed = !record;
-    if (record) this.changes = this.begun ?? changesOf(record);
-    this.update();
+    return record && { record, changes: this.begun ?? changesOf(record) };
   }
 
   private set(part: Partial<CustomerChanges>) {
-    Object.assign(this.changes, part);
-    this.unsaved.typed(this.changes);
+    const { changes } = this.data!;
+    Object.assign(changes, part);
+    this.unsaved.typed(changes);
     this.update();
   }
 
   private async chooseWay(name: 'settlementWay' | 'shippingChoice', pageTitle: string, serverUrl: string) {
-    const { record, changes } = this;
+    const { record, changes } = this.data!;
     const chosen = await chooseEntry({
       pageTitle,
       serverUrl,
       fieldValue: 'id',
       fieldName: 'name',
-      selectValue: changes[name]?.id ?? record?.[`${name}Id`],
+      selectValue: changes[name]?.id ?? record[`${name}Id`],
     });
     if (chosen) this.set({ [name]: { id: Number(chosen.value), name: chosen.name } });
   }
@@ -103,13 +97,14 @@ export class ClientInforController extends Screen {
   }
 
   private addLicence = once(async () => {
+    const { data } = this;
     const licence = await addLicence();
-    if (licence) this.set({ licences: [...this.changes.licences, licence] });
+    if (licence && data && data === this.data) this.set({ licences: [...data.changes.licences, licence] });
   });
 
   private save = once(async () => {
-    const { record, changes, page } = this;
-    if (!record) return;
+    const { page } = this;
+    const { record, changes } = this.data!;
     const problem = (!record.code && t('客户编码不能为空')) || (!changes.name.trim() && t('客户名称不能为空'));
     if (problem) {
       toast(problem, 'tips');
@@ -128,17 +123,13 @@ export class ClientInforController extends Screen {
       this.update();
     };
     const button = () => editButton(this.isEditing, edit, this.save);
-    const content = () => {
-      if (this.hasFailed) return loadFailed(() => this.load());
-      return this.record ? this.fields(this.record) : skeletonRows();
-    };
     return html`
-      ${navbar({ title: t('客户信息'), right: html`${when(this.mayEdit && this.record, button)}` })}
-      <div class="page-content">${content()}</div>`;
+      ${navbar({ title: t('客户信息'), right: html`${when(this.mayEdit && this.data, button)}` })}
+      <div class="page-content">${this.content((correction) => this.fields(correction))}</div>`;
   }
 
-  private fields(record: CustomerRecord) {
-    const { changes, isEditing } = this;
+  private fields({ record, changes }: Correction) {
+    const { isEditing } = this;
     const readOnly = !isEditing;
     const typed = (name: 'name' | 'taxNo' | 'address' | 'zipCode', label: string) => ({
       name,

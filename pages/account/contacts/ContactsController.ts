@@ -1,22 +1,21 @@
 import { publish } from '../../../app/pageLoader';
-import { Screen } from '../../../app/Screen';
 import { open } from '../../../app/views';
 import type { Contact } from '../../../records/contact';
 import { fetchContacts } from '../../../services/business/contacts';
+import { LoadedScreen } from '../../../services/business/LoadedScreen';
 import { mayMaintain } from '../../../services/business/mayMaintain';
-import { empty, html, icon, loadFailed, navbar, skeletonRows, texts, when } from '../../../services/ui';
+import { empty, html, icon, navbar, texts, when } from '../../../services/ui';
 import { contactRow } from './contactRow';
 
 const t = texts('pages', 'contacts');
 
 /** The dealer's own people, the default ones first. */
-export class ContactsController extends Screen {
-  private contacts?: Contact[];
-  private hasFailed = false;
+export class ContactsController extends LoadedScreen<Contact[]> {
   private mayAdd = false;
+  protected read = () => fetchContacts();
 
-  pageInit() {
-    this.contacts = undefined;
+  override pageInit() {
+    this.data = undefined;
     this.mayAdd = false;
     void this.askWhetherToAdd();
   }
@@ -29,18 +28,9 @@ export class ContactsController extends Screen {
     this.update();
   }
 
+  /** One of them may have been changed on the page that was left. */
   afterFromPageBack() {
     void this.load();
-  }
-
-  private async load() {
-    const { page } = this;
-    this.hasFailed = false;
-    const contacts = await fetchContacts();
-    if (page !== this.page) return;
-    this.contacts = contacts ?? this.contacts;
-    this.hasFailed = !this.contacts;
-    this.update();
   }
 
   view() {
@@ -50,13 +40,10 @@ export class ContactsController extends Screen {
       </button>`;
     return html`
       ${navbar({ title: t('联系人'), right: html`${when(this.mayAdd, add)}` })}
-      <div class="page-content">${this.list()}</div>`;
+      <div class="page-content">${this.content((contacts) => this.list(contacts))}</div>`;
   }
 
-  private list() {
-    const { contacts } = this;
-    if (this.hasFailed) return loadFailed(() => this.load());
-    if (!contacts) return skeletonRows();
+  private list(contacts: Contact[]) {
     if (contacts.length === 0) return empty({ icon: icon('users-round'), text: t('您还没有联系人') });
     const groups = [contacts.filter(({ isDefault }) => isDefault), contacts.filter(({ isDefault }) => !isDefault)];
     return groups

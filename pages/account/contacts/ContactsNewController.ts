@@ -2,12 +2,13 @@ import { isPhone, needCountries } from '../../../app/login/countries';
 import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
-import { type Page, Screen } from '../../../app/Screen';
+import type { Page } from '../../../app/Screen';
 import { isManager, ownRights, session } from '../../../app/session';
 import { leave } from '../../../app/views';
 import type { Contact } from '../../../records/contact';
 import { regs } from '../../../records/patterns';
 import { isSubAccount } from '../../../services/business/contacts';
+import { LoadedScreen } from '../../../services/business/LoadedScreen';
 import { mayMaintain } from '../../../services/business/mayMaintain';
 import { dialCode, phoneField } from '../../../services/business/phoneField';
 import { UnsavedForm } from '../../../services/business/UnsavedForm';
@@ -15,13 +16,11 @@ import {
   confirm,
   editButton,
   html,
-  loadFailed,
   navbar,
   once,
   showError,
   showMissing,
   shownField,
-  skeletonRows,
   switchField,
   textField,
   texts,
@@ -35,25 +34,22 @@ const t = texts('pages', 'contactsNew');
 type TextName = 'fullName' | 'department' | 'position' | 'telePhone' | 'email' | 'outSysKey';
 
 /** Shows one of a customer's people, changes him or adds another. */
-export class ContactsNewController extends Screen {
-  /** Absent until he has been read. */
-  private contact?: Partial<Contact>;
+export class ContactsNewController extends LoadedScreen<Partial<Contact>> {
   private readonly unsaved = new UnsavedForm<Partial<Contact>>();
-  private hasFailed = false;
   private isEditing = false;
   private mayEdit = false;
   /** The user has tried to save: what is missing shows. */
   private checked = false;
 
-  pageInit({ query }: Page) {
+  override pageInit(page: Page) {
+    const { query } = page;
     const unsaved = this.unsaved.open([query.agentId, query.id]);
-    this.contact = unsaved ?? (query.id ? undefined : {});
     this.isEditing = !query.id || !!unsaved;
     this.mayEdit = false;
     this.checked = false;
     needCountries();
     void this.askWhetherToEdit();
-    if (!this.contact) void this.load();
+    super.pageInit(page, unsaved ?? (query.id ? undefined : {}));
   }
 
   beforeRemove(page: Page) {
@@ -68,24 +64,18 @@ export class ContactsNewController extends Screen {
     this.update();
   }
 
-  private async load() {
-    const { page } = this;
-    this.hasFailed = false;
-    this.update();
+  protected async read() {
     const reply = await rest.getJSON<Contact | null>({
-      url: format(router.HTTP_AGENT_GETAGENTCONTACTBYID, page.query.id, isSubAccount() ? 5 : 4),
+      url: format(router.HTTP_AGENT_GETAGENTCONTACTBYID, this.page.query.id, isSubAccount() ? 5 : 4),
       isAwaited: true,
       error: showError,
     });
-    if (page !== this.page) return;
-    this.contact = reply?.data ?? undefined;
-    this.hasFailed = !this.contact;
-    this.update();
+    return reply?.data;
   }
 
   private set(part: Partial<Contact>) {
-    Object.assign(this.contact!, part);
-    this.unsaved.typed(this.contact!);
+    Object.assign(this.data!, part);
+    this.unsaved.typed(this.data!);
     this.update();
   }
 
@@ -97,7 +87,7 @@ export class ContactsNewController extends Screen {
   }
 
   private save = once(async () => {
-    const { contact, page } = this;
+    const { data: contact, page } = this;
     if (!contact) return;
     this.checked = true;
     this.update();
@@ -125,7 +115,7 @@ export class ContactsNewController extends Screen {
 
   private remove = once(async () => {
     const { page } = this;
-    const id = Number(this.contact?.id);
+    const id = Number(this.data?.id);
     if (!(await confirm(t('确定要删除此联系人吗？'), { title: t('提示信息') }))) return;
     const url = router.HTTP_AGENT_DELETEAGENTCONTACT;
     if (await rest.postData({ url, params: [id], showPreloader: true, error: showError })) {
@@ -149,17 +139,13 @@ export class ContactsNewController extends Screen {
       this.update();
     };
     const button = () => editButton(this.isEditing, edit, this.save);
-    const content = () => {
-      if (this.hasFailed) return loadFailed(() => this.load());
-      if (!this.contact) return skeletonRows();
-      return this.isEditing ? this.form(this.contact) : this.shown(this.contact);
-    };
     const remove = () => html`
       <div class="card"><button class="button danger wide" @click=${this.remove}>${t('删除联系人')}</button></div>`;
     return html`
-      ${navbar({ title: this.title(), note: this.page.query.customerName, right: html`${when(this.mayEdit && this.contact, button)}` })}
+      ${navbar({ title: this.title(), note: this.page.query.customerName, right: html`${when(this.mayEdit && this.data, button)}` })}
       <div class="page-content">
-        ${content()} ${when(this.mayEdit && this.contact && this.page.query.id, remove)}
+        ${this.content((contact) => (this.isEditing ? this.form(contact) : this.shown(contact)))}
+        ${when(this.mayEdit && this.data && this.page.query.id, remove)}
       </div>`;
   }
 

@@ -1,8 +1,9 @@
 import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
-import { Screen } from '../../../app/Screen';
-import { html, loadFailed, navbar, showError, skeletonRows, texts, when } from '../../../services/ui';
+import type { Page } from '../../../app/Screen';
+import { LoadedScreen } from '../../../services/business/LoadedScreen';
+import { html, navbar, showError, texts, when } from '../../../services/ui';
 import { richText } from '../../../services/ui/richText';
 
 const t = texts('pages', 'noticeDetail');
@@ -19,29 +20,12 @@ interface Article {
 }
 
 /** A notice, or an article of the help centre. */
-export class NoticeDetailController extends Screen {
-  private notice?: Notice;
-  private hasFailed = false;
-
-  pageInit() {
-    const { notice } = this.page.query;
-    this.notice = notice;
-    this.hasFailed = false;
-    if (!notice) void this.load();
+export class NoticeDetailController extends LoadedScreen<Notice> {
+  override pageInit(page: Page) {
+    super.pageInit(page, page.query.notice);
   }
 
-  private async load() {
-    const { page } = this;
-    this.hasFailed = false;
-    this.update();
-    const notice = await this.fetch();
-    if (page !== this.page) return;
-    this.notice = notice;
-    this.hasFailed = !notice;
-    this.update();
-  }
-
-  private async fetch(): Promise<Notice | undefined> {
+  protected async read(): Promise<Notice | undefined> {
     const { id, type } = this.page.query;
     const request = { error: showError, isAwaited: true };
     if (type !== 'help') {
@@ -53,11 +37,9 @@ export class NoticeDetailController extends Screen {
   }
 
   view() {
-    const { notice, hasFailed } = this;
-    const content = () => (hasFailed ? loadFailed(() => void this.load()) : skeletonRows());
     return html`
       ${navbar({ title: t('公告') })}
-      <div class="page-content">${notice ? this.text(notice) : content()}</div>`;
+      <div class="page-content">${this.content((notice) => this.text(notice))}</div>`;
   }
 
   private text({ title, createdDate, noticeDetail }: Notice) {

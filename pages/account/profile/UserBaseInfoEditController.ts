@@ -1,56 +1,46 @@
 import { publish } from '../../../app/pageLoader';
-import { type Page, Screen } from '../../../app/Screen';
+import type { Page } from '../../../app/Screen';
 import type { LoginContext } from '../../../records/session';
+import { LoadedScreen } from '../../../services/business/LoadedScreen';
 import { UnsavedForm } from '../../../services/business/UnsavedForm';
-import { html, loadFailed, navbar, once, skeletonRows, textField, texts, toast, when } from '../../../services/ui';
+import { html, navbar, once, textField, texts, toast, when } from '../../../services/ui';
 import { type FieldName, problemOf, textOf, userFields } from './userFields';
 import { fetchUser, saveUser } from './userRequests';
 
 const t = texts('pages', 'userBaseInfoEdit');
 
 /** Changes one thing about the user. The address names it. */
-export class UserBaseInfoEditController extends Screen {
-  private user?: LoginContext;
-  private hasFailed = false;
-  private text = '';
+export class UserBaseInfoEditController extends LoadedScreen<LoginContext> {
   private readonly unsaved = new UnsavedForm<string>();
-  /** What the last login has left. */
-  private begun?: string;
+  /** Absent until something has been typed. */
+  private typed?: string;
+  protected read = fetchUser;
 
   private get fieldName(): FieldName {
     return this.page.query.fieldName;
   }
 
-  pageInit() {
-    this.user = undefined;
-    this.begun = this.unsaved.open();
-    void this.load();
+  override pageInit(page: Page) {
+    this.typed = this.unsaved.open();
+    super.pageInit(page);
   }
 
   beforeRemove(page: Page) {
     if (page === this.page) this.unsaved.close();
   }
 
-  private async load() {
-    const { page } = this;
-    this.hasFailed = false;
-    this.update();
-    const user = await fetchUser();
-    if (page !== this.page) return;
-    this.user = user;
-    this.hasFailed = !user;
-    this.text = this.begun ?? textOf(user, this.fieldName);
-    this.update();
+  private get text(): string {
+    return this.typed ?? textOf(this.data, this.fieldName);
   }
 
-  private type(text: string) {
-    this.text = text;
+  private type = (text: string) => {
+    this.typed = text;
     this.unsaved.typed(text);
     this.update();
-  }
+  };
 
   private save = once(async () => {
-    const { user, fieldName } = this;
+    const { data: user, fieldName } = this;
     const text = this.text.trim();
     const problem = problemOf(fieldName, text);
     if (problem) toast(problem, 'tips');
@@ -58,17 +48,14 @@ export class UserBaseInfoEditController extends Screen {
   });
 
   view() {
-    const field = userFields()[this.fieldName];
-    const content = () => {
-      if (this.hasFailed) return loadFailed(() => this.load());
-      if (!this.user) return skeletonRows(1);
-      const changed = (text: string) => this.type(text);
-      return html`<div class="card">${textField({ ...field, name: this.fieldName, value: this.text, changed })}</div>`;
-    };
+    const { fieldName: name, text: value, type: changed } = this;
+    const field = userFields()[name];
     const save = () => html`<button class="navbar-link" @click=${this.save}>${t('保存')}</button>`;
     return html`
-      ${navbar({ title: field.label, right: html`${when(this.user, save)}` })}
-      <div class="page-content">${content()}</div>`;
+      ${navbar({ title: field.label, right: html`${when(this.data, save)}` })}
+      <div class="page-content">
+        ${this.content(() => html`<div class="card">${textField({ ...field, name, value, changed })}</div>`)}
+      </div>`;
   }
 }
 publish({ UserBaseInfoEditController });

@@ -1,23 +1,22 @@
 import { publish } from '../../../app/pageLoader';
-import { Screen } from '../../../app/Screen';
 import { session } from '../../../app/session';
 import { settings } from '../../../app/settings';
 import { open } from '../../../app/views';
 import type { LoginContext } from '../../../records/session';
+import { LoadedScreen } from '../../../services/business/LoadedScreen';
 import { addPicture } from '../../../services/device/pictures';
-import { avatar, html, icon, loadFailed, navbar, once, skeletonRows, texts, toast, when } from '../../../services/ui';
+import { avatar, html, icon, navbar, once, texts, toast, when } from '../../../services/ui';
 import { type FieldName, textOf, userFields } from './userFields';
 import { fetchUser, saveAvatar } from './userRequests';
 
 const t = texts('pages', 'userBaseInfor');
 
 /** Who the user is, with his picture. */
-export class UserBaseInforController extends Screen {
-  private user?: LoginContext;
-  private hasFailed = false;
+export class UserBaseInforController extends LoadedScreen<LoginContext> {
+  protected read = fetchUser;
 
-  pageInit() {
-    this.user = undefined;
+  override pageInit() {
+    this.data = undefined;
   }
 
   /** What was changed on the page above shows at once. */
@@ -25,15 +24,8 @@ export class UserBaseInforController extends Screen {
     void this.load();
   }
 
-  private async load() {
-    this.hasFailed = false;
-    this.user = (await fetchUser()) ?? this.user;
-    this.hasFailed = !this.user;
-    this.update();
-  }
-
   private changeAvatar = once(async () => {
-    const { user } = this;
+    const { data: user } = this;
     const picture = await addPicture('mf/uploadAttachments', 'avators');
     if (!user || !picture?.cUrl || !(await saveAvatar(picture.cUrl))) return;
     user.userAvatar = picture.cUrl;
@@ -43,14 +35,9 @@ export class UserBaseInforController extends Screen {
   });
 
   view() {
-    const { user } = this;
-    const content = () => {
-      if (this.hasFailed) return loadFailed(() => this.load());
-      return user ? this.rows(user) : skeletonRows();
-    };
     return html`
       ${navbar({ title: t('基本信息') })}
-      <div class="page-content">${content()}</div>`;
+      <div class="page-content">${this.content((user) => this.rows(user))}</div>`;
   }
 
   private rows(user: LoginContext) {
