@@ -1,3 +1,4 @@
+import { actionFor } from '../../app/reply';
 import { rest } from '../../app/rest';
 import type { Page } from '../../app/Screen';
 import { leave } from '../../app/views';
@@ -25,14 +26,18 @@ export class DocumentSaving {
   /** Leaves the page once the document is saved. */
   async send({ url, params, done, findTwin }: Saving, page: Page): Promise<void> {
     if (findTwin && this.isInDoubt && !(await this.isWanted(findTwin, page))) return;
+    const doubt = () => {
+      this.isInDoubt = true;
+    };
     const reply = await rest.postData({
       url,
       params,
       showPreloader: true,
-      error: showError,
-      netError: () => {
-        this.isInDoubt = true;
+      error: (refusal) => {
+        if (actionFor(refusal.code) !== 'refused') doubt();
+        showError(refusal);
       },
+      netError: doubt,
     });
     if (reply?.code !== 200) return;
     toast(done, 'success');
