@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import { balanceOf, moneyOf } from '../server/payments/ledger';
@@ -64,7 +64,10 @@ test('an expense order is written with a file, paid by its customer and audited'
   expect(world.expenseOrders.at(-1)!.statusCode).toBe('ENDCONFIRM');
 });
 
-test('an expense order whose answer got lost is not raised a second time', async () => {
+test.each([
+  ['got lost', '稍后再试', (route: Route) => route.abort()],
+  ['was an error', '', (route: Route) => route.fulfill({ json: { code: 500, message: 'timeout' } })],
+])('an expense order whose answer %s is not raised a second time', async (_, button, answer) => {
   const { page, world } = await openClient({ user: 'manager' });
   const before = world.expenseOrders.length;
   await open(page, 'expenseOrder.html?state=add');
@@ -73,10 +76,11 @@ test('an expense order whose answer got lost is not raised a second time', async
   await current(page).getByLabel('金额').fill('88.8');
   await page.route('**/voucher/expense/expenseorder?*', async (route) => {
     await route.fetch();
-    await route.abort();
+    await answer(route);
   });
   await tap(page, '保存');
-  await page.getByRole('button', { name: '稍后再试' }).click();
+  if (button) await page.getByRole('button', { name: button }).click();
+  else await toast(page).waitFor();
   await tap(page, '保存');
   await page.getByText('刚才的单据已保存为').waitFor();
   await page.locator('.dialog').getByText('取消').click();
@@ -116,6 +120,24 @@ test('the next expense order begins empty, and a stored one loses the file that 
   await tap(page, '保存');
   await toast(page).getByText('保存成功!').waitFor();
   expect(world.expenseOrders.find(({ expenseOrderNo }) => expenseOrderNo === 'FYD-2001-0002')?.attachments).toEqual([]);
+});
+
+test('whoever may not see the price of an expense order doesn’t lose it by changing the rest', async () => {
+  const { page, world } = await openClient({
+    user: 'manager',
+    prepare: ({ accounts }) => {
+      const manager = accounts.find(({ user }) => user.cUserName === 'manager')!;
+      manager.hiddenPrices = [{ cSettingCode: 'HIDPRICE', cFieldsCode: 'price', cReplaceValue: '***' }];
+    },
+  });
+  await open(page, 'expenseOrder.html?oid=FYD-2001-0002');
+  await current(page).getByText('***').first().waitFor();
+  await tap(page, '编辑');
+  await current(page).getByLabel('备注').fill('二月');
+  await tap(page, '保存');
+  await toast(page).getByText('保存成功!').waitFor();
+  const expense = world.expenseOrders.find(({ expenseOrderNo }) => expenseOrderNo === 'FYD-2001-0002');
+  expect(expense).toMatchObject({ price: 126.5, remark: '二月' });
 });
 
 test('a refund is confirmed, taken back and rejected; the balance follows', async () => {

@@ -53,10 +53,10 @@ export class ExpenseOrderController extends DocumentScreen<ExpenseOrder> {
     this.update();
   }
 
-  /** Begins with what the server has now, not with what has stood on the screen for a while. */
+  /** Begins with what the server has now, and with the true price: it is sent back. */
   private readonly edit = once(async () => {
     const { page } = this;
-    const expense = await busy(this.read());
+    const expense = await busy(this.readMoney(format(router.HTTP_EXPENSEORDER_LOAD, this.document!.expenseOrderNo)));
     if (expense && currentPage() === page) this.write(expense);
   });
 
