@@ -130,10 +130,9 @@ export function lineRows(
     specification: line.cSpecDescription,
     quantity: html`
       <div class="goods-money">
-        ${unitPrice(line, kind, packed)}
+        ${unitPrice(line, kind, packed)} ${discounts(line, kind, packed)}
         ${when(showsPrices(), () => html`<span class="goods-amount">${amountText(line.fSalePayMoney ?? '')}</span>`)}
       </div>
-      ${discounts(line, kind, packed)}
       <div class="line-quantity">${quantity(line, kind, packed)} ${defines(line)}</div>`,
   });
 
