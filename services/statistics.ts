@@ -1,7 +1,7 @@
 import { rest } from '../app/rest';
 import { router } from '../app/router';
 import { onPageShown } from '../app/views';
-import { showError } from './ui';
+import { painted, showError } from './ui';
 
 /** Reports to the server how often each page is opened. */
 export const statistics = {
@@ -24,7 +24,9 @@ export function countPageViews(): void {
   onPageShown.push((page) => {
     if (counted.has(page)) return;
     counted.add(page);
-    Object.assign(statistics.params, { name: page.name, url: page.url });
-    void statistics.save();
+    void painted().then(() => {
+      Object.assign(statistics.params, { name: page.name, url: page.url });
+      void statistics.save();
+    });
   });
 }

@@ -22,6 +22,7 @@ export * from './menuGrid';
 export * from './monthRange';
 export * from './navbar';
 export * from './pagedList';
+export * from './painted';
 export * from './personBadge';
 export * from './pickList';
 export * from './productPicture';

@@ -28,6 +28,7 @@ import {
   nothing,
   once,
   openSheet,
+  painted,
   pickCell,
   slides,
   type TemplateResult,
@@ -49,6 +50,9 @@ const t = texts('pages', 'home');
 
 const CAROUSEL_PERIOD = 2000;
 const NOTICES_AFTER = 2000;
+/** As many as a phone shows at first. */
+const FIRST_CARDS = 6;
+const ALL_PRODUCTS = 'pages/products.html?dataType=allProduct';
 /** How long the parts wait for each other. */
 const PATIENCE = 1000;
 
@@ -71,6 +75,8 @@ export class HomePageController extends Screen {
   private parts: Parts = {};
   private shownFor = '';
   private isDrawn = false;
+  /** What lies below the first screen follows when that has been painted. */
+  private isWhole = false;
   private hasFailed = false;
   private loadedAt = 0;
   private leaveDemo = once(outLogin);
@@ -80,11 +86,11 @@ export class HomePageController extends Screen {
       void open('pages/chooseClient.html', undefined, { replace: true });
       return;
     }
-    this.load()
-      .then(this.greet)
-      .catch((failure) => console.warn('No greeting', failure));
-    void reloadShoppingCartCount();
-    document.dispatchEvent(new Event('messageChange'));
+    void this.load().then(() => {
+      void reloadShoppingCartCount();
+      document.dispatchEvent(new Event('messageChange'));
+      this.greet().catch((failure) => console.warn('No greeting', failure));
+    });
     void checkVersion();
     this.followEntry();
   }
@@ -107,6 +113,7 @@ export class HomePageController extends Screen {
     if (this.shownFor !== tradeInUse()) {
       this.parts = {};
       this.isDrawn = false;
+      this.isWhole = false;
     }
     this.shownFor = tradeInUse();
     this.hasFailed = false;
@@ -125,11 +132,15 @@ export class HomePageController extends Screen {
       show('recommended', fetchProducts(true)),
       show('products', fetchProducts(false)),
     ]);
+    await Promise.race([arrived, new Promise((resolve) => setTimeout(resolve, PATIENCE))]);
+    if (parts !== this.parts) return;
+    this.isDrawn = true;
+    this.update();
     // Their line has its room already.
     void show('notices', fetchNotices());
-    await Promise.race([arrived, new Promise((resolve) => setTimeout(resolve, PATIENCE))]);
-    if (parts !== this.parts || this.isDrawn) return;
-    this.isDrawn = true;
+    await painted();
+    if (parts !== this.parts) return;
+    this.isWhole = true;
     this.update();
   }
 
@@ -156,14 +167,19 @@ export class HomePageController extends Screen {
   }
 
   private content(): TemplateResult {
-    const all = 'pages/products.html?dataType=allProduct';
-    const { upperAdverts, lowerAdverts, recommended, products } = this.parts;
+    const { upperAdverts, lowerAdverts, recommended } = this.parts;
     return html`
       ${this.carouselSlides()} ${this.advertSlot(upperAdverts)} ${this.menuGrid()} ${this.noticeLine()}
       ${this.advertSlot(lowerAdverts)}
       ${this.section(t('为您甄选'), recommended, 'pages/products.html?dataType=advProduct')}
-      ${this.hasFailed ? loadFailed(() => this.load()) : products ? this.section(t('全部商品'), products, all) : waitingProducts()}
-      <button class="link home-all" @click=${() => open(all)}>${t('查看全部商品')}</button>`;
+      ${this.isWhole || !recommended?.length ? this.allProducts() : nothing}
+      <button class="link home-all" @click=${() => open(ALL_PRODUCTS)}>${t('查看全部商品')}</button>`;
+  }
+
+  private allProducts() {
+    const { products } = this.parts;
+    if (this.hasFailed) return loadFailed(() => this.load());
+    return products ? this.section(t('全部商品'), products, ALL_PRODUCTS) : waitingProducts();
   }
 
   private head(): TemplateResult {
@@ -272,7 +288,7 @@ export class HomePageController extends Screen {
     return html`
       <section class="home-section">
         <h2>${title}<button class="link soft" @click=${() => open(more)}>${t('更多')}${icon('chevron-right')}</button></h2>
-        ${productGrid(products)}
+        ${productGrid(this.isWhole ? products : products.slice(0, FIRST_CARDS))}
       </section>`;
   }
 
