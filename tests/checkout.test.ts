@@ -290,12 +290,16 @@ test('what could not be priced stands on the screen, and is what is sent', async
   expect(newOrders(client)).toMatchObject([{ fPayMoney: 164, oOrderDetails: [{ iQuantity: 5 }] }]);
 });
 
-test('an order whose answer is lost is found again', async () => {
+test.each(['no answer', 'an error'])('an order that was taken with %s is found again', async (answered) => {
   const client = await openCheckout();
-  await loseAnswer(client.page, 'submitOrder');
-  await press(client.page, '提交订单');
-  await dialog(client.page).getByText('保存成功！').waitFor();
-  expect(await dialog(client.page).innerText()).toContain(newOrders(client)[0]!.cOrderNo);
+  const { page } = client;
+  await page.route('**/submitOrder*', async (route) => {
+    await route.fetch();
+    await (answered === 'an error' ? route.fulfill({ json: { code: 500, message: '系统繁忙' } }) : route.abort());
+  });
+  await press(page, '提交订单');
+  await dialog(page).getByText('保存成功！').waitFor();
+  expect(await dialog(page).innerText()).toContain(newOrders(client)[0]!.cOrderNo);
 });
 
 test('a connection lost while submitting makes one order, not two, and loses none', async () => {

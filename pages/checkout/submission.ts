@@ -1,3 +1,4 @@
+import { actionFor } from '../../app/reply';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import { isManager } from '../../app/session';
@@ -104,7 +105,11 @@ export class Submission {
     if (isLost) return this.lookAfter(neworder);
     // The login has ended: whoever goes on with the order looks for it first.
     if (!refusal) return undefined;
-    this.inDoubt = undefined;
+    const isRefused = actionFor(refusal.code) === 'refused';
+    if (isRefused) this.inDoubt = undefined;
+    // The server may have failed only after it had taken the order.
+    const taken = !isRefused && !neworder.cOrderNo && (await busy(findTaken(neworder)));
+    if (taken) return taken;
     if (refusal.code === 987) {
       const goesOn = await confirm(refusal.message ?? '', { title: t('提示信息') });
       return goesOn ? this.post(neworder, sending, true) : undefined;
