@@ -19,6 +19,18 @@ export async function fetchJson(address: string, init: RequestInit): Promise<unk
   return response.json();
 }
 
+/** The tenant's id joins the addresses once his theme has come: now before other replies, now after them. */
+const withoutTenant = (request: string): string => request.replace(/corpId=\d+&/, '');
+
+function takeEarlyReply(request: string): Promise<unknown> | undefined {
+  for (const [asked, reply] of window.headStart ?? []) {
+    if (withoutTenant(asked) !== withoutTenant(request)) continue;
+    window.headStart!.delete(asked);
+    return reply;
+  }
+  return undefined;
+}
+
 /**
  * Sends a request that changes nothing. What the last start read until its first page stood, the index page has asked
  * for while the scripts were still on their way: who sends the very same request gets that reply.
@@ -26,9 +38,7 @@ export async function fetchJson(address: string, init: RequestInit): Promise<unk
 export async function read(address: string, init: RequestInit): Promise<unknown> {
   const request = JSON.stringify([address, init]);
   reads?.add(request);
-  const early = window.headStart?.get(request);
-  window.headStart?.delete(request);
-  return (await early) ?? fetchJson(address, init);
+  return (await takeEarlyReply(request)) ?? fetchJson(address, init);
 }
 
 /** The next start may ask ahead for the files of this first page, and for what has been read until it stood. */

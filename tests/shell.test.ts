@@ -106,11 +106,13 @@ test('a finger from the left edge draws a page off; those below stay as they wer
 });
 
 test('who comes back finds his first page asked for ahead, once; nothing of it outlasts the login', async () => {
-  const client = await openClient({ user: 'dealer' });
+  const theme = { url: '', isAvailable: false, iCorpId: 1 };
+  const client = await openClient({ user: 'dealer', prepare: ({ tenant }) => Object.assign(tenant, { theme }) });
   const { page, world } = client;
   const asked: string[] = [];
   page.on('request', (request) => {
-    if (request.url().includes('/m/')) asked.push(request.url() + request.postData());
+    const address = request.url().replace('&corpId=1', '');
+    if (address.includes('/m/')) asked.push(address + request.postData());
   });
   await current(page).locator('.product-card').first().waitFor();
   await page.reload();
@@ -119,6 +121,8 @@ test('who comes back finds his first page asked for ahead, once; nothing of it o
   expect(ahead.reads.length).toBeGreaterThan(10);
   await page.waitForLoadState('networkidle');
   asked.length = 0;
+  // The tenant's id, which the theme brings, is missing in some addresses this time.
+  world.faults.set(router.HTTP_COMMON_GETTHEMES, { delay: 500 });
   await page.reload();
   await current(page).locator('.product-card').first().waitFor();
   expect(asked.filter((one, index) => asked.indexOf(one) !== index)).toEqual([]);
