@@ -198,3 +198,24 @@ test('a customer looks after his invoice profiles and bank accounts', async () =
     { id: 3 },
   ]);
 });
+
+test('money, cards, coupons and invoice profiles show also where the server has null', async () => {
+  const { page } = await openClient({ user: 'dealer' });
+  const empty = ['iNotUsedMoney', 'start_amount', 'title', 'content', 'bankEntity', 'bankName', 'invoiceTypeName'];
+  await page.route(/getPayments|coupon\/query|invoice\/query|financial\/query|corprationfinancial/, async (route) => {
+    const reply = await (await route.fetch()).text();
+    const wiped = (name: string, value: unknown) => (empty.includes(name) && !Array.isArray(value) ? null : value);
+    await route.fulfill({ json: JSON.parse(reply, wiped) });
+  });
+  for (const [address, text] of [
+    ['bill.html', '￥200.00'],
+    ['myCoupons.html', '满0元使用'],
+    ['invoiceList.html', '默认'],
+    ['bankInfor.html', '默认'],
+    ['newpaybill.html?orderNo=XSDD-2001-0004&bizId=11&orgId=110', '钱塘银行'],
+  ] as const) {
+    await inClient(page, ({ myApp }, to) => myApp.open(`pages/${to}`), address);
+    await current(page).getByText(text).first().waitFor();
+    expect(await current(page).innerText()).not.toMatch(/null|undefined|余额￥0/);
+  }
+});

@@ -3,6 +3,7 @@ import { fetchRows } from '../../../app/query';
 import { router } from '../../../app/router';
 import { Screen } from '../../../app/Screen';
 import { orderingFor } from '../../../app/session';
+import { withoutNulls } from '../../../records/absent';
 import { type Coupon, couponState } from '../../../records/coupon';
 import { empty, html, icon, loadFailed, navbar, segments, skeletonRows, texts } from '../../../services/ui';
 import { inTabs } from './couponView';
@@ -27,7 +28,7 @@ export class MyCouponsController extends Screen {
     const { page } = this;
     this.hasFailed = false;
     this.update();
-    const coupons = await fetchRows<Coupon>({ url: router.HTTP_AGENT_COUPONSLIST, body: {} });
+    const coupons = withoutNulls(await fetchRows<Coupon>({ url: router.HTTP_AGENT_COUPONSLIST, body: {} }));
     if (page !== this.page) return;
     this.coupons = coupons;
     this.hasFailed = !coupons;

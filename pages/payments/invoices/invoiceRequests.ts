@@ -2,15 +2,21 @@ import { equals, fetchRows } from '../../../app/query';
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import { ownUserId } from '../../../app/session';
+import { withoutNulls } from '../../../records/absent';
 import type { AgentInvoice } from '../../../records/agentInvoice';
 import type { Numeric } from '../../../records/decimal';
 import { busy, showError, toast } from '../../../services/ui';
 
-export const fetchInvoices = (agentId: unknown, userId: unknown = ownUserId()): Promise<AgentInvoice[] | undefined> =>
-  fetchRows<AgentInvoice>({
-    url: router.HTTP_AGENT_GETAGENTINVOICEBYAGENTID,
-    conditions: [equals('userId', userId, 'LONG'), equals('agentId', agentId, 'LONG')],
-  });
+export const fetchInvoices = async (
+  agentId: unknown,
+  userId: unknown = ownUserId(),
+): Promise<AgentInvoice[] | undefined> =>
+  withoutNulls(
+    await fetchRows<AgentInvoice>({
+      url: router.HTTP_AGENT_GETAGENTINVOICEBYAGENTID,
+      conditions: [equals('userId', userId, 'LONG'), equals('agentId', agentId, 'LONG')],
+    }),
+  );
 
 export async function makeDefaultInvoice(id: number): Promise<boolean> {
   const url = format(router.HTTP_BASE_SETBANKDEFAULT, id);

@@ -1,5 +1,6 @@
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
+import { withoutNulls } from '../../../records/absent';
 import type { BankAccount } from '../../../records/bankAccount';
 import type { Numeric } from '../../../records/decimal';
 import type { VoucherCard } from '../../../records/payment';
@@ -39,7 +40,7 @@ export async function fetchPayeeAccounts(bizId?: Numeric, orgId?: Numeric, curre
     params: { bizId, orgId, currencyId },
     isAwaited: true,
   });
-  return reply?.data ?? undefined;
+  return withoutNulls(reply?.data) ?? undefined;
 }
 
 export function defaultCard(accounts: BankAccount[] = []): Card | undefined {

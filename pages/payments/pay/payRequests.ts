@@ -3,6 +3,7 @@ import { readUnmasked } from '../../../app/readUnmasked';
 import { actionFor } from '../../../app/reply';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
+import { withoutNulls } from '../../../records/absent';
 import type { Numeric } from '../../../records/decimal';
 import type { Envelope } from '../../../records/envelope';
 import {
@@ -33,7 +34,9 @@ export async function fetchPayable(cVoucherNos: string): Promise<PayableDocument
 
 /** A voucher to change, with its true amounts. */
 export const fetchVoucher = async (cPayNo: string): Promise<PaymentDetail | undefined> =>
-  (await readUnmasked<PaymentDetail>(router.HTTP_PAYMENT_GETPAYMENTDETAIL, { cPayNo })) ?? undefined;
+  withoutNulls(await readUnmasked<PaymentDetail>(router.HTTP_PAYMENT_GETPAYMENTDETAIL, { cPayNo }), [
+    'oPaymentDefine',
+  ]) ?? undefined;
 
 export const fetchUnits = (): Promise<Seller[] | undefined> =>
   fetchRows<Seller>({ url: router.HTTP_ORGINAZATION_GETLIST, pageSize: 99_999 });
