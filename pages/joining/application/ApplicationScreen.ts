@@ -8,11 +8,13 @@ import {
   chooseFromWheel,
   dateField,
   html,
+  showMissing,
   type TemplateResult,
   textField,
   texts,
+  toast,
 } from '../../../services/ui';
-import { type JoinField, type JoinForm, plainTitle } from './joinForm';
+import { type JoinField, type JoinForm, type Problem, plainTitle } from './joinForm';
 import type { OptionLists } from './joinRequests';
 
 const t = texts('pages', 'applicationScreen');
@@ -27,6 +29,8 @@ export abstract class ApplicationScreen extends Screen {
   protected fields: Field[] = [];
   /** The user has tried to send the form: what is missing shows. */
   protected isChecked = false;
+  /** The row whose text was wrong then. */
+  private wrong?: JoinField;
   protected readOnly = false;
 
   /** Called with every change. */
@@ -43,10 +47,22 @@ export abstract class ApplicationScreen extends Screen {
     return missingFields(this.fields, this.form.defines).length > 0;
   }
 
+  /** Says what keeps the form from being sent, and leads the user there. Answers whether it may go. */
+  protected mayGo(problem: Problem | undefined): boolean {
+    this.isChecked = true;
+    this.wrong = problem?.field;
+    this.update();
+    if (!problem) return true;
+    toast(problem.text, 'tips');
+    showMissing(this.page.container);
+    return false;
+  }
+
   protected row(name: JoinField, label: string, required?: boolean) {
     const value = this.form.values[name];
-    const { readOnly } = this;
-    return { name, label, value, required, readOnly, missing: this.isChecked && required && !value.trim() };
+    const { readOnly, isChecked, wrong } = this;
+    const missing = isChecked && ((required && !value.trim()) || name === wrong);
+    return { name, label, value, required, readOnly, missing };
   }
 
   protected text(name: JoinField, label: string, { required, ...rest }: Row = {}): TemplateResult {

@@ -22,7 +22,6 @@ import {
   navbar,
   nothing,
   once,
-  showMissing,
   type TemplateResult,
   texts,
   toast,
@@ -30,7 +29,7 @@ import {
 import { initWxConfig } from '../../../services/weixin/sdk';
 import { Captcha } from '../proof/Captcha';
 import { ApplicationScreen } from './ApplicationScreen';
-import { type JoinForm, newForm, type Picture } from './joinForm';
+import { type JoinForm, newForm, type Picture, type Problem } from './joinForm';
 import { apply, loadQuestions } from './joinRequests';
 
 const t = texts('pages', 'joinScreen');
@@ -51,7 +50,7 @@ export abstract class JoinScreen extends ApplicationScreen {
   protected isWhole = false;
 
   /** The first thing that keeps the application from being sent. */
-  protected abstract problem(): string | undefined;
+  protected abstract problem(): Problem | undefined;
   protected abstract application(): JoinApplication;
   protected abstract requiredRows(): TemplateResult;
   protected abstract optionalRows(): TemplateResult;
@@ -109,13 +108,9 @@ export abstract class JoinScreen extends ApplicationScreen {
   private readonly submit = once(async () => {
     const { page, alias } = this;
     const problem = this.problem();
-    this.isChecked = true;
-    this.update();
-    if (problem) {
-      toast(problem, 'tips');
-      showMissing(page.container);
-      return;
-    }
+    // What an earlier visit has left there may stand in a row that doesn't show yet.
+    if (problem?.field === 'contactEmail') this.isWhole = true;
+    if (!this.mayGo(problem)) return;
     if (!(await apply(this.application(), this.refused))) {
       await this.resume(page);
       return;

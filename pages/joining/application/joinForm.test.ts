@@ -37,7 +37,7 @@ test.each<[Partial<JoinValues>, object, string | undefined]>([
   [{ taxNo: '', RegisterAddress: '' }, { captcha: '' }, '请输入验证码'],
 ])('an application with %o, %o: %s', (values, rest, problem) => {
   const form = formWith({ ...complete, ...values });
-  expect(problemOf({ form, captcha: 'A7KD', lacksDefined: false, isPhone, ...rest })).toBe(problem);
+  expect(problemOf({ form, captcha: 'A7KD', lacksDefined: false, isPhone, ...rest })?.text).toBe(problem);
 });
 
 test.each<[Partial<JoinValues>, object, string | undefined]>([
@@ -53,7 +53,7 @@ test.each<[Partial<JoinValues>, object, string | undefined]>([
   'an application with papers and %o, %o: %s',
   (values, { pictures = [licence], ...rest }: { pictures?: object[] }, problem) => {
     const form = { ...formWith({ ...complete, ...values }), pictures };
-    expect(licensedProblemOf({ form, captcha: 'A7KD', lacksDefined: false, ...rest })).toBe(problem);
+    expect(licensedProblemOf({ form, captcha: 'A7KD', lacksDefined: false, ...rest })?.text).toBe(problem);
   },
 );
 

@@ -124,27 +124,37 @@ interface Checked {
   isPhone: (mobile: string, countryCode: string) => boolean;
 }
 
-/** The first thing that keeps an application from being sent; nothing when it may go. */
-export function problemOf({ form, captcha, lacksDefined, isPhone }: Checked): string | undefined {
-  const { corpName, contact, mobile, countryCode, contactEmail } = form.values;
-  if (!corpName.trim()) return t('请输入企业名称');
-  if (!contact.trim()) return t('请输入企业联系人');
-  if (!mobile) return t('请输入联系电话');
-  if (!isPhone(mobile, countryCode)) return t('请输入正确的手机号码');
-  if (lacksDefined) return t('请输入必填项');
-  if (contactEmail && !regs.email.test(contactEmail)) return t('请输入正确的邮箱地址');
-  return captcha === '' ? t('请输入验证码') : undefined;
+/** What keeps an application from being sent. */
+export interface Problem {
+  text: string;
+  /** The row whose text is wrong. One that is only missing is marked anyway. */
+  field?: JoinField;
 }
 
-export function licensedProblemOf({ form, captcha, lacksDefined }: Omit<Checked, 'isPhone'>): string | undefined {
+const required = (): Problem => ({ text: t('请输入必填项') });
+const noCaptcha = (): Problem => ({ text: t('请输入验证码') });
+
+/** The first one; nothing when the application may go. */
+export function problemOf({ form, captcha, lacksDefined, isPhone }: Checked): Problem | undefined {
+  const { corpName, contact, mobile, countryCode, contactEmail } = form.values;
+  if (!corpName.trim()) return { text: t('请输入企业名称') };
+  if (!contact.trim()) return { text: t('请输入企业联系人') };
+  if (!mobile) return { text: t('请输入联系电话') };
+  if (!isPhone(mobile, countryCode)) return { text: t('请输入正确的手机号码'), field: 'mobile' };
+  if (lacksDefined) return required();
+  if (contactEmail && !regs.email.test(contactEmail)) return { text: t('请输入正确的邮箱地址'), field: 'contactEmail' };
+  return captcha === '' ? noCaptcha() : undefined;
+}
+
+export function licensedProblemOf({ form, captcha, lacksDefined }: Omit<Checked, 'isPhone'>): Problem | undefined {
   const { corpName, contact, mobile, taxNo, RegisterAddress, registerAddress } = form.values;
-  if (!mobile) return t('请输入联系电话');
-  if (!regs.phone.test(mobile)) return t('请输入正确的手机号码');
-  if (!corpName.trim()) return t('请输入企业名称');
-  if (!contact.trim()) return t('请输入企业联系人');
-  if (!taxNo) return t('请输入税号');
-  if (!regs.taxNo.test(taxNo)) return t('请输入正确的税号');
-  if (!RegisterAddress || !registerAddress.trim() || lacksDefined) return t('请输入必填项');
-  if (!captcha) return t('请输入验证码');
-  return form.pictures.length > 0 ? undefined : t('请上传营业执照');
+  if (!mobile) return { text: t('请输入联系电话') };
+  if (!regs.phone.test(mobile)) return { text: t('请输入正确的手机号码'), field: 'mobile' };
+  if (!corpName.trim()) return { text: t('请输入企业名称') };
+  if (!contact.trim()) return { text: t('请输入企业联系人') };
+  if (!taxNo) return { text: t('请输入税号') };
+  if (!regs.taxNo.test(taxNo)) return { text: t('请输入正确的税号'), field: 'taxNo' };
+  if (!RegisterAddress || !registerAddress.trim() || lacksDefined) return required();
+  if (!captcha) return noCaptcha();
+  return form.pictures.length > 0 ? undefined : { text: t('请上传营业执照') };
 }

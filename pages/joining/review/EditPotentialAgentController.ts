@@ -11,18 +11,7 @@ import type { CompanyPicture } from '../../../records/companyPicture';
 import type { Applicant } from '../../../records/joinApplication';
 import { addLicence, licencesCard } from '../../../services/business/licences';
 import { UnsavedForm } from '../../../services/business/UnsavedForm';
-import {
-  html,
-  loadFailed,
-  navbar,
-  once,
-  showError,
-  showMissing,
-  skeletonRows,
-  texts,
-  toast,
-  when,
-} from '../../../services/ui';
+import { html, loadFailed, navbar, once, showError, skeletonRows, texts, toast, when } from '../../../services/ui';
 import { ApplicationScreen } from '../application/ApplicationScreen';
 import { problemOf } from '../application/joinForm';
 import { loadQuestions } from '../application/joinRequests';
@@ -94,15 +83,8 @@ class EditPotentialAgentController extends ApplicationScreen {
 
   /** Answers whether the server has it. */
   private async send(applicant: Applicant): Promise<boolean> {
-    const { page, form, fields, licences, lacksDefined } = this;
-    const problem = problemOf({ form, lacksDefined, isPhone });
-    this.isChecked = true;
-    this.update();
-    if (problem) {
-      toast(problem, 'tips');
-      showMissing(page.container);
-      return false;
-    }
+    const { form, fields, licences, lacksDefined } = this;
+    if (!this.mayGo(problemOf({ form, lacksDefined, isPhone }))) return false;
     const reply = await rest.postData({
       url: router.HTTP_AGENT_SAVEPOTENTIALAGENT,
       params: reviewed(applicant, { form, licences }, fields, isMultilingual()),
