@@ -138,8 +138,8 @@ export class AccountSafetyController extends Screen {
             <span class="cell-text cell-note">${t('请设置下列项目保护账号')}</span>
           </div>
           ${row(t('登录密码'), t('低'), () => open('pages/changePwd.html'))}
-          ${row(t('邮箱验证'), emailValid ? email : doubtful, () => open('pages/changeEmail.html', { valid: emailValid }))}
-          ${row(t('手机验证'), mobileValid ? phone : doubtful, () => open('pages/changePhone.html', { valid: mobileValid }))}
+          ${row(t('邮箱验证'), emailValid ? email : doubtful, () => open('pages/changeEmail.html', { valid: !!emailValid }))}
+          ${row(t('手机验证'), mobileValid ? phone : doubtful, () => open('pages/changePhone.html', { valid: !!mobileValid }))}
         </div>
         <div class="card">
           ${when(this.templates, () => row(t('发货单小票模版'), this.template?.templatename ?? t('未设置默认模版'), this.chooseTemplate))}
