@@ -159,10 +159,16 @@ export function setContext(context: LoginContext): void {
 
 /** The next start finds the user whose token is stored, and him himself, never what he had loaded for a customer. */
 export function saveContext(): void {
-  if (ownContext || session.token !== store.get('qztoken')) return;
+  if (session.token !== store.get('qztoken')) return;
   // What the screens look up themselves comes anew with every login, and the copy travels as a cookie.
   const fresh = { defineMenus: undefined, currentOrg: undefined, isProductCenterEnv: undefined };
-  store.set('loginContext', JSON.stringify({ ...session.context, ...fresh }));
+  store.set('loginContext', JSON.stringify({ ...(ownContext ?? session.context), ...fresh }));
+}
+
+/** Takes over what the user has changed about himself, also while he orders for a customer. */
+export function changeUser(part: Partial<LoginContext>): void {
+  for (const context of [session.context, ownContext]) if (context) Object.assign(context, part);
+  saveContext();
 }
 
 /** The customer for whom a manager orders: stands under the title wherever an order is made. */

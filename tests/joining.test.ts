@@ -24,6 +24,16 @@ const tap = (page: Page, text: string) => current(page).getByText(text, { exact:
 
 const typedIn = (page: Page, name: string) => current(page).locator(`[name=${name}]`).inputValue();
 
+/** Shows that an address is the user's, and goes on. */
+async function prove(client: Client, address: string, button: string) {
+  const { page } = client;
+  await typeCaptcha(client);
+  await tap(page, '获取验证码');
+  await toast(page).getByText('发送校验码成功').waitFor();
+  await typeCode(client, address);
+  await tap(page, button);
+}
+
 async function chooseChannel(page: Page, channel: string) {
   await tap(page, '主营渠道');
   await page.locator('.wheel-item', { hasText: channel }).click();
@@ -41,6 +51,7 @@ test('a visitor with a company key joins; what he typed outlasts refusals and th
   await fill(page, { corpName: '绍兴 A&B 酒业', contact: '章慧敏', mobile: '139', captcha: 'wrong' });
   await tap(page, '立即申请');
   await toast(page).getByText('请输入正确的手机号码').waitFor();
+  expect(await page.evaluate(() => document.activeElement?.getAttribute('name'))).toBe('mobile');
   await fill(page, { mobile: '13967500182' });
   await tap(page, '立即申请');
   await toast(page).getByText('请输入必填项').waitFor();
@@ -224,6 +235,58 @@ test('a verified number gives way to another; a new one outlasts the end of the 
   expect(user).toMatchObject({ mobile: '13967500182', countryCode: '86', mobileValid: true });
   const stored = await page.evaluate(() => JSON.parse(localStorage.getItem('loginContext')!));
   expect(stored).toMatchObject({ mobile: '13967500182', mobileValid: true });
+});
+
+test('an e-mail address is verified where the server has null for that, and then gives way to another', async () => {
+  const client = await openClient({
+    user: 'dealer',
+    prepare: ({ accounts }) => {
+      const { user } = accounts.find((account) => account.user.cUserName === 'dealer')!;
+      Object.assign(user, { email: 'old@baiwei.example', emailValid: null });
+    },
+  });
+  const { page } = client;
+  await inClient(page, ({ myApp }) => myApp.open('pages/accountSafety.html'));
+  await tap(page, '邮箱验证');
+  await prove(client, 'old@baiwei.example', '立即验证');
+  await tap(page, 'old@baiwei.example');
+  await prove(client, 'old@baiwei.example', '下一步');
+  await toast(page).getByText('您可以修改邮箱了').waitFor();
+  await fill(page, { email: 'new@baiwei.example' });
+  await prove(client, 'new@baiwei.example', '保存');
+  await current(page).getByText('new@baiwei.example').waitFor();
+});
+
+test('a manager who orders for a customer changes his own address and his own password', async () => {
+  const client = await openClient({ user: 'manager' });
+  const { page } = client;
+  const email = 'desk@yuanhe.example';
+  const open = (address: string) => inClient(page, ({ myApp }, to) => myApp.open(to), address);
+  const orderForCustomer = async () => {
+    await open('corpPages/customer.html');
+    await current(page).getByText('代下单').first().click();
+    await page.locator('[data-view=view-4]', { hasText: '购物车' }).waitFor();
+    await page.locator('.busy').waitFor({ state: 'detached' });
+  };
+  await orderForCustomer();
+  await open('pages/changeEmail.html?valid=false');
+  await fill(page, { email });
+  await prove(client, email, '立即验证');
+  await toast(page).getByText('保存成功').waitFor();
+  await page.click('[data-view=view-5]');
+  await tap(page, '返回管理端');
+  await page.locator('[data-view=view-3]', { hasText: '客户' }).waitFor();
+  await page.reload();
+  await page.locator('[data-view=view-3]', { hasText: '客户' }).waitFor();
+  await open('pages/accountSafety.html');
+  await current(page).getByText(email).waitFor();
+
+  await orderForCustomer();
+  await open('pages/changePwd.html');
+  await fill(page, { oldPwd: '123456', newPwd: 'new-secret', renewPwd: 'new-secret' });
+  await tap(page, '保存');
+  await page.waitForSelector('#mylogin');
+  await logIn(client, 'manager', 'new-secret');
 });
 
 test('who shows that another account’s number is his changes to that account', async () => {

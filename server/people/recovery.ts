@@ -88,8 +88,10 @@ export const endpoints: Endpoint[] = [
     reset(call, call.body.userId, code, call.body.newPassword),
   ),
 
-  post<{ oldPassword: string; newPassword: string }>(router.HTTP_AGENT_CHANGEPASSWORD, ({ world, asker, body }) => {
+  post<{ oldPassword: string; newPassword: string; userId: number }>(router.HTTP_AGENT_CHANGEPASSWORD, (call) => {
+    const { world, asker, body } = call;
     const { account } = asker;
+    if (body.userId !== account.user.userId) throw refuse('用户不存在');
     if (body.oldPassword !== account.password) throw refuse('原密码错误');
     setPassword(account, body.newPassword);
     for (const [token, userId] of world.session.logins) {

@@ -1,5 +1,5 @@
 import { publish } from '../../../app/pageLoader';
-import { session } from '../../../app/session';
+import { changeUser, session } from '../../../app/session';
 import { settings } from '../../../app/settings';
 import { open } from '../../../app/views';
 import type { LoginContext } from '../../../records/session';
@@ -29,7 +29,7 @@ export class UserBaseInforController extends LoadedScreen<LoginContext> {
     const picture = await addPicture('mf/uploadAttachments', 'avators');
     if (!user || !picture?.cUrl || !(await saveAvatar(picture.cUrl))) return;
     user.userAvatar = picture.cUrl;
-    if (session.context) session.context.userAvatar = picture.cUrl;
+    changeUser({ userAvatar: picture.cUrl });
     toast(t('上传成功！'), 'success');
     this.update();
   });

@@ -45,7 +45,8 @@ export class ChangePwdController extends Screen {
     }
     const changed = await rest.postData({
       url: router.HTTP_AGENT_CHANGEPASSWORD,
-      params: { oldPassword: this.current.text, newPassword, userId: session.userId },
+      // Not `session.userId`: who orders for a customer has that of the customer there.
+      params: { oldPassword: this.current.text, newPassword, userId: session.context?.userId },
       showPreloader: true,
       error: showError,
     });

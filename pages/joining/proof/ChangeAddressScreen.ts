@@ -1,4 +1,4 @@
-import { saveContext, session } from '../../../app/session';
+import { changeUser, session } from '../../../app/session';
 import { back, currentPage } from '../../../app/views';
 import type { LoginContext } from '../../../records/session';
 import { texts, toast } from '../../../services/ui';
@@ -54,8 +54,7 @@ export abstract class ChangeAddressScreen extends ProofScreen {
       if (page === this.page) this.askForNew();
       return;
     }
-    Object.assign(session.context!, this.recordOf(address));
-    saveContext();
+    changeUser(this.recordOf(address));
     this.unsaved = undefined;
     toast(t('保存成功'), 'success');
     if (page === currentPage()) await back();
