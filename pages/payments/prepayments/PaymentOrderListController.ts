@@ -7,7 +7,7 @@ import { back } from '../../../app/views';
 import { price } from '../../../services/goods/productView';
 import { totalBar } from '../../../services/goods/totalBar';
 import { empty, html, icon, live, navbar, PagedList, pagedContent, texts, toast, when } from '../../../services/ui';
-import { typedNumber } from '../../../services/ui/typedNumber';
+import { finishedNumber, typedNumber } from '../../../services/ui/typedNumber';
 import { moneyDay, monthCards, originOf } from '../moneyRow';
 import { limitOf, type Prepayment, propose, takenOf } from './allocation';
 import type { PrepaidChoice } from './choosePrepayments';
@@ -63,10 +63,10 @@ export class PaymentOrderListController extends Screen {
   }
 
   private leaveField({ id }: Prepayment) {
-    if (takenOf(this.amounts, this.due).rest >= 0) return;
-    this.amounts.set(id, '');
+    const isTooMuch = takenOf(this.amounts, this.due).rest < 0;
+    this.amounts.set(id, isTooMuch ? '' : finishedNumber(this.amounts.get(id) ?? ''));
     this.update();
-    toast(t('付款价格大于订单金额!订单金额为￥{0}', this.due), 'tips');
+    if (isTooMuch) toast(t('付款价格大于订单金额!订单金额为￥{0}', this.due), 'tips');
   }
 
   private confirm() {
