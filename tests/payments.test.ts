@@ -115,6 +115,9 @@ test('an order is paid from two prepayments, never with more than is due', async
   await fields.nth(3).fill('５００。5');
   await fields.nth(3).blur();
   await toast(page).getByText('付款价格大于订单金额!订单金额为￥1052').waitFor();
+  await fields.nth(3).fill('.5');
+  await fields.nth(3).blur();
+  expect(await fields.nth(3).inputValue()).toBe('0.5');
   await fields.nth(3).fill('419.3');
   await tap(page, '确定');
   await current(page).getByText('2张，共1,052.00').waitFor();
@@ -236,6 +239,25 @@ test('of several online payments that were begun, an earlier one may be the one 
   await tap(page, '提交');
   await current(page).getByText('账单详情').waitFor();
   expect(newVouchers(world, before)).toHaveLength(2);
+});
+
+test('the provider asks for the amount to which a payment was changed', async () => {
+  const { page, world } = await openClient({ user: 'dealer' });
+  const { length } = world.payments.vouchers;
+  await inClient(page, ({ myApp }) => myApp.open('pages/newpaybill.html?type=payment&cPayNo=SK-2001-0011'));
+  await tap(page, '在线支付');
+  for (const amount of ['800', '700']) {
+    await current(page).getByText('云桥收银台').waitFor();
+    await current(page).locator('[name=iAmount]').fill(amount);
+    await tap(page, '提交');
+    await provider(page).getByText(`￥${amount}.00`).waitFor();
+    if (amount === '800') await page.getByRole('button', { name: '关闭' }).click();
+  }
+  await provider(page).getByRole('button', { name: '确认付款' }).click();
+  await current(page).getByText('账单详情').waitFor();
+  expect(world.payments.vouchers).toHaveLength(length);
+  const saved = world.payments.vouchers.find(({ cPayNo }) => cPayNo === 'SK-2001-0011');
+  expect(saved).toMatchObject({ iAmount: 700, iPayMentStatusCode: 2 });
 });
 
 test('money of one customer never comes from the account of another who was chosen before', async () => {

@@ -119,7 +119,7 @@ function findTrade({ world }: OpenCall<unknown>, id: string): Trade {
   return trade;
 }
 
-/** The provider's page for a voucher: the same one however often it is asked for. */
+/** The provider's page for a voucher: the same one however often it is asked for, with what is due by now. */
 export function beginTrade(
   { world, origin, query }: Pick<Call, 'world' | 'origin' | 'query'>,
   voucher: Voucher,
@@ -132,7 +132,7 @@ export function beginTrade(
   });
   const { trades } = world.provider;
   const known = trades.find(({ cPayNo }) => cPayNo === voucher.cPayNo);
-  if (known) return known;
+  if (known) return known.isPaid ? known : Object.assign(known, { amount });
   const returnUrl = query.returnUrl || `${origin}/pages/mobilePaySuccess.html`;
   const trade = { id: randomUUID(), cPayNo: voucher.cPayNo, amount, returnUrl, isPaid: false };
   trades.push(trade);

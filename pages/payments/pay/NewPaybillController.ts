@@ -205,7 +205,7 @@ export class NewPaybillController extends Screen {
   }
 
   private async payOnline() {
-    const { form, situation, voucher } = this.payment!;
+    const { form, situation } = this.payment!;
     const { page } = this;
     const { channel } = form;
     if (!channel) {
@@ -213,7 +213,7 @@ export class NewPaybillController extends Screen {
       return;
     }
     const written = voucherOf(form, situation);
-    const number = voucher ?? (await this.numberOf(written));
+    const number = await this.numberOf(written);
     if (!number || currentPage() !== page) return;
     const { id, cPayNo } = number;
     const keptAs = (no: string) => void this.begunNumbers.add(no);
@@ -228,7 +228,7 @@ export class NewPaybillController extends Screen {
     });
   }
 
-  /** Saves a new voucher, unless the same payment has been begun before. */
+  /** Saves the voucher, so that the provider asks for what stands here, unless the same payment has been begun before. */
   private async numberOf(voucher: object) {
     const content = JSON.stringify(voucher);
     if (this.begun?.content === content) return this.begun;
