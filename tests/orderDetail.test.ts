@@ -226,19 +226,27 @@ test('a terminal prints what one tap sends, and one tap takes what was paid', as
   expect(world.printing.printed).toEqual([world.deliveries.at(-1)!.cDeliveryNo]);
 });
 
-test('who acts on a document that somebody else has deleted finds it gone', async () => {
+test('who acts on a document that somebody else has deleted finds it gone, but not one whose server is busy', async () => {
   const { page, world } = await openClient({ user: 'dealer' });
   await openOrder(page, 'XSDD-2001-0005');
+  const busy = { answer: { code: 999, message: '系统繁忙，请稍后再试' } };
+  world.faults.set(router.HTTP_ORDER_AGENTSUBMITORDERFORSECONDUSER, busy);
+  world.faults.set(router.HTTP_ORDER_GETDETAILFLOW, busy);
+  await press(page, '提交');
+  await detail(page).getByText('系统繁忙').waitFor();
+  world.faults.clear();
+  await press(page, '重新加载');
+  await detail(page).getByText('XSDD-2001-0005').waitFor();
   world.orders.splice(world.orders.indexOf(findOrder(world, 'XSDD-2001-0005')), 1);
   await press(page, '提交');
-  await detail(page).getByText('单据不存在或已删除').waitFor();
+  await detail(page).getByText('单据不存在').waitFor();
   expect(await buttons(page)).toEqual([]);
 
   await inClient(page, ({ myApp }) => myApp.open('pages/orderCancelInfo.html?oid=THD-2001-0004'));
   await current(page).getByText('THD-2001-0004').waitFor();
   world.returns.splice(0);
   await current(page).getByRole('button', { name: '退货', exact: true }).click();
-  await current(page).getByText('单据不存在或已删除').waitFor();
+  await current(page).getByText('单据不存在').waitFor();
   expect(await current(page).locator('.action-bar').count()).toBe(0);
 });
 

@@ -96,7 +96,7 @@ test('a refund is written also where the ways to settle it are kept from its wri
   vouchers.pop();
   await tap(page, '审核');
   await agree(page);
-  await current(page).getByText('单据不存在或已删除').waitFor();
+  await current(page).getByText('单据不存在').waitFor();
 });
 
 test('a rebate is granted for some products, and for money in place of them before its audit', async () => {

@@ -30,19 +30,24 @@ interface Action {
   question?: string;
 }
 
-/** Stands in the place of a document that is there no more. */
-export const documentGone = (): TemplateResult => empty({ icon: icon('file-x'), text: t('单据不存在或已删除') });
+/** Stands in the place of a document that the server doesn't show any more. `reason`: what it has said. */
+export const documentGone = (reason: string | undefined, retry: () => void): TemplateResult =>
+  empty({
+    icon: icon('file-x'),
+    text: reason || t('单据不存在或已删除'),
+    action: html`<button class="button soft" @click=${retry}>${t('重新加载')}</button>`,
+  });
 
 /** One document and what can be done with it. */
 export abstract class DocumentScreen<Document> extends Screen {
   /** Absent until it has been read, null where there is none any more. */
   protected document?: Document | null;
   private hasFailed = false;
-  private isRefused = false;
+  private refusal?: { message?: string };
 
-  /** For `read`: the server says no. A document that was there before has been deleted meanwhile. */
+  /** For `read`: the server says no. A document that was there before has most likely been deleted meanwhile. */
   protected readonly refused = (refusal: { message?: string }) => {
-    this.isRefused = true;
+    this.refusal = refusal;
     showError(refusal);
   };
 
@@ -67,10 +72,10 @@ export abstract class DocumentScreen<Document> extends Screen {
   /** Reads it again while the user goes on looking at it. */
   protected async renew() {
     const { page } = this;
-    this.isRefused = false;
+    this.refusal = undefined;
     const document = await this.read();
     if (page !== this.page) return;
-    const isGone = this.isRefused && !!this.document;
+    const isGone = !!this.refusal && !!this.document;
     if (document !== undefined || isGone) this.document = document ?? null;
     this.hasFailed = this.document === undefined;
     this.update();
@@ -105,7 +110,7 @@ export abstract class DocumentScreen<Document> extends Screen {
   /** The document, or what stands in its place. */
   protected content(view: (document: Document) => TemplateResult): TemplateResult {
     if (this.hasFailed) return loadFailed(() => void this.load());
-    if (this.document === null) return documentGone();
+    if (this.document === null) return documentGone(this.refusal?.message, () => void this.load());
     return html`${this.document ? view(this.document) : skeletonRows()}`;
   }
 }

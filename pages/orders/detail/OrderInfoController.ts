@@ -56,6 +56,8 @@ export class OrderInfoController extends Screen implements OrderScreen {
   now!: OpenedOrder;
   isSimple = false;
   private state: 'loading' | 'failed' | 'open' | 'gone' = 'loading';
+  /** What the server has said to who looked again. */
+  private refusal?: string;
   private memos: OrderMemo[] = [];
   private remark = '';
   private deposit = '';
@@ -106,8 +108,10 @@ export class OrderInfoController extends Screen implements OrderScreen {
       isAwaited: true,
       error: (refusal) => {
         showError(refusal);
-        // Somebody else has deleted it.
-        if (known) this.state = 'gone';
+        if (!known) return;
+        // Most likely somebody else has deleted it.
+        this.state = 'gone';
+        this.refusal = refusal.message;
       },
     });
     if (!reply?.data) return undefined;
@@ -195,7 +199,7 @@ export class OrderInfoController extends Screen implements OrderScreen {
       <button class="navbar-link" aria-label=${t('切换操作模式')} @click=${this.switchMode}>${icon('repeat')}</button>`;
     const content = () => {
       if (state === 'failed') return loadFailed(() => this.load());
-      if (state === 'gone') return documentGone();
+      if (state === 'gone') return documentGone(this.refusal, () => this.load());
       return state === 'open' ? this.order() : skeletonRows();
     };
     return html`
