@@ -20,12 +20,19 @@ test('a dealer changes the supplier, and with it products and currency', async (
 });
 
 test('a menu of the tenant opens the screen it stands for, but not every one for a tourist', async () => {
-  const { page } = await openClient({ path: '/?comKey=yuanhe' });
+  const { id, bizProductId } = sample.plain;
+  const { page } = await openClient({
+    path: '/?comKey=yuanhe',
+    prepare: ({ tenant }) => {
+      tenant.menus[0]!.children![0]!.url = `/agentpage/products/index?id=${id}&bizProductId=${bizProductId}`;
+    },
+  });
   await page.getByText('随便看看').click();
   await current(page).getByText('我的订单').click();
   await toast(page).getByText('游客模式暂时不能查看该单据信息').waitFor();
+  const asked = page.waitForRequest((request) => request.url().includes(`&id=${id}&bizProductId=${bizProductId}`));
   await current(page).getByText('促销专区').click();
-  await current(page).getByText('促销商品').waitFor();
+  await asked;
 });
 
 test('a dealer accepts the terms before he reads the notices', async () => {

@@ -2,7 +2,7 @@ import { outsideAddress } from '../../../app/device';
 import { checkTourist } from '../../../app/login/otherLogins';
 import { option } from '../../../app/options';
 import { loadPageFiles, publish } from '../../../app/pageLoader';
-import { Screen } from '../../../app/Screen';
+import { type Page, Screen } from '../../../app/Screen';
 import { orderingFor, pricesHidden } from '../../../app/session';
 import { firstTab, showTab } from '../../../app/shell/tabs';
 import { reloadShoppingCartCount } from '../../../app/tenant';
@@ -69,7 +69,9 @@ export class ProductDetailController extends Screen {
   private skuList?: SkuList;
   private readonly favour = once(() => this.toggleFavourite());
 
-  pageInit() {
+  pageInit({ query }: Page) {
+    // Menus hold addresses of the web site, which names a product this way.
+    query.pid ??= query.id;
     this.product = undefined;
     this.promotions = {};
     this.unfolded = false;
