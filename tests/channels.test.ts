@@ -200,6 +200,30 @@ test('a card that a terminal has charged is not charged again when the server he
   expect(await page.getByText('Charge a card?').count()).toBe(0);
 });
 
+test('a terminal goes on when the server knew of a charge already, and doesn’t take it twice', async () => {
+  const { page, world } = await openClient({ path: '/?host=pos', user: 'dealer', prepare: offer('ChinaUmsPos') });
+  await payOnline(page);
+  await page.route('**/newPaymentNotify*', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await tap(page, '提交');
+  await page.getByRole('button', { name: 'Charge', exact: true }).click();
+  await page.getByRole('button', { name: '稍后再试' }).click();
+  await isPaid(world);
+  await page.unroute('**/newPaymentNotify*');
+  world.faults.set(router.HTTP_PAYMENT_NEWPAYMENTNOTIFY, { answer: { code: 999, message: '交易已入账' } });
+
+  await inClient(page, ({ myApp }) => myApp.open('pages/newpaybill.html?bizId=11'));
+  await current(page).locator('[name=iAmount]').fill('50');
+  await tap(page, '在线支付');
+  await current(page).getByText('POS刷卡').waitFor();
+  await tap(page, '提交');
+  await toast(page).getByText('之前的刷卡付款刚刚入账').waitFor();
+  await tap(page, '提交');
+  await page.getByText('5000 fen').waitFor();
+});
+
 test('a bank’s form leads to its own page and back', async () => {
   const { page, world } = await openClient({ user: 'dealer', prepare: offer('OstrelGatewayMobile') });
   await payOnline(page);

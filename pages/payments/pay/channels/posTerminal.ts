@@ -5,7 +5,8 @@ import { session } from '../../../../app/session';
 import { parseJson } from '../../../../app/utils';
 import { toFen } from '../../../../records/money';
 import type { ShellFailure, TerminalRecord } from '../../../../records/nativeShell';
-import { texts, toast } from '../../../../services/ui';
+import { busy, texts, toast } from '../../../../services/ui';
+import { isPaid } from '../watchPayment';
 import { finish, type OnlinePayment } from './onlinePayment';
 
 const t = texts('pages', 'posTerminal');
@@ -26,6 +27,8 @@ const charges = (): Charge[] =>
 
 const keep = (list: Charge[]): void => shell()!.storage.setItem(KEY, JSON.stringify({ list }));
 
+const forget = (charge: Charge): void => keep(charges().filter(({ cPayNo }) => cPayNo !== charge.cPayNo));
+
 /** Tells the server of a charge. Until that is done, the charge stays on this terminal. */
 async function report(charge: Charge): Promise<boolean> {
   const reply = await rest.postData({
@@ -35,8 +38,15 @@ async function report(charge: Charge): Promise<boolean> {
     error: ({ message }) => toast(t('支付失败:{0}', message ?? ''), 'error'),
   });
   if (reply?.code !== 200) return false;
-  keep(charges().filter(({ cPayNo }) => cPayNo !== charge.cPayNo));
+  forget(charge);
   return true;
+}
+
+/** The server may know of the charge though its answer got lost, and refuse to hear of it twice. */
+async function reportAgain(charge: Charge): Promise<boolean> {
+  const wasPaid = await busy(isPaid(charge.cPayNo));
+  if (wasPaid) forget(charge);
+  return wasPaid === false ? report(charge) : !!wasPaid;
 }
 
 async function takeCard({ voucher }: OnlinePayment): Promise<TerminalRecord | undefined> {
@@ -56,7 +66,7 @@ async function takeCard({ voucher }: OnlinePayment): Promise<TerminalRecord | un
 /** Tells the server what it should know already. Answers whether this payment is among it, or that nothing was. */
 async function reportLate({ voucher }: OnlinePayment): Promise<'nothing' | 'failed' | 'this' | 'others'> {
   const late = charges().filter(({ userId }) => userId === session.userId);
-  for (const charge of late) if (!(await report(charge))) return 'failed';
+  for (const charge of late) if (!(await reportAgain(charge))) return 'failed';
   if (late.length === 0) return 'nothing';
   const { cPayNo, cOrderNo } = voucher;
   const isThis = late.some((charge) => charge.cPayNo === cPayNo || (!!cOrderNo && charge.cOrderNo === cOrderNo));
