@@ -1,6 +1,6 @@
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
-import { open } from '../../../app/views';
+import { leave, open } from '../../../app/views';
 import type { Delivery } from '../../../records/delivery';
 import type { OrderDetail } from '../../../records/order';
 import { askReason } from '../../../services/documents/askReason';
@@ -22,10 +22,16 @@ const pause = () => new Promise((resolve) => setTimeout(resolve, SETTLED));
 
 /** What a tap on the buttons of an order does. */
 export class OrderActions implements FulfilmentActions {
+  /** Goes back, unless the user has moved on himself: by then he may have opened the same order again. */
+  private readonly leave: () => void;
+
   constructor(
     private readonly screen: OrderScreen,
     private readonly fulfilment: Fulfilment,
-  ) {}
+  ) {
+    const { page } = screen;
+    this.leave = () => void leave(page);
+  }
 
   private get orderNo(): string {
     return this.screen.now.order.cOrderNo!;
@@ -41,7 +47,7 @@ export class OrderActions implements FulfilmentActions {
 
   private async sendAndLeave(url: string, params: object, done: string): Promise<boolean> {
     const isDone = !!(await this.send(url, params, done));
-    if (isDone) this.screen.leave();
+    if (isDone) this.leave();
     return isDone;
   }
 
@@ -50,7 +56,7 @@ export class OrderActions implements FulfilmentActions {
     if (outcome === 'refused') await this.screen.reopen();
     if (outcome !== 'confirmed') return;
     toast(t('确认订单成功!'), 'success');
-    this.screen.leave();
+    this.leave();
   };
 
   private readonly reject = async () => {
@@ -109,7 +115,7 @@ export class OrderActions implements FulfilmentActions {
     await this.fulfilment.loadDeliveries();
     if (!canPrint() || !(await printDeliveries(this.fulfilment.deliveries))) return;
     await pause();
-    this.screen.leave();
+    this.leave();
   }
 
   private async collect(url: string, params: object, done: string) {
@@ -123,7 +129,7 @@ export class OrderActions implements FulfilmentActions {
 
   private async follow(outcome: Outcome) {
     if (outcome === 'refused') await this.screen.reopen();
-    if (outcome === 'done') this.screen.leave();
+    if (outcome === 'done') this.leave();
   }
 
   readonly auditDelivery = once(async (delivery: Delivery) => this.follow(await auditDelivery(delivery)));

@@ -4,7 +4,7 @@ import { router } from '../../../app/router';
 import { type Page, Screen } from '../../../app/Screen';
 import { orderingFor, pricesHidden, session } from '../../../app/session';
 import { settings } from '../../../app/settings';
-import { leave, open } from '../../../app/views';
+import { open } from '../../../app/views';
 import type { OrderDefinitions } from '../../../records/defines';
 import type { Order, OrderMemo } from '../../../records/order';
 import { actionBar } from '../../../services/documents/actionBar';
@@ -144,10 +144,6 @@ export class OrderInfoController extends Screen implements OrderScreen {
     if (page !== this.page) return;
     if (order) this.show(order);
     this.update();
-  }
-
-  leave() {
-    void leave(this.page);
   }
 
   /** The notice that some businesses put over their orders. */

@@ -1,4 +1,5 @@
 import { option, unitOption } from '../../../app/options';
+import type { Page } from '../../../app/Screen';
 import { ownRights, session } from '../../../app/session';
 import { withoutNulls } from '../../../records/absent';
 import type { OrderDefinitions } from '../../../records/defines';
@@ -57,6 +58,7 @@ export class OpenedOrder {
 
 /** What the parts of the screen know of it. */
 export interface OrderScreen {
+  page: Page;
   /** What the user reads. */
   opened: OpenedOrder;
   /** The same order as the server has it now: its buttons go by this. */
@@ -68,6 +70,4 @@ export interface OrderScreen {
   reload(): Promise<void>;
   /** Reads the whole order anew: somebody else may have worked on it. */
   reopen(): Promise<void>;
-  /** Goes back, unless the user has moved on himself. */
-  leave(): void;
 }
