@@ -19,6 +19,11 @@ interface Start {
 const earlier = new WeakMap<World, number>();
 const newOrders = ({ world }: Client) => world.orders.slice(earlier.get(world));
 
+/** The server doesn't know again what it has taken: nobody but the client keeps it from becoming two orders. */
+function forgetDrafts(client: Client) {
+  for (const order of newOrders(client)) order.cDraftNo = undefined;
+}
+
 /** Settles a cart with these goods in it. */
 async function openCheckout({ user = 'dealer', goods = [[sample.plain, 3]], prepare }: Start = {}): Promise<Client> {
   const client = await openClient({
@@ -47,17 +52,28 @@ const answer = (page: Page, text: string) => dialog(page).getByRole('button', { 
 const row = (page: Page, { cName }: Article) => checkout(page).locator('.line-entry', { hasText: cName });
 const oneMore = (page: Page, article: Article) => row(page, article).getByLabel('增加').click();
 const quantity = (page: Page, article: Article) => row(page, article).locator('.stepper-value, input').first();
-/** The server does what it is asked, but its answer never arrives. */
-const loseAnswer = (page: Page, path: 'saveOrder' | 'submitOrder') =>
-  page.route(`**/${path}*`, async (route) => {
-    await route.fetch();
-    await route.abort();
-  });
 /** What is to be paid, once it is the price of what stands on the screen. */
 const amount = async (page: Page) => {
   await checkout(page).locator('.unpriced').first().waitFor({ state: 'detached' });
   return checkout(page).locator('.bottom-bar .price').innerText();
 };
+
+/** The server takes the order, but neither its answer arrives nor, for a while, any word of orders. */
+async function sendInDoubt(client: Client, button: '保存' | '提交订单') {
+  const { page, world } = client;
+  const sending = /(save|submit)Order/;
+  await page.route(sending, async (route) => {
+    await route.fetch();
+    world.faults.set(router.HTTP_ORDER_GETORDERS, { silent: true });
+    await route.abort();
+  });
+  await press(page, button);
+  await dialog(page).getByText('暂时无法确认订单是否已提交').waitFor();
+  await answer(page, '知道了');
+  await page.unroute(sending);
+  world.faults.clear();
+  forgetDrafts(client);
+}
 
 test('a cart becomes one order, as it stood on the screen', async () => {
   const client = await openCheckout({
@@ -188,11 +204,7 @@ test('a saved order is changed and submitted, and stays one', async () => {
   await inClient(page, ({ myApp }, address) => myApp.open(address), url);
   await checkout(page).getByText('订单修改').waitFor();
   await oneMore(page, sample.discounted);
-  await loseAnswer(page, 'submitOrder');
-  await press(page, '提交订单');
-  await dialog(page).getByText('暂时无法确认订单是否已提交').waitFor();
-  await answer(page, '知道了');
-  await page.unrouteAll();
+  await sendInDoubt(client, '提交订单');
   await press(page, '提交订单');
   await dialog(page).getByText('修改成功！').waitFor();
   await checkout(page).waitFor({ state: 'detached' });
@@ -312,28 +324,25 @@ test('a connection lost while submitting makes one order, not two, and loses non
   world.faults.clear();
   expect(newOrders(client)).toEqual([]);
 
-  await loseAnswer(page, 'submitOrder');
-  world.faults.set(router.HTTP_ORDER_GETORDERS, { silent: true });
-  await press(page, '提交订单');
-  await dialog(page).getByText('暂时无法确认订单是否已提交').waitFor();
-  await answer(page, '知道了');
-  world.faults.clear();
-  await page.unroute('**/submitOrder*');
-  await oneMore(page, sample.plain);
+  await sendInDoubt(client, '提交订单');
+  // Not a line is left of what was sent.
+  await checkout(page).getByLabel('添加商品').click();
+  const { cName, id } = sample.oneSpec;
+  await current(page).locator('.product-row', { hasText: cName }).getByLabel('选购').first().click();
+  await press(page, '确定');
+  await row(page, sample.oneSpec).waitFor();
+  await quantity(page, sample.plain).click();
+  await quantity(page, sample.plain).fill('0');
+  await quantity(page, sample.plain).blur();
   await press(page, '提交订单');
   await dialog(page).getByText('保存成功！').waitFor();
-  expect(newOrders(client)).toMatchObject([{ oOrderDetails: [{ iQuantity: 4 }] }]);
+  expect(newOrders(client)).toMatchObject([{ oOrderDetails: [{ iProductId: id }] }]);
 });
 
 test('an order that was kept without an answer is still to be submitted', async () => {
   const client = await openCheckout({ prepare: asBranch });
-  const { page, world } = client;
-  await loseAnswer(page, 'saveOrder');
-  world.faults.set(router.HTTP_ORDER_GETORDERS, { silent: true });
-  await press(page, '保存');
-  await dialog(page).getByText('暂时无法确认订单是否已提交').waitFor();
-  await answer(page, '知道了');
-  world.faults.clear();
+  const { page } = client;
+  await sendInDoubt(client, '保存');
   await press(page, '提交订单');
   await dialog(page).getByText('保存成功！').waitFor();
   expect(newOrders(client)).toMatchObject([{ cStatusCode: 'SUBMITORDER' }]);
@@ -401,6 +410,7 @@ test('an order that was taken while the login ended is found again after the nex
   });
   await press(page, '提交订单');
   await page.locator('#mylogin').waitFor();
+  forgetDrafts(client);
   await logIn(client, 'dealer');
   await press(page, '提交订单');
   await dialog(page).getByText('保存成功！').waitFor();

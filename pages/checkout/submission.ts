@@ -40,7 +40,7 @@ export class Submission {
   /** Answers with the order as the server has taken it, or with nothing: the user has been told why. */
   async send(order: Order, sending: Sending): Promise<Order | undefined> {
     if (this.inDoubt) {
-      const taken = await busy(findTaken(order), t('正在确认订单是否已提交'));
+      const taken = await busy(findTaken(JSON.parse(this.inDoubt)), t('正在确认订单是否已提交'));
       if (taken === undefined) {
         await tellUnsure();
         return undefined;
@@ -168,12 +168,12 @@ const tellUnsure = () => tellNetwork(t('暂时无法确认订单是否已提交�
  */
 async function findTaken({ oOrderDetails }: Order): Promise<Order | null | undefined> {
   const keys = new Set(oOrderDetails.map(({ idKey }) => idKey));
-  const latest = await rest.getJSON<{ orders?: { cOrderNo: string }[] }>({
+  const latest = await rest.getJSON<{ orders?: { cOrderNo: string }[] | null } | null>({
     url: router.HTTP_ORDER_GETORDERS,
     params: { pageIndex: 1, pageSize: 5 },
   });
   if (!latest) return undefined;
-  for (const { cOrderNo } of latest.data.orders ?? []) {
+  for (const { cOrderNo } of latest.data?.orders ?? []) {
     const reply = await rest.getJSON<Order>({ url: router.HTTP_ORDER_GETORDERDETAIL, params: { cOrderNo } });
     if (!reply) return undefined;
     const found = reply.oldData?.data ?? reply.data;
