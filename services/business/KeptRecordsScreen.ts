@@ -1,4 +1,3 @@
-import { Screen } from '../../app/Screen';
 import { orderingFor } from '../../app/session';
 import {
   bottomButton,
@@ -6,15 +5,14 @@ import {
   empty,
   html,
   labelledTick,
-  loadFailed,
   navbar,
   repeat,
   searchBar,
-  skeletonRows,
   type TemplateResult,
   texts,
   when,
 } from '../ui';
+import { LoadedScreen } from './LoadedScreen';
 import { sortDefault } from './lists';
 
 const t = texts('services', 'keptRecords');
@@ -39,18 +37,17 @@ interface Row {
  * The list of what a customer keeps several of, such as addresses, with one of them as his default. He chooses
  * from it, or looks after it.
  */
-export abstract class KeptRecordsScreen<Kept extends { id?: number; isDefault?: boolean }> extends Screen {
-  /** Absent until they are there. */
-  protected records?: Kept[];
+export abstract class KeptRecordsScreen<Kept extends { id?: number; isDefault?: boolean }> extends LoadedScreen<
+  Kept[]
+> {
   protected isManaging = false;
-  private hasFailed = false;
   private keyword = '';
 
   protected abstract get mayManage(): boolean;
   protected abstract words(): Words;
   protected abstract fetch(): Promise<Kept[] | undefined>;
   /** All that a row says: the search looks through it. */
-  protected abstract textsOf(record: Kept): string[];
+  protected abstract textsOf(record: Kept): (string | undefined)[];
   protected abstract row(record: Kept): Row;
   protected abstract edit(record?: Kept): Promise<void>;
   protected abstract makeDefault: (record: Kept) => Promise<void>;
@@ -63,10 +60,9 @@ export abstract class KeptRecordsScreen<Kept extends { id?: number; isDefault?: 
     return false;
   }
 
-  pageInit(): void {
-    this.records = undefined;
+  override pageInit(): void {
+    this.data = undefined;
     this.keyword = '';
-    this.hasFailed = false;
   }
 
   /** Shows the records as they are now, in the way in which the list was opened. */
@@ -75,15 +71,8 @@ export abstract class KeptRecordsScreen<Kept extends { id?: number; isDefault?: 
     void this.load();
   }
 
-  protected async load(): Promise<void> {
-    const { page } = this;
-    this.hasFailed = false;
-    this.update();
-    const records = await this.fetch();
-    if (page !== this.page) return;
-    this.records = sortDefault(records) ?? this.records;
-    this.hasFailed = !this.records;
-    this.update();
+  protected async read() {
+    return sortDefault(await this.fetch());
   }
 
   private toggle = () => {
@@ -107,16 +96,14 @@ export abstract class KeptRecordsScreen<Kept extends { id?: number; isDefault?: 
         right: html`${when(this.mayManage && !this.isForKeeping, manage)}`,
       })}
       ${searchBar({ value: this.keyword, typed })}
-      <div class="page-content">${this.list()}</div>
+      <div class="page-content">${this.content((records) => this.list(records))}</div>
       ${when(this.mayManage, () => bottomButton(add, () => this.edit()))}`;
   }
 
-  private list() {
-    const { records, keyword } = this;
-    if (this.hasFailed) return loadFailed(() => this.load());
-    if (!records) return skeletonRows();
+  private list(records: Kept[]) {
+    const { keyword } = this;
     const found = records.filter((record) =>
-      [...this.textsOf(record), record.isDefault ? t('默认') : ''].some((text) => text.includes(keyword)),
+      [...this.textsOf(record), record.isDefault ? t('默认') : ''].some((text) => text?.includes(keyword)),
     );
     if (found.length > 0) {
       // Another default moves up: a tap must not hit the record that takes the place.

@@ -1,5 +1,5 @@
 import { type Page, Screen } from '../../app/Screen';
-import { loadFailed, skeletonRows, type TemplateResult } from '../ui';
+import { loadFailed, skeletonRows } from '../ui';
 
 /** A screen that reads something from the server and shows it. */
 export abstract class LoadedScreen<Data> extends Screen {
@@ -29,7 +29,7 @@ export abstract class LoadedScreen<Data> extends Screen {
   }
 
   /** What was read, or what stands in its place. */
-  protected content(view: (data: Data) => TemplateResult | TemplateResult[]): TemplateResult | TemplateResult[] {
+  protected content(view: (data: Data) => unknown): unknown {
     if (this.data !== undefined) return view(this.data);
     return this.hasFailed ? loadFailed(() => void this.load()) : skeletonRows();
   }

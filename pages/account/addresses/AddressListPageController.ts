@@ -48,7 +48,7 @@ export class AddressListPageController extends KeptRecordsScreen<ShipToAddress> 
 
   /** Without a tap the order gets the marked address; in the cart's tab only when it was corrected. */
   protected override leave = () => {
-    const marked = this.isManaging ? undefined : this.records?.filter(this.isMarked).at(-1);
+    const marked = this.isManaging ? undefined : this.data?.filter(this.isMarked).at(-1);
     const isInCart = this.page.container.closest('#view-4') !== null;
     void back(marked && (!isInCart || this.isCorrected) ? { addressData: markedAddress(marked) } : undefined);
   };
