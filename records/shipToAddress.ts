@@ -12,7 +12,7 @@ export interface ShipToAddress {
   city?: string;
   area?: string;
   /** Street, block and room. */
-  address: string;
+  address?: string;
   zipCode?: string;
   /** The id of the county. */
   region?: number | string;

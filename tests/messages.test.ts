@@ -245,6 +245,23 @@ test('an account lists orders or deliveries, with totals that agree', async () =
   expect(await row('XSDD-2001-0004').count()).toBe(0);
 });
 
+test('help, statistics and addresses show also where the server has null', async () => {
+  const { page, world } = await openClient({ user: 'dealer' });
+  const answer = (url: string, data: unknown) => world.faults.set(url, { answer: { code: 200, data } });
+  answer(router.HTTP_AGENT_GETHELPCATEGORIES, [{ name: '下单与支付', subArticle: null }]);
+  answer(router.HTTP_ORDER_GETORDERPRICEBYMONTH, null);
+  answer(router.HTTP_ORDER_GETORDERPRICEBYQUARTER, null);
+  answer(router.HTTP_AGENT_GETAGENTADDRESSLISTBYAGENTID, [{ id: 1, receiver: null, mobile: null, city: '绍兴市' }]);
+  for (const [address, shown] of [
+    ['helpCenter', '下单与支付'],
+    ['dataStatistics', '季度订货金额'],
+    ['addrList', '绍兴市'],
+  ]) {
+    await openPage(page, `pages/${address}.html`);
+    await current(page).getByText(shown!).first().waitFor();
+  }
+});
+
 test('the counts of opened pages are shown by their names, and begin anew', async () => {
   const { page, world } = await openClient({ user: 'manager' });
   world.statistics.set('scart', 41).set('orderListManage', 7);

@@ -1,6 +1,7 @@
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import { ownAgentId, session } from '../../../app/session';
+import { withoutNulls } from '../../../records/absent';
 import type { ShipToAddress } from '../../../records/shipToAddress';
 import { showError } from '../../../services/ui';
 
@@ -13,7 +14,7 @@ export async function fetchAddresses(agentId = ownAgentId()): Promise<ShipToAddr
     params: { agentId, ...(isSubAccount && { userId }) },
     isRead: true,
   });
-  return reply && (reply.data ?? []);
+  return reply && withoutNulls(reply.data ?? []);
 }
 
 /** The region's names and the county's id stand in the record a second time. */

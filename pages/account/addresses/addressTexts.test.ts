@@ -28,6 +28,7 @@ test.each([
     '印度尼西亚 雅加达 南雅加达 Kebayoran Baru笛扬路1366号',
     '62',
   ],
+  ['tapped, without a street', tappedAddress({ ...address, address: undefined }), '中国 浙江省 绍兴市 柯桥区', '86'],
   ['marked', markedAddress(address), '中国  浙江省  绍兴市  柯桥区笛扬路1366号', undefined],
   ['new', newAddress(without, false), '中国 浙江省 绍兴市 柯桥区 笛扬路1366号', undefined],
   ['new, abroad', newAddress(abroad, false), '印度尼西亚 雅加达 南雅加达 Kebayoran Baru 笛扬路1366号', undefined],

@@ -10,6 +10,9 @@ const regionOf = ({ country, province, city, area }: Region): string[] =>
 export const shownAddress = (address: ShipToAddress): string =>
   [...regionOf(address), address.address, address.zipCode].filter(Boolean).join(' ');
 
+/** Some addresses have no street. */
+const withStreet = (region: string, { address = '' }: ShipToAddress): string => region + address;
+
 /** Its country, province, city and county. */
 export const regionText = (address: Region): string => regionOf(address).filter(Boolean).join(' ');
 
@@ -23,14 +26,14 @@ const receiverOf = ({ id, receiver, mobile, zipCode }: ShipToAddress): Address =
 /** What an order gets of an address that was tapped. */
 export const tappedAddress = (address: ShipToAddress): Address => ({
   ...receiverOf(address),
-  cReceiveAddress: regionOf(address).join(' ') + address.address,
+  cReceiveAddress: withStreet(regionOf(address).join(' '), address),
   receiveCountryCode: address.countryCode || '86',
 });
 
 /** What it gets of the marked one when the user just goes back. */
 export const markedAddress = (address: ShipToAddress): Address => ({
   ...receiverOf(address),
-  cReceiveAddress: regionOf(address).join('  ') + address.address,
+  cReceiveAddress: withStreet(regionOf(address).join('  '), address),
 });
 
 /** What it gets of a new one. The country stands before it unless the client speaks several languages. */

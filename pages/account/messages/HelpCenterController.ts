@@ -3,13 +3,13 @@ import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { open } from '../../../app/views';
 import { LoadedScreen } from '../../../services/business/LoadedScreen';
-import { dialog, html, icon, navbar, showError, texts, when } from '../../../services/ui';
+import { dialog, empty, html, icon, navbar, showError, texts, when } from '../../../services/ui';
 
 const t = texts('pages', 'helpCenter');
 
 interface Category {
   name: string;
-  subArticle?: { id: number; name: string }[];
+  subArticle?: { id: number; name: string }[] | null;
 }
 
 /** Where people follow the supplier. */
@@ -46,20 +46,25 @@ export class HelpCenterController extends LoadedScreen<Help> {
     return html`
       ${navbar({ title: t('帮助中心') })}
       <div class="page-content">
-        ${this.content(
-          ({ categories, official }) => html`
-            ${categories.map((category) => this.category(category))}
-            ${when(official?.weChatImg, () => this.officialAccount(official!))}`,
-        )}
+        ${this.content((help) => this.help(help))}
       </div>`;
   }
 
-  private category({ name, subArticle = [] }: Category) {
+  private help({ categories, official }: Help) {
+    if (categories.length === 0 && !official?.weChatImg) {
+      return empty({ icon: icon('circle-help'), text: t('暂无帮助内容') });
+    }
+    return html`
+      ${categories.map((category) => this.category(category))}
+      ${when(official?.weChatImg, () => this.officialAccount(official!))}`;
+  }
+
+  private category({ name, subArticle }: Category) {
     const row = (article: { id: number; name: string }) => html`
       <button class="cell" @click=${() => open(`pages/noticeDetail.html?type=help&id=${article.id}`)}>
         <span class="cell-text">${article.name}</span>${icon('chevron-right')}
       </button>`;
-    return html`<section class="card"><h2 class="card-title">${name}</h2>${subArticle.map(row)}</section>`;
+    return html`<section class="card"><h2 class="card-title">${name}</h2>${subArticle?.map(row)}</section>`;
   }
 
   private officialAccount(official: OfficialAccount) {

@@ -25,15 +25,15 @@ export class NoticeDetailController extends LoadedScreen<Notice> {
     super.pageInit(page, page.query.notice);
   }
 
-  protected async read(): Promise<Notice | undefined> {
+  protected async read(): Promise<Notice | null | undefined> {
     const { id, type } = this.page.query;
     const request = { error: showError, isAwaited: true };
     if (type !== 'help') {
       return (await rest.getJSON<Notice>({ url: format(router.HTTP_AGENT_GETNOTICE, id), ...request }))?.data;
     }
     const url = format(router.HTTP_AGENT_GETARTICLE, id);
-    const reply = await rest.getJSON<Article>({ url, params: { id }, ...request });
-    return reply && { title: reply.data.name, noticeDetail: reply.data.articleDetail };
+    const reply = await rest.getJSON<Article | null>({ url, params: { id }, ...request });
+    return reply?.data && { title: reply.data.name, noticeDetail: reply.data.articleDetail };
   }
 
   view() {

@@ -30,8 +30,10 @@ function choicesOf(kind: keyof Periods): { value: number; text: string }[] {
 }
 
 interface Charts {
-  byMonth: { months: string[]; prices: Numeric[] };
-  byQuarter: { quarters: string[]; prices: { name: string; value: Numeric }[] };
+  months: string[];
+  /** One for each of the months. */
+  prices: Numeric[];
+  quarters: { name: string; value: Numeric }[];
 }
 
 /** What was ordered in a year, a quarter and a month, and how that went on. */
@@ -83,11 +85,21 @@ export class Overview {
     const { visit } = this;
     const request = { params: this.supplier(), error: showError, isAwaited: true };
     const [months, quarters] = await Promise.all([
-      rest.getJSON<Charts['byMonth']>({ url: router.HTTP_ORDER_GETORDERPRICEBYMONTH, ...request }),
-      rest.getJSON<Charts['byQuarter']>({ url: router.HTTP_ORDER_GETORDERPRICEBYQUARTER, ...request }),
+      rest.getJSON<Partial<Charts> | null>({ url: router.HTTP_ORDER_GETORDERPRICEBYMONTH, ...request }),
+      rest.getJSON<{ prices?: Charts['quarters'] } | null>({
+        url: router.HTTP_ORDER_GETORDERPRICEBYQUARTER,
+        ...request,
+      }),
     ]);
     if (visit !== this.visit) return;
-    this.charts = months && quarters ? { byMonth: months.data, byQuarter: quarters.data } : null;
+    this.charts =
+      months && quarters
+        ? {
+            months: months.data?.months ?? [],
+            prices: months.data?.prices ?? [],
+            quarters: quarters.data?.prices ?? [],
+          }
+        : null;
     this.changed();
   }
 
@@ -121,13 +133,13 @@ export class Overview {
   }
 }
 
-function charts({ byMonth, byQuarter }: Charts) {
+function charts({ months, prices, quarters }: Charts) {
   const written = (value: Numeric) => money(masked(value));
-  const bars = byMonth.months.map((label, index) => {
-    const value = byMonth.prices[index] ?? 0;
+  const bars = months.map((label, index) => {
+    const value = prices[index] ?? 0;
     return { label, value: Number(value), text: written(value) };
   });
-  const parts = byQuarter.prices.map(({ value }, index) => ({ value: Number(value), colour: COLOURS[index % 4]! }));
+  const parts = quarters.map(({ value }, index) => ({ value: Number(value), colour: COLOURS[index % 4]! }));
   const whole = parts.reduce((total, { value }) => total + value, 0);
   return html`
     <section class="card"><h2 class="card-title">${t('订货金额(元)')}</h2>${barChart(bars)}</section>
@@ -135,7 +147,7 @@ function charts({ byMonth, byQuarter }: Charts) {
       <h2 class="card-title">${t('季度订货金额')}<span class="cell-note">${t('季度统计')}</span></h2>
       ${roseChart(parts)}
       <ul class="quarters">
-        ${byQuarter.prices.map(
+        ${quarters.map(
           ({ name, value }, index) => html`
             <li>
               <i style="background:${COLOURS[index % 4]!}"></i>${name}
