@@ -157,7 +157,7 @@ export function setContext(context: LoginContext): void {
   session.isSingleBiz = context.bizMode === 1 || context.bizMode === 3;
 }
 
-/** The next start finds the user whose token is stored, and him himself, never what he had loaded for a customer. */
+/** The next start finds the user to whom the stored token belongs, never what he had loaded for a customer. */
 export function saveContext(): void {
   if (session.token !== store.get('qztoken')) return;
   // What the screens look up themselves comes anew with every login, and the copy travels as a cookie.
