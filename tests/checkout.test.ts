@@ -87,9 +87,13 @@ test('a cart becomes one order, as it stood on the screen', async () => {
   await oneMore(page, sample.plain);
   await checkout(page).getByPlaceholder('给商家留言').fill('送货前请先致电');
   const paid = await amount(page);
-  // A double tap orders once.
+  let sent = 0;
+  page.on('request', (request) => {
+    if (request.url().includes('submitOrder')) sent += 1;
+  });
   await checkout(page).getByRole('button', { name: '提交订单' }).dblclick();
   await dialog(page).getByText('保存成功！').waitFor();
+  expect(sent).toBe(1);
   const [order, ...others] = newOrders(client);
   expect(others).toEqual([]);
   expect(order).toMatchObject({
