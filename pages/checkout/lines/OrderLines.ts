@@ -259,13 +259,17 @@ export class OrderLines implements LineActions {
   }
 
   private foot() {
+    const hasLines = this.order.oOrderDetails.length > 0;
     const chooseGifts = isManager() && option('USERSELECTGIVEAWAY') && !isFixed(this.order);
     const gifts = () => html`
       <button class="link" @click=${() => this.add('chooseGift')}>${icon('gift')}${t('选择赠品')}</button>`;
     const remarks = () => html`
       <button class="link" @click=${this.writeRemarks}>${icon('message-square-text')}${t('添加商品备注')}</button>`;
+    const tools = () => html`
+      <footer class="line-foot">${when(chooseGifts, gifts)}${when(hasLines, remarks)}</footer>`;
     return html`
-      <footer class="line-foot">${when(chooseGifts, gifts)}${when(this.order.oOrderDetails.length > 0, remarks)}</footer>`;
+      ${when(!hasLines, () => html`<p class="cell cell-note">${t('请添加要结算的商品')}</p>`)}
+      ${when(hasLines || chooseGifts, tools)}`;
   }
 
   /** Takes the place of the screen's lower bar while lines are being chosen to be deleted. */
