@@ -43,12 +43,12 @@ export class Allowances {
   async loadPoints(order: Order): Promise<void> {
     if (order.presaleId) return;
     if (!(await hasPoints(order.iAgentId))) return;
-    const reply = await rest.getJSON<{ maxPoints?: number }>({
+    const reply = await rest.getJSON<{ maxPoints?: number } | null>({
       url: format(router.HTTP_ORDER_GETUSEABLEPOINTS, order.iAgentId),
       params: { orderno: order.cOrderNo ?? '' },
       error: showError,
     });
-    this.points = reply?.data.maxPoints ?? 0;
+    this.points = reply?.data?.maxPoints ?? 0;
     this.update();
   }
 }

@@ -114,11 +114,11 @@ export class Submission {
       const goesOn = await confirm(refusal.message ?? '', { title: t('提示信息') });
       return goesOn ? this.post(neworder, sending, true) : undefined;
     }
-    await this.tellRefusal(refusal.message);
+    await this.tellRefusal(refusal.message ?? '');
     return undefined;
   }
 
-  private async tellRefusal(message = ''): Promise<void> {
+  private async tellRefusal(message: string): Promise<void> {
     const leaves = await dialog({
       kind: 'error',
       title: t('提交失败～'),
