@@ -55,7 +55,7 @@ test('a return with a photo is refused with a reason; mended, it is approved and
 
   await reads(manager, first.cSaleReturnNo, '待审核', ['驳回', '审核']);
   await press(manager, '驳回');
-  await manager.getByRole('textbox', { name: '驳回理由' }).fill('请只退漏液的瓶子');
+  await manager.locator('textarea:focus').fill('请只退漏液的瓶子');
   await manager.locator('.layer-sheet').getByText('确定').click();
   await left(manager);
   await reads(dealer, first.cSaleReturnNo, '已驳回', []);
@@ -125,7 +125,7 @@ test('one SKU is given back from two deliveries, each with its own quantity and 
     .getByText((58.5 - rebate).toFixed(2))
     .waitFor();
   await late!.getByText('整单返利').click();
-  await dealer.locator('.dialog input').fill('99');
+  await dealer.locator('.dialog input:focus').fill('99');
   await toast(dealer).getByText('最大整单返利不能超过').waitFor();
   await dealer.locator('.dialog input').fill('1');
   await dealer.locator('.dialog').getByText('确定').click();

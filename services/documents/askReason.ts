@@ -1,4 +1,4 @@
-import { bottomButton, html, once, openSheet, textArea, texts, toast } from '../ui';
+import { bottomButton, html, once, openSheet, textArea, texts, toast, typeAtOnce } from '../ui';
 
 const t = texts('services', 'askReason');
 
@@ -26,4 +26,5 @@ export function askReason({ title, hint, send }: ReasonOptions): void {
       html`<div class="field reason">${textArea({ value: reason, label: title, placeholder: hint, maxLength: 255, changed })}</div>`,
     foot: () => bottomButton(t('确定'), submit),
   });
+  typeAtOnce();
 }

@@ -74,6 +74,13 @@ export function openLayer(kind: Layer['kind'], view: () => TemplateResult, optio
   return layer;
 }
 
+/** Lets the user type at once into the first field of the layer that has just opened. */
+export function typeAtOnce(): void {
+  const field = open.at(-1)?.element.querySelector<HTMLInputElement | HTMLTextAreaElement>('input, textarea');
+  field?.focus();
+  field?.select();
+}
+
 /** Draws everything that lies over the pages again. */
 export function updateLayers(): void {
   for (const { layer } of [...open]) layer.update();

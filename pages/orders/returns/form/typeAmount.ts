@@ -1,5 +1,5 @@
 import type { Numeric } from '../../../../records/decimal';
-import { dialog, textField, texts, toast } from '../../../../services/ui';
+import { dialog, textField, texts, toast, typeAtOnce } from '../../../../services/ui';
 
 const t = texts('pages', 'typeAmount');
 
@@ -17,7 +17,7 @@ interface AmountOptions {
 export async function typeAmount(options: AmountOptions): Promise<string | undefined> {
   const { title, label, value, decimals, most = Number.POSITIVE_INFINITY, tooMuch } = options;
   let text = String(value);
-  const isChanged = await dialog({
+  const answer = dialog({
     title,
     content: (layer) =>
       textField({
@@ -39,5 +39,6 @@ export async function typeAmount(options: AmountOptions): Promise<string | undef
       { text: t('确定'), value: true, strong: true },
     ],
   });
-  return isChanged && text !== String(value) ? text || '0' : undefined;
+  typeAtOnce();
+  return (await answer) && text !== String(value) ? text || '0' : undefined;
 }
