@@ -1,8 +1,8 @@
-import { Screen } from '../../../app/Screen';
+import { LoadedScreen } from '../../../services/business/LoadedScreen';
 import { phoneField } from '../../../services/business/phoneField';
 import { chooseRegion } from '../../../services/pickers/corpPages/region/chooseRegion';
 import { definedField } from '../../../services/pickers/useDefines/definedField';
-import { type Field, missingFields, textOf } from '../../../services/pickers/useDefines/fields';
+import { missingFields, textOf } from '../../../services/pickers/useDefines/fields';
 import {
   choiceField,
   chooseFromWheel,
@@ -15,18 +15,15 @@ import {
   toast,
 } from '../../../services/ui';
 import { type JoinField, type JoinForm, type Problem, plainTitle } from './joinForm';
-import type { OptionLists } from './joinRequests';
+import type { Questions } from './joinRequests';
 
 const t = texts('pages', 'applicationScreen');
 
 type Row = Partial<Parameters<typeof textField>[0]>;
 
-/** A form about a company that wants to buy from a supplier. */
-export abstract class ApplicationScreen extends Screen {
-  protected form!: JoinForm;
-  protected options: OptionLists = {};
-  /** The supplier's own. */
-  protected fields: Field[] = [];
+/** A form about a company that wants to buy from a supplier. It waits for what he asks. */
+export abstract class ApplicationScreen<Asked extends Questions = Questions> extends LoadedScreen<Asked> {
+  protected abstract readonly form: JoinForm;
   /** The user has tried to send the form: what is missing shows. */
   protected isChecked = false;
   /** The row whose text was wrong then. */
@@ -44,7 +41,7 @@ export abstract class ApplicationScreen extends Screen {
   }
 
   protected get lacksDefined(): boolean {
-    return missingFields(this.fields, this.form.defines).length > 0;
+    return missingFields(this.data!.fields, this.form.defines).length > 0;
   }
 
   /** Says what keeps the form from being sent, and leads the user there. Answers whether it may go. */
@@ -70,7 +67,7 @@ export abstract class ApplicationScreen extends Screen {
   }
 
   protected choice(name: JoinField, label: string, type: string): TemplateResult {
-    const options = this.options[type] ?? [];
+    const options = this.data!.options[type] ?? [];
     const row = this.row(name, label);
     const titleOf = (value: string) => plainTitle(options.find((option) => option.name === value)?.title ?? value);
     const choose = async () => {
@@ -104,9 +101,10 @@ export abstract class ApplicationScreen extends Screen {
 
   protected definedRows(areRequired: boolean): TemplateResult[] {
     const { readOnly } = this;
+    const { fields } = this.data!;
     const { defines } = this.form;
-    const missing = this.isChecked ? missingFields(this.fields, defines) : [];
-    return this.fields
+    const missing = this.isChecked ? missingFields(fields, defines) : [];
+    return fields
       .filter(({ isRequired }) => isRequired === areRequired)
       .map((field) =>
         definedField(field, {

@@ -35,7 +35,7 @@ export class DefineJoinController extends JoinScreen {
   }
 
   protected application() {
-    return licensedApplicationOf(this.form, this.circumstances, this.options.CorpType);
+    return licensedApplicationOf(this.form, this.circumstances, this.data!.options.CorpType);
   }
 
   private readonly photographLicence = once(async () => {
@@ -49,7 +49,7 @@ export class DefineJoinController extends JoinScreen {
     if (!licence) return;
     const validity = validityOf(licence);
     if (validity) form.defines[VALIDITY] = validity;
-    Object.assign(form.values, valuesFrom(licence, this.options.CorpType));
+    Object.assign(form.values, valuesFrom(licence, this.data!.options.CorpType));
     this.update();
   });
 

@@ -44,6 +44,7 @@ const unsent = new Map<string, JoinForm>();
 
 /** Lets a company that wants to buy from a supplier apply to him, logged in or not. */
 export abstract class JoinScreen extends ApplicationScreen {
+  protected form!: JoinForm;
   protected captcha!: Captcha;
   protected alias = '';
   /** The rows that may stay empty show, too. */
@@ -63,19 +64,20 @@ export abstract class JoinScreen extends ApplicationScreen {
     this.alias = query.get('alias') || query.get('comKey') || companyKey();
     if (!session.token && !this.alias) toast(t('链接中没有企业信息！'), 'tips');
     else if (session.token || (await visitorLogin(this.alias))) {
-      const questions = await busy(loadQuestions(this.alias, { corpUser: false, isAgentOrder: false }));
-      if (!questions) return;
-      this.options = questions.options;
-      this.fields = questions.fields;
-      next(content);
+      this.data = await busy(this.read());
+      if (this.data) next(content);
     }
+  }
+
+  protected read() {
+    return loadQuestions(this.alias, { corpUser: false, isAgentOrder: false });
   }
 
   protected known(_page: Page): Parameters<typeof newForm>[0] {
     return {};
   }
 
-  pageInit(page: Page) {
+  override pageInit(page: Page) {
     this.form = unsent.get(this.alias) ?? newForm(this.known(page));
     unsent.set(this.alias, this.form);
     this.isWhole = false;
@@ -91,7 +93,8 @@ export abstract class JoinScreen extends ApplicationScreen {
   }
 
   protected get circumstances() {
-    const { fields, form, alias } = this;
+    const { form, alias } = this;
+    const { fields } = this.data!;
     const { bizId = '' } = this.page.query;
     return {
       captcha: this.captcha.text,

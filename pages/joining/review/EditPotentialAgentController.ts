@@ -11,80 +11,73 @@ import type { CompanyPicture } from '../../../records/companyPicture';
 import type { Applicant } from '../../../records/joinApplication';
 import { addLicence, licencesCard } from '../../../services/business/licences';
 import { UnsavedForm } from '../../../services/business/UnsavedForm';
-import { html, loadFailed, navbar, once, showError, skeletonRows, texts, toast, when } from '../../../services/ui';
+import { html, navbar, once, showError, texts, toast, when } from '../../../services/ui';
 import { ApplicationScreen } from '../application/ApplicationScreen';
 import { problemOf } from '../application/joinForm';
-import { loadQuestions } from '../application/joinRequests';
+import { loadQuestions, type Questions } from '../application/joinRequests';
 import { type Review, reviewed, reviewOf } from './review';
 
 const t = texts('pages', 'editPotentialAgent');
 
+interface Application extends Questions, Review {
+  applicant: Applicant;
+}
+
 /** Lets the supplier's staff look through an application, correct it and make a customer of the applicant. */
-class EditPotentialAgentController extends ApplicationScreen {
-  private applicant?: Applicant;
-  private licences: CompanyPicture[] = [];
-  private hasFailed = false;
+class EditPotentialAgentController extends ApplicationScreen<Application> {
   private isChanged = false;
   private readonly unsaved = new UnsavedForm<Review>();
   /** What the last login has left. */
   private begun?: Review;
 
-  pageInit({ query }: Page) {
-    this.applicant = undefined;
+  override pageInit(page: Page) {
     this.isChecked = false;
     this.readOnly = !ownRights().potentialAgentEdit;
-    this.begun = this.unsaved.open(query.id);
+    this.begun = this.unsaved.open(page.query.id);
     this.isChanged = !!this.begun;
     needCountries(() => this.update());
-    void this.load();
+    super.pageInit(page);
   }
 
   beforeRemove(page: Page) {
     if (page === this.page) this.unsaved.close();
   }
 
-  private async load() {
-    const { page } = this;
-    this.hasFailed = false;
-    this.update();
+  protected async read() {
     const [questions, applicant] = await Promise.all([
       loadQuestions(session.context?.alias ?? '', { corpUser: true, isAgentOrder: false }),
-      readUnmasked<Applicant>(format(router.HTTP_AGENT_GETPOTENTIALAGENTBYID, page.query.id)),
+      readUnmasked<Applicant>(format(router.HTTP_AGENT_GETPOTENTIALAGENTBYID, this.page.query.id)),
     ]);
-    if (page !== this.page) return;
-    if (questions && applicant) {
-      this.applicant = applicant;
-      this.options = questions.options;
-      this.fields = questions.fields;
-      const { form, licences } = this.begun ?? reviewOf(applicant, questions.fields);
-      this.form = form;
-      this.licences = licences;
-    } else this.hasFailed = true;
-    this.update();
+    if (!questions || !applicant) return undefined;
+    return { ...questions, applicant, ...(this.begun ?? reviewOf(applicant, questions.fields)) };
+  }
+
+  protected get form() {
+    return this.data!.form;
   }
 
   protected override changed() {
-    const { form, licences } = this;
+    const { form, licences } = this.data!;
     this.isChanged = true;
     this.unsaved.typed({ form, licences });
     this.update();
   }
 
   private readonly changeLicences = (licences: CompanyPicture[]) => {
-    this.licences = licences;
+    this.data!.licences = licences;
     this.changed();
   };
 
   private readonly addLicence = once(async () => {
-    const { page } = this;
+    const { data } = this;
     const licence = await addLicence();
-    if (licence && page === this.page) this.changeLicences([...this.licences, licence]);
+    if (licence && data && data === this.data) this.changeLicences([...data.licences, licence]);
   });
 
   /** Answers whether the server has it. */
   private async send(applicant: Applicant): Promise<boolean> {
-    const { form, fields, licences, lacksDefined } = this;
-    if (!this.mayGo(problemOf({ form, lacksDefined, isPhone }))) return false;
+    const { form, fields, licences } = this.data!;
+    if (!this.mayGo(problemOf({ form, lacksDefined: this.lacksDefined, isPhone }))) return false;
     const reply = await rest.postData({
       url: router.HTTP_AGENT_SAVEPOTENTIALAGENT,
       params: reviewed(applicant, { form, licences }, fields, isMultilingual()),
@@ -110,16 +103,15 @@ class EditPotentialAgentController extends ApplicationScreen {
   });
 
   view() {
-    const { applicant, hasFailed } = this;
-    const content = () => (hasFailed ? loadFailed(() => this.load()) : skeletonRows());
+    const applicant = this.data?.applicant;
     return html`
       ${navbar({ title: t('客户信息') })}
-      <div class="page-content">${applicant ? this.rows() : content()}</div>
+      <div class="page-content">${this.content((application) => this.rows(application))}</div>
       ${when(applicant, () => this.buttons(applicant!))}`;
   }
 
-  private rows() {
-    const { licences, readOnly, addLicence: add, changeLicences: changed } = this;
+  private rows({ licences }: Application) {
+    const { readOnly, addLicence: add, changeLicences: changed } = this;
     return html`
       <section class="card">${this.contactRows()} ${this.definedRows(true)}</section>
       <section class="card">${this.companyRows()} ${this.definedRows(false)}</section>
