@@ -67,9 +67,9 @@ async function takeTab(user: string): Promise<Page> {
   if (free) return free;
   if (!phones.has(user)) phones.set(user, logInOnPhone(user));
   const page = await (await phones.get(user)!).newPage();
-  page.setDefaultTimeout(5000);
   await page.goto(server.url);
   await page.waitForSelector('.tab-active > .page-current', { state: 'attached' });
+  page.setDefaultTimeout(5000);
   return page;
 }
 
