@@ -44,7 +44,7 @@ export function price(amount: Numeric, style = '', sign = currencySign()): Templ
 export const pricesShown = (): boolean => !option('PRODUCTNOTSHOWPRICE');
 
 /** A trade mark's sign stands raised, unless the name begins with it. */
-export function productName(name: string): TemplateResult {
+export function productName(name = ''): TemplateResult {
   if (name.indexOf('®') < 1) return html`${name}`;
   const [first, ...others] = name.split('®');
   return html`${first}${others.map((part) => html`<sup>®</sup>${part}`)}`;
