@@ -117,8 +117,9 @@ async function show(url: string, query?: PageQuery, { alone, replace }: OpenOpti
 
 /** A finger may draw the page off the one below it, instead of a tap on the way back. */
 function letFingerLeave(view: View, container: HTMLElement): void {
-  const below = () => view.pages.at(-2)!.container;
-  letDrawOff(container, below, (isFar) => void (isFar ? back() : slide(view, slideIn(container, below()))));
+  // Meanwhile it may have been left otherwise, or another page may have come on top.
+  const below = () => (pageOf(view)?.container === container ? view.pages.at(-2)?.container : undefined);
+  letDrawOff(container, below, (under, isFar) => void (isFar ? back() : slide(view, slideIn(container, under))));
 }
 
 /** A double tap asks again for the page that slides in. */

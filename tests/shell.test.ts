@@ -84,12 +84,15 @@ test('a finger from the left edge draws a page off; those below stay as they wer
   await inClient(page, ({ myApp }) => myApp.open('pages/products.html'));
   await inClient(page, ({ myApp }) => myApp.open('pages/messageCenter.html'));
   const touch = await page.context().newCDPSession(page);
-  const draw = async (...way: number[]) => {
+  const draw = async (from: number, ...way: (number | 'back key')[]) => {
     const y = 300;
     const send = (type: string, touchPoints: { x: number; y: number }[]) =>
       touch.send('Input.dispatchTouchEvent', { type, touchPoints } as never);
-    await send('touchStart', [{ x: way[0]!, y }]);
-    for (const x of way.slice(1)) await send('touchMove', [{ x, y }]);
+    await send('touchStart', [{ x: from, y }]);
+    for (const x of way) {
+      if (x === 'back key') await page.evaluate(() => document.dispatchEvent(new Event('backEvent')));
+      else await send('touchMove', [{ x, y }]);
+    }
     // A slow finger has to draw the page over half of the screen.
     await page.waitForTimeout(350);
     await send('touchEnd', []);
@@ -97,9 +100,9 @@ test('a finger from the left edge draws a page off; those below stay as they wer
   await draw(60, 150, 350);
   await draw(10, 60, 100);
   await page.locator('.view:not(.sliding) > [data-page=messageCenter].page-current').waitFor();
-  await draw(10, 60, 300);
-  await page.locator('[data-page=products].page-current').waitFor();
+  await draw(10, 60, 'back key', 300);
   await page.locator('[data-page=messageCenter]').waitFor({ state: 'detached' });
+  await page.locator('.view:not(.sliding) > [data-page=products].page-current').waitFor();
   await draw(10, 60, 300);
   await page.locator('[data-page=home].page-current').waitFor();
   expect(await content().evaluate((element) => element.scrollTop)).toBe(300);

@@ -34,8 +34,15 @@ const EDGE = 30;
 /** A finger that is quicker needs no long way. */
 const FLICK = 300;
 
-/** A finger that comes in from the left edge draws a page off the one below it. Tells whether far enough to leave. */
-export function letDrawOff(page: HTMLElement, below: () => HTMLElement, released: (isFar: boolean) => void): void {
+/**
+ * A finger that comes in from the left edge draws a page off the one below it, as long as there is one.
+ * Tells whether far enough to leave.
+ */
+export function letDrawOff(
+  page: HTMLElement,
+  below: () => HTMLElement | undefined,
+  released: (under: HTMLElement, isFar: boolean) => void,
+): void {
   let start: { x: number; y: number; at: number } | undefined;
   let way = 0;
 
@@ -43,7 +50,8 @@ export function letDrawOff(page: HTMLElement, below: () => HTMLElement, released
     if (!start) return;
     const isFar = way > (timeStamp - start.at < FLICK ? 10 : innerWidth / 2);
     start = undefined;
-    if (way > 0) released(type === 'touchend' && isFar);
+    const under = below();
+    if (way > 0 && under) released(under, type === 'touchend' && isFar);
   };
 
   const touched = ({ touches, target, timeStamp }: TouchEvent) => {
@@ -56,7 +64,8 @@ export function letDrawOff(page: HTMLElement, below: () => HTMLElement, released
   };
 
   const drawn = (event: TouchEvent) => {
-    if (!start) return;
+    const under = below();
+    if (!start || !under) return;
     const { clientX, clientY } = event.touches[0]!;
     const across = clientX - start.x;
     if (way === 0 && across <= Math.abs(clientY - start.y)) {
@@ -66,7 +75,7 @@ export function letDrawOff(page: HTMLElement, below: () => HTMLElement, released
     event.preventDefault();
     way = Math.max(across, 1);
     page.style.transform = `translate3d(${way}px, 0, 0)`;
-    below().style.transform = `translate3d(${(way / innerWidth - 1) * 24}%, 0, 0)`;
+    under.style.transform = `translate3d(${(way / innerWidth - 1) * 24}%, 0, 0)`;
   };
 
   page.addEventListener('touchstart', touched, { passive: true });
