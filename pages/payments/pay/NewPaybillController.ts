@@ -188,9 +188,9 @@ export class NewPaybillController extends Screen {
     if (!payment.document) return this.isNewPrepayment();
     const document = await waitHere(fetchPayable(this.page.query.orderNo));
     if (!document) return false;
-    const isSameDue = payment.renew(document);
-    if (!isSameDue) toast(t('待付金额已变化，请核对后重新提交'), 'tips');
-    return isSameDue;
+    const isUntouched = payment.renew(document);
+    if (!isUntouched) toast(t('待付金额已变化，请核对后重新提交'), 'tips');
+    return isUntouched;
   }
 
   private async isNewPrepayment(): Promise<boolean> {

@@ -6,7 +6,7 @@ import type { Numeric } from '../../../records/decimal';
 import { type PayableDocument, type PaymentDetail, type PayType, payType } from '../../../records/payment';
 import { hasSalesOrgs, type Seller } from '../../../services/business/sellers';
 import { savedCard } from './bankCards';
-import { amountDue, type Purpose } from './payRules';
+import { amountDue, isSameMoney, type Purpose } from './payRules';
 import { type PayForm, payerId, type Situation } from './payVoucher';
 import { marked } from './proofs';
 
@@ -63,13 +63,12 @@ export class Payment {
     this.changed();
   }
 
-  /** Takes over the document as it is now. Answers whether the same is due of it as before. */
+  /** Takes over the document as it is now. Answers whether nothing has been paid of it since, nor its price changed. */
   renew(document: PayableDocument): boolean {
-    const due = amountDue(document);
-    const isSameDue = due === amountDue(this.document!);
+    const isUntouched = isSameMoney(document, this.document!);
     this.document = document;
-    if (!isSameDue) this.set({ amount: due, prepaid: undefined });
-    return isSameDue;
+    if (!isUntouched) this.set({ amount: amountDue(document), prepaid: undefined });
+    return isUntouched;
   }
 
   /** What has been stored of it on the server. */

@@ -45,6 +45,13 @@ export function amountDue({ unPaidMoney, isDepositPeriod, depositPayment, balanc
   return String(due ?? '');
 }
 
+/** A deposit may stay due while its payment waits for the supplier's word: what has been paid counts, too. */
+export function isSameMoney(one: PayableDocument, other: PayableDocument): boolean {
+  const amounts = (document: PayableDocument) =>
+    [amountDue(document), document.paidMoney, document.unConfirmMoney].map((amount) => String(amount ?? '')).join();
+  return amounts(one) === amounts(other);
+}
+
 export function titleOf(purpose: Purpose, isForCustomer: boolean): string {
   if (purpose === 'document') return t('支付');
   if (purpose === 'voucher') return t('编辑支付单');
