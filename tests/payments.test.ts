@@ -16,6 +16,12 @@ const newVouchers = ({ payments }: World, before: number) => payments.vouchers.s
 
 const provider = (page: Page) => page.frameLocator('#popup-frame');
 
+/** Turns away from the provider without a choice. */
+async function closeProvider(page: Page) {
+  await page.getByRole('button', { name: '关闭' }).click();
+  await page.locator('#popup-frame').waitFor({ state: 'detached' });
+}
+
 test('an order is paid at the provider, begun anew after it was cancelled there', async () => {
   const { page, world } = await openClient({ user: 'dealer' });
   const before = world.payments.vouchers.length;
@@ -127,6 +133,33 @@ test('an order is paid from two prepayments, never with more than is due', async
   expect(balanceOf(world, 2001)).toBe(17_119.3 - 1052);
 });
 
+test('what was paid for an order moves to its delivery once, though the answer got lost', async () => {
+  const { page, world } = await openClient({ user: 'dealer' });
+  const [order, delivery] = ['XSDD-2001-0002', 'FHDD-2001-0003'];
+  await inClient(
+    page,
+    ({ myApp }, no) => myApp.open(`pages/newpaybill.html?orderNo=${no}&bizId=11&orgId=110`, { isDelivery: true }),
+    delivery,
+  );
+  await tap(page, '预付转移');
+  const field = current(page).getByLabel('使用金额');
+  await expect.poll(() => field.inputValue()).toBe('2250.60');
+  await field.fill('1000');
+  await tap(page, '确定');
+  await page.route('**/savePvfOrderToDelivery*', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await tap(page, '提交');
+  await page.getByRole('button', { name: '稍后再试' }).click();
+  await tap(page, '提交');
+  await toast(page).getByText('待付金额已变化，请核对后重新提交').waitFor();
+  await tap(page, '提交');
+  await toast(page).getByText('没有选择支付单信息').waitFor();
+  expect(moneyOf(world, delivery)).toMatchObject({ paid: 1000, unpaid: 1250.6 });
+  expect(moneyOf(world, order)).toMatchObject({ paid: 2250.6, unpaid: 0 });
+});
+
 test('a transfer whose answer got lost is not recorded again', async () => {
   const { page, world } = await openClient({ user: 'dealer' });
   const before = world.payments.vouchers.length;
@@ -144,6 +177,28 @@ test('a transfer whose answer got lost is not recorded again', async () => {
   await tap(page, '提交');
   await toast(page).getByText('付款金额必须大于0').waitFor();
   expect(newVouchers(world, before)).toHaveLength(1);
+});
+
+test('a deposit whose answer got lost is not recorded again while it waits for the supplier', async () => {
+  const { page, world } = await openClient({ user: 'dealer' });
+  const before = world.payments.vouchers.length;
+  await page.route('**/getVoucherByVoucherNO*', async (route) => {
+    const reply = await (await route.fetch()).json();
+    Object.assign(reply.data, { isPresale: true, isDepositPeriod: true, depositPayment: 300, balancePayment: 752 });
+    await route.fulfill({ json: reply });
+  });
+  await openPayment(page);
+  await current(page).getByText('现金结算').waitFor();
+  await page.route('**/paysave*', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await tap(page, '提交');
+  await page.getByRole('button', { name: '稍后再试' }).click();
+  await tap(page, '提交');
+  await toast(page).getByText('待付金额已变化，请核对后重新提交').waitFor();
+  await current(page).getByText('0.00(500.00元未确认)').waitFor();
+  expect(newVouchers(world, before)).toMatchObject([{ iAmount: 300 }]);
 });
 
 test('an order from several suppliers is paid through the usual one', async () => {
@@ -166,7 +221,7 @@ test('who closes the provider’s page after he has paid does not pay again in a
   await page.route('**/getPaymentDetail*', (route) => route.abort());
   await tap(page, '提交');
   await provider(page).getByText('￥1052.00').waitFor();
-  await page.getByRole('button', { name: '关闭' }).click();
+  await closeProvider(page);
   receive(world, world.payments.vouchers.at(-1)!);
   await tap(page, '线下支付');
   await tap(page, '提交');
@@ -207,7 +262,7 @@ test('money that is paid ahead online is not paid again while nobody knows wheth
   const begin = async () => {
     await tap(page, '提交');
     await provider(page).getByRole('button', { name: '确认付款' }).waitFor();
-    await page.getByRole('button', { name: '关闭' }).click();
+    await closeProvider(page);
   };
   await begin();
   receive(world, world.payments.vouchers.at(-1)!);
@@ -216,8 +271,8 @@ test('money that is paid ahead online is not paid again while nobody knows wheth
   await page.getByRole('button', { name: '知道了' }).click();
   expect(newVouchers(world, before)).toHaveLength(1);
 
+  // The screen has gone on asking, and shows what has come.
   await page.unroute('**/getPaymentDetail*');
-  await tap(page, '提交');
   await current(page).getByText('账单详情').waitFor();
   expect(newVouchers(world, before)).toMatchObject([{ iAmount: 500, iPayMentStatusCode: 2 }]);
 });
@@ -232,7 +287,7 @@ test('of several online payments that were begun, an earlier one may be the one 
     await current(page).locator('[name=iAmount]').fill(amount);
     await tap(page, '提交');
     await provider(page).getByText(`￥${amount}.00`).waitFor();
-    await page.getByRole('button', { name: '关闭' }).click();
+    await closeProvider(page);
   }
   receive(world, newVouchers(world, before)[0]!);
   await current(page).locator('[name=iAmount]').fill('700');
@@ -251,7 +306,7 @@ test('the provider asks for the amount to which a payment was changed', async ()
     await current(page).locator('[name=iAmount]').fill(amount);
     await tap(page, '提交');
     await provider(page).getByText(`￥${amount}.00`).waitFor();
-    if (amount === '800') await page.getByRole('button', { name: '关闭' }).click();
+    if (amount === '800') await closeProvider(page);
   }
   await provider(page).getByRole('button', { name: '确认付款' }).click();
   await current(page).getByText('账单详情').waitFor();
