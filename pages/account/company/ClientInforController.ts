@@ -22,6 +22,7 @@ import {
   navbar,
   once,
   showError,
+  showMissing,
   shownField,
   textField,
   texts,
@@ -45,9 +46,12 @@ export class ClientInforController extends LoadedScreen<Correction> {
   private begun?: CustomerChanges;
   private mayEdit = false;
   private isEditing = false;
+  /** The user has tried to save: what is missing shows. */
+  private isChecked = false;
 
   override pageInit(page: Page) {
     this.mayEdit = false;
+    this.isChecked = false;
     this.begun = this.unsaved.open();
     this.isEditing = !!this.begun;
     super.pageInit(page);
@@ -106,8 +110,11 @@ export class ClientInforController extends LoadedScreen<Correction> {
     const { page } = this;
     const { record, changes } = this.data!;
     const problem = (!record.code && t('客户编码不能为空')) || (!changes.name.trim() && t('客户名称不能为空'));
+    this.isChecked = true;
+    this.update();
     if (problem) {
       toast(problem, 'tips');
+      showMissing(page.container);
       return;
     }
     const url = router.HTTP_AGENT_SAVEAGENTINFO;
@@ -141,6 +148,7 @@ export class ClientInforController extends LoadedScreen<Correction> {
     const fixed = (label: string, value?: unknown) => shownField({ label, value: String(value ?? '') });
     const credit = (label: string, name: 'cusCreLine' | 'creditValue') =>
       fixed(label, money(maskField(name, record[name] ?? '', session.hidePrice)));
+    const name = { required: isEditing, missing: this.isChecked && !changes.name.trim() };
     const unset = t('未设置');
     const region = changes.region ?? [record.address?.province, record.address?.city, record.address?.area];
     const way = (name: 'settlementWay' | 'shippingChoice', label: string, url: string) =>
@@ -161,7 +169,7 @@ export class ClientInforController extends LoadedScreen<Correction> {
       ${way('shippingChoice', t('发运方式'), router.HTTP_BASE_GETSHIPPINGCHOICESLIST)}`;
     return html`
       <div class="card">
-        ${fixed(t('客户编码'), record.code)} ${textField({ ...typed('name', t('客户名称')), long: true })}
+        ${fixed(t('客户编码'), record.code)} ${textField({ ...typed('name', t('客户名称')), ...name, long: true })}
         ${when((session.context?.relations?.length ?? 0) < 2, terms)} ${textField({ ...typed('taxNo', t('税号')), keyboard: 'code' })}
         ${choiceField({
           label: t('所在地区'),
