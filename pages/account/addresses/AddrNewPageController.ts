@@ -84,7 +84,7 @@ export class AddrNewPageController extends Screen {
     }
     const saved = await saveAddress({
       ...address,
-      agentId: Number(ownAgentId() ?? agentId),
+      agentId: Number(agentId ?? ownAgentId()),
       cDistrct: regionText(address),
       cRegion: address.region,
     });
