@@ -68,7 +68,8 @@ export function letDrawOff(
     if (!start || !under) return;
     const { clientX, clientY } = event.touches[0]!;
     const across = clientX - start.x;
-    if (way === 0 && across <= Math.abs(clientY - start.y)) {
+    // A page that has begun to scroll goes on with that.
+    if (way === 0 && (!event.cancelable || across <= Math.abs(clientY - start.y))) {
       start = undefined;
       return;
     }
