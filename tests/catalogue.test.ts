@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import type { Article } from '../server/goods/articles';
 import { articles, sample } from '../server/goods/catalogueSeed';
+import { putInCart } from '../server/orders/cart';
 import { current, openClient, toast } from './client';
 
 const rows = (page: Page) => current(page).locator('.product-row');
@@ -74,6 +75,21 @@ test('a dealer searches a class, sorts, filters by brand and specification and o
   });
   await page.locator('.page-current[data-page=productDetail] .back').click();
   await page.locator('.page-current[data-page=products]').waitFor();
+});
+
+test('the cart that floats over the list stays under the page it leads to', async () => {
+  const { page } = await openClient({
+    user: 'dealer',
+    prepare: ({ cart }) => {
+      cart.lines = [];
+      putInCart(cart, 2001, sample.plain, 3);
+    },
+  });
+  await openClass(page, '酒水饮料', '茶饮料');
+  await current(page).getByRole('button', { name: '购物车', exact: true }).click();
+  const all = current(page).getByRole('checkbox', { name: '全选' });
+  await all.click({ timeout: 3000 });
+  expect(await all.getAttribute('aria-checked')).toBe('false');
 });
 
 test('a class of 13 comes in two pages; one that failed is fetched again', async () => {
