@@ -2,6 +2,7 @@ import './app/olderPhones';
 import './globals';
 // The first screen doesn't wait for a file of its own.
 import './pages/catalogue/home/HomePageController';
+import { restoreLanguage } from './app/session';
 import { start } from './app/start';
 import { startDevice } from './services/device';
 import { countPageViews } from './services/statistics';
@@ -15,6 +16,10 @@ addEventListener('unhandledrejection', ({ reason }) => {
   toast(t('好像出了点小问题,请稍后再试'), 'tips');
 });
 
-countPageViews();
-startDevice();
-if (startWeixin()) void start();
+// Browsers go once more through a whole file that reads a cookie while it is run: that takes longer than all the rest.
+queueMicrotask(() => {
+  restoreLanguage();
+  countPageViews();
+  startDevice();
+  if (startWeixin()) void start();
+});

@@ -77,8 +77,13 @@ export const session: Session = {
   isSingleBiz: false,
   showImage: true,
   isAutoRedirect: false,
-  lang: store.get('langCode') || (settings.runtime.isOpenMultilingual ? 'en-us' : 'zh-cn'),
+  lang: '',
 };
+
+/** The client speaks the language that was chosen last. */
+export function restoreLanguage(): void {
+  session.lang = store.get('langCode') || (settings.runtime.isOpenMultilingual ? 'en-us' : 'zh-cn');
+}
 
 const LOGIN_KEYS = [
   'corpUser',

@@ -7,23 +7,23 @@ import { files, readScreens } from './screens.mjs';
 export const root = dirname(dirname(fileURLToPath(import.meta.url)));
 export const dist = join(root, 'dist');
 
-/** One sprite of the icons that the sources name as icon('name') or icon: 'name'. */
-async function sprite() {
+/** The shapes of the icons that the sources name as icon('name') or icon: 'name', for the pages to carry along. */
+async function readIcons() {
   const names = new Set();
   for (const file of await files(['services', 'app', 'pages', 'corpPages'], '.ts')) {
     const source = await readFile(join(root, file), 'utf8');
     for (const [, name] of source.matchAll(/\bicon(?:\(|: )'([\w-]+)'/g)) names.add(name);
   }
-  const symbols = await Promise.all(
+  const shapes = await Promise.all(
     [...names].sort().map(async (name) => {
       const svg = await readFile(join(root, `node_modules/lucide-static/icons/${name}.svg`), 'utf8').catch(() => {
         throw new Error(`There is no icon "${name}".`);
       });
-      const shapes = svg.slice(svg.indexOf('>', svg.indexOf('<svg')) + 1, svg.lastIndexOf('</svg>'));
-      return `<symbol id="icon-${name}" viewBox="0 0 24 24">${shapes.replace(/\s+/g, ' ').trim()}</symbol>`;
+      const inside = svg.slice(svg.indexOf('>', svg.indexOf('<svg')) + 1, svg.lastIndexOf('</svg>'));
+      return [name, inside.replace(/\s+/g, ' ').trim()];
     }),
   );
-  return `<svg hidden>${symbols.join('')}</svg>`;
+  return `<script type="application/json" id="icons">${JSON.stringify(Object.fromEntries(shapes))}</script>`;
 }
 
 /** Lets the address imitate a phone around the client: it must be there before the client starts. */
@@ -136,7 +136,7 @@ export async function build({ production = false, outdir = dist, folders = [] } 
     await mkdir(dirname(path), { recursive: true });
     await writeFile(path, contents);
   }
-  const icons = await sprite();
+  const icons = await readIcons();
   for (const [name, { file }] of documents) {
     const text = await readFile(join(root, file), 'utf8');
     await writeFile(join(outdir, name), text.replace(/<body.*?>/, `$&${icons}`));

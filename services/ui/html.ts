@@ -11,9 +11,12 @@ export { repeat } from 'lit-html/directives/repeat.js';
 export { styleMap } from 'lit-html/directives/style-map.js';
 export { html };
 
-/** An icon of the line set; the build collects the names in use into one sprite. */
+let shapes: Record<string, string> | undefined;
+
+/** An icon of the line set; the build puts those in use into every page. */
 export function icon(name: string, style = '') {
-  return html`<svg class="icon ${style}" aria-hidden="true"><use href="#icon-${name}"></use></svg>`;
+  shapes ??= JSON.parse(document.getElementById('icons')!.textContent!) as Record<string, string>;
+  return html`<svg class="icon ${style}" viewBox="0 0 24 24" aria-hidden="true" .innerHTML=${shapes[name]}></svg>`;
 }
 
 export const when = <T>(condition: unknown, view: () => T): T | typeof nothing => (condition ? view() : nothing);
