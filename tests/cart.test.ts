@@ -151,6 +151,24 @@ test('a quantity is saved under the user’s hands: typing, ticks and the list s
   await expect.poll(() => draftOf(client)?.quantities.length).toBe(29);
 });
 
+test('a quantity that found no network is not lost: it is saved before the order', async () => {
+  const client = await openCart('dealer', (world, agentId) => putInCart(world.cart, agentId, sample.plain, 3));
+  const { page, world } = client;
+  world.faults.set(router.HTTP_SHOPPINGCART_UPDATE, { silent: true });
+  await plus(row(page, sample.plain));
+  await page.getByRole('button', { name: '稍后再试' }).click();
+  world.faults.clear();
+
+  // The cart is loaded again when he comes back to it.
+  await inClient(page, ({ myApp }) => myApp.open('pages/products.html?dataType=allProduct'));
+  const loaded = page.waitForResponse((response) => response.url().includes('getCartsWithGroupInfo'));
+  await inClient(page, ({ myApp }) => myApp.back());
+  await loaded;
+  await press(page, '立即结算');
+  await expect.poll(() => draftOf(client)?.quantities).toEqual([4]);
+  expect(quantities(client)).toEqual([4]);
+});
+
 test('ticks last as long as the cart is open; what was changed elsewhere is shown', async () => {
   const client = await openCart('dealer', (world, agentId) => {
     putInCart(world.cart, agentId, sample.plain, 3);

@@ -55,10 +55,7 @@ export class ScartController extends Screen implements CartActions {
   private editing = false;
   private drawn!: DrawnRows;
   private opened?: string;
-  private readonly unsaved = new UnsavedQuantities<CountedEntry>(
-    (entry) => this.save(entry),
-    () => this.list.refresh(true),
-  );
+  private unsaved!: UnsavedQuantities<CountedEntry>;
 
   private readonly settle = once(() => this.createOrder());
   private readonly remove = once(() => this.removeTicked());
@@ -73,6 +70,10 @@ export class ScartController extends Screen implements CartActions {
     this.editing = false;
     this.drawn = new DrawnRows(() => this.update());
     this.opened = undefined;
+    this.unsaved = new UnsavedQuantities<CountedEntry>(
+      (entry) => this.save(entry),
+      () => this.list.refresh(true),
+    );
     this.list = new PagedList(
       () => this.load(),
       () => this.update(),
@@ -109,6 +110,7 @@ export class ScartController extends Screen implements CartActions {
     for (const changed of [...this.unsaved.entries, ...(focused ? [focused] : [])]) {
       const entry = cart.find(changed.key);
       if (entry) cart.enter(entry, changed.quantity);
+      else this.unsaved.forget(changed.key);
     }
   }
 
@@ -155,12 +157,19 @@ export class ScartController extends Screen implements CartActions {
     this.update();
   }
 
-  private async save(entry: CountedEntry): Promise<boolean> {
+  private async save(entry: CountedEntry): Promise<boolean | undefined> {
     const request =
       'products' in entry
         ? { url: router.HTTP_SHOPPINGCART_UPDATECOMGROUPCARTS, params: { carts: packageItems(entry) } }
         : { url: router.HTTP_SHOPPINGCART_UPDATE, params: { items: quantityItems(entry) } };
-    return !!(await rest.postData({ ...request, error: showError }));
+    let isRefused = false;
+    const error: typeof showError = (reply) => {
+      isRefused = true;
+      showError(reply);
+    };
+    const reply = await rest.postData({ ...request, error });
+    if (isRefused) return false;
+    return reply && true;
   }
 
   changeSku({ record, bizProductId }: CartProduct, sku: CartSku) {
@@ -171,7 +180,10 @@ export class ScartController extends Screen implements CartActions {
         aid: sku.record.id,
         speciIds: sku.record.oSKU.speciIds ?? '',
         quantity: sku.quantity,
-        changed: () => void this.list.refresh(true),
+        changed: () => {
+          this.unsaved.forget(sku.key);
+          void this.list.refresh(true);
+        },
       },
     );
   }

@@ -5,14 +5,15 @@ beforeEach(() => {
   vi.useFakeTimers();
 });
 
-/** A server that answers after 100 ms and refuses 99. */
+/** A server that answers after 100 ms and refuses 99. Without a network there is no answer. */
 function setUp() {
   const log: string[] = [];
+  const network = { isOn: true };
   const unsaved = new UnsavedQuantities<{ key: string; quantity: number }>(
     async ({ key, quantity }) => {
       log.push(`${key}=${quantity}`);
       await new Promise((resolve) => setTimeout(resolve, 100));
-      return quantity !== 99;
+      return network.isOn ? quantity !== 99 : undefined;
     },
     async () => log.push('saved'),
   );
@@ -20,7 +21,7 @@ function setUp() {
     unsaved.change({ key, quantity });
     unsaved.leave(key);
   };
-  return { unsaved, log, enter };
+  return { unsaved, log, enter, network };
 }
 
 test('taps in a row are sent as one, what is being typed waits', async () => {
@@ -58,4 +59,20 @@ test('a refused quantity is told and not sent again', async () => {
   await vi.runAllTimersAsync();
   expect([await flushed, await unsaved.flush()]).toEqual([false, true]);
   expect(log).toEqual(['a=99']);
+});
+
+test('a quantity without an answer is kept and sent again', async () => {
+  const { unsaved, log, enter, network } = setUp();
+  network.isOn = false;
+  enter('a', 5);
+  const lost = unsaved.flush();
+  await vi.runAllTimersAsync();
+  expect(await lost).toBe(false);
+  expect(unsaved.entries).toEqual([{ key: 'a', quantity: 5 }]);
+  network.isOn = true;
+  const sent = unsaved.flush();
+  await vi.runAllTimersAsync();
+  expect(await sent).toBe(true);
+  expect(log).toEqual(['a=5', 'a=5', 'saved']);
+  expect(unsaved.entries).toEqual([]);
 });

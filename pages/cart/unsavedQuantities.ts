@@ -9,7 +9,8 @@ interface Change<Entry> {
 
 /**
  * Entries of the cart whose quantity has changed and that the server doesn't know yet. Taps in a row are sent
- * as one, a quantity never overtakes an earlier one, and what is still being typed waits.
+ * as one, a quantity never overtakes an earlier one, and what is still being typed waits. What got no answer is sent
+ * again with the next ones.
  */
 export class UnsavedQuantities<Entry extends { key: string }> {
   private readonly changes = new Map<string, Change<Entry>>();
@@ -17,8 +18,8 @@ export class UnsavedQuantities<Entry extends { key: string }> {
   private sent: Promise<boolean> = Promise.resolve(true);
 
   constructor(
-    /** Answers whether the server has taken it. */
-    private readonly save: (entry: Entry) => Promise<boolean>,
+    /** Answers whether the server has taken it; nothing when the server has not answered. */
+    private readonly save: (entry: Entry) => Promise<boolean | undefined>,
     /** Loads the cart again. */
     private readonly saved: () => Promise<unknown>,
   ) {}
@@ -53,10 +54,11 @@ export class UnsavedQuantities<Entry extends { key: string }> {
   private async send(): Promise<boolean> {
     const left = [...this.changes.values()].filter((change) => change.left);
     const answers = await Promise.all(left.map(({ entry }) => this.save(entry)));
-    for (const change of left) {
-      if (this.changes.get(change.entry.key) === change) this.changes.delete(change.entry.key);
+    for (const [index, change] of left.entries()) {
+      const { key } = change.entry;
+      if (answers[index] !== undefined && this.changes.get(key) === change) this.changes.delete(key);
     }
     if (answers.includes(true)) await this.saved();
-    return !answers.includes(false);
+    return answers.every(Boolean);
   }
 }
