@@ -118,6 +118,8 @@ export async function build({ production = false, outdir = dist, folders = [] } 
       // A file whose name tells its content may be kept for good.
       entryNames: 'parts/[name]-[hash]',
       chunkNames: 'parts/[hash]',
+      // Lets browsers prepare every function while the file is on its way, not one by one when they are called.
+      banner: { js: '//# allFunctionsCalledOnLoad' },
       plugins: [bringing(pieces)],
     });
   const client = await bundle(smallPieces((await bundle([])).metafile));
