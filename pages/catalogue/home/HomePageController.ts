@@ -49,9 +49,10 @@ import { shortTitle } from './shortTitle';
 const t = texts('pages', 'home');
 
 const CAROUSEL_PERIOD = 2000;
+const GREETING_AFTER = 1000;
 const NOTICES_AFTER = 2000;
 /** As many as a phone shows at first. */
-const FIRST_CARDS = 6;
+const FIRST_CARDS = 4;
 const ALL_PRODUCTS = 'pages/products.html?dataType=allProduct';
 /** How long the parts wait for each other. */
 const PATIENCE = 1000;
@@ -97,7 +98,8 @@ export class HomePageController extends Screen {
 
   /** First the terms, then what the supplier wants everybody to read; never over another screen. */
   private greet = once(async () => {
-    // They bring what rich text takes, which is much and can wait.
+    // Both bring what rich text takes, which is much: who taps at once goes first.
+    await new Promise((resolve) => setTimeout(resolve, GREETING_AFTER));
     const [terms, notices] = await Promise.all([
       import('./serviceTerms'),
       import('../../../services/notices/popNotices'),
