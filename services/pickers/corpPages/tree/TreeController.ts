@@ -82,7 +82,7 @@ export class TreeController extends Screen {
 
   private handBack() {
     this.isDone = true;
-    void back(toResult(this.query, this.nodes ?? [], this.ticks));
+    void back(toResult(this.query, this.nodes!, this.ticks));
   }
 
   private typed(text: string) {
@@ -99,7 +99,7 @@ export class TreeController extends Screen {
       ${navbar({ title: kind?.title ?? '' })}
       ${kind ? searchBar({ value: this.keyword, typed: (text) => this.typed(text) }) : nothing}
       <div class="page-content">${kind ? this.tree() : nothing}</div>
-      ${kind && !this.query.singleSelection ? confirm() : nothing}`;
+      ${this.nodes && !this.query.singleSelection ? confirm() : nothing}`;
   }
 
   private tree() {
