@@ -12,6 +12,11 @@ export class UploadEnclosureController extends AttachmentManageController {
     super.pageInit({ ...page, query: { papers: page.query.files } });
   }
 
+  /** What becomes of its files is saved with the product. */
+  protected override isSaved() {
+    return false;
+  }
+
   override view() {
     return html`
       ${navbar({ title: t('上传附件'), back: this.leave })}

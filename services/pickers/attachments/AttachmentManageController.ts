@@ -39,12 +39,18 @@ export class AttachmentManageController extends Screen {
 
   protected leave = () => void back({ files: this.files });
 
+  /** Whether the server has to be told that it is gone. */
+  protected isSaved({ id }: Attachment): boolean {
+    return !!id;
+  }
+
   private remove = once(async (file: Attachment) => {
     const { files } = this;
-    if (file.id && !(await this.deleteSaved(file.id))) return;
+    const isSaved = this.isSaved(file);
+    if (isSaved && !(await this.deleteSaved(file.id!))) return;
     files.splice(files.indexOf(file), 1);
     this.update();
-    if (!file.id) await doubleTapPast();
+    if (!isSaved) await doubleTapPast();
   });
 
   private async deleteSaved(id: number): Promise<boolean> {
