@@ -77,12 +77,17 @@ test('a warehouse is added with who keeps it, keeps what nobody has changed, and
     details: { cRemark: '旺季使用', cContactName: '林晓燕' },
   });
 
+  Object.assign(added.details!, { cProvince: '广东省', cCity: '东莞市', cArea: null });
   await tap(page, /萧山临时周转仓/);
   await fill(page, '备注', '');
   const sent = page.waitForRequest('**/saveStock?*');
   await tap(page, '确定');
   const { data } = (await sent).postDataJSON();
-  expect(data).toMatchObject({ id: added.id, iCorprationContactsId: added.details!.iCorprationContactsId });
+  expect(data).toMatchObject({
+    id: added.id,
+    iCorprationContactsId: added.details!.iCorprationContactsId,
+    oAddress: { province: '广东省', city: '东莞市' },
+  });
   expect(data).not.toHaveProperty('cRemark');
 
   const remove = (name: string) =>

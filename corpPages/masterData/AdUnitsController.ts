@@ -46,7 +46,7 @@ export class AdUnitsController extends RecordEditor<Draft> {
   protected async read() {
     const { id } = this.page.query;
     const [unit, roundings] = await Promise.all([
-      rest.getJSON<KeptUnit>({
+      rest.getJSON<KeptUnit | null>({
         url: router.HTTP_PRODUCT_GETUNIT,
         params: { id },
         isAwaited: true,
@@ -54,9 +54,10 @@ export class AdUnitsController extends RecordEditor<Draft> {
       }),
       rest.getJSON<{ val: number; name: string }[] | null>({ url: router.HTTP_AGENT_GETROUNDTYPE, isAwaited: true }),
     ]);
-    if (!unit || !roundings) return undefined;
-    const rounding = roundings.data?.find(({ val }) => val === unit.data.unitRoundType);
-    return { ...withoutNulls(unit.data), unitRoundTypeStr: rounding?.name };
+    if (!unit?.data || !roundings) return undefined;
+    const { data } = unit;
+    const rounding = roundings.data?.find(({ val }) => val === data.unitRoundType);
+    return { ...withoutNulls(data), unitRoundTypeStr: rounding?.name };
   }
 
   private readonly chooseRounding = once(async () => {

@@ -4,6 +4,7 @@ import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
 import { session } from '../../app/session';
 import { settings } from '../../app/settings';
+import { withoutNulls } from '../../records/absent';
 import type { Warehouse, WrittenWarehouse } from '../../records/warehouse';
 import { RecordEditor } from '../../services/business/RecordEditor';
 import { chooseRegion } from '../../services/pickers/corpPages/region/chooseRegion';
@@ -47,7 +48,8 @@ export class StockManageController extends RecordEditor<Draft> {
   protected async read() {
     const { id } = this.page.query;
     const url = router.HTTP_AGENT_GETSTOCK;
-    return (await rest.getJSON<Warehouse>({ url, params: { id }, isAwaited: true, error: this.refused }))?.data;
+    const reply = await rest.getJSON<Warehouse>({ url, params: { id }, isAwaited: true, error: this.refused });
+    return withoutNulls(reply?.data);
   }
 
   private readonly chooseOrganisation = once(async () => {
@@ -97,14 +99,14 @@ export class StockManageController extends RecordEditor<Draft> {
     return cName?.trim() ? undefined : t('请输入仓库名称！');
   }
 
-  /** What is empty is left out. */
+  /** What is empty is left out. Some cities have no counties. */
   protected saving({ cProvince, cCity, cArea, bUsed, cERPCode, ...warehouse }: Draft) {
     const country = settings.runtime.isOpenMultilingual ? '' : '中国';
-    const filled = Object.entries(warehouse).filter(([, value]) => value !== '' && value !== null);
+    const filled = Object.entries(warehouse).filter(([, value]) => value !== '');
     const data: Partial<WrittenWarehouse> = {
       ...Object.fromEntries(filled),
       ...(seesOrganisations() && { bizId: session.context?.bizId }),
-      ...(cProvince && cCity && cArea && { oAddress: { country, province: cProvince, city: cCity, area: cArea } }),
+      ...(cProvince && { oAddress: { country, province: cProvince, city: cCity, area: cArea } }),
     };
     return { url: router.HTTP_AGENT_SAVESTOCK, params: { data } };
   }
