@@ -57,7 +57,8 @@ export class TreeCommodityAddController extends RecordEditor<Draft> {
     const selected = { id: this.data?.iParentId };
     const query = { key: 'parentId', finalSelection: false, maxDepth: MAX_DEPTH - 1, selected };
     const parent = await chooseNodes('productClass', query);
-    if (!parent) return;
+    // A tap on the present one keeps it; "无" is a choice of its own.
+    if (!parent?.id) return;
     const id = Number(parent.id) || undefined;
     this.set({ iParentId: id, oParentClass: id ? { id, cName: parent.name } : undefined });
   });
