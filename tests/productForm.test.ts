@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
-import { current, inClient, join, openClient, toast } from './client';
+import { current, inClient, join, logIn, openClient, toast } from './client';
 
 const field = (page: Page, label: string) =>
   current(page)
@@ -73,13 +73,47 @@ test('a manager is told what is missing, and a dealer finds what he publishes', 
   await current(dealer).getByText('鉴湖桂花米酒 500ml').first().waitFor();
 });
 
+test('what is chosen a second time stays, with all that belongs to it', async () => {
+  const { page, world } = await openClient({ user: 'manager' });
+  await openForm(page);
+  const chooseClass = async () => {
+    await choose(page, '商品分类', '酒水饮料');
+    await current(page).locator('.cell').filter({ hasText: '酱香型' }).last().click();
+  };
+  await chooseClass();
+  await choose(page, '计价数量单位', '公斤');
+  await type(page, '起订量', '2.5');
+  await choose(page, '规格模版', '口味+规格');
+  await type(page, '保质期', '12个月');
+
+  await chooseClass();
+  await choose(page, '计价数量单位', '公斤');
+  await choose(page, '规格模版', '口味+规格');
+  await field(page, '商品分类').getByText('酱香型').waitFor();
+  expect(await field(page, '起订量').locator('input').inputValue()).toBe('2.5');
+  expect(await field(page, '保质期').locator('input').inputValue()).toBe('12个月');
+
+  // Classes that did not come are no choice of none.
+  world.faults.set(router.HTTP_PRODUCT_GETCLASSES, { answer: { code: 999, message: '商品分类正在整理' } });
+  await field(page, '辅助商品分类').click();
+  await current(page).getByText('加载失败').waitFor();
+  expect(await current(page).getByText('确定').count()).toBe(0);
+});
+
 test('a product gets its description, its pictures and its files', async () => {
-  const { page } = await openClient({ path: '/?host=app', user: 'manager' });
+  const client = await openClient({ path: '/?host=app', user: 'manager' });
+  const { page, world } = client;
   await openForm(page);
 
   await field(page, '商品描述').click();
   const texts = current(page).locator('.description textarea');
   await texts.fill('糯米冬酿');
+  world.session.logins.clear();
+  await inClient(page, ({ vn }) => vn.rest.loadAuths());
+  await logIn(client, 'manager');
+  await openForm(page);
+  await field(page, '商品描述').getByText('已添加').click();
+  expect(await texts.first().inputValue()).toBe('糯米冬酿');
   await current(page).getByLabel('添加图片').click();
   await takePicture(page);
   await texts.nth(1).fill('冷藏更佳');

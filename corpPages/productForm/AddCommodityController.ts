@@ -3,7 +3,7 @@ import { seesOrganisations } from '../../app/organisations';
 import { publish } from '../../app/pageLoader';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
-import { Screen } from '../../app/Screen';
+import { type Page, Screen } from '../../app/Screen';
 import { ownRights, session } from '../../app/session';
 import { leave, waitHere } from '../../app/views';
 import type { Attachment } from '../../records/attachment';
@@ -45,12 +45,12 @@ export class AddCommodityController extends Screen {
   /** The user has tried to save: what is missing shows. */
   private isChecked = false;
 
-  pageInit() {
-    this.draft = this.unsaved.open() ?? emptyDraft();
+  pageInit({ query }: Page) {
+    this.draft = this.unsaved.open(query.commodity?.id) ?? emptyDraft();
     this.isChecked = false;
   }
 
-  beforeRemove(page: typeof this.page) {
+  beforeRemove(page: Page) {
     if (page === this.page) this.unsaved.close();
   }
 
@@ -69,7 +69,8 @@ export class AddCommodityController extends Screen {
   private chooseClass = once(async () => {
     const selected = this.draft.productClass?.data;
     const productClass = await chooseNodes('productClass', { key: 'iProductClassId', showNone: false, selected });
-    if (productClass) this.set({ productClass });
+    // There is always one: a tap on the present class keeps it.
+    if (productClass?.id) this.set({ productClass });
   });
 
   private chooseSecondaryClasses = once(async () => {
@@ -85,7 +86,7 @@ export class AddCommodityController extends Screen {
     if (!option) return;
     const chosen = toChoice(option);
     if (!chosen) {
-      this.set({ template: undefined, parameters: {} });
+      this.set({ template: undefined });
       return;
     }
     const reply = await waitHere(
@@ -95,14 +96,15 @@ export class AddCommodityController extends Screen {
         isAwaited: true,
       }),
     );
-    if (reply?.data) this.set({ template: { ...reply.data, id: chosen.id, cName: chosen.text }, parameters: {} });
+    if (reply?.data) this.set({ template: { ...reply.data, id: chosen.id, cName: chosen.text } });
   });
 
-  /** The quantity that was typed may not be one in this unit. */
+  /** The quantity that was typed may not be one in another unit. */
   private chooseUnit = once(async () => {
     const option = await chooseOption('productUnit', { current: this.draft.unit?.id });
     const unit = toChoice(option);
-    if (unit) this.set({ unit: { ...unit, ...JSON.parse(option?.ext || '{}') }, minimum: '' });
+    if (unit && unit.id !== this.draft.unit?.id)
+      this.set({ unit: { ...unit, ...JSON.parse(option?.ext || '{}') }, minimum: '' });
   });
 
   private chooseAuxUnit = once(async () => {
@@ -111,8 +113,11 @@ export class AddCommodityController extends Screen {
   });
 
   private describe = once(async () => {
-    const description = await editDescription(this.draft.description);
-    if (description) this.set({ description });
+    const { draft } = this;
+    const description = await editDescription(draft.description, (written) =>
+      this.unsaved.typed({ ...draft, description: written }),
+    );
+    this.set(description ? { description } : {});
   });
 
   private changeAlbum = once(async () => {

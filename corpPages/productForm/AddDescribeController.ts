@@ -18,6 +18,11 @@ export class AddDescribeController extends Screen {
     this.blocks = toBlocks(decodeURIComponent(query.content ?? ''));
   }
 
+  override update() {
+    super.update();
+    this.page.query.written?.(toMarkup(this.blocks));
+  }
+
   /** The text in which the user goes on: there is always one at the end. */
   private get lastText() {
     return this.blocks.at(-1) as Extract<Block, { text: string }>;

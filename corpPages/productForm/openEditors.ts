@@ -2,9 +2,13 @@ import { ask } from '../../app/views';
 import type { Attachment } from '../../records/attachment';
 import type { AlbumPicture } from '../../records/newProduct';
 
-/** Answers with the description as it was submitted; nothing when the user left it or wrote none. */
-export async function editDescription(markup: string): Promise<string | undefined> {
-  const result = await ask<{ content?: string }>('corpPages/addDescribe.html', { content: encodeURIComponent(markup) });
+/**
+ * Answers with the description as it was submitted; nothing when the user left it or wrote none. `written` is told what
+ * stands there meanwhile.
+ */
+export async function editDescription(markup: string, written: (markup: string) => void): Promise<string | undefined> {
+  const query = { content: encodeURIComponent(markup), written };
+  const result = await ask<{ content?: string }>('corpPages/addDescribe.html', query);
   return result?.content ? decodeURIComponent(result.content) : undefined;
 }
 

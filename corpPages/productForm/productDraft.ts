@@ -1,4 +1,4 @@
-import { type Attachment, extensionOf } from '../../records/attachment';
+import { type Attachment, completeAttachment, extensionOf } from '../../records/attachment';
 import type { AlbumPicture, NewProduct, SpecTemplate } from '../../records/newProduct';
 import { checkPrecise, type Unit, unitPreciseCalc } from '../../records/unit';
 import { texts } from '../../services/ui/texts';
@@ -98,13 +98,9 @@ function filled<Fields extends object>(fields: Fields): Partial<Fields> | undefi
 
 /** A file as a product keeps it: under both names of its fields. */
 const toKeptFile = (file: Attachment): Attachment => ({
-  ...file,
-  fileName: file.cFileName,
-  fileSize: file.cFileSize,
+  ...completeAttachment(file),
   folder: file.cFolder,
   fullUrl: file.cUrl,
-  originalName: file.cOriginalName,
-  extName: file.cExtName,
   type: extensionOf(file),
 });
 
