@@ -19,5 +19,10 @@ test.each([
   ['no number at all', other, doubtfulEmail, ['email']],
   ['nobody has a number or an address', {}, {}, ['phone']],
 ])('%s', (_, user, account, proofs) => {
-  expect(accountProofs(user, account)).toEqual(proofs);
+  expect(accountProofs(user, account, false)).toEqual(proofs);
+});
+
+test('a manager chooses what to verify where neither is', () => {
+  expect(accountProofs(other, { ...doubtfulPhone, ...doubtfulEmail }, true)).toEqual(['email', 'phone']);
+  expect(accountProofs(other, { ...phone, ...doubtfulEmail }, true)).toEqual(['email']);
 });
