@@ -12,7 +12,7 @@ export interface BankAccount {
   userId?: number | string;
   /** The bank's `outSysKey`, or its id. */
   bankId?: number | string;
-  /** The same bank under both names by which screens know it. */
+  /** The bank. Some lists have it under one of these names, others under both. */
   bank?: Bank | null;
   bankEntity?: Bank | null;
   /** The branch. */
@@ -26,9 +26,16 @@ export interface BankAccount {
   area?: string;
   isDefault?: boolean | 0 | 1;
   isEnabled?: boolean;
+  /** The same in a customer's list for managers. */
+  bEnabled?: boolean;
 }
 
-const isOutside = ({ bankEntity }: BankAccount): boolean => !bankEntity || !!bankEntity.phoneImage?.startsWith('http');
+export const bankOf = ({ bank, bankEntity }: BankAccount): Bank | undefined => bankEntity ?? bank ?? undefined;
+
+function isOutside(account: BankAccount): boolean {
+  const bank = bankOf(account);
+  return !bank || !!bank.phoneImage?.startsWith('http');
+}
 
 /** Banks whose logos lie elsewhere come last. */
 export const byLogo = (accounts: BankAccount[]): BankAccount[] => [

@@ -3,7 +3,7 @@ import { fetchRows } from '../../app/query';
 import { router } from '../../app/router';
 import { session } from '../../app/session';
 import { open } from '../../app/views';
-import { type BankAccount, byLogo } from '../../records/bankAccount';
+import { type BankAccount, bankOf, byLogo } from '../../records/bankAccount';
 import { accountText } from '../../services/business/bankAccounts';
 import { LoadedScreen } from '../../services/business/LoadedScreen';
 import { empty, html, icon, navbar, texts } from '../../services/ui';
@@ -17,7 +17,7 @@ export class CorpBankInfoController extends LoadedScreen<BankAccount[]> {
       url: router.HTTP_AGENT_GETCORPRATIONFINNACIALLIST,
       params: { bizId: session.context?.bizId },
     });
-    return accounts && byLogo(accounts.filter(({ bank }) => bank));
+    return accounts && byLogo(accounts.filter(bankOf));
   }
 
   view() {

@@ -1,7 +1,7 @@
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { withoutNulls } from '../../../records/absent';
-import type { BankAccount } from '../../../records/bankAccount';
+import { type BankAccount, bankOf } from '../../../records/bankAccount';
 import type { Numeric } from '../../../records/decimal';
 import type { VoucherCard } from '../../../records/payment';
 import { bankLogo, logoAddress } from '../../../services/pickers/smartSelect/bankLogo';
@@ -14,8 +14,9 @@ const noCard = (): Card => ({ id: NO_CARD, name: t('无卡') });
 
 const isDefault = ({ isDefault }: BankAccount): boolean => Number(isDefault) === 1;
 
-const toCard = ({ id, bank, bankEntity, bankName = '', bankAccount }: BankAccount): Card => {
-  const { name = '', phoneImage } = bank ?? bankEntity ?? {};
+const toCard = (account: BankAccount): Card => {
+  const { id, bankName = '', bankAccount } = account;
+  const { name = '', phoneImage } = bankOf(account) ?? {};
   return { id, name: `${name} ${bankName}`.trim(), account: bankAccount, logo: logoAddress(phoneImage) };
 };
 
