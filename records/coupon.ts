@@ -8,6 +8,8 @@ export interface Coupon {
   status: number;
   type: number;
   title?: string;
+  /** The title of those that aren't money, where `title` is missing. */
+  coupon_name?: string;
   /** Who has issued it. */
   cEPLogoUrl?: string;
   reduce_amount?: Numeric;
@@ -20,6 +22,8 @@ export interface Coupon {
   scope_type?: number;
   scopeName?: string;
   couponCoding?: string;
+  /** The card's number, where `couponCoding` is missing. */
+  sn?: string;
   effect_date?: string;
   exp_date?: string;
 }

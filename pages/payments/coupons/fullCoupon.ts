@@ -19,7 +19,8 @@ export function fullCoupon(coupon: Coupon, place: number): TemplateResult {
 }
 
 function face(coupon: Coupon) {
-  const { type, title = '', cEPLogoUrl, start_amount = 0, scope_type, scopeName, couponCoding } = coupon;
+  const { type, cEPLogoUrl, start_amount = 0, scope_type, scopeName, couponCoding, sn } = coupon;
+  const title = coupon.title || coupon.coupon_name || '';
   const worth = worthOf(coupon);
   if (!worth) return undefined;
   const logo = pictureAddress(cEPLogoUrl);
@@ -29,7 +30,7 @@ function face(coupon: Coupon) {
     html`
       ${logo ? html`<img class="coupon-logo" src=${logo} alt=${title} />` : html`<b>${title}</b>`}
       ${when(hasScope(coupon), () => html`<span>${couponScope(scope_type)}</span>`)}
-      ${when(type !== couponType.cash, () => html`<span class="cell-note">${t('卡号：')}${couponCoding}</span>`)}
+      ${when(type !== couponType.cash, () => html`<span class="cell-note">${t('卡号：')}${couponCoding || sn}</span>`)}
       ${couponPeriod(coupon.effect_date, coupon.exp_date)}
       ${when(type === couponType.cash, () => html`<span class="cell-note">${t('使用范围：')}${scopeName}</span>`)}`,
   );
