@@ -23,7 +23,7 @@ export interface RelationChange {
   /** "C": it is new; "U": it is changed. */
   actionStatus: 'C' | 'U';
   id?: number;
-  agentId: number;
+  agentId: number | null;
   activate: boolean;
   bizId: number | null;
   orgId: number | null;

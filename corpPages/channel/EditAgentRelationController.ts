@@ -6,6 +6,7 @@ import { ownRights } from '../../app/session';
 import { leave } from '../../app/views';
 import type { AgentRelation } from '../../records/agentRelation';
 import { deleteRecord } from '../../services/business/deleteRecord';
+import { UnsavedForm } from '../../services/business/UnsavedForm';
 import { chooseCustomer } from '../../services/pickers/people/chooseCustomer';
 import { chooseEntry } from '../../services/pickers/smartSelect/chooseEntry';
 import {
@@ -28,30 +29,33 @@ const t = texts('corpPages', 'editAgentRelation');
 
 /** Under which terms a customer trades with a merchant of the channel. */
 export class EditAgentRelationController extends Screen {
+  private readonly unsaved = new UnsavedForm<RelationForm>();
   /** Absent while a new one is made. */
   private relation?: AgentRelation;
-  private customer?: { agentId: number; name: string };
   private form = formOf({});
   private isEditing = false;
 
   pageInit({ query }: Page) {
     this.relation = query.isNew ? undefined : query.currentAgent;
     const { relation } = this;
-    this.customer = relation && { agentId: relation.agentId, name: relation.agentName };
-    this.form = formOf(relation ?? {});
-    this.isEditing = !relation;
+    const begun = this.unsaved.open(relation?.id);
+    this.form = begun ?? formOf(relation ?? {});
+    this.isEditing = !relation || !!begun;
+  }
+
+  beforeRemove(page: Page) {
+    if (page === this.page) this.unsaved.close();
   }
 
   private set(form: Partial<RelationForm>) {
     this.form = { ...this.form, ...form };
+    this.unsaved.typed(this.form);
     this.update();
   }
 
   private readonly chooseCustomer = once(async () => {
     const chosen = await chooseCustomer();
-    if (!chosen) return;
-    this.customer = chosen;
-    this.set({ isActive: chosen.activate !== false });
+    if (chosen) this.set({ customer: { id: chosen.agentId, name: chosen.name }, isActive: chosen.activate !== false });
   });
 
   private readonly choose = once(async (name: Choice, pageTitle: string, serverUrl: string, fieldName?: string) => {
@@ -89,12 +93,12 @@ export class EditAgentRelationController extends Screen {
   };
 
   private readonly save = once(async () => {
-    const { page, customer, form, relation } = this;
-    if (!customer || !form.merchant) {
-      toast(customer ? t('请选择商家') : t('请选择客户'), 'tips');
+    const { page, form, relation } = this;
+    if (!form.customer || !form.merchant) {
+      toast(form.customer ? t('请选择商家') : t('请选择客户'), 'tips');
       return;
     }
-    const params = changeOf(form, { id: relation?.id, agentId: customer.agentId });
+    const params = changeOf(form, relation?.id);
     const url = router.HTTP_AGENT_POSTAGENTRELATIONS;
     if (!(await rest.postData({ url, params, showPreloader: true, error: showError }))) return;
     toast(t('保存成功'), 'success');
@@ -133,7 +137,7 @@ export class EditAgentRelationController extends Screen {
   }
 
   private fields() {
-    const { customer, relation, form, isEditing } = this;
+    const { relation, form, isEditing } = this;
     const readOnly = !isEditing;
     const row = (name: Choice, label: string, choose: () => void, required = false) =>
       choiceField({ label, value: form[name]?.name ?? '', readOnly, required, choose });
@@ -143,9 +147,9 @@ export class EditAgentRelationController extends Screen {
       <section class="card">
         ${choiceField({
           label: t('客户名称'),
-          value: customer?.name ?? '',
+          value: form.customer?.name ?? '',
           required: !relation,
-          readOnly: !!customer,
+          readOnly: !!form.customer,
           choose: this.chooseCustomer,
         })}
         ${row('merchant', t('商家名称'), () => this.choose('merchant', t('选择商家'), merchants, 'fullName'), true)}

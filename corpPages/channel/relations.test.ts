@@ -8,8 +8,10 @@ test('an organisation is looked for where the relations of the tab have it', () 
   expect(written('biz')).toEqual(['bizType 3', 'agentId 2101', 'belongOrgId 120']);
 });
 
-test('another organisation has other departments; what isn’t chosen is saved as nothing', () => {
+test('another organisation has other departments; what isn’t chosen is saved as nothing, what has lost its name as it was', () => {
   const relation = {
+    agentId: 2101,
+    agentName: '百味源',
     bizId: 11,
     bizName: '沅禾',
     orgId: 110,
@@ -17,9 +19,9 @@ test('another organisation has other departments; what isn’t chosen is saved a
     departmentId: 471,
     departmentName: '流通',
   };
-  const form = formOf({ ...relation, transactionTypeId: 431, transactionTypeName: '普通销售', activate: true });
+  const form = formOf({ ...relation, transactionTypeId: 431, activate: true });
   expect(withChoice(form, 'organisation', { id: 110, name: '总部' })).toBe(form);
-  expect(changeOf(withChoice(form, 'organisation', { id: 120, name: '分部' }), { id: 7, agentId: 2101 })).toEqual({
+  expect(changeOf(withChoice(form, 'organisation', { id: 120, name: '分部' }), 7)).toEqual({
     actionStatus: 'U',
     id: 7,
     agentId: 2101,

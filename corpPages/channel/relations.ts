@@ -25,6 +25,7 @@ export interface Entry {
 
 /** A trade relation while it is written. */
 export interface RelationForm {
+  customer?: Entry;
   merchant?: Entry;
   organisation?: Entry;
   department?: Entry;
@@ -33,9 +34,12 @@ export interface RelationForm {
   isActive: boolean;
 }
 
-const entry = (id?: number | null, name?: string): Entry | undefined => (id && name ? { id, name } : undefined);
+/** What the server can't name any more stays until somebody changes it. */
+const entry = (id?: number | null, name?: string | null): Entry | undefined =>
+  id ? { id, name: name || String(id) } : undefined;
 
 export const formOf = (relation: Partial<AgentRelation>): RelationForm => ({
+  customer: entry(relation.agentId, relation.agentName),
   merchant: entry(relation.bizId, relation.bizName),
   organisation: entry(relation.orgId, relation.orgName),
   department: entry(relation.departmentId, relation.departmentName),
@@ -44,7 +48,7 @@ export const formOf = (relation: Partial<AgentRelation>): RelationForm => ({
   isActive: !!relation.activate,
 });
 
-export type Choice = Exclude<keyof RelationForm, 'isActive'>;
+export type Choice = Exclude<keyof RelationForm, 'customer' | 'isActive'>;
 
 /** What was chosen of a merchant or an organisation goes with it. */
 export function withChoice(form: RelationForm, name: Choice, chosen?: Entry): RelationForm {
@@ -56,10 +60,10 @@ export function withChoice(form: RelationForm, name: Choice, chosen?: Entry): Re
 }
 
 /** What is saved; `id` is missing of a new relation. */
-export const changeOf = (form: RelationForm, { id, agentId }: { id?: number; agentId: number }): RelationChange => ({
+export const changeOf = (form: RelationForm, id?: number): RelationChange => ({
   actionStatus: id ? 'U' : 'C',
   id,
-  agentId,
+  agentId: form.customer?.id ?? null,
   activate: form.isActive,
   bizId: form.merchant?.id ?? null,
   orgId: form.organisation?.id ?? null,
