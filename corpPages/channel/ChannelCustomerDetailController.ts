@@ -4,8 +4,7 @@ import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
 import { leave } from '../../app/views';
 import { LoadedScreen } from '../../services/business/LoadedScreen';
-import { testCorpAut } from '../../services/business/qzcommon';
-import { masterData } from '../../services/pickers/corpPages/masterData';
+import { chooseMasterData } from '../../services/pickers/corpPages/masterData';
 import { choiceField, html, navbar, once, showError, shownField, texts, toast, when } from '../../services/ui';
 
 const t = texts('corpPages', 'channelCustomerDetail');
@@ -25,13 +24,7 @@ export class ChannelCustomerDetailController extends LoadedScreen<ChannelRecord>
   }
 
   private readonly choose = once(async (record: ChannelRecord, name: Class) => {
-    const { type, choose } = masterData[name];
-    const { state, errMessage } = testCorpAut(type);
-    if (!state) {
-      toast(errMessage, 'tips');
-      return;
-    }
-    const chosen = await choose(record[`${name}Id`]);
+    const chosen = await chooseMasterData(name, record[`${name}Id`]);
     if (!chosen) return;
     Object.assign(record, { [`${name}Id`]: chosen.id, [`${name}Name`]: chosen.name });
     this.update();

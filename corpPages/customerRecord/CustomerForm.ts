@@ -10,9 +10,8 @@ import { qzFormatDate } from '../../records/date';
 import type { Numeric } from '../../records/decimal';
 import { addLicence, licencesCard } from '../../services/business/licences';
 import { dialCode, phoneField } from '../../services/business/phoneField';
-import { testCorpAut } from '../../services/business/qzcommon';
 import { money } from '../../services/goods/productView';
-import { masterData } from '../../services/pickers/corpPages/masterData';
+import { chooseMasterData, type MasterData } from '../../services/pickers/corpPages/masterData';
 import { chooseOption, chooseOptions } from '../../services/pickers/corpPages/options/chooseOption';
 import { chooseRegion } from '../../services/pickers/corpPages/region/chooseRegion';
 import { chooseSalesman } from '../../services/pickers/people/chooseSalesman';
@@ -30,7 +29,6 @@ import {
   type TemplateResult,
   textField,
   texts,
-  toast,
   when,
 } from '../../services/ui';
 import { type FormRecord, toForm, toSave } from './customerRules';
@@ -51,6 +49,9 @@ interface Row {
     readOnly: boolean;
   }) => TemplateResult;
 }
+
+/** Answers with what was chosen, as the record has it; nothing when the user left without a choice. */
+type Asking = () => Promise<Partial<FormRecord> | undefined>;
 
 type Typing = Omit<Parameters<typeof textField>[0], 'label' | 'value' | 'changed'>;
 
@@ -127,11 +128,8 @@ export class CustomerForm {
   private setDefined = (values: Record<string, string>) =>
     this.set({ agentDefine: { ...this.record.agentDefine, ...values } });
 
-  /** Opens something to choose from, for those who may. `kind` names the right that it needs. */
-  private choose = once(async (kind: string, open: () => Promise<Partial<FormRecord> | undefined>) => {
-    const { state, errMessage } = testCorpAut(kind);
-    if (!state) toast(errMessage, 'tips');
-    const chosen = state ? await open() : undefined;
+  private readonly choose = once(async (ask: Asking) => {
+    const chosen = await ask();
     if (chosen) this.set(chosen);
   });
 
@@ -158,6 +156,11 @@ export class CustomerForm {
 
   private typed(label: string, value: string, changed: (text: string) => void, typing: Typing = {}): Row {
     return { label, value, required: typing.required, draw: (row) => textField({ ...typing, ...row, changed }) };
+  }
+
+  /** A row whose value the user chooses on another page. */
+  private chosen(label: string, value: string, ask: Asking, required = false): Row {
+    return { label, value, required, draw: (row) => choiceField({ ...row, choose: () => void this.choose(ask) }) };
   }
 
   private shown = (label: string, value: unknown): Row => ({ label, value: textIn(value), draw: shownField });
@@ -235,33 +238,23 @@ export class CustomerForm {
 
   private organisation(): Row {
     const { orgId, orgName } = this.record;
-    const open = async () => {
+    const ask = async () => {
       const chosen = await chooseOption('saleOrgs', { current: orgId });
       return chosen && { orgId: Number(chosen.id), orgName: chosen.text };
     };
-    return {
-      label: t('默认交易组织'),
-      value: orgId ? textIn(orgName) || String(orgId) : '',
-      required: true,
-      draw: (row) => choiceField({ ...row, choose: () => void this.choose('saleOrgs', open) }),
-    };
+    return this.chosen(t('默认交易组织'), orgId ? textIn(orgName) || String(orgId) : '', ask, true);
   }
 
   private warehouses(): Row {
     const { stocks, stockIds, orgId } = this.record;
-    const open = async () => {
-      const current = [stockIds ?? []].flat().join(',');
-      const chosen = await chooseOptions('stocks', { current, params: { saleOrgId: orgId } });
+    const ids = [stockIds ?? []].flat();
+    const ask = async () => {
+      const chosen = await chooseOptions('stocks', { current: ids.join(','), params: { saleOrgId: orgId } });
       if (!chosen) return undefined;
       const picked = chosen.data.map(({ id, text }) => ({ id: Number(id), name: text }));
       return { stocks: picked, stockIds: picked.map(({ id }) => id) };
     };
-    return {
-      label: t('仓库'),
-      value: (stocks?.map(({ name }) => name) ?? [stockIds ?? []].flat()).join(';'),
-      required: true,
-      draw: (row) => choiceField({ ...row, choose: () => void this.choose('stocks', open) }),
-    };
+    return this.chosen(t('仓库'), (stocks?.map(({ name }) => name) ?? ids).join(';'), ask, true);
   }
 
   private channel(): Row[] {
@@ -277,61 +270,43 @@ export class CustomerForm {
     return isEdited ? rows : rows.map((row) => ({ ...row, draw: shownField }));
   }
 
-  private entry(name: keyof typeof masterData, label: string): Row {
+  private entry(name: MasterData, label: string): Row {
     const { record } = this;
-    const { type, choose } = masterData[name];
-    const open = async () => {
-      const chosen = await choose(record[`${name}Id`]);
+    const id = record[`${name}Id`];
+    return this.chosen(label, textIn(record[name]?.name ?? id), async () => {
+      const chosen = await chooseMasterData(name, id);
       return chosen && { [`${name}Id`]: chosen.id, [name]: chosen.id ? chosen : null };
-    };
-    return {
-      label,
-      value: textIn(record[name]?.name ?? record[`${name}Id`]),
-      draw: (row) => choiceField({ ...row, choose: () => void this.choose(type, open) }),
-    };
+    });
   }
 
   private salesman(): Row {
     const { corprationContact: present, corprationContactsId } = this.record;
-    const open = async () => {
+    const person = [present?.fullName, present?.mobile].filter(Boolean).join(';');
+    return this.chosen(t('专管业务员'), [person, present?.email].filter(Boolean).join('\n'), async () => {
       const chosen = await chooseSalesman(corprationContactsId);
       return chosen && { corprationContactsId: chosen.id, corprationContact: chosen };
-    };
-    const person = [present?.fullName, present?.mobile].filter(Boolean).join(';');
-    return {
-      label: t('专管业务员'),
-      value: [person, present?.email].filter(Boolean).join('\n'),
-      draw: (row) => choiceField({ ...row, choose: () => void this.choose('salesman', open) }),
-    };
+    });
   }
 
   private payment(): Row {
-    const open = async () => {
+    const way = this.payWay ?? (this.record.payway === 'FIRSTPAY' ? t('款到发货') : t('其他'));
+    return this.chosen(t('支付方式'), way, async () => {
       const chosen = await chooseOption('payway');
       if (chosen) this.payWay = chosen.text;
       return chosen && { payway: chosen.code };
-    };
-    return {
-      label: t('支付方式'),
-      value: this.payWay ?? (this.record.payway === 'FIRSTPAY' ? t('款到发货') : t('其他')),
-      draw: (row) => choiceField({ ...row, choose: () => void this.choose('payway', open) }),
-    };
+    });
   }
 
   private region(): Row {
     const { address } = this.record;
-    const choose = async () => {
+    const place = [address.province, address.city, address.area].filter(Boolean).join(' ');
+    return this.chosen(t('所在地区'), place, async () => {
       const chosen = await chooseRegion();
       if (!chosen) return undefined;
       const [province, city, area] = chosen.names;
       const country = isMultilingual() ? '' : (chosen.country ?? '中国');
       return { address: { ...this.record.address, country, province, city, area } };
-    };
-    return {
-      label: t('所在地区'),
-      value: [address.province, address.city, address.area].filter(Boolean).join(' '),
-      draw: (row) => choiceField({ ...row, choose: () => void this.choose('address', choose) }),
-    };
+    });
   }
 
   private defined(): Row[] {

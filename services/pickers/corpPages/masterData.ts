@@ -1,3 +1,5 @@
+import { testCorpAut } from '../../business/qzcommon';
+import { toast } from '../../ui';
 import { chooseOption, type OptionType } from './options/chooseOption';
 import type { TreeType } from './tree/choice';
 import { chooseNodes } from './tree/chooseNodes';
@@ -32,7 +34,7 @@ const fromList = (type: OptionType): Kind => ({
 });
 
 /** What a customer's record takes from the supplier's master data. The id of each stands in "<name>Id". */
-export const masterData = {
+const masterData = {
   channelAgentCategory: fromTree('channelAgentCategory'),
   channelAgentArea: fromTree('channelAgentArea'),
   channelAgentIndustry: fromList('channelAgentIndustry'),
@@ -44,3 +46,14 @@ export const masterData = {
   settlementWay: fromList('settlementWay'),
   shippingChoice: fromList('shippingChoice'),
 };
+
+export type MasterData = keyof typeof masterData;
+
+/** Lets a manager choose an entry. Who may not is told so. */
+export async function chooseMasterData(name: MasterData, current: unknown): Promise<Chosen | undefined> {
+  const { type, choose } = masterData[name];
+  const { state, errMessage } = testCorpAut(type);
+  if (state) return choose(current);
+  toast(errMessage, 'tips');
+  return undefined;
+}
