@@ -26,6 +26,7 @@ const toUnit = ({
 export function grantedRules({ unitType, usedQuantity, product }: GrantedGoods): QuantityRules {
   const { unit, productAuxUnit } = product;
   const isInAux = unitType === 'AUXUNIT';
+  const settings = unitSettings();
   const rate = productAuxUnit?.conversionRate;
   return quantityRules(
     { oUnit: unit && toUnit(unit), isAuxUnitOrder: isInAux ? 'AUXUNIT' : 'ONLYUNIT' },
@@ -34,7 +35,8 @@ export function grantedRules({ unitType, usedQuantity, product }: GrantedGoods):
         productAuxUnit && rate ? { iConversionRate: rate, oUnit: toUnit(productAuxUnit.unit) } : undefined,
       iMinOrderQuantity: Number(isInAux && rate ? FloatCalc.mult(usedQuantity, rate) : usedQuantity),
     },
-    unitSettings(),
+    // It may have been granted before the tenant stopped selling in auxiliary units.
+    { ...settings, openAuxUnit: isInAux || settings.openAuxUnit },
   );
 }
 
