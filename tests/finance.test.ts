@@ -82,7 +82,7 @@ test.each([
   if (button) await page.getByRole('button', { name: button }).click();
   else await toast(page).waitFor();
   await tap(page, '保存');
-  await page.getByText('刚才的单据已保存为').waitFor();
+  await page.getByText('刚才的单据可能已保存为').waitFor();
   await page.locator('.dialog').getByText('取消').click();
   await current(page).getByText('新增费用单').waitFor({ state: 'detached' });
   expect(world.expenseOrders.length).toBe(before + 1);

@@ -42,8 +42,9 @@ test('a refund is written once, though its answer got lost, and changed until it
   await loseAnswer(page, '**/saveRefund?*');
   await tap(page, '确定');
   await page.getByRole('button', { name: '稍后再试' }).click();
+  await current(page).getByLabel('退款金额').fill('130');
   await tap(page, '确定');
-  await page.getByText('刚才的单据已保存为').waitFor();
+  await page.getByText('其中没有您之后的修改').waitFor();
   await page.locator('.dialog').getByText('取消').click();
   await current(page).getByText('新增退款单').waitFor({ state: 'detached' });
   expect(vouchers.length).toBe(before + 1);
@@ -200,8 +201,7 @@ test('a rebate comes to its customer once it is audited, for orders of the produ
 });
 
 /** An order of the customer takes money of one rebate, and a carton of the goods of another. */
-function useRebates({ orders, tenant }: World) {
-  tenant.options.OPENAUXUNIT = true;
+function useRebates({ orders }: World) {
   const order = orders.find(({ cOrderNo }) => cOrderNo === 'XSDD-2001-0004')!;
   order.oRebates = [{ cRebateNo: 'FL-2001-8001', cUseWayCode: 'TOPRODUCT', fOrderRebateMoney: 80.5 }];
   const [line] = order.oOrderDetails;

@@ -1,9 +1,9 @@
 import { option } from '../../app/options';
-import { fetchPage } from '../../app/query';
 import { router } from '../../app/router';
 import { customerNameIn } from '../../records/customerInList';
 import type { RebateWay } from '../../records/order';
 import type { Rebate, RebateProduct, RebateRow } from '../../records/rebate';
+import { twinIn } from '../../services/documents/DocumentSaving';
 import { specText } from '../../services/goods/goodsLine';
 import { BillParties } from '../../services/pickers/billParties/BillParties';
 import { type PickedProduct, pickProducts } from '../../services/pickers/products/pickProducts';
@@ -50,24 +50,17 @@ const toProducts = ({ lsProductSkus, ...product }: PickedProduct): RebateProduct
     salesOrgId: product.salesOrgId,
   }));
 
-/**
- * A new rebate that the server has already, of the same amount for the same customer. Null when there is none, nothing
- * when that can't be known.
- */
-async function findTwin(customer: string, { amount, way }: Typed): Promise<string | null | undefined> {
-  const latest = await fetchPage<RebateRow>({
-    url: router.HTTP_REBATE_LISTSCHEMA,
-    within: 'querySchema',
-    conditions: [],
-    isUnmasked: true,
-  });
-  const isSame = (rebate: RebateRow) =>
-    rebate.cRebateStatus === 'NOTCONFIRM' &&
-    customerNameIn(rebate) === customer &&
-    rebate.cUseWayCode === way &&
-    Number(rebate.fRebateMoney) === Number(amount);
-  return latest && (latest.rows.find(isSame)?.cRebateNo ?? null);
-}
+/** Looks for a new rebate of the same amount for the same customer. */
+const findTwin = (customer: string, { amount, way }: Pick<Typed, 'amount' | 'way'>) =>
+  twinIn<RebateRow>(
+    { url: router.HTTP_REBATE_LISTSCHEMA, within: 'querySchema', conditions: [], isUnmasked: true },
+    (rebate) =>
+      rebate.cRebateStatus === 'NOTCONFIRM' &&
+      customerNameIn(rebate) === customer &&
+      rebate.cUseWayCode === way &&
+      Number(rebate.fRebateMoney) === Number(amount),
+    ({ cRebateNo: number, dCreateDate: createDate }) => ({ number, createDate }),
+  );
 
 /** Money that is granted to a customer for later orders. */
 export class RebateForm implements VoucherForm {
@@ -132,7 +125,7 @@ export class RebateForm implements VoucherForm {
     return {
       url: router.HTTP_REBATE_CREATE,
       params: rebate,
-      findTwin: this.saved ? undefined : () => findTwin(customer.cName, this.typed),
+      findTwin: this.saved ? undefined : () => findTwin(customer.cName, { amount, way }),
     };
   }
 

@@ -1,9 +1,9 @@
-import { fetchPage } from '../../app/query';
 import { router } from '../../app/router';
 import { isKept } from '../../pages/payments/pay/payVoucher';
 import { proofGrid } from '../../pages/payments/pay/proofs';
 import { customerNameIn } from '../../records/customerInList';
 import { type PaymentAttachment, type PaymentDetail, paymentStatus, type RefundRow } from '../../records/payment';
+import { twinIn } from '../../services/documents/DocumentSaving';
 import { BillParties } from '../../services/pickers/billParties/BillParties';
 import { chipsField, html, textField, texts } from '../../services/ui';
 import { type Option, withStored } from './options';
@@ -24,19 +24,16 @@ interface Typed {
   proofs: PaymentAttachment[];
 }
 
-/**
- * A new refund that the server has already, of the same amount for the same customer. Null when there is none, nothing
- * when that can't be known.
- */
-async function findTwin(customer: string, amount: string): Promise<string | null | undefined> {
-  const url = router.HTTP_REFUND_GETREFUNDLISTSCHEMA;
-  const latest = await fetchPage<RefundRow>({ url, within: 'querySchema', conditions: [], isUnmasked: true });
-  const isSame = (refund: RefundRow) =>
-    refund.iPayMentStatusCode === paymentStatus.waiting &&
-    customerNameIn(refund) === customer &&
-    Number(refund.iAmount) === Number(amount);
-  return latest && (latest.rows.find(isSame)?.cPayNo ?? null);
-}
+/** Looks for a new refund of the same amount for the same customer. */
+const findTwin = (customer: string, amount: string) =>
+  twinIn<RefundRow>(
+    { url: router.HTTP_REFUND_GETREFUNDLISTSCHEMA, within: 'querySchema', conditions: [], isUnmasked: true },
+    (refund) =>
+      Number(refund.iPayMentStatusCode) === paymentStatus.waiting &&
+      customerNameIn(refund) === customer &&
+      Number(refund.iAmount) === Number(amount),
+    ({ cPayNo: number, dPayCreateDate: createDate }) => ({ number, createDate }),
+  );
 
 /** Money that goes back to a customer. */
 export class RefundForm implements VoucherForm {
@@ -61,7 +58,7 @@ export class RefundForm implements VoucherForm {
       directions: withStored(directions, direction, cRefundPayDirectionName),
       ways: withStored(ways, iSettlementId, cSettlementWay),
     };
-    this.parties.restore({ bizId, ...oAgent }, saved);
+    this.parties.restore({ ...oAgent, bizId: oAgent.bizId ?? bizId }, saved);
     this.typed = {
       amount: String(iAmount),
       direction,

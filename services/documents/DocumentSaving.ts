@@ -1,3 +1,4 @@
+import { fetchPage } from '../../app/query';
 import { actionFor } from '../../app/reply';
 import { rest } from '../../app/rest';
 import type { Page } from '../../app/Screen';
@@ -6,48 +7,65 @@ import { busy, confirm, showError, texts, toast } from '../ui';
 
 const t = texts('services', 'documentSaving');
 
+/** A document that the server has already and that says the same as a new one. */
+export interface Twin {
+  number: string;
+  createDate: string;
+}
+
+/** Looks for a twin on the first page of a list. Answers with null when there is none, with nothing when no list came. */
+export async function twinIn<Row>(
+  list: Parameters<typeof fetchPage>[0],
+  isSame: (row: Row) => boolean,
+  toTwin: (row: Row) => Twin,
+): Promise<Twin | null | undefined> {
+  const latest = await fetchPage<Row>(list);
+  const twin = latest?.rows.find(isSame);
+  return latest && (twin ? toTwin(twin) : null);
+}
+
 export interface Saving {
   url: string;
   params: object;
   /** Said to the user afterwards. */
   done: string;
-  /**
-   * Looks for a new document that the server has already and that says the same. Answers with its number, with null
-   * when there is none, with nothing when that can't be known. Absent when a stored document is changed.
-   */
-  findTwin?: () => Promise<string | null | undefined>;
+  /** Looks for a twin of what is sent now. Absent when a stored document is changed. */
+  findTwin?: () => ReturnType<typeof twinIn>;
 }
 
 /** The way of a written document to the server. A new one isn't made twice because an answer got lost. */
 export class DocumentSaving {
-  /** The server may have it already. */
-  private isInDoubt = false;
+  /** What was sent as a new document, unless the server has refused it: it may be there already. */
+  private inDoubt?: Saving;
 
   /** Leaves the page once the document is saved. */
-  async send({ url, params, done, findTwin }: Saving, page: Page): Promise<void> {
-    if (findTwin && this.isInDoubt && !(await this.isWanted(findTwin, page))) return;
-    const doubt = () => {
-      this.isInDoubt = true;
-    };
+  async send(saving: Saving, page: Page): Promise<void> {
+    if (this.inDoubt && !(await this.isWanted(saving, this.inDoubt, page))) return;
+    const { url, params, done } = saving;
+    if (saving.findTwin) this.inDoubt = saving;
     const reply = await rest.postData({
       url,
       params,
       showPreloader: true,
       error: (refusal) => {
-        if (actionFor(refusal.code) !== 'refused') doubt();
+        if (actionFor(refusal.code) === 'refused') this.inDoubt = undefined;
         showError(refusal);
       },
-      netError: doubt,
     });
-    if (reply?.code !== 200) return;
+    if (!reply) return;
     toast(done, 'success');
     await leave(page);
   }
 
-  private async isWanted(findTwin: NonNullable<Saving['findTwin']>, page: Page): Promise<boolean> {
-    const number = await busy(findTwin());
-    if (!number) return number === null;
-    const question = t('刚才的单据已保存为{0}，是否再新增一张？', number);
+  /** Whether the user wants one more document, should the first have arrived. */
+  private async isWanted({ params }: Saving, first: Saving, page: Page): Promise<boolean> {
+    const twin = await busy(first.findTwin!());
+    if (!twin) return twin === null;
+    const { number, createDate } = twin;
+    const isChanged = JSON.stringify(params) !== JSON.stringify(first.params);
+    const question = isChanged
+      ? t('刚才的单据可能已保存为{0}（{1}），其中没有您之后的修改。是否再新增一张？', number, createDate)
+      : t('刚才的单据可能已保存为{0}（{1}），是否再新增一张？', number, createDate);
     const isWanted = await confirm(question, { title: t('提示信息') });
     if (!isWanted) await leave(page);
     return isWanted;
