@@ -1,4 +1,4 @@
-import dayjs from 'dayjs';
+import dayjs, { type Dayjs } from 'dayjs';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
@@ -68,21 +68,38 @@ test('who may not see what an address leads him to is told so', async () => {
   await current(page).getByText('加载失败').waitFor();
 });
 
+/** One more like the first one. */
+function addOrder({ orders }: World, cOrderNo: string, date: Dayjs) {
+  const dOrderDate = date.format('YYYY-MM-DD HH:mm:ss');
+  orders.push({ ...structuredClone(orders[0]!), id: 900 + orders.length, cOrderNo, dOrderDate });
+}
+
+test('an order that comes while a manager goes down the list shows no other one twice', async () => {
+  const evening = dayjs().endOf('day');
+  const { page, world } = await openClient({
+    user: 'manager',
+    prepare(world) {
+      for (let ago = 1; ago < 9; ago += 1) addOrder(world, `XSDD-2001-090${ago}`, evening.subtract(ago, 'minute'));
+    },
+  });
+  await page.click('[data-view=view-2]');
+  await document(page, 'XSDD-2001-0901').waitFor();
+  addOrder(world, 'XSDD-2001-0910', evening);
+  await document(page, 'XSDD-2001-0907').hover();
+  await document(page, 'XSDD-2001-0908').waitFor();
+  expect(await document(page, 'XSDD-2001-0907').count()).toBe(1);
+});
+
 test('a list that stays open overnight shows what the new day brings', async () => {
   const { page, world } = await openClient({ user: 'manager' });
   await page.click('[data-view=view-2]');
   await tab(page, '待付款');
+  await search(page, () => panel(page).getByLabel('订单编码').fill('XSDD-2001'));
   await reads(page, []);
   await page.click('[data-view=view-1]');
   const tomorrow = dayjs().add(1, 'day');
   await page.clock.setFixedTime(tomorrow.toDate());
-  const [order] = world.orders;
-  world.orders.push({
-    ...structuredClone(order!),
-    id: 990,
-    cOrderNo: 'XSDD-2001-0990',
-    dOrderDate: tomorrow.format('YYYY-MM-DD 08:00:00'),
-  });
+  addOrder(world, 'XSDD-2001-0990', tomorrow);
   await page.click('[data-view=view-2]');
   await reads(page, ['XSDD-2001-0990']);
 });

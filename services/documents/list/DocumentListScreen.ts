@@ -3,7 +3,7 @@ import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { type Page, Screen } from '../../../app/Screen';
 import { orderingFor, session } from '../../../app/session';
-import { dayRange, type FilterValues, isFiltered, type QuickRange } from '../../filters/filterForm';
+import { dayRange, type FilterValues, isFiltered, type QuickRange, valueIn } from '../../filters/filterForm';
 import { filterButton, openFilter } from '../../filters/openFilter';
 import {
   chips,
@@ -31,13 +31,19 @@ export interface Seller {
   name: string;
 }
 
+/** What the user has searched a kind of documents for. */
+interface Searched {
+  filter: FilterValues;
+  /** He has left the days as they were preset: they follow the calendar, for the client may stay open for days. */
+  hasPresetDays?: boolean;
+}
+
 /** What the user was looking at when he left, or to what another screen leads him. */
-interface RememberedSearch {
+interface RememberedSearch extends Partial<Searched> {
   selectedOrderType?: string;
   /** The code of the tab. Screens that lead to receipts have a name of their own for it. */
   orderState?: string;
   receiptState?: string;
-  filter?: FilterValues;
 }
 
 /** A tall phone shows more of them. */
@@ -50,8 +56,8 @@ export abstract class DocumentListScreen extends Screen {
   private type!: DocumentType;
   private title = '';
   private tab = ALL;
-  /** What the user has searched each kind for; absent: the days that are preset. */
-  private searched: Record<string, FilterValues | undefined> = {};
+  /** By the kinds' keys. */
+  private searched: Record<string, Searched | undefined> = {};
   private sellers: Seller[] = [];
   private sellerId?: number;
   private homeOrg?: number;
@@ -112,24 +118,24 @@ export abstract class DocumentListScreen extends Screen {
     void this.loadCounts();
   }
 
-  private show(type: DocumentType, { orderState, receiptState, filter }: RememberedSearch = {}) {
+  private show(type: DocumentType, { orderState, receiptState, filter, hasPresetDays }: RememberedSearch = {}) {
     this.type = type;
     this.title = type.title ?? type.name;
     this.tab = type.tabs.find(({ code }) => code === (orderState ?? receiptState))?.code ?? ALL;
     // Who comes back to a kind finds its days preset again, and what else he has searched there.
-    const earlier = this.searched[type.key];
-    this.searched[type.key] = filter ?? (earlier && { ...earlier, ...this.preset });
+    const earlier = this.searched[type.key]?.filter ?? {};
+    this.searched[type.key] = filter ? { filter, hasPresetDays } : { filter: earlier, hasPresetDays: true };
     this.counts = {};
   }
 
-  /** Follows the calendar: the client may stay open for days. */
   private get preset(): FilterValues {
     const days = this.type.filter?.days;
     return days ? dayRange(days, this.period) : {};
   }
 
   private get filter(): FilterValues {
-    return this.searched[this.type.key] ?? this.preset;
+    const { filter, hasPresetDays } = this.searched[this.type.key]!;
+    return hasPresetDays ? { ...filter, ...this.preset } : filter;
   }
 
   private async load() {
@@ -163,7 +169,7 @@ export abstract class DocumentListScreen extends Screen {
     const search: RememberedSearch = {
       selectedOrderType: type.key,
       orderState: tab,
-      filter: this.searched[type.key],
+      ...this.searched[type.key],
     };
     cache.set(this.memory, search);
     return type.fetchPage({ tab, page, pageSize: pageSize(), filter, ...this.scopeOf(type, this.sellerId) });
@@ -188,12 +194,13 @@ export abstract class DocumentListScreen extends Screen {
   };
 
   private readonly openFilter = () => {
-    const { type, filter } = this;
+    const { type, filter: values, preset } = this;
     openFilter({
       rows: type.filter!.rows(),
-      values: filter,
-      done: (values) => {
-        this.searched[type.key] = values;
+      values,
+      done: (filter) => {
+        const hasPresetDays = Object.keys(preset).every((day) => valueIn(filter, day) === valueIn(preset, day));
+        this.searched[type.key] = { filter, hasPresetDays };
         void this.list.restart();
       },
     });
@@ -223,11 +230,12 @@ export abstract class DocumentListScreen extends Screen {
       ${pagedContent({
         list,
         head: html`${when(this.sellers.length > 1, () => this.sellerChips())}`,
+        // A new document moves the others on: the last of a page comes again with the next one.
         rows: (rows) =>
           html`${repeat(
-            rows,
-            (row) => type.keyOf(row),
-            (row) => type.card(row),
+            new Map(rows.map((row) => [type.keyOf(row), row])),
+            ([key]) => key,
+            ([, row]) => type.card(row),
           )}`,
         empty: this.empty(),
       })}`;
