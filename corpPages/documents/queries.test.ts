@@ -48,7 +48,7 @@ test.each<[keyof typeof lists, string, Record<string, string>, string[]]>([
     'deliveryConditions',
     'DELIVERED',
     { orderAgentName: '2001', existLogisticWay: 'false', orderEndDate: '2026-12-01' },
-    ['statusCode eq DELIVERED STRING', 'agentId eq 2001 LONG', 'existLogisticWay eq false BOOLEAN'],
+    ['statusCode eq DELIVERED STRING', 'agentId like 2001 LONG', 'existLogisticWay like false BOOLEAN'],
   ],
   [
     'returnConditions',

@@ -71,6 +71,9 @@ export const channelOrderConditions = (search: Search): Condition[] =>
     daysBetween('orderDate', search.filter, ['orderDateStart', 'orderDateEnd'], 'STRING'),
   ]);
 
+/** Deliveries compare some of their fields in no other way. */
+const like = (condition: Condition): Condition => ({ ...condition, conditionType: 'like' });
+
 export function deliveryConditions({ tab, filter, orgId }: Search): Condition[] {
   const value = (field: string) => valueIn(filter, field);
   return given([
@@ -80,10 +83,10 @@ export function deliveryConditions({ tab, filter, orgId }: Search): Condition[] 
     containsText('deliveryNo', value('deliveryNo')),
     containsText('logisticsFullName', value('logisticsFullName')),
     containsText('logisticsBillNo', value('logisticsBillNo')),
-    equalsId('agentId', value('orderAgentName')),
+    value('orderAgentName') && like(equals('agentId', value('orderAgentName'), 'LONG')),
     daysBetween('createdDate', filter, ['orderStartDate', 'orderEndDate']),
     equalsText('payStatusCode', value('orderPayType')),
-    value('existLogisticWay') && equals('existLogisticWay', value('existLogisticWay') === 'true'),
+    value('existLogisticWay') && like(equals('existLogisticWay', value('existLogisticWay') === 'true')),
     equalsId('agentCategoryId', value('orderAgentCategory')),
   ]);
 }

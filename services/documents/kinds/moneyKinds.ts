@@ -96,7 +96,7 @@ export const rebateKind = (conditionsOf: ConditionsOf): Omit<DocumentType<Rebate
   card: (rebate) =>
     documentCard({
       number: rebate.cRebateNo,
-      state: rebate.cRebateStatus === 'NOTCONFIRM' ? t('待审核') : t('已审核'),
+      state: { NOTCONFIRM: t('待审核'), ENDCONFIRM: t('已审核') }[rebate.cRebateStatus],
       party: customerNameIn(rebate),
       facts: [...sellers(rebate), [t('创建时间：'), rebate.dCreateDate]],
       amount: isInGoods(rebate)
