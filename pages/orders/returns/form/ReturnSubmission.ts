@@ -2,30 +2,25 @@ import { fetchPage } from '../../../../app/query';
 import { rest } from '../../../../app/rest';
 import { router } from '../../../../app/router';
 import type { SaleReturn, SaleReturnRow } from '../../../../records/saleReturn';
+import { OneTimePost } from '../../../../services/documents/OneTimePost';
 import { busy, showError, texts } from '../../../../services/ui';
 
 const t = texts('pages', 'returnSubmission');
 
 /** The way of a return to the server. A new one is never saved twice. */
 export class ReturnSubmission {
-  /** The answer to a new return got lost: the server may have it. */
-  private isInDoubt = false;
+  private readonly post = new OneTimePost();
 
   /** Answers whether the server has taken it; if not, the user has been told. */
   async send(saleReturn: SaleReturn): Promise<boolean> {
-    const saved = this.isInDoubt ? await busy(findSaved(saleReturn), t('正在确认退货单是否已保存')) : null;
+    const saved = this.post.mayBeDone ? await busy(findSaved(saleReturn), t('正在确认退货单是否已保存')) : null;
     if (saved === undefined) return false;
     // What has been changed since is a change of the one that the server has.
     const cSaleReturnNo = saleReturn.cSaleReturnNo || saved || undefined;
-    const reply = await rest.postData({
-      url: cSaleReturnNo ? router.HTTP_SALERETURN_MODIFY : router.HTTP_SALERETURN_SAVE,
-      params: { saleReturn: { ...saleReturn, cSaleReturnNo } },
-      showPreloader: true,
-      error: showError,
-      netError: () => {
-        this.isInDoubt = !saleReturn.cSaleReturnNo;
-      },
-    });
+    const params = { saleReturn: { ...saleReturn, cSaleReturnNo } };
+    const reply = cSaleReturnNo
+      ? await rest.postData({ url: router.HTTP_SALERETURN_MODIFY, params, showPreloader: true, error: showError })
+      : await this.post.send(router.HTTP_SALERETURN_SAVE, params);
     return !!reply;
   }
 }

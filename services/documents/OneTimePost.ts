@@ -1,0 +1,24 @@
+import { actionFor } from '../../app/reply';
+import { rest } from '../../app/rest';
+import { showError } from '../ui';
+
+/** A request that would do its work a second time if it were sent again. */
+export class OneTimePost {
+  /** The server is to be asked before anything is sent again: an answer may have got lost, or come too late. */
+  mayBeDone = false;
+
+  /** Answers nothing when the server hasn't said that it is done: the user has been told why. */
+  async send(url: string, params: object) {
+    this.mayBeDone = true;
+    return rest.postData({
+      url,
+      params,
+      showPreloader: true,
+      error: (refusal) => {
+        // Any other failure may have come after the work was done.
+        if (actionFor(refusal.code) === 'refused') this.mayBeDone = false;
+        showError(refusal);
+      },
+    });
+  }
+}
