@@ -117,12 +117,13 @@ test('the invoice of a delivery is issued once, with what its order says of the 
   await field(page, '邮箱地址').fill('zhou@example.com');
   await field(page, '手机号码').fill('１３８00000001');
 
+  // The server issues it, and fails before it can say so.
   await page.route(`**/${router.HTTP_DELIVERY_SAVEINVOICE.split('?')[0]}*`, async (route) => {
     await route.fetch();
-    await route.abort();
+    await route.fulfill({ json: { code: 500, message: 'timeout' } });
   });
   await press(page, '开票');
-  await page.locator('.layer.open').getByRole('button').click();
+  await page.locator('.toast.error').waitFor();
   await press(page, '开票');
   await toast(page).getByText('开票成功').waitFor();
   await page.locator('[data-page=deliveryInfo].page-current').waitFor();
@@ -151,6 +152,11 @@ test('who may not see prices changes a delivery and a return without changing wh
   await press(page, '确定');
   await toast(page).getByText('保存成功').waitFor();
   expect(world.deliveries.at(-1)).toMatchObject({ cDeliveryNo: 'FHDD-2001-0004', fTotalMoney: 124.8 });
+
+  await show(page, 'pages/deliveryInfo.html?oid=FHDD-2001-0003');
+  await press(page, '开发票');
+  await field(page, '发票抬头').waitFor();
+  await readsNoPrice();
 
   const before = structuredClone(world.returns[3]!);
   await show(page, `corpPages/editReturnOrder.html?cSaleReturnNo=${before.cSaleReturnNo}`);

@@ -3,7 +3,7 @@ import { open } from '../../app/views';
 import { lineText } from '../../pages/orders/delivery/deliveryTexts';
 import { archive, type OrderDefinitions } from '../../records/defines';
 import type { DeliveryDetail } from '../../records/delivery';
-import { numberIn, type QuantityRules, quantityRules } from '../../records/quantityPair';
+import { fromMain, numberIn } from '../../records/quantityPair';
 import { lineTool } from '../../services/documents/LineTicks';
 import { lineFields } from '../../services/documents/lineDetails';
 import { goodsLine, type SkuLine, skuLine } from '../../services/goods/goodsLine';
@@ -13,18 +13,11 @@ import { toRemarkLines } from '../../services/pickers/remarks/remarkLines';
 import { writeRemarks } from '../../services/pickers/remarks/writeRemarks';
 import { editDefines } from '../../services/pickers/useDefines/editDefines';
 import { DrawnRows, guard, html, icon, once, repeat, type TemplateResult, texts, toast, when } from '../../services/ui';
-import { mostOf, withQuantity } from './deliveryAmounts';
-import { READER, takeLineValues } from './deliveryDefines';
+import { rulesOf, withQuantity } from './deliveryAmounts';
+import { missingOfLine, READER, takeLineValues } from './deliveryDefines';
 import { changeLine, type DeliveryEditor } from './deliveryDraft';
 
 const t = texts('corpPages', 'deliveryLines');
-
-/** A delivery counts in main units, up to what no other one has sent. */
-const rulesOf = (line: DeliveryDetail): QuantityRules => {
-  const { oProduct, oProductAuxUnit } = line.oSKU;
-  const rules = quantityRules(oProduct, { oProductAuxUnit }, unitSettings());
-  return { ...rules, entry: 'main', minimum: 0, limit: mostOf(line) };
-};
 
 /** The SKUs of one product stand together, where its first one stands. */
 const toEntries = (lines: DeliveryDetail[]): DeliveryDetail[][] =>
@@ -33,6 +26,8 @@ const toEntries = (lines: DeliveryDetail[]): DeliveryDetail[][] =>
 /** The goods of the delivery being written, and how much of them is sent. */
 export class DeliveryLines {
   private isFolded = false;
+  /** The user has tried to save: what is missing shows. */
+  private isChecked = false;
   private readonly drawn: DrawnRows;
   /** The key of the line whose quantity is a field: in a long list the others are drawn as buttons. */
   private opened?: string;
@@ -45,17 +40,26 @@ export class DeliveryLines {
     this.drawn = new DrawnRows(update);
   }
 
+  check() {
+    this.isChecked = true;
+    this.isFolded = false;
+    this.update();
+  }
+
   private openField({ idKey }: DeliveryDetail) {
     this.opened = idKey;
     this.update();
   }
 
   private setQuantity(line: DeliveryDetail, typed: string) {
-    const most = mostOf(line);
+    const settings = unitSettings();
+    const most = rulesOf(line, settings).limit!;
     const isTooMuch = numberIn(typed) > most;
     if (isTooMuch) toast(t('超过最大可发货数量'), 'tips');
     const quantity = isTooMuch ? String(most) : typed;
-    this.editor.change('quantities', (draft) => changeLine(draft, line.idKey, (one) => withQuantity(one, quantity)));
+    this.editor.change('quantities', (draft) =>
+      changeLine(draft, line.idKey, (one) => withQuantity(one, quantity, settings)),
+    );
   }
 
   private readonly editFields = once(async ({ idKey, iSKUId, oDeliveryDetailDefine }: DeliveryDetail) => {
@@ -95,7 +99,7 @@ export class DeliveryLines {
         ([first]) => first!.iProductId,
         (entry) => {
           const opened = entry.find(({ idKey }) => idKey === this.opened)?.idKey;
-          return guard([...entry, opened], () => this.entry(entry));
+          return guard([...entry, opened, this.isChecked], () => this.entry(entry));
         },
       )}
       ${this.drawn.more(entries.length)}
@@ -133,10 +137,12 @@ export class DeliveryLines {
 
   private details(line: DeliveryDetail): SkuLine {
     const { cProductUnitName = '', fTransactionPrice, fSalePayMoney, afterQuantity, iQuantity } = line;
-    const rules = rulesOf(line);
+    const rules = rulesOf(line, unitSettings());
+    const main = String(line.iSendQuantity);
     const hasFields = this.definitions.body.length > 0 || (option('OPENSTOCK') && line.oStock);
     // There may be no room for more than the first.
     const said = [line.oStock?.cName, lineText(line, this.definitions, READER)].filter(Boolean).join(';');
+    const missing = this.isChecked ? missingOfLine(line, this.definitions) : [];
     return {
       specification: line.cSpecDescription,
       quantity: html`
@@ -149,14 +155,15 @@ export class DeliveryLines {
           ${quantityField({
             rules,
             label: t('发货数量 {0}', [line.cProductName, line.cSpecDescription].filter(Boolean).join(' ')),
-            quantity: { main: String(line.iSendQuantity), aux: String(line.iAuxUnitQuantity ?? '') },
+            quantity: { main, aux: String(line.iAuxUnitQuantity ?? fromMain(rules, main).aux) },
             toNothing: true,
             open: line.idKey === this.opened ? undefined : () => this.openField(line),
             changed: ({ main }) => this.setQuantity(line, main),
             left: (problem) => {
-              if (problem === 'missing') this.setQuantity(line, '0');
+              if (problem === 'missing' && main === '') this.setQuantity(line, '0');
             },
           })}
+          ${when(missing.length > 0, () => html`<b class="missing">${t('请填写{0}', missing.join('、'))}</b>`)}
           ${when(hasFields, () => lineFields(said, () => this.editFields(line)))}
         </div>`,
     };

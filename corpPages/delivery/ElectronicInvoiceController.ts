@@ -2,9 +2,11 @@ import { publish } from '../../app/pageLoader';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import { leave } from '../../app/views';
+import { amountOf } from '../../pages/checkout/amounts';
 import type { Delivery } from '../../records/delivery';
 import type { Order } from '../../records/order';
 import { DocumentScreen } from '../../services/documents/DocumentScreen';
+import { OneTimePost } from '../../services/documents/OneTimePost';
 import { money } from '../../services/goods/productView';
 import {
   bottomButton,
@@ -31,8 +33,7 @@ export class ElectronicInvoiceController extends DocumentScreen<DeliveryInvoice>
   private usualContent = '';
   /** The field that was found wrong. */
   private wrong?: keyof DeliveryInvoice;
-  /** The answer got lost: the invoice may have been issued. */
-  private isInDoubt = false;
+  private post = new OneTimePost();
 
   private get delivery(): InvoicedDelivery {
     const { delivery, cDeliveryNo } = this.page.query;
@@ -41,7 +42,7 @@ export class ElectronicInvoiceController extends DocumentScreen<DeliveryInvoice>
 
   protected async read() {
     this.wrong = undefined;
-    this.isInDoubt = false;
+    this.post = new OneTimePost();
     const [order, types] = await Promise.all([
       rest.getJSON<Order | null>({
         url: router.HTTP_ORDER_GETDETAILFLOW,
@@ -80,20 +81,12 @@ export class ElectronicInvoiceController extends DocumentScreen<DeliveryInvoice>
   }
 
   private async send(invoice: DeliveryInvoice): Promise<boolean> {
-    const isIssued = this.isInDoubt ? await busy(this.isIssued(), t('正在确认发票是否已开具')) : false;
+    const isIssued = this.post.mayBeDone ? await busy(this.isIssued(), t('正在确认发票是否已开具')) : false;
     if (isIssued !== false) return !!isIssued;
-    const reply = await rest.postData({
-      url: router.HTTP_DELIVERY_SAVEINVOICE,
-      params: {
-        ...invoice,
-        invoiceContent: invoice.invoiceContent || this.usualContent,
-        mobile: Number(invoice.mobile),
-      },
-      showPreloader: true,
-      error: showError,
-      netError: () => {
-        this.isInDoubt = true;
-      },
+    const reply = await this.post.send(router.HTTP_DELIVERY_SAVEINVOICE, {
+      ...invoice,
+      invoiceContent: invoice.invoiceContent || this.usualContent,
+      mobile: Number(invoice.mobile),
     });
     return reply?.code === 200;
   }
@@ -155,7 +148,7 @@ export class ElectronicInvoiceController extends DocumentScreen<DeliveryInvoice>
       </section>
       <section class="card">
         ${typed('email', t('邮箱地址'), 'email')} ${typed('mobile', t('手机号码'), 'integer')}
-        ${shownField({ label: t('可开票金额'), value: money(invoice.invoiceMoney) })}
+        ${shownField({ label: t('可开票金额'), value: money(amountOf({ fPayMoney: invoice.invoiceMoney }, 'fPayMoney')) })}
       </section>`;
   }
 }

@@ -12,7 +12,7 @@ import { filesRow } from '../../services/documents/filesRow';
 import { remarkField } from '../../services/documents/memos';
 import { PricedDocument } from '../../services/documents/PricedDocument';
 import { readDefinitions } from '../../services/documents/readDefinitions';
-import { bottomButton, busy, html, navbar, once, texts, toast, when } from '../../services/ui';
+import { bottomButton, busy, html, navbar, once, showMissing, texts, toast, when } from '../../services/ui';
 import { DeliveryHead } from './DeliveryHead';
 import { DeliveryLines } from './DeliveryLines';
 import { DeliverySubmission } from './DeliverySubmission';
@@ -95,23 +95,22 @@ export class NewDeliverOrderController extends DocumentScreen<Writing> {
 
   private readonly save = once(async () => {
     const { page, isNew } = this;
-    const { editor, definitions, submission } = this.document!;
+    const { editor, definitions, lines, submission } = this.document!;
     if (!(await busy(editor.settled()))) return;
     const draft = editor.document;
     const problems = [...rebateProblems(draft), ...defineProblems(draft.delivery, definitions)];
     if (problems.length > 0) {
       toast(problems.join('<br/>'), 'error');
+      lines.check();
+      showMissing(page.container);
       return;
     }
     if (!(await submission.send(draft))) return;
     toast(t('保存成功'), 'success');
-    if (!isNew || page !== currentPage()) {
-      await leave(page);
-      return;
-    }
     // An address of its own: the list from which the manager has come stays as he left it.
     const deliveries = 'corpPages/orderListManage.html?selectedOrderType=deliveryOrder&defaultNav=all';
-    await open(deliveries, undefined, { replace: true });
+    const isListed = isNew && page === currentPage() && (await open(deliveries, undefined, { replace: true }));
+    if (!isListed) await leave(page);
   });
 
   view() {

@@ -5,6 +5,7 @@ import {
   limitOf,
   realMoney,
   rebateProblems,
+  rulesOf,
   takeAmounts,
   tooMuch,
   withQuantity,
@@ -60,9 +61,20 @@ test('a cash rebate that has become more than there is to pay is no longer taken
 
 test('another quantity changes the amount, and the cartons where the server counts any', () => {
   const unit = { cName: '盒', unitPrecision: 0, unitRoundType: 0 };
-  const oSKU = { oProduct: { oUnit: unit }, oProductAuxUnit: { iConversionRate: 24, oUnit: unit } };
-  const line = { oSKU, fTransactionPrice: 1.005, iAuxUnitQuantity: 4 } as DeliveryDetail;
-  expect(withQuantity(line, '1')).toMatchObject({ iSendQuantity: '1', fSalePayMoney: 1.01, iAuxUnitQuantity: 0 });
-  expect(withQuantity(line, '48').iAuxUnitQuantity).toBe(2);
-  expect(withQuantity({ ...line, iAuxUnitQuantity: undefined }, '').iAuxUnitQuantity).toBeUndefined();
+  const oSKU = { oProduct: { oUnit: unit }, oProductAuxUnit: { iConversionRate: 24, oUnit: unit }, iConversionRate: 12 };
+  const line = { oSKU, fTransactionPrice: 1.005, iAuxUnitQuantity: 4 } as unknown as DeliveryDetail;
+  const settings = { openAuxUnit: false };
+  expect(withQuantity(line, '1', settings)).toMatchObject({
+    iSendQuantity: '1',
+    fSalePayMoney: 1.01,
+    iAuxUnitQuantity: 0,
+  });
+  expect(withQuantity(line, '48', settings).iAuxUnitQuantity).toBe(2);
+  expect(withQuantity(line, '48', { ...settings, skuRates: true }).iAuxUnitQuantity).toBe(4);
+  expect(withQuantity({ ...line, iAuxUnitQuantity: undefined }, '', settings).iAuxUnitQuantity).toBeUndefined();
+});
+
+test('nothing more can be sent of a line of which too much has been sent', () => {
+  const line = { oSKU: { oProduct: {} }, iQuantity: 10, afterQuantity: 12 } as unknown as DeliveryDetail;
+  expect(rulesOf(line, { openAuxUnit: false }).limit).toBe(0);
 });

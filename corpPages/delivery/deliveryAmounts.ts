@@ -1,7 +1,7 @@
 import { FloatCalc, type Numeric, sum } from '../../records/decimal';
 import type { Delivery, DeliveryDetail } from '../../records/delivery';
-import { numberIn } from '../../records/quantityPair';
-import { unitConvert, unitPreciseCalc } from '../../records/unit';
+import { fromMain, numberIn, type QuantityRules, quantityRules, type UnitSettings } from '../../records/quantityPair';
+import { unitPreciseCalc } from '../../records/unit';
 import { texts } from '../../services/ui/texts';
 
 const t = texts('corpPages', 'deliveryAmounts');
@@ -21,24 +21,22 @@ export interface DeliveryDraft {
   hasFreight: boolean;
 }
 
-/** How much of a line can be sent. */
-export const mostOf = ({ iQuantity, afterQuantity }: Pick<DeliveryDetail, 'iQuantity' | 'afterQuantity'>): number =>
-  Number(FloatCalc.sub(iQuantity, afterQuantity ?? 0));
+/** A delivery counts in main units, up to what no other one has sent. */
+export function rulesOf({ oSKU, iQuantity, afterQuantity }: DeliveryDetail, settings: UnitSettings): QuantityRules {
+  const left = Number(FloatCalc.sub(iQuantity, afterQuantity ?? 0));
+  return { ...quantityRules(oSKU.oProduct, oSKU, settings), entry: 'main', minimum: 0, limit: Math.max(0, left) };
+}
 
 /** The line with another quantity, and what follows from it. */
-export function withQuantity(line: DeliveryDetail, iSendQuantity: Numeric): DeliveryDetail {
-  const { oSKU, iAuxUnitQuantity, fTransactionPrice } = line;
+export function withQuantity(line: DeliveryDetail, iSendQuantity: Numeric, settings: UnitSettings): DeliveryDetail {
   const quantity = numberIn(iSendQuantity);
-  const { oProductAuxUnit } = oSKU;
+  const rules = rulesOf(line, { ...settings, openAuxUnit: true });
   return {
     ...line,
     iSendQuantity,
-    fSalePayMoney: Number(unitPreciseCalc(FloatCalc.mult(quantity, fTransactionPrice), 2, 0)),
+    fSalePayMoney: Number(unitPreciseCalc(FloatCalc.mult(quantity, line.fTransactionPrice), 2, 0)),
     // Where the server counts none, it gets none.
-    ...(iAuxUnitQuantity != null &&
-      oProductAuxUnit && {
-        iAuxUnitQuantity: Number(unitConvert(1, quantity, oSKU.oProduct.oUnit, oProductAuxUnit)),
-      }),
+    ...(line.iAuxUnitQuantity != null && rules.auxUnit && { iAuxUnitQuantity: Number(fromMain(rules, quantity).aux) }),
   };
 }
 

@@ -62,14 +62,21 @@ export function takeLineValues(line: DeliveryDetail, entered: DefineValues): Del
   };
 }
 
-/** What is required and empty. Nobody is asked about a line of which nothing is sent. */
-export function defineProblems(delivery: Delivery, { header, body }: OrderDefinitions): string[] {
-  const captions = (definitions: FieldDefinition[], values?: Values | null) =>
-    missingFields(fieldsOf(definitions), values ?? {}).map(({ showCaption }) => showCaption);
-  const sent = delivery.oDeliveryDetails.filter(({ iSendQuantity }) => numberIn(iSendQuantity) !== 0);
-  const ofLines = sent.flatMap(({ oDeliveryDetailDefine }) => captions(body, oDeliveryDetailDefine));
+const missingIn = (definitions: FieldDefinition[], values?: Values | null): string[] =>
+  missingFields(fieldsOf(definitions), values ?? {}).map(({ showCaption }) => showCaption);
+
+/** What a line requires and doesn't have. Nobody is asked about one of which nothing is sent. */
+export const missingOfLine = (
+  { iSendQuantity, oDeliveryDetailDefine }: DeliveryDetail,
+  { body }: OrderDefinitions,
+): string[] => (numberIn(iSendQuantity) === 0 ? [] : missingIn(body, oDeliveryDetailDefine));
+
+export function defineProblems(delivery: Delivery, definitions: OrderDefinitions): string[] {
+  const ofLines = delivery.oDeliveryDetails.flatMap((line) => missingOfLine(line, definitions));
   return [
-    ...captions(header, delivery.oDeliveryDefine).map((caption) => t('表头自定义项【{0}】不能为空！', caption)),
+    ...missingIn(definitions.header, delivery.oDeliveryDefine).map((caption) =>
+      t('表头自定义项【{0}】不能为空！', caption),
+    ),
     ...[...new Set(ofLines)].map((caption) => t('表体自定义项【{0}】不能为空！', caption)),
   ];
 }

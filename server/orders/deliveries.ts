@@ -102,7 +102,8 @@ export function amountsOf(lines: DeliveryDetail[], sums: ReturnType<typeof sumsL
 /** A new delivery of what is named of an order. It waits to be audited. */
 export function newDelivery(others: Delivery[], order: Order, quantities: Quantities, dCreated = now()): Delivery {
   const id = Math.max(0, ...others.map((one) => one.id)) + 1;
-  const number = others.filter(({ iAgentId }) => iAgentId === order.iAgentId).length + 1;
+  const numbers = others.filter(({ iAgentId }) => iAgentId === order.iAgentId).map(({ cDeliveryNo }) => cDeliveryNo);
+  const number = Math.max(0, ...numbers.map((taken) => Number(taken.slice(-4)))) + 1;
   const lines = toLines(order, quantities, id);
   const { iAgentId, oAgent, bizId, oOrderBizGroups, salesOrgId, salesOrgName, settlementOrgId, settlementOrgName } =
     order;
@@ -245,7 +246,10 @@ export const endpoints: Endpoint[] = [
     const { pageIndex = 1, pageSize = 999 } = call.query;
     const latest = call.world.deliveries.filter((delivery) => delivery.cOrderNo === cOrderNo).reverse();
     const start = (Number(pageIndex) - 1) * Number(pageSize);
-    const data = latest.slice(start, start + Number(pageSize)).map((delivery) => toDelivery(call.world, delivery));
+    const data = latest.slice(start, start + Number(pageSize)).map((delivery) => {
+      const { oDeliveryDetails, ...row } = toDelivery(call.world, delivery);
+      return row;
+    });
     return { data, totalCount: latest.length };
   }),
 
