@@ -163,7 +163,7 @@ export class DeliveryLines {
               if (problem === 'missing' && main === '') this.setQuantity(line, '0');
             },
           })}
-          ${when(missing.length > 0, () => html`<b class="missing">${t('请填写{0}', missing.join('、'))}</b>`)}
+          ${when(missing.length > 0, () => html`<b class="delivery-lack missing">${t('请填写{0}', missing.join('、'))}</b>`)}
           ${when(hasFields, () => lineFields(said, () => this.editFields(line)))}
         </div>`,
     };

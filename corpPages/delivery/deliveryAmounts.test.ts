@@ -61,7 +61,11 @@ test('a cash rebate that has become more than there is to pay is no longer taken
 
 test('another quantity changes the amount, and the cartons where the server counts any', () => {
   const unit = { cName: '盒', unitPrecision: 0, unitRoundType: 0 };
-  const oSKU = { oProduct: { oUnit: unit }, oProductAuxUnit: { iConversionRate: 24, oUnit: unit }, iConversionRate: 12 };
+  const oSKU = {
+    oProduct: { oUnit: unit },
+    oProductAuxUnit: { iConversionRate: 24, oUnit: unit },
+    iConversionRate: 12,
+  };
   const line = { oSKU, fTransactionPrice: 1.005, iAuxUnitQuantity: 4 } as unknown as DeliveryDetail;
   const settings = { openAuxUnit: false };
   expect(withQuantity(line, '1', settings)).toMatchObject({

@@ -7,8 +7,10 @@ test('lines come back with the keys that they have', () => {
   expect(toRemark({ iSKUId: 7, iGroupId: 3, cMemo: '轻放' })).toEqual({ val: '轻放', skuid: '7', igroupId: '3' });
 });
 
-test('a delivery keeps its remarks in a field of its own', () => {
-  expect(toRemarkLines([{ cRemark: '已换箱', cMemo: '轻放' }], 'cRemark')).toMatchObject([{ cMemo: '已换箱' }]);
+test('a delivery keeps its remarks in a field of its own, and names the group of a line', () => {
+  const line = { cRemark: '已换箱', cMemo: '轻放', iGroupId: 3 };
+  expect(toRemarkLines([line], 'cRemark')).toMatchObject([{ cMemo: '已换箱', iGroupId: 3 }]);
+  expect(toRemarkLines([line])).toMatchObject([{ cMemo: '轻放', iGroupId: undefined }]);
 });
 
 test('255 characters fit, one more does not', () => {

@@ -15,7 +15,7 @@ export interface RemarkLine {
 }
 
 /** A line as orders and deliveries have it. */
-export interface DocumentLine extends Omit<RemarkLine, 'url' | 'iGroupId' | 'cMemo'> {
+export interface DocumentLine extends Omit<RemarkLine, 'url' | 'cMemo'> {
   cProductImgUrl?: string;
   cMemo?: string | null;
   /** The remark of a delivery's line. */
@@ -32,6 +32,7 @@ export const toRemarkLines = (
     cSpecDescription: line.cSpecDescription,
     iSKUId: line.iSKUId,
     idKey: line.idKey,
+    iGroupId: field === 'cRemark' ? line.iGroupId : undefined,
     cMemo: line[field] || undefined,
   }));
 
