@@ -121,6 +121,22 @@ test('who has written a delivery finds it in its list, and behind that the order
   expect(await activeTab(page)).toBe('待发货');
 });
 
+test('a filter has no gaps: it begins with the first day, and choices that did not come are asked for again', async () => {
+  const { page, world } = await openClient({ user: 'manager' });
+  await page.click('[data-view=view-2]');
+  world.faults.set(router.HTTP_AGENT_GETAGENTLEVELLIST, { answer: { code: 999, message: '客户级别加载失败' } });
+  await search(page, async () => {
+    const row = panel(page).locator('.filter-row', { hasText: '客户级别' });
+    await toast(page).getByText('客户级别加载失败').waitFor();
+    world.faults.clear();
+    await row.getByText('加载失败').click();
+    await row.getByText('金牌').waitFor();
+    await panel(page).locator('[name=orderConfirmEnd]').fill('2020-12-31');
+    expect(await panel(page).locator('[name=orderConfirmStart]').inputValue()).toBe('2018-01-01');
+  });
+  await reads(page, []);
+});
+
 test('a manager searches what customers have paid, and sees what they get back', async () => {
   const { page } = await openClient({ user: 'manager' });
   await page.click('[data-view=view-5]');

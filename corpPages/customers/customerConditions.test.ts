@@ -12,9 +12,9 @@ const written = ({ name, conditionType, v1, valueType, isDefine, conditionGroup 
     .join(' ');
 
 test.each<[Record<string, string>, string[]]>([
-  [{ agentKeyword: ' ' }, []],
+  [{ agentKeyword: '' }, []],
   [
-    { agentKeyword: ' 百味 ' },
+    { agentKeyword: '百味' },
     ['agent.name like "百味" STRING any', 'agent.code like "百味" STRING any', 'outSysKey like "百味" STRING any'],
   ],
   [{ agentStatus: '0', agentLevel: '381' }, ['activate eq false BOOLEAN', 'agentLevelId eq "381" LONG']],

@@ -1,5 +1,5 @@
 import { type Condition, contains, containsInAny, equals } from '../../app/conditions';
-import type { FilterValues } from '../../services/filters/filterForm';
+import { type FilterValues, valueIn } from '../../services/filters/filterForm';
 
 type ToConditions = (value: string) => Condition[];
 
@@ -15,7 +15,7 @@ const customerFields: Record<string, ToConditions | undefined> = {
 };
 
 function filled(filter: FilterValues): [field: string, value: string][] {
-  const values = Object.entries(filter).map(([field, chosen]): [string, string] => [field, chosen?.value.trim() ?? '']);
+  const values = Object.keys(filter).map((field): [string, string] => [field, valueIn(filter, field)]);
   return values.filter(([, value]) => value);
 }
 

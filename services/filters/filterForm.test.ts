@@ -1,5 +1,15 @@
 import { expect, test } from 'vitest';
-import { clearRows, type FilterRow, keepOrder, type QuickRange, quickRange, rowsFor } from './filterForm';
+import {
+  clearRows,
+  type FilterRow,
+  finished,
+  otherEnd,
+  type QuickRange,
+  quickRange,
+  type RangeRow,
+  rowsFor,
+  valueIn,
+} from './filterForm';
 
 test.each<[string, QuickRange, string]>([
   ['2026-03-05', 'week', '2026-02-26'],
@@ -29,12 +39,26 @@ test('clearing empties its rows, but not those that stay, nor fields without a r
   expect(Object.keys(clearRows(rows, values))).toEqual(['from', 'tab', 'isOpen']);
 });
 
-test.each<[low: string, high: string, moved: 'low' | 'high', then: object]>([
+test('what no longer shows is no longer searched for', () => {
+  const way: FilterRow = {
+    kind: 'text',
+    field: 'way',
+    label: '',
+    isShown: (values) => valueIn(values, 'type') === '1',
+  };
+  const values = { orderNo: { value: ' 04 ' }, type: { value: '1' }, way: { value: '5' } };
+  expect(finished([...rows, way], values)).toEqual({ ...values, orderNo: { value: '04' } });
+  expect(finished([...rows, way], { ...values, type: undefined })).toEqual({ orderNo: { value: '04' } });
+});
+
+test.each<[low: string, high: string, moved: 'low' | 'high', then: object, lowest?: string]>([
   ['5', '3', 'low', { high: { value: '6' } }],
   ['4', '2', 'high', { low: { value: '1' } }],
   ['9', '10', 'low', {}],
   ['5', '', 'low', {}],
-])('from %s to %s, with the %s end typed last', (low, high, moved, then) => {
-  const values = { low: { value: low }, high: { value: high } };
-  expect(keepOrder(['low', 'high'], values, moved)).toEqual(then);
+  ['', '5', 'high', {}],
+  ['', '5', 'high', { low: { value: '0' } }, '0'],
+])('from %s to %s, with the %s end typed last', (low, high, moved, then, lowest) => {
+  const row: RangeRow = { kind: 'amounts', fields: ['low', 'high'], label: '', lowest };
+  expect(otherEnd(row, { low: { value: low }, high: { value: high } }, moved)).toEqual(then);
 });

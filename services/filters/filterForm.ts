@@ -15,7 +15,7 @@ export const valueIn = (values: FilterValues, field: string): string => values[f
 
 /** Whether the user searches for anything beside what the list begins with. */
 export const isFiltered = (values: FilterValues, preset: FilterValues = {}): boolean =>
-  Object.entries(values).some(([field, one]) => one?.value.trim() && one.value !== preset[field]?.value);
+  Object.entries(values).some(([field, one]) => one?.value && one.value !== preset[field]?.value);
 
 /** A document, a customer, a product to choose; `name` stands for it afterwards. */
 export interface FilterEntry extends PickRow {
@@ -61,6 +61,8 @@ export interface RangeRow extends Labelled {
   stays?: boolean;
   /** Days before the first ones of the supplier's history can be chosen, too. */
   anyDay?: boolean;
+  /** Where amounts begin when only their upper end is given, for lists that know no range without a lower one. */
+  lowest?: string;
 }
 
 export interface ChipsRow extends Labelled {
@@ -108,9 +110,22 @@ export function clearRows(rows: FilterRow[], values: FilterValues): FilterValues
   return Object.fromEntries(Object.entries(values).filter(([field]) => !cleared.includes(field)));
 }
 
-/** The other end of a range of numbers moves along when this one has passed it. */
-export function keepOrder([from, to]: RangeRow['fields'], values: FilterValues, moved: string): FilterValues {
+const isShown = (row: FilterRow, values: FilterValues): boolean => row.isShown?.(values) ?? true;
+
+export const shownRows = (rows: FilterRow[], values: FilterValues): FilterRow[] =>
+  rows.filter((row) => isShown(row, values));
+
+/** What the list is searched for in the end: nothing that the user no longer sees, and no blanks around a text. */
+export function finished(rows: FilterRow[], values: FilterValues): FilterValues {
+  const hidden = rows.filter((row) => !isShown(row, values));
+  const seen = Object.entries(clearRows(hidden, values));
+  return Object.fromEntries(seen.map(([field, one]) => [field, one && { ...one, value: one.value.trim() }]));
+}
+
+/** What follows for one end of a range of numbers when the other has been typed: it moves along when passed. */
+export function otherEnd({ fields: [from, to], lowest }: RangeRow, values: FilterValues, moved: string): FilterValues {
   const [low, high] = [valueIn(values, from), valueIn(values, to)];
+  if (!low && high && lowest) return { [from]: { value: lowest } };
   if (!low || !high || Number(low) <= Number(high)) return {};
   return moved === from
     ? { [to]: { value: String(FloatCalc.add(low, 1)) } }

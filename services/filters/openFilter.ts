@@ -18,7 +18,7 @@ import {
   texts,
   when,
 } from '../ui';
-import { typedNumber } from '../ui/typedNumber';
+import { finishedNumber, typedNumber } from '../ui/typedNumber';
 import {
   type ChipsRow,
   clearRows,
@@ -28,11 +28,13 @@ import {
   type FilterRow,
   type FilterValue,
   type FilterValues,
-  keepOrder,
+  finished,
   type ListRow,
+  otherEnd,
   type QuickRange,
   type RangeRow,
   type SwitchRow,
+  shownRows,
   type TextRow,
   type TreeRow,
   valueIn,
@@ -65,7 +67,7 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
   let chosen = values;
   const unfolded = new Set<ChipsRow>();
   /** Loaded once while the panel is open. */
-  const options = new Map<ChipsRow, FilterOption[]>();
+  const options = new Map<ChipsRow, FilterOption[] | 'failed'>();
   const trees = new Map<TreeRow, TreeNode[]>();
 
   function set(changed: FilterValues) {
@@ -128,13 +130,18 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
       ${content}
     </section>`;
 
-  function amountsRow({ label, fields }: RangeRow) {
+  function amountsRow(row: RangeRow) {
+    const { label, fields } = row;
     const input = (field: string, name: string) => {
       const read = (event: Event) => {
         const target = event.target as HTMLInputElement;
         if ((event as InputEvent).isComposing) return;
         target.value = typedNumber(target.value, 2);
         choose(field, { value: target.value });
+      };
+      const leave = ({ target }: Event) => {
+        choose(field, { value: finishedNumber((target as HTMLInputElement).value) });
+        set(otherEnd(row, chosen, field));
       };
       return html`
         <label>
@@ -147,7 +154,7 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
             .value=${live(valueIn(chosen, field))}
             @input=${read}
             @compositionend=${read}
-            @change=${() => set(keepOrder(fields, chosen, field))}
+            @change=${leave}
           />
         </label>`;
     };
@@ -183,7 +190,9 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
           names: fields,
           days: [valueIn(chosen, fields[0]), valueIn(chosen, fields[1])],
           earliest: anyDay ? undefined : earliest,
-          changed: ([from, to]) => set({ [fields[0]]: { value: from }, [fields[1]]: { value: to } }),
+          // No list knows a range without its first day.
+          changed: ([from, to]) =>
+            set({ [fields[0]]: { value: from || (to && earliest) }, [fields[1]]: { value: to } }),
         })}
         ${chips<QuickRange>({
           items: [
@@ -209,29 +218,48 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
       </button>`;
   }
 
+  async function loadOptions(row: ChipsRow) {
+    if (Array.isArray(row.options)) return;
+    options.delete(row);
+    panel.update();
+    options.set(row, (await row.options()) ?? 'failed');
+    panel.update();
+  }
+
+  const waitingChips = html`<div class="skeleton filter-waiting"></div>`;
+
   function chipsRow(row: ChipsRow) {
     const { label, field } = row;
-    const known = options.get(row) ?? [];
+    const offered = Array.isArray(row.options) ? row.options : options.get(row);
+    if (!offered) return block(label, waitingChips, chosen[field]?.name);
+    if (offered === 'failed') {
+      const retry = () => loadOptions(row);
+      return block(
+        label,
+        html`<button class="link reach" @click=${retry}>${t('加载失败，点击重试')}</button>`,
+        chosen[field]?.name,
+      );
+    }
     const current = valueIn(chosen, field) || (row.first ?? '');
-    const isLong = known.length > MANY_OPTIONS;
+    const isLong = offered.length > MANY_OPTIONS;
     const all = row.first ? [] : [{ value: '', text: t('全部') }];
-    const shown = known.filter(
+    const shown = offered.filter(
       ({ value }, index) => !isLong || unfolded.has(row) || index < MANY_OPTIONS || value === current,
     );
     return block(
       label,
-      when(known.length > 0, () =>
+      when(offered.length > 0, () =>
         chips({
           items: [...all, ...shown],
           isOn: (value) => value === current,
           tapped: (value) => {
-            const option = known.find((one) => one.value === value);
-            choose(field, option && { value, name: option.text });
+            const option = value !== row.first && offered.find((one) => one.value === value);
+            choose(field, option ? { value, name: option.text } : undefined);
           },
         }),
       ),
-      chosen[field]?.name ?? [...all, ...known].find(({ value }) => value === current)?.text,
-      isLong ? foldButton(row, known.length) : undefined,
+      chosen[field]?.name ?? [...all, ...offered].find(({ value }) => value === current)?.text,
+      isLong ? foldButton(row, offered.length) : undefined,
     );
   }
 
@@ -263,26 +291,16 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
 
   const finish = () => {
     panel.close();
-    done(chosen);
+    done(finished(rows, chosen));
   };
 
   const panel: Layer = openSidePanel({
     title: t('筛选'),
-    content: () => html`${rows.filter(({ isShown }) => isShown?.(chosen) ?? true).map(draw)}`,
+    content: () => html`${shownRows(rows, chosen).map(draw)}`,
     buttons: () => html`
       <button class="button soft" @click=${reset}>${somethingStays ? t('重置') : t('清空')}</button>
       <button class="button" @click=${finish}>${t('完成')}</button>`,
   });
 
-  for (const row of rows) {
-    if (row.kind !== 'chips') continue;
-    if (Array.isArray(row.options)) options.set(row, row.options);
-    else {
-      void row.options().then((loaded) => {
-        options.set(row, loaded ?? []);
-        panel.update();
-      });
-    }
-  }
-  panel.update();
+  for (const row of rows) if (row.kind === 'chips') void loadOptions(row);
 }

@@ -15,7 +15,7 @@ export function expenseFilter(fields: string[]): FilterRow[] {
   const rows: FilterRow[] = [
     { kind: 'text', field: 'orderNo', label: t('费用单号') },
     relationRow(),
-    { kind: 'amounts', fields: ['orderMinMoney', 'orderMaxMoney'], label: t('金额') },
+    { kind: 'amounts', fields: ['orderMinMoney', 'orderMaxMoney'], label: t('金额'), lowest: '0' },
     { kind: 'days', fields: ['orderStartDate', 'orderEndDate'], label: t('创建时间'), stays: true },
     {
       kind: 'chips',
