@@ -57,10 +57,9 @@ export function openLayer(kind: Layer['kind'], view: () => TemplateResult, optio
       if (index < 0) return;
       open.splice(index, 1);
       element.classList.remove('open');
-      element.style.pointerEvents = 'none';
       setTimeout(() => element.remove(), 260);
       coverOthers();
-      element.inert = true;
+      element.inert = kind !== 'panel';
       focused?.focus?.({ preventScroll: true });
       options.closed?.();
     },
