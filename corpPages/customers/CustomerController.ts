@@ -5,6 +5,7 @@ import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
 import { type Page, Screen } from '../../app/Screen';
 import { ownRights } from '../../app/session';
+import { inTime } from '../../app/utils';
 import { open, waitHere } from '../../app/views';
 import type { Applicant } from '../../records/joinApplication';
 import { type Customer, fetchCustomers, sellerOf } from '../../services/business/customers';
@@ -118,8 +119,9 @@ export class CustomerController extends Screen {
 
   private readonly openFilter = once(async () => {
     const { tab } = this;
-    // Without the tenant's own fields the others still serve.
-    const fields = tab === 'agent' ? await waitHere(this.searchedFields().then((found) => found ?? [])) : [];
+    // Without the tenant's own fields the others still serve, also while those are on their way.
+    const known = async () => (await inTime(this.searchedFields(), 4000).catch(() => undefined)) ?? [];
+    const fields = tab === 'agent' ? await waitHere(known()) : [];
     if (!fields) return;
     const rows = tab === 'agent' ? customerRows(fields) : applicantRows();
     openFilter({ rows, values: this.filters[tab], done: (filter) => this.search(filter) });

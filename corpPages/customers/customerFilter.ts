@@ -4,7 +4,7 @@ import { format, router } from '../../app/router';
 import { session } from '../../app/session';
 import { archive, type FieldDefinition, fieldType } from '../../records/defines';
 import { salesOrgsUrl } from '../../services/business/sellers';
-import { areaRow, categoryRow, fetchOptions, fetchTree } from '../../services/filters/choices';
+import { areaRow, categoryRow, fetchIndustries, fetchLevels, fetchTree } from '../../services/filters/choices';
 import type { FilterRow, TreeRow } from '../../services/filters/filterForm';
 import { active, type Salesman, salesmenUrl } from '../../services/pickers/people/salesmen';
 import { texts, toTree } from '../../services/ui';
@@ -55,13 +55,8 @@ function definedRow({ fieldName, showCaption, fieldType: type, defineArchives }:
 
 export const customerRows = (defined: FieldDefinition[]): FilterRow[] => [
   { kind: 'text', field: 'agentKeyword', label: t('关键字'), placeholder: t('名称/账号') },
-  {
-    kind: 'chips',
-    field: 'agentIndustry',
-    label: t('行业'),
-    options: fetchOptions(router.HTTP_AGENT_GETAGENTINDUSTRYLIST),
-  },
-  { kind: 'chips', field: 'agentLevel', label: t('级别'), options: fetchOptions(router.HTTP_AGENT_GETAGENTLEVELLIST) },
+  { kind: 'chips', field: 'agentIndustry', label: t('行业'), options: fetchIndustries },
+  { kind: 'chips', field: 'agentLevel', label: t('级别'), options: fetchLevels },
   {
     kind: 'chips',
     field: 'agentStatus',

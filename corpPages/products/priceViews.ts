@@ -1,14 +1,13 @@
 import { fetchPage } from '../../app/query';
-import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import { session } from '../../app/session';
 import { FloatCalc, type Numeric } from '../../records/decimal';
 import { moneyText } from '../../records/money';
 import { unitPreciseCalc } from '../../records/unit';
-import { salesOrgRow } from '../../services/filters/choices';
-import type { FilterOption, FilterRow, FilterValues } from '../../services/filters/filterForm';
+import { fetchOptions, salesOrgRow } from '../../services/filters/choices';
+import type { FilterRow, FilterValues } from '../../services/filters/filterForm';
 import { specText } from '../../services/goods/goodsLine';
-import { html, showError, texts, when } from '../../services/ui';
+import { html, texts, when } from '../../services/ui';
 import { type FoldedRow, foldedRows, yuan } from './foldedRow';
 import type { GoodsView } from './GoodsList';
 import { customerPriceConditions, discountParams, FIRST_DIMENSION, FOR_CLASSES, listPriceConditions } from './queries';
@@ -90,13 +89,6 @@ function rateRow(record: RateRecord): FoldedRow {
   };
 }
 
-/** By what customers are told apart when prices are made. */
-async function fetchDimensions(): Promise<FilterOption[] | undefined> {
-  const url = router.HTTP_PRODUCT_GETCUSTOMERJUSTIFYTYPE;
-  const reply = await rest.getJSON<(Named & { value: Numeric })[] | null>({ url, error: showError });
-  return reply?.data?.map(({ value, cName, name }) => ({ value: String(value), text: cName ?? name ?? '' }));
-}
-
 const named = (field: string, label: Extract<FilterRow, { kind: 'text' }>['label']): FilterRow => ({
   kind: 'text',
   field,
@@ -107,11 +99,12 @@ const named = (field: string, label: Extract<FilterRow, { kind: 'text' }>['label
 /** Called by what is searched for: the customers, or what they have in common. */
 const customerRow = () => named('agentName', ({ priceType }) => priceType?.name ?? t('客户名称'));
 
+/** By what customers are told apart when prices are made. */
 const dimensionRow = (first?: string): FilterRow => ({
   kind: 'chips',
   field: 'priceType',
   label: t('定价维度'),
-  options: fetchDimensions,
+  options: fetchOptions(router.HTTP_PRODUCT_GETCUSTOMERJUSTIFYTYPE, 'value'),
   first,
 });
 

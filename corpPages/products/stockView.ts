@@ -49,18 +49,19 @@ const stockFilter = (): FilterRow[] => [
   { kind: 'text', field: 'productCode', label: t('商品名称'), placeholder: t('名称/编码') },
   { kind: 'amounts', fields: ['startInventory', 'endInventory'], label: t('现存量') },
   { kind: 'amounts', fields: ['startiNotUsedInventory', 'endiNotUsedInventory'], label: t('可用量') },
-  ...warehouseRows(),
+  ...inWarehouses({ kind: 'switch', field: 'isCehckAllStock', label: t('查询总仓') }),
   { kind: 'switch', field: 'exsits', label: t('是否有业务') },
+  ...inWarehouses({
+    kind: 'chips',
+    field: 'stockType',
+    label: t('仓库列表'),
+    options: fetchOptions(router.HTTP_AGENT_GETSTOCKS),
+  }),
   productClassRow(),
 ];
 
-const warehouseRows = (): FilterRow[] =>
-  option('OPENSTOCK')
-    ? [
-        { kind: 'chips', field: 'stockType', label: t('仓库列表'), options: fetchOptions(router.HTTP_AGENT_GETSTOCKS) },
-        { kind: 'switch', field: 'isCehckAllStock', label: t('查询总仓') },
-      ]
-    : [];
+/** For tenants who keep several warehouses. */
+const inWarehouses = (row: FilterRow): FilterRow[] => (option('OPENSTOCK') ? [row] : []);
 
 export const stockList = (): GoodsView<Inventory> => ({
   name: t('商品库存量'),

@@ -1,4 +1,5 @@
 import { contains, containsInAny, equals, fetchPage, fetchRows } from '../../app/query';
+import type { Params } from '../../app/request';
 import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
 import { isManager } from '../../app/session';
@@ -16,22 +17,32 @@ const ALL = { pageIndex: 1, pageSize: 99999 };
 
 interface Named {
   id: number | string;
+  value?: number | string;
+  cCode?: string;
   name?: string;
   cName?: string;
 }
 
-async function fetchAll(url: string, params: object = ALL): Promise<Named[] | undefined> {
-  const reply = await rest.getJSON<Named[] | null>({ url, params: { ...params }, error: showError, isAwaited: true });
+async function fetchAll(url: string, params?: Params): Promise<Named[] | undefined> {
+  const reply = await rest.getJSON<Named[] | null>({ url, params, error: showError, isAwaited: true });
   return reply && (reply.data ?? []);
 }
 
-export const fetchTree = (url: string, children: string, params?: object) => async () => {
-  const items = await fetchAll(url, params);
-  return items && toTree(items, children);
-};
+export const fetchTree =
+  (url: string, children: string, params: Params = ALL) =>
+  async () => {
+    const items = await fetchAll(url, params);
+    return items && toTree(items, children);
+  };
 
-export const fetchOptions = (url: string) => async (): Promise<FilterOption[] | undefined> =>
-  (await fetchAll(url))?.map(({ id, cName, name }) => ({ value: String(id), text: cName ?? name ?? '' }));
+/** `key` is the field by which the server tells them apart. */
+export const fetchOptions =
+  (url: string, key: 'id' | 'value' | 'cCode' = 'id', params?: Params) =>
+  async (): Promise<FilterOption[] | undefined> =>
+    (await fetchAll(url, params))?.map((one) => ({ value: String(one[key]), text: one.cName ?? one.name ?? '' }));
+
+export const fetchLevels = fetchOptions(router.HTTP_AGENT_GETAGENTLEVELLIST, 'id', ALL);
+export const fetchIndustries = fetchOptions(router.HTTP_AGENT_GETAGENTINDUSTRYLIST, 'id', ALL);
 
 export const payStatuses = (): FilterOption[] =>
   (

@@ -1,20 +1,10 @@
-import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { payType } from '../../../records/payment';
-import { areaRow, categoryRow, customerRow } from '../../filters/choices';
-import { type FilterOption, type FilterRow, valueIn } from '../../filters/filterForm';
-import { showError, texts } from '../../ui';
+import { areaRow, categoryRow, customerRow, fetchOptions } from '../../filters/choices';
+import { type FilterRow, valueIn } from '../../filters/filterForm';
+import { texts } from '../../ui';
 
 const t = texts('services', 'receiptFilter');
-
-async function fetchPayTypes(): Promise<FilterOption[] | undefined> {
-  const url = router.HTTP_PAYMENT_GETPAYTYPES;
-  const reply = await rest.getJSON<{ value: number; cName?: string; name?: string }[] | null>({
-    url,
-    error: showError,
-  });
-  return reply?.data?.map(({ value, cName, name = '' }) => ({ value: String(value), text: cName ?? name }));
-}
 
 /** The rows of a list of receipts. */
 export const receiptFilter = (): FilterRow[] => [
@@ -31,7 +21,12 @@ export const receiptFilter = (): FilterRow[] => [
       { value: 'QICHU', text: t('期初') },
     ],
   },
-  { kind: 'chips', field: 'orderPayType', label: t('支付类型'), options: fetchPayTypes },
+  {
+    kind: 'chips',
+    field: 'orderPayType',
+    label: t('支付类型'),
+    options: fetchOptions(router.HTTP_PAYMENT_GETPAYTYPES, 'value'),
+  },
   {
     kind: 'chips',
     field: 'orderSettlementWays',

@@ -1,17 +1,18 @@
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { session } from '../../../app/session';
-import { areaRow, categoryRow, channelCustomerRow, customerRow, supplierRow } from '../../filters/choices';
+import {
+  areaRow,
+  categoryRow,
+  channelCustomerRow,
+  customerRow,
+  fetchOptions,
+  supplierRow,
+} from '../../filters/choices';
 import { type FilterOption, type FilterRow, rowsFor } from '../../filters/filterForm';
 import { showError, texts } from '../../ui';
 
 const t = texts('services', 'returnFilter');
-
-async function fetchRefundStates(): Promise<FilterOption[] | undefined> {
-  const url = router.HTTP_SALERETURN_GETREFUNDSTATUS;
-  const reply = await rest.getJSON<{ cCode: string; cName: string }[] | null>({ url, error: showError });
-  return reply?.data?.map(({ cCode, cName }) => ({ value: cCode, text: cName }));
-}
 
 /** Each property of what the server sends is one type: its code with its name. */
 async function fetchSourceTypes(): Promise<FilterOption[] | undefined> {
@@ -27,7 +28,12 @@ export function returnFilter(fields: string[]): FilterRow[] {
     { kind: 'text', field: 'orderNo', label: t('订单编码') },
     ...(session.corpUser ? [customerRow(), channelCustomerRow()] : []),
     { kind: 'days', fields: ['returnOrderStartDate', 'returnOrderEndDate'], label: t('退货时间'), stays: true },
-    { kind: 'chips', field: 'cReturnStatus', label: t('退款状态'), options: fetchRefundStates },
+    {
+      kind: 'chips',
+      field: 'cReturnStatus',
+      label: t('退款状态'),
+      options: fetchOptions(router.HTTP_SALERETURN_GETREFUNDSTATUS, 'cCode'),
+    },
     { kind: 'chips', field: 'cReturnSourceType', label: t('退货类型'), options: fetchSourceTypes },
     supplierRow({ title: t('选择组织') }),
     ...(session.corpUser ? [categoryRow(), areaRow()] : []),
