@@ -190,12 +190,6 @@ export class RebateForm implements VoucherForm {
             choose: (value) => this.set({ voucherType: value }),
           }),
         )}
-        ${when(
-          way !== 'TOCASH',
-          () => html`
-            ${dateField({ label: t('有效期限'), value: from, changed: (day) => this.set({ from: day }) })}
-            ${dateField({ label: t('至'), value: to, from, changed: (day) => this.set({ to: day }) })}`,
-        )}
         ${when(option('STARTREBATESOURCE'), () =>
           chipsField({
             label: t('返利来源'),
@@ -203,6 +197,15 @@ export class RebateForm implements VoucherForm {
             value: source,
             choose: (value) => this.set({ source: value }),
           }),
+        )}
+      </section>
+      ${when(way === 'TOPRODUCT', () => this.productsView(isWhite))}
+      <section class="card">
+        ${when(
+          way !== 'TOCASH',
+          () => html`
+            ${dateField({ label: t('有效期限'), value: from, changed: (day) => this.set({ from: day }) })}
+            ${dateField({ label: t('至'), value: to, from, changed: (day) => this.set({ to: day }) })}`,
         )}
         ${textField({
           label: t('备注'),
@@ -213,8 +216,7 @@ export class RebateForm implements VoucherForm {
           tooLong: t('最多只能输入25个字'),
           changed: (text) => this.set({ memo: text }),
         })}
-      </section>
-      ${when(way === 'TOPRODUCT', () => this.productsView(isWhite))}`;
+      </section>`;
   }
 
   private productsView(isWhite: string) {
