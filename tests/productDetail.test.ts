@@ -67,6 +67,19 @@ test('a dealer finds a juice, chooses its flavour and size and orders three boxe
   expect(cartOf(client, juice)).toEqual([line]);
 });
 
+test('the picture is that of the chosen item, also after one that could not be loaded', async () => {
+  const { page } = await openClient({ user: 'dealer' });
+  const [orange, apple] = sample.twoSpecs.lsSpecAlbums!.map(({ imgUrl }) => imgUrl);
+  await page.route(`**${orange}`, (route) => route.abort());
+  await choose(page, sample.twoSpecs);
+  const picture = chooser(page).locator('.product-picture img');
+  await tap(page, '橙子');
+  await picture.waitFor({ state: 'hidden' });
+  await tap(page, '苹果');
+  await picture.waitFor();
+  expect(await picture.getAttribute('src')).toBe(apple);
+});
+
 test('what is sold by the box goes out in whole boxes, and the chooser closes', async () => {
   const client = await openClient({ user: 'dealer', prepare: withBoxes });
   const { page } = client;

@@ -167,6 +167,12 @@ export function article(draft: Draft, bizId: number): Article {
     lsSpecItem: items.map((item) => ({ id: specItemId(`${cName}:${item}`), cSpecItemName: item })),
   }));
 
+  // Each item of the first group has its own look.
+  const looks = (lsSpecs[0]?.lsSpecItem ?? []).map(({ id }, index) => ({
+    speciItemId: id,
+    imgUrl: `${picture}-${index + 4}.svg!PM`,
+  }));
+
   const sizes = draft.specs?.规格 ?? [];
   const inWords = (items: SpecItem[]) =>
     items.map((item, group) => `${lsSpecs[group]!.cName}:${item.cSpecItemName}`).join(';');
@@ -190,7 +196,7 @@ export function article(draft: Draft, bizId: number): Article {
       cSpecDescription: inWords(items),
       cCode: `${id}-${index + 1}`,
       cBarCode: barCode(skuId),
-      imgUrl: `${picture}.svg!PM`,
+      imgUrl: looks.find(({ speciItemId }) => speciItemId === items[0]?.id)?.imgUrl ?? `${picture}.svg!PM`,
       fSalePrice: price,
       lsPriceJustifyItems: draft.tiers?.map(([iLowerlimit, iHigherlimit, percent]) => ({
         iLowerlimit,
@@ -228,6 +234,7 @@ export function article(draft: Draft, bizId: number): Article {
     oUnit: unit(draft.unit),
     isAuxUnitOrder: 'BOTH',
     lsSpecs,
+    lsSpecAlbums: looks,
     lsProductSkus,
     classIds: draft.product?.classIds ?? classIdsOf(draft.classPath),
     brandId: brandIds.get(draft.brand)!,

@@ -23,12 +23,12 @@ const products = new Map<number, Article>(
     .map((article) => [article.id, article]),
 );
 
-/** One product: by itself, then three together, then its label from near by. */
+/** One product: by itself, then three together, then its label from near by, then by itself in its other colours. */
 function product(id: number, view = 1): string | undefined {
   const article = products.get(id);
   if (!article) return;
   // The goods of one brand look alike, but not the same.
-  const number = article.brandId + (id % 2) * 3;
+  const number = article.brandId + (id % 2) * 3 + Math.max(0, view - 4);
   const colours = article.shape === 'fruit' ? palettes[ripe[number % ripe.length]!]! : coloursOf(number);
   const brand = brands.find((one) => one.id === article.brandId)?.name ?? '';
   const thing = shadow + drawings[article.shape]!(colours, brand);
@@ -37,7 +37,7 @@ function product(id: number, view = 1): string | undefined {
     place(-10, 70, 0.72, thing) + place(122, 70, 0.72, thing) + place(44, 92, 0.78, thing),
     place(-160, -190, 1.8, thing),
   ];
-  return svg(400, 400, `<rect width="400" height="400" fill="${colours.ground}"/>${views[view - 1] ?? thing}`);
+  return svg(400, 400, `<rect width="400" height="400" fill="${colours.ground}"/>${views[view - 1] ?? views[0]}`);
 }
 
 function classIcon(id: number): string | undefined {
@@ -138,7 +138,7 @@ export const seed = () => ({});
 export const endpoints: Endpoint[] = [
   // What follows a "!" asks for a size; these have all of them.
   open.get('pictures/{0}', (_, name) => {
-    const [, kind = '', id, view] = /^(\w+)-(\d+)(?:-(\d))?\.svg(?:!\w+)?$/.exec(name) ?? [];
+    const [, kind = '', id, view] = /^(\w+)-(\d+)(?:-(\d+))?\.svg(?:!\w+)?$/.exec(name) ?? [];
     const picture = kinds[kind]?.(Number(id), view ? Number(view) : undefined);
     if (!picture) throw refuse('图片不存在', 404);
     return new Response(picture, {

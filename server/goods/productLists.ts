@@ -65,7 +65,7 @@ export function pageOf<Row>(query: Call['query'], goods: Offer[], toRow: (offer:
 export const toRow =
   (call: Call, withSkus = false) =>
   (offer: Offer): Product => {
-    const { lsSpecs, lsAlbums, lsProductSkus, ...row } = toProduct(call, offer);
+    const { lsSpecs, lsSpecAlbums, lsAlbums, lsProductSkus, ...row } = toProduct(call, offer);
     // With their SKUs these lists name the limit in a way of their own.
     const toSku = (sku: ProductSku) => ({ ...sku, productLimitQuantity: sku.iSkuLimitQuantity });
     return withSkus ? { ...row, lsProductSkus: lsProductSkus.map(toSku) } : row;

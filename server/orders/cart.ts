@@ -209,7 +209,7 @@ function linesOf(asked: Asked): StoredLine[] {
 /** A line as the cart and the orders show it. */
 function toCartLine(asked: Asked, { id, ...line }: NewLine & { id?: number }, presale?: Presale): CartLine {
   const offer = findOffer(asked, line.bizProductId, line.saleOrgId);
-  const { lsProductSkus, lsAlbums, lsSpecs, ...oProduct } = toProduct(asked, offer, presale);
+  const { lsProductSkus, lsAlbums, lsSpecs, lsSpecAlbums, ...oProduct } = toProduct(asked, offer, presale);
   const sku = lsProductSkus.find((one) => one.id === line.iSKUId)!;
   const group = line.iComPreGroupId && findPackage(line.iComPreGroupId);
   return {

@@ -19,6 +19,7 @@ export * from './listPanel';
 export * from './MoreRows';
 export * from './menu';
 export * from './menuGrid';
+export * from './missingPicture';
 export * from './monthRange';
 export * from './navbar';
 export * from './pagedList';

@@ -1,6 +1,6 @@
 import { outsideAddress } from '../../../app/device';
 import { type Attachment, extensionOf } from '../../../records/attachment';
-import { empty, html, icon, nothing, showPictures, type TemplateResult, texts } from '../../ui';
+import { empty, hideMissing, html, icon, nothing, showPictures, type TemplateResult, texts } from '../../ui';
 
 const t = texts('services', 'attachmentView');
 
@@ -15,10 +15,9 @@ function preview(file: Attachment, pictures: string[]): TemplateResult {
   const picture = pictureOf(file);
   const sign = html`<span class="file-kind ${kind}">${kind.toUpperCase() || icon('file')}</span>`;
   if (!picture) return sign;
-  const drop = ({ target }: Event) => (target as Element).remove();
   return html`
     <button class="file-picture" aria-label=${t('查看图片')} @click=${() => showPictures(pictures, pictures.indexOf(picture))}>
-      ${sign}<img src=${picture} alt="" loading="lazy" @error=${drop} />
+      ${sign}<img src=${picture} alt="" loading="lazy" @error=${hideMissing} />
     </button>`;
 }
 
