@@ -16,6 +16,7 @@ import {
   empty,
   html,
   icon,
+  keyed,
   loadFailed,
   nothing,
   productPicture,
@@ -29,7 +30,6 @@ import {
   toast,
 } from '../../../services/ui';
 import { type Banner, openPromotions } from '../home/homeRequests';
-
 import { letterIndex } from './letterIndex';
 import { sectionsOf } from './sections';
 
@@ -40,46 +40,52 @@ const remove = ({ target }: Event) => (target as HTMLElement).remove();
 const openClass = ({ id, cName }: ProductClass) =>
   open(`pages/products.html?${new URLSearchParams({ id: `${id}`, cName })}`);
 
-/** The dealer's second tab: all classes with their content, and all brands. */
+/** What one supplier has; each part is absent until it has arrived. */
+interface Assortment {
+  classes?: ProductClass[] | 'failed';
+  hot?: ProductClass[];
+  brandGroups?: BrandGroup[] | 'failed';
+}
+
+/** What belongs to a class: it comes after its name. */
+interface ClassExtras {
+  banners: Banner[];
+  brands: Brand[];
+}
+
+/**
+ * The dealer's second tab: all classes with their content, and all brands. A late answer goes where it belongs, whatever
+ * is shown by then.
+ */
 export class CategoryPageController extends Screen {
   private shownFor = '';
   private showsBrands = false;
-  private classes?: ProductClass[] | 'failed';
-  private hot?: ProductClass[];
+  private all: Assortment = {};
   /** The class whose content is shown; none for the hot ones. */
   private current?: ProductClass;
-  private banners: Banner[] = [];
-  private brands: Brand[] = [];
-  private brandGroups?: BrandGroup[] | 'failed';
+  private extras: ClassExtras = { banners: [], brands: [] };
 
   pageInit() {
-    if (this.shownFor !== tradeInUse()) {
-      this.classes = undefined;
-      this.hot = undefined;
-    }
+    if (this.shownFor !== tradeInUse() || this.all.classes === 'failed') this.all = {};
     this.shownFor = tradeInUse();
     this.showsBrands = false;
-    this.brandGroups = undefined;
-    void this.showHot();
-    void this.loadClasses();
-  }
-
-  private loadAgain() {
-    this.classes = undefined;
+    this.all.brandGroups = undefined;
     void this.showHot();
     void this.loadClasses();
   }
 
   private async loadClasses() {
-    this.classes = (await fetchClasses()) ?? 'failed';
+    const { all } = this;
+    all.classes = (await fetchClasses()) ?? all.classes ?? 'failed';
     this.update();
   }
 
   private async showHot() {
     this.begin(undefined);
-    this.hot = await fetchHotClasses();
+    const { all, extras } = this;
+    all.hot = await fetchHotClasses();
     this.update();
-    if (!this.current && this.hot.length > 0) await this.loadBrands(this.hot.map(({ id }) => id));
+    if (extras === this.extras && all.hot.length > 0) await this.loadBrands(all.hot.map(({ id }) => id));
   }
 
   private showClass(chosen: ProductClass) {
@@ -88,50 +94,47 @@ export class CategoryPageController extends Screen {
       return;
     }
     this.begin(chosen);
-    void this.loadBanners(chosen);
+    void this.loadBanners(chosen.id);
     void this.loadBrands([chosen.id]);
   }
 
   private begin(chosen: ProductClass | undefined) {
     this.current = chosen;
-    this.banners = [];
-    this.brands = [];
+    this.extras = { banners: [], brands: [] };
     this.update();
     const { container } = this.page;
     container.querySelector('.class-content')?.scrollTo(0, 0);
     container.querySelector('.side-link.on')?.scrollIntoView({ block: 'center', behavior: 'smooth' });
   }
 
-  /** What arrives after another class has been chosen is dropped. */
-  private async loadBanners(of: ProductClass) {
+  private async loadBanners(productClassId: number) {
+    const { extras } = this;
     const reply = await rest.getJSON<Banner[] | null>({
       url: router.HTTP_PRODUCT_ADVERTISEMENTIMAGELIST,
-      params: { advertisementPlace: 10, productClassId: of.id },
+      params: { advertisementPlace: 10, productClassId },
       error: showError,
     });
-    if (this.current !== of) return;
-    this.banners = reply?.data ?? [];
+    extras.banners = reply?.data ?? [];
     this.update();
   }
 
   private async loadBrands(classIds: number[]) {
-    const { current } = this;
-    const brands = await fetchClassBrands(classIds);
-    if (this.current !== current) return;
-    this.brands = brands;
+    const { extras } = this;
+    extras.brands = await fetchClassBrands(classIds);
     this.update();
   }
 
   private showBrands(shown: boolean) {
     this.showsBrands = shown;
-    if (shown && !Array.isArray(this.brandGroups)) void this.loadBrandGroups();
+    if (shown && !Array.isArray(this.all.brandGroups)) void this.loadBrandGroups();
     this.update();
   }
 
   private async loadBrandGroups() {
-    this.brandGroups = undefined;
+    const { all } = this;
+    all.brandGroups = undefined;
     this.update();
-    this.brandGroups = (await fetchBrandGroups()) ?? 'failed';
+    all.brandGroups = (await fetchBrandGroups()) ?? 'failed';
     this.update();
   }
 
@@ -156,28 +159,31 @@ export class CategoryPageController extends Screen {
 
   private classView(): TemplateResult {
     const link = (text: string, isOn: boolean, tapped: () => void) => ({ text, isOn, tapped });
-    if (this.classes === 'failed') return html`<div class="page-content">${loadFailed(() => this.loadAgain())}</div>`;
-    const classes = (this.classes ?? []).map((item) =>
-      link(item.cName, item === this.current, () => this.showClass(item)),
-    );
+    const { current } = this;
+    const { classes = [] } = this.all;
+    if (classes === 'failed') return html`<div class="page-content">${loadFailed(() => this.pageInit())}</div>`;
+    const links = classes.map((item) => link(item.cName, item.id === current?.id, () => this.showClass(item)));
+    const content = html`${current ? this.classContent(current) : this.hotContent()}${this.brandBlock()}`;
+    // Each class has its own pictures: none of the last one stands in for them while they load.
     return html`
       <div class="with-side-links">
-        ${sideLinks([link(t('热门推荐'), !this.current, () => this.showHot()), ...classes])}
-        <div class="class-content">${this.current ? this.classContent(this.current) : this.hotContent()}${this.brandBlock()}</div>
+        ${sideLinks([link(t('热门推荐'), !current, () => this.showHot()), ...links])}
+        <div class="class-content">${keyed(current, content)}</div>
       </div>`;
   }
 
   private hotContent(): TemplateResult {
+    const { hot } = this.all;
     return html`
       <button class="cell class-all" @click=${() => open('pages/products.html?dataType=allProduct')}>
         ${icon('layout-grid')}<span class="cell-text">${t('全部商品')}</span>${icon('chevron-right')}
       </button>
-      ${this.hot?.length === 0 ? nothing : html`<h2 class="class-heading">${t('推荐分类')}</h2>`}
-      ${this.hot ? classTiles(this.hot) : waitingTiles()}`;
+      ${hot?.length === 0 ? nothing : html`<h2 class="class-heading">${t('推荐分类')}</h2>`}
+      ${hot ? classTiles(hot) : waitingTiles()}`;
   }
 
   private classContent(chosen: ProductClass): TemplateResult {
-    const banners = this.banners.map(
+    const banners = this.extras.banners.map(
       (banner) => html`
         <button class="class-banner" aria-label=${banner.memo || t('广告')} @click=${() => openPromotions(banner)}>
           <img src=${banner.imageUrl} alt="" decoding="async" @error=${remove} />
@@ -196,19 +202,20 @@ export class CategoryPageController extends Screen {
   }
 
   private brandBlock() {
-    if (this.brands.length === 0) return nothing;
+    const { brands } = this.extras;
+    if (brands.length === 0) return nothing;
     const { id: classid = '', cName: className } = this.current ?? {};
     const openBrand = ({ id, name }: Brand) =>
       open('pages/products.html', { type: 'brand', classid, className, brandid: id, name });
     return html`
       <h2 class="class-heading">${t('品牌')}</h2>
       <div class="class-tiles">
-        ${this.brands.map((brand) => tile(brand.name, brand.logoImgUrl, () => openBrand(brand), 'brand-logo'))}
+        ${brands.map((brand) => tile(brand.name, brand.logoImgUrl, () => openBrand(brand), 'brand-logo'))}
       </div>`;
   }
 
   private brandView(): TemplateResult {
-    const groups = this.brandGroups;
+    const groups = this.all.brandGroups;
     if (!groups) return html`<div class="page-content">${skeletonRows(10)}</div>`;
     if (groups === 'failed') {
       return html`<div class="page-content">${loadFailed(() => this.loadBrandGroups())}</div>`;
