@@ -34,9 +34,9 @@ export const pageOf = (view?: View): Page | undefined => view?.pages.at(-1);
 export const currentPage = (): Page | undefined => pageOf(mainView);
 
 /** Covers the screen while the user waits for something. Nothing comes of it when he has left the page by then. */
-export async function waitHere<Result>(work: Promise<Result>): Promise<Result | undefined> {
+export async function waitHere<Result>(work: Promise<Result>, text?: string): Promise<Result | undefined> {
   const page = currentPage();
-  const result = await busy(work);
+  const result = await busy(work, text);
   return currentPage() === page ? result : undefined;
 }
 

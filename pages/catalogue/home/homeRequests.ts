@@ -1,7 +1,7 @@
 import { fetchRows } from '../../../app/query';
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
-import { open } from '../../../app/views';
+import { open, waitHere } from '../../../app/views';
 import { withoutNulls } from '../../../records/absent';
 import type { Product } from '../../../records/product';
 import { showError } from '../../../services/ui';
@@ -38,7 +38,9 @@ export async function fetchAdverts(advertisementPlace: 1 | 2): Promise<Banner[] 
 export async function openPromotions(banner: Banner, of: 'carousel' | 'advert' = 'advert'): Promise<void> {
   const path =
     of === 'carousel' ? router.HTTP_PRODUCT_CAROUSELIMAGEPROMOTION : router.HTTP_PRODUCT_ADVERTISEMENTIMAGEPROMOTION;
-  const reply = await rest.getJSON<number[] | null>({ url: format(path, banner.id), error: showError });
+  const reply = await waitHere(
+    rest.getJSON<number[] | null>({ url: format(path, banner.id), error: showError, isAwaited: true }),
+  );
   if (!reply?.data?.length) return;
   const query = new URLSearchParams({ ids: reply.data.join(), title: banner.memo ?? '', imgUrl: banner.imageUrl });
   await open(`pages/brandPromotion.html?${query}`);

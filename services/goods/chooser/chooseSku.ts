@@ -1,7 +1,7 @@
 import { loadPageFiles } from '../../../app/pageLoader';
-import { currentPage } from '../../../app/views';
+import { waitHere } from '../../../app/views';
 import type { ProductSku } from '../../../records/product';
-import { busy, html, type Layer, openSheet, texts, toast } from '../../ui';
+import { html, type Layer, openSheet, texts, toast } from '../../ui';
 import { goodsLine } from '../goodsLine';
 import { price } from '../productView';
 import { SkuSearch } from './SkuSearch';
@@ -12,10 +12,9 @@ const t = texts('pages', 'chooseSku');
 
 /** Lets the user choose another SKU of a product, whose quantity is decided elsewhere. */
 export async function chooseSku(product: ProductToOrder, skuId: number): Promise<ProductSku | undefined> {
-  const page = currentPage();
-  const [info] = await busy(Promise.all([fetchSkuInfo(product), loadPageFiles('pages/product.html')]));
-  // The back key has led away meanwhile.
-  return info && page === currentPage() ? openSheetFor(info, skuId) : undefined;
+  const loading = Promise.all([fetchSkuInfo(product), loadPageFiles('pages/product.html')]);
+  const [info] = (await waitHere(loading)) ?? [];
+  return info && openSheetFor(info, skuId);
 }
 
 function openSheetFor(product: SkuInfo, skuId: number): Promise<ProductSku | undefined> {

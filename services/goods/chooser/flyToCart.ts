@@ -9,7 +9,7 @@ const cartIcon = (): Element | null | undefined =>
 
 /** Lets a copy of a picture fly to a cart icon, which then jumps. */
 export function flyToCart(picture: Element | null, cart = cartIcon()): void {
-  if (!picture || !cart || matchMedia('(prefers-reduced-motion: reduce)').matches) return;
+  if (!picture?.isConnected || !cart || matchMedia('(prefers-reduced-motion: reduce)').matches) return;
   const from = picture.getBoundingClientRect();
   const to = cart.getBoundingClientRect();
   const copy = picture.cloneNode(true) as HTMLElement;

@@ -1,7 +1,7 @@
 import { loadPageFiles } from '../../../app/pageLoader';
-import { currentPage } from '../../../app/views';
+import { waitHere } from '../../../app/views';
 import type { QuantityPair } from '../../../records/quantityPair';
-import { busy, dialog, texts } from '../../ui';
+import { dialog, texts } from '../../ui';
 import { fetchSkuInfo, type ProductToOrder } from './skuInfo';
 
 const t = texts('pages', 'openSkuChooser');
@@ -34,9 +34,7 @@ export async function openSkuChooser(product: ProductToOrder, cartLine?: CartLin
     });
     return;
   }
-  const page = currentPage();
   const info = fetchSkuInfo(product);
-  const { ProductPageController } = await busy(prepareSkuChooser());
-  // The back key has led away meanwhile.
-  if (page === currentPage()) await new ProductPageController().open(product, info, cartLine);
+  const chooser = await waitHere(prepareSkuChooser());
+  if (chooser) await new chooser.ProductPageController().open(product, info, cartLine);
 }

@@ -1,4 +1,5 @@
-import { busy, empty, html, icon, openSheet, texts, when } from '../../ui';
+import { waitHere } from '../../../app/views';
+import { empty, html, icon, openSheet, texts, when } from '../../ui';
 import { combinationsOf, promotionTexts } from './promotionTexts';
 import { combinationsRow, fetchPromotions, type PromotedProduct, promotionRow } from './promotionView';
 
@@ -6,7 +7,7 @@ const t = texts('pages', 'showGiftInfo');
 
 /** Shows all promotions of a product over the screen. */
 export async function showGiftInfo(product: PromotedProduct): Promise<void> {
-  const promotions = await busy(fetchPromotions(product), t('加载中...'));
+  const promotions = await waitHere(fetchPromotions(product), t('加载中...'));
   if (!promotions) return;
   const rows = promotionTexts(promotions);
   const combinations = combinationsOf(promotions);
