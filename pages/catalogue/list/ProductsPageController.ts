@@ -89,6 +89,11 @@ export class ProductsPageController extends Screen {
     if (query.from === 'search') setTimeout(() => this.focusSearch(), 300);
   }
 
+  /** A product that isn't a favourite any more is gone from them. */
+  afterFromPageBack({ fromPage }: Page) {
+    if (this.state.kind === 'favoriteProduct' && fromPage?.name === 'productDetail') void this.list.renew();
+  }
+
   private async fetchPage(page: number) {
     if (page === 1) {
       const url = endpointOf(this.state.kind, option('QUICKADDCARTWITHSIGNSKU') === true);
