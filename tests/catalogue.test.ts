@@ -4,7 +4,7 @@ import { router } from '../app/router';
 import type { Article } from '../server/goods/articles';
 import { articles, sample } from '../server/goods/catalogueSeed';
 import { putInCart } from '../server/orders/cart';
-import { current, openClient, toast } from './client';
+import { current, inClient, openClient, toast } from './client';
 
 const rows = (page: Page) => current(page).locator('.product-row');
 const names = (page: Page) => current(page).locator('.product-name').allInnerTexts();
@@ -136,7 +136,9 @@ test('a search that answers late does not mix with the one after it', async () =
 });
 
 test('brands lead to their products, within a class or without', async () => {
-  const { page } = await openClient({ user: 'dealer' });
+  const { page, world } = await openClient({ user: 'dealer' });
+  // Nothing else tells the products of this class apart.
+  world.faults.set(router.HTTP_PRODUCT_GETCLASSFILTERS, { answer: { code: 200, data: { specs: null, params: null } } });
   await page.click('[data-view=view-2]');
   await current(page).locator('.side-link', { hasText: '酒水饮料' }).click();
   const brand = current(page).locator('.brand-logo', { hasText: '茶见' });
@@ -157,6 +159,17 @@ test('brands lead to their products, within a class or without', async () => {
   const ofBrand = await asked(page, () => current(page).locator('.cell', { hasText: '茶见' }).click());
   expect(ofBrand.brandId).toBe(inClass.brandId);
   expect(ofBrand).not.toHaveProperty('cid');
+});
+
+test('what is no favourite any more is gone from them when the dealer comes back', async () => {
+  const { page } = await openClient({ user: 'dealer' });
+  await inClient(page, ({ myApp }) => myApp.open('pages/products.html?dataType=favoriteProduct&nosort=yes'));
+  const { cName } = sample.twoSpecs;
+  await rows(page).filter({ hasText: cName }).locator('.product-name').click();
+  await current(page).getByText('已收藏').click();
+  await current(page).getByText('收藏', { exact: true }).waitFor();
+  await current(page).locator('.back').click();
+  await expect.poll(() => names(page)).toEqual([sample.tiers.cName, sample.offShelf.cName]);
 });
 
 const quickAdd = { QUICKADDCARTWITHSIGNSKU: true, OPENAUXUNIT: true, OPENPRESALE: true };

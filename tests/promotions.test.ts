@@ -15,7 +15,7 @@ test('a dealer follows a picture of the home screen to all products of a promoti
   await current(page).getByLabel(banner.memo!).first().click();
   await current(page).locator('.promotion-banner').waitFor();
   const behind = promotions.filter(({ id }) => banner.promotionIds!.includes(id)).map(({ name }) => name);
-  expect(await names(page)).toEqual(behind);
+  await expect.poll(() => names(page)).toEqual(behind);
 
   const last = behind.at(-1)!;
   await current(page).getByLabel('全部').click();
@@ -76,7 +76,7 @@ test('one promotion needs no menu; one without products is none; hidden prices s
   world.faults.set(router.HTTP_PRODUCT_LOADALLPROMOTIONS, { answer: { code: 999, message: '活动已结束' } });
   await open(page, 'pages/brandPromotion.html?ids=2&title=y');
   await toast(page).getByText('活动已结束').waitFor();
-  answer();
+  world.faults.set(router.HTTP_PRODUCT_LOADALLPROMOTIONS, { answer: { code: 200, data: null } });
   await current(page).getByText('重新加载').click();
   await current(page).getByText('啊哦，暂无相关促销信息～').waitFor();
 });

@@ -47,11 +47,14 @@ export async function fetchPromotions(ids: string[]): Promise<Promotion[] | unde
     isRead: true,
     error: showError,
   });
-  return reply?.data?.map(({ promotionId, promotionName, products }) => ({
-    id: promotionId,
-    name: promotionName,
-    products: (products ?? []).map(toProduct),
-  }));
+  return (
+    reply &&
+    (reply.data ?? []).map(({ promotionId, promotionName, products }) => ({
+      id: promotionId,
+      name: promotionName,
+      products: (products ?? []).map(toProduct),
+    }))
+  );
 }
 
 const PAGE_SIZE = 18;

@@ -1,5 +1,6 @@
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
+import { withoutNulls } from '../../../records/absent';
 import type { Brand, BrandGroup, SpecItem } from '../../../records/product';
 import { fetchBrandGroups, fetchClassBrands, fetchClassTree } from '../../../services/goods/catalogueRequests';
 import {
@@ -51,7 +52,7 @@ async function fetchClassFilters(id?: number | string): Promise<ClassFilters | u
     params: { id },
     error: showError,
   });
-  return reply && (reply.data ?? {});
+  return reply && (withoutNulls(reply.data) ?? {});
 }
 
 /** Opens the filter of a product list. Nothing changes before "完成", but for "清空". */

@@ -93,6 +93,21 @@ test('a promotion says for what and when it holds', () => {
   expect(promotionTexts({})).toEqual([]);
 });
 
+test('a promotion shows without what the server has left out', () => {
+  const bare = { ...rules, pType: 1, iCalculateRule: pieces };
+  const promotions = {
+    productpre: [{ oProductPreferential: bare }],
+    pricepre: [bare],
+    productclasspre: [bare, { ...bare, lsClassProGroups: [{}] }],
+    productgrouppre: [
+      { id: 7, pName: '早餐' },
+      { id: 8, pName: '晚餐', lsProductPreGroups: [{ lsGroupSteps: [{}] }] },
+    ],
+  } as unknown as ProductPromotions;
+  expect(promotionTexts(promotions).map(({ badge }) => badge)).toEqual(['商品折', '整单折', '分类折']);
+  expect(combinationsOf(promotions)).toEqual([{ id: 8, pName: '晚餐', products: [], gifts: [] }]);
+});
+
 test('every step of the first group is a combination', () => {
   const lsPreProes = [{ ...gift(1, '核桃'), consumerSpending: 2 }];
   const promotion = (lsGroupSteps: object[]) => ({

@@ -130,11 +130,14 @@ function describe<OwnStep extends Step>(rules: Rules, wording: Wording<OwnStep>)
   return { badge: badges[type - 1]!, name: rules.pName, scope, steps: steps.map(sentence), period: period(rules) };
 }
 
-/** Every promotion of a product in words, but for the combinations. `unit` is what its quantities count in. */
+/**
+ * Every promotion of a product in words, but for the combinations. `unit` is what its quantities count in. Any list may be
+ * missing: the product must show all the same.
+ */
 export function promotionTexts(promotions: ProductPromotions, unit = t('件')): PromotionText[] {
   const { productpre = [], pricepre = [], productclasspre = [] } = promotions;
   return [
-    ...productpre.map(({ oProductPreferential: rules, oSku, lsPreferentialSteps }) =>
+    ...productpre.map(({ oProductPreferential: rules, oSku, lsPreferentialSteps = [] }) =>
       describe(rules, {
         kind: 'product',
         badges: [t('商品折'), t('商品减'), t('商品赠'), t('一口价')],
@@ -153,14 +156,14 @@ export function promotionTexts(promotions: ProductPromotions, unit = t('件')): 
       describe(rules, {
         kind: 'order',
         badges: [t('整单折'), t('整单减'), t('整单赠')],
-        steps: rules.pricePreferentialItem,
+        steps: rules.pricePreferentialItem ?? [],
         inMoney: rules.iCalculateRule === 2,
         reward: ({ discountNum, fireNum = '' }) => ({ discount: discountNum, cut: t('减￥{0};', fireNum) }),
         unit,
       }),
     ),
     ...productclasspre.flatMap((rules) =>
-      rules.lsClassProGroups.map(({ lsProductClassProes, lsProductClassSteps }) =>
+      (rules.lsClassProGroups ?? []).map(({ lsProductClassProes = [], lsProductClassSteps = [] }) =>
         describe(rules, {
           kind: 'class',
           badges: [t('分类折'), t('分类减'), t('分类赠')],
@@ -183,8 +186,8 @@ const toGroups = (gifts: Giveaway[] = []): GiveawayGroup[] =>
 
 /** What can be bought together. Of each promotion the first group counts. */
 export const combinationsOf = ({ productgrouppre = [] }: ProductPromotions): Combination[] =>
-  productgrouppre.flatMap(({ id, pName, lsProductPreGroups }) =>
-    (lsProductPreGroups[0]?.lsGroupSteps ?? []).map(({ lsPreProes, lsGiveawayGroups, lsPreGiveaways }) => ({
+  productgrouppre.flatMap(({ id, pName, lsProductPreGroups = [] }) =>
+    (lsProductPreGroups[0]?.lsGroupSteps ?? []).map(({ lsPreProes = [], lsGiveawayGroups, lsPreGiveaways }) => ({
       pName,
       id,
       products: lsPreProes,
