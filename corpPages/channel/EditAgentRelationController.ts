@@ -34,6 +34,8 @@ export class EditAgentRelationController extends Screen {
   private relation?: AgentRelation;
   private form = formOf({});
   private isEditing = false;
+  /** The user has tried to save: what is missing shows. */
+  private isChecked = false;
 
   pageInit({ query }: Page) {
     this.relation = query.isNew ? undefined : query.currentAgent;
@@ -41,6 +43,7 @@ export class EditAgentRelationController extends Screen {
     const begun = this.unsaved.open(relation?.id);
     this.form = begun ?? formOf(relation ?? {});
     this.isEditing = !relation || !!begun;
+    this.isChecked = false;
   }
 
   beforeRemove(page: Page) {
@@ -94,6 +97,8 @@ export class EditAgentRelationController extends Screen {
 
   private readonly save = once(async () => {
     const { page, form, relation } = this;
+    this.isChecked = true;
+    this.update();
     if (!form.customer || !form.merchant) {
       toast(form.customer ? t('请选择商家') : t('请选择客户'), 'tips');
       return;
@@ -137,10 +142,17 @@ export class EditAgentRelationController extends Screen {
   }
 
   private fields() {
-    const { relation, form, isEditing } = this;
+    const { relation, form, isEditing, isChecked } = this;
     const readOnly = !isEditing;
     const row = (name: Choice, label: string, choose: () => void, required = false) =>
-      choiceField({ label, value: form[name]?.name ?? '', readOnly, required, choose });
+      choiceField({
+        label,
+        value: form[name]?.name ?? '',
+        readOnly,
+        required,
+        missing: required && isChecked && !form[name],
+        choose,
+      });
     const merchants = router.HTTP_ORGANIZATION_GETBIZORGANIZATIONS;
     const types = router.HTTP_ORGANIZATION_GETTRANSACTIONTYPES;
     return html`
@@ -149,6 +161,7 @@ export class EditAgentRelationController extends Screen {
           label: t('客户名称'),
           value: form.customer?.name ?? '',
           required: !relation,
+          missing: isChecked && !form.customer,
           readOnly: !!form.customer,
           choose: this.chooseCustomer,
         })}
