@@ -1,9 +1,8 @@
 import { fetchPage } from '../../app/query';
-import { actionFor } from '../../app/reply';
-import { rest } from '../../app/rest';
 import type { Page } from '../../app/Screen';
 import { leave } from '../../app/views';
-import { busy, confirm, showError, texts, toast } from '../ui';
+import { busy, confirm, texts, toast } from '../ui';
+import { OneTimePost } from './OneTimePost';
 
 const t = texts('services', 'documentSaving');
 
@@ -35,25 +34,17 @@ export interface Saving {
 
 /** The way of a written document to the server. A new one isn't made twice because an answer got lost. */
 export class DocumentSaving {
-  /** What was sent as a new document, unless the server has refused it: it may be there already. */
-  private inDoubt?: Saving;
+  private readonly post = new OneTimePost();
+  /** The new document as it was sent last. */
+  private sent?: Saving;
 
   /** Leaves the page once the document is saved. */
   async send(saving: Saving, page: Page): Promise<void> {
-    if (this.inDoubt && !(await this.isWanted(saving, this.inDoubt, page))) return;
-    const { url, params, done } = saving;
-    if (saving.findTwin) this.inDoubt = saving;
-    const reply = await rest.postData({
-      url,
-      params,
-      showPreloader: true,
-      error: (refusal) => {
-        if (actionFor(refusal.code) === 'refused') this.inDoubt = undefined;
-        showError(refusal);
-      },
-    });
-    if (!reply) return;
-    toast(done, 'success');
+    const { post, sent } = this;
+    if (sent && post.mayBeDone && !(await this.isWanted(saving, sent, page))) return;
+    if (saving.findTwin) this.sent = saving;
+    if (!(await post.send(saving.url, saving.params))) return;
+    toast(saving.done, 'success');
     await leave(page);
   }
 
