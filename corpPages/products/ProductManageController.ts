@@ -1,6 +1,6 @@
 import { option } from '../../app/options';
 import { publish } from '../../app/pageLoader';
-import { Screen } from '../../app/Screen';
+import { type Page, Screen } from '../../app/Screen';
 import { ownRights, session } from '../../app/session';
 import { open } from '../../app/views';
 import { empty, html, icon, menuAt, navbar, texts, titleMenu, toast, when } from '../../services/ui';
@@ -41,9 +41,9 @@ export class ProductManageController extends Screen {
     this.show(0);
   }
 
-  /** A product may have been added, or goods may have been ordered. */
-  afterFromPageBack() {
-    void this.list?.renew();
+  /** A product may have been added, or goods may have been ordered. Who has only read about one finds all as it was. */
+  afterFromPageBack({ fromPage }: Page) {
+    if (fromPage?.name !== 'productDetailManage') void this.list?.renew();
   }
 
   private readonly show = (index: number) => {
