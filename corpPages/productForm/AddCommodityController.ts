@@ -15,7 +15,6 @@ import { chooseNodes } from '../../services/pickers/corpPages/tree/chooseNodes';
 import {
   choiceField,
   html,
-  icon,
   navbar,
   once,
   showError,
@@ -254,14 +253,14 @@ export class AddCommodityController extends Screen {
 
   private presentation() {
     const { description, album, files } = this.draft;
-    const link = (label: string, value: string, tapped: () => void) => html`
-      <button type="button" class="field" @click=${tapped}>
-        <span class="field-label">${label}</span><span class="field-value empty-value">${value}</span>
-        ${icon('chevron-right')}
-      </button>`;
+    const written = description && t('已添加');
     return html`
-      <section class="card">${link(t('商品描述'), description ? t('已添加') : t('添加'), this.describe)}</section>
-      <section class="card">${link(t('商品图册({0})', album.length), t('上传'), this.changeAlbum)}</section>
+      <section class="card">
+        ${choiceField({ label: t('商品描述'), value: written, placeholder: t('添加'), choose: this.describe })}
+      </section>
+      <section class="card">
+        ${choiceField({ label: t('商品图册({0})', album.length), value: '', placeholder: t('上传'), choose: this.changeAlbum })}
+      </section>
       <section class="card">
         ${filesField({ count: files.length, hint: t('上传'), uploaded: this.addFirstFile, open: this.changeFiles })}
       </section>`;
