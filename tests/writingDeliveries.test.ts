@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
+import { archive } from '../records/defines';
 import type { OrderRebate } from '../records/order';
 import type { World } from '../server/world';
 import { current, inClient, logIn, openClient, toast } from './client';
@@ -18,13 +19,15 @@ async function quantityField(page: Page) {
   return field(page, '发货数量');
 }
 
-function useRebates({ orders, tenant }: World) {
+function useRebates({ documents, orders, tenant }: World) {
   const order = orders.find(({ cOrderNo }) => cOrderNo === ORDER)!;
   const rebate = (cUseWayCode: OrderRebate['cUseWayCode'], fOrderRebateMoney: number) =>
     ({ cUseWayCode, fOrderRebateMoney }) as OrderRebate;
   order.oRebates = [rebate('TOORDER', 60), rebate('TOCASH', 30)];
   tenant.unitOptions[11] = { OPENFREIGHT: true };
   tenant.options.OPENSTOCK = true;
+  const [engraving] = documents.definitions[archive.deliveryLine]!;
+  documents.definitions[archive.deliveryLine] = [{ ...engraving!, requiredType: 2 }];
 }
 
 test('a part of what is left of an order is sent, once, though the first answer gets lost', async () => {
@@ -56,6 +59,13 @@ test('a part of what is left of an order is sent, once, though the first answer 
   await current(page).getByText('物流单号：ZD99').waitFor();
   await field(page, '给商家留言').fill('请'.repeat(128));
   await toast(page).getByText('超过最大字符数').waitFor();
+
+  await press(page, '确定');
+  await toast(page).getByText('表体自定义项【瓶身刻字】不能为空！').waitFor();
+  await current(page).getByText('请填写瓶身刻字').click();
+  await field(page, '瓶身刻字').fill('开业大吉');
+  await press(page, '确定');
+  await current(page).getByText('开业大吉').waitFor();
 
   const before = world.deliveries.length;
   // The server takes the delivery, but nobody hears of it.

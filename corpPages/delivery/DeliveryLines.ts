@@ -140,9 +140,11 @@ export class DeliveryLines {
     const rules = rulesOf(line, unitSettings());
     const main = String(line.iSendQuantity);
     const hasFields = this.definitions.body.length > 0 || (option('OPENSTOCK') && line.oStock);
-    // There may be no room for more than the first.
-    const said = [line.oStock?.cName, lineText(line, this.definitions, READER)].filter(Boolean).join(';');
     const missing = this.isChecked ? missingOfLine(line, this.definitions) : [];
+    const isMissing = missing.length > 0;
+    // There may be no room for more than the first.
+    const known = [line.oStock?.cName, lineText(line, this.definitions, READER)].filter(Boolean).join(';');
+    const said = isMissing ? t('请填写{0}', missing.join('、')) : known;
     return {
       specification: line.cSpecDescription,
       quantity: html`
@@ -163,8 +165,7 @@ export class DeliveryLines {
               if (problem === 'missing' && main === '') this.setQuantity(line, '0');
             },
           })}
-          ${when(missing.length > 0, () => html`<b class="delivery-lack missing">${t('请填写{0}', missing.join('、'))}</b>`)}
-          ${when(hasFields, () => lineFields(said, () => this.editFields(line)))}
+          ${when(hasFields, () => lineFields(said, () => this.editFields(line), isMissing))}
         </div>`,
     };
   }

@@ -25,9 +25,12 @@ export function lineDiscounts(discounts: [name: string, amount: Numeric][]): Tem
     <div class="line-discounts">${shown.map(([name, amount]) => html`<span>${name}${price(amount)}</span>`)}</div>`;
 }
 
-/** What the tenant's own fields say of a line, as far as there is room, and the way to all of them. */
-export const lineFields = (said: string | undefined, open: () => void): TemplateResult => html`
-  <button class="line-defines reach" @click=${open}>
+/**
+ * What the tenant's own fields say of a line, as far as there is room, and the way to all of them.
+ * With `isMissing` it says which of them is to be filled in.
+ */
+export const lineFields = (said: string | undefined, open: () => void, isMissing = false): TemplateResult => html`
+  <button class="line-defines reach ${isMissing ? 'missing' : ''}" @click=${open}>
     ${when(said, () => html`<span>${said}</span>`)}${t('更多')}${icon('chevron-right')}
   </button>`;
 
