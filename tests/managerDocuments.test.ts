@@ -121,20 +121,21 @@ test('who has written a delivery finds it in its list, and behind that the order
   expect(await activeTab(page)).toBe('待发货');
 });
 
-test('a filter has no gaps: it begins with the first day, and choices that did not come are asked for again', async () => {
+test('a filter begins a range with the first day, asks again for choices that did not come, and takes a double tap once', async () => {
   const { page, world } = await openClient({ user: 'manager' });
   await page.click('[data-view=view-2]');
   world.faults.set(router.HTTP_AGENT_GETAGENTLEVELLIST, { answer: { code: 999, message: '客户级别加载失败' } });
-  await search(page, async () => {
-    const row = panel(page).locator('.filter-row', { hasText: '客户级别' });
-    await toast(page).getByText('客户级别加载失败').waitFor();
-    world.faults.clear();
-    await row.getByText('加载失败').click();
-    await row.getByText('金牌').waitFor();
-    await panel(page).locator('[name=orderConfirmEnd]').fill('2020-12-31');
-    expect(await panel(page).locator('[name=orderConfirmStart]').inputValue()).toBe('2018-01-01');
-  });
-  await reads(page, []);
+  await current(page).getByRole('button', { name: '筛选' }).click();
+  await toast(page).getByText('客户级别加载失败').waitFor();
+  world.faults.clear();
+  const levels = panel(page).locator('.filter-row', { hasText: '客户级别' });
+  await levels.getByText('加载失败').click();
+  await levels.getByText('金牌').waitFor();
+  await panel(page).locator('[name=orderConfirmEnd]').fill('2020-12-31');
+  expect(await panel(page).locator('[name=orderConfirmStart]').inputValue()).toBe('2018-01-01');
+  // Under the button lies the tab of another list.
+  await panel(page).getByText('完成').dblclick();
+  await current(page).getByText('啊哦，没有找到相关单据~').waitFor();
 });
 
 test('a manager searches what customers have paid, and sees what they get back', async () => {

@@ -16,9 +16,9 @@ import {
   type TreeNode,
   textField,
   texts,
-  when,
 } from '../ui';
 import { finishedNumber, typedNumber } from '../ui/typedNumber';
+import { ChipRows, filterRow } from './ChipRows';
 import {
   type ChipsRow,
   clearRows,
@@ -42,9 +42,6 @@ import {
 
 const t = texts('services', 'filter');
 
-/** Of a row with more choices than these, only the first ones show until it is unfolded. */
-const MANY_OPTIONS = 9;
-
 interface FilterOptions {
   rows: FilterRow[];
   values: FilterValues;
@@ -65,7 +62,7 @@ export const filterButton = (tapped: () => void, isFiltered = false): TemplateRe
 /** Opens the filter of a list. */
 export function openFilter({ rows, values, done }: FilterOptions): void {
   let chosen = values;
-  const unfolded = new Set<ChipsRow>();
+  const chipRows = new ChipRows(() => panel.update());
   /** Loaded once while the panel is open. */
   const options = new Map<ChipsRow, FilterOption[] | 'failed'>();
   const trees = new Map<TreeRow, TreeNode[]>();
@@ -124,12 +121,6 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
     });
   }
 
-  const block = (label: string, content: unknown, note?: string, more?: TemplateResult) => html`
-    <section class="filter-row">
-      <h3>${label}${when(note, () => html`<span>${note}</span>`)}${more}</h3>
-      ${content}
-    </section>`;
-
   function amountsRow(row: RangeRow) {
     const { label, fields } = row;
     const input = (field: string, name: string) => {
@@ -158,7 +149,7 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
           />
         </label>`;
     };
-    return block(
+    return filterRow(
       label,
       html`<div class="filter-pair">${input(fields[0], t('最低'))} - ${input(fields[1], t('最高'))}</div>`,
     );
@@ -182,7 +173,7 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
     };
     const tapped = (range: QuickRange) =>
       set(isOn(range) ? Object.fromEntries(fields.map((field) => [field, undefined])) : dayRange(fields, range));
-    return block(
+    return filterRow(
       label,
       html`
         ${dayPair({
@@ -206,18 +197,6 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
     );
   }
 
-  function foldButton(row: ChipsRow, count: number) {
-    const turn = () => {
-      if (!unfolded.delete(row)) unfolded.add(row);
-      panel.update();
-    };
-    const isOpen = unfolded.has(row);
-    return html`
-      <button class="link soft reach" aria-expanded=${isOpen ? 'true' : 'false'} @click=${turn}>
-        ${isOpen ? t('收起') : t('全部{0}项', count)}${icon(isOpen ? 'chevron-up' : 'chevron-down')}
-      </button>`;
-  }
-
   async function loadOptions(row: ChipsRow) {
     if (Array.isArray(row.options)) return;
     options.delete(row);
@@ -231,36 +210,28 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
   function chipsRow(row: ChipsRow) {
     const { label, field } = row;
     const offered = Array.isArray(row.options) ? row.options : options.get(row);
-    if (!offered) return block(label, waitingChips, chosen[field]?.name);
+    if (!offered) return filterRow(label, waitingChips, chosen[field]?.name);
     if (offered === 'failed') {
       const retry = () => loadOptions(row);
-      return block(
+      return filterRow(
         label,
         html`<button class="link reach" @click=${retry}>${t('加载失败，点击重试')}</button>`,
         chosen[field]?.name,
       );
     }
     const current = valueIn(chosen, field) || (row.first ?? '');
-    const isLong = offered.length > MANY_OPTIONS;
-    const all = row.first ? [] : [{ value: '', text: t('全部') }];
-    const shown = offered.filter(
-      ({ value }, index) => !isLong || unfolded.has(row) || index < MANY_OPTIONS || value === current,
-    );
-    return block(
-      label,
-      when(offered.length > 0, () =>
-        chips({
-          items: [...all, ...shown],
-          isOn: (value) => value === current,
-          tapped: (value) => {
-            const option = value !== row.first && offered.find((one) => one.value === value);
-            choose(field, option ? { value, name: option.text } : undefined);
-          },
-        }),
-      ),
-      chosen[field]?.name ?? [...all, ...offered].find(({ value }) => value === current)?.text,
-      isLong ? foldButton(row, offered.length) : undefined,
-    );
+    const all = row.first ? undefined : { value: '', text: t('全部') };
+    return chipRows.row({
+      title: label,
+      note: chosen[field]?.name ?? [all, ...offered].find((one) => one?.value === current)?.text,
+      all,
+      items: offered,
+      isOn: (value) => value === current,
+      tapped: (value) => {
+        const option = value !== row.first && offered.find((one) => one.value === value);
+        choose(field, option ? { value, name: option.text } : undefined);
+      },
+    });
   }
 
   function draw(row: FilterRow) {

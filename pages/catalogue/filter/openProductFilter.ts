@@ -2,6 +2,7 @@ import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { withoutNulls } from '../../../records/absent';
 import type { Brand, BrandGroup, SpecItem } from '../../../records/product';
+import { ChipRows, filterRow } from '../../../services/filters/ChipRows';
 import { fetchBrandGroups, fetchClassBrands, fetchClassTree } from '../../../services/goods/catalogueRequests';
 import {
   chips,
@@ -14,10 +15,8 @@ import {
   pickCell,
   showError,
   skeletonRows,
-  type TemplateResult,
   texts,
   toast,
-  when,
 } from '../../../services/ui';
 import { addChoices, emptyFilter, type ProductFilter } from './productFilter';
 
@@ -37,9 +36,6 @@ interface ProductFilterOptions {
   /** The filter is to be used now. */
   done: () => void;
 }
-
-/** Of a row with more choices than this, the first ones show until it is unfolded. */
-const MANY_CHOICES = 9;
 
 /** More brands than this stand on a screen of their own. */
 const FEW_BRANDS = 6;
@@ -63,28 +59,10 @@ export function openProductFilter({ filter, classId, change, done }: ProductFilt
   /** What has been chosen since the panel opened. */
   let chosen: ProductFilter = { ...emptyFilter(), category: filter.category, brandIds: filter.brandIds };
 
-  const unfolded = new Set<string>();
+  const chipRows = new ChipRows(() => panel.update());
 
   const toggle = <Value>(values: Value[] = [], value: Value) =>
     values.includes(value) ? values.filter((one) => one !== value) : [...values, value];
-
-  const row = (title: string, kept: string[], content: TemplateResult, more: unknown = nothing) => html`
-    <section class="filter-row">
-      <h3>${title}${when(kept.length, () => html`<span>${t('已选')} ${kept.join('、')}</span>`)}${more}</h3>
-      ${content}
-    </section>`;
-
-  function foldButton(name: string, count: number) {
-    const isOpen = unfolded.has(name);
-    const turn = () => {
-      if (!unfolded.delete(name)) unfolded.add(name);
-      panel.update();
-    };
-    return html`
-      <button class="link soft reach" aria-expanded=${isOpen ? 'true' : 'false'} @click=${turn}>
-        ${isOpen ? t('收起') : t('全部{0}项', count)}${icon(isOpen ? 'chevron-up' : 'chevron-down')}
-      </button>`;
-  }
 
   /** Earlier choices are named beside the title: they hold until all are cleared. */
   function choiceRow<Value extends number | string>(
@@ -98,15 +76,14 @@ export function openProductFilter({ filter, classId, change, done }: ProductFilt
       chosen = { ...chosen, [key]: { ...chosen[key], [name]: toggle(marked, value) } };
       panel.update();
     };
-    const isLong = items.length > MANY_CHOICES;
-    const isShown = ({ value }: { value: Value }, index: number) =>
-      !isLong || unfolded.has(name) || index < MANY_CHOICES || marked.includes(value);
-    return row(
-      name,
-      items.filter(({ value }) => kept.includes(value)).map(({ text }) => text),
-      chips({ items: items.filter(isShown), isOn: (value) => marked.includes(value), tapped }),
-      when(isLong, () => foldButton(name, items.length)),
-    );
+    const earlier = items.filter(({ value }) => kept.includes(value)).map(({ text }) => text);
+    return chipRows.row({
+      title: name,
+      note: earlier.length > 0 ? `${t('已选')} ${earlier.join('、')}` : undefined,
+      items,
+      isOn: (value) => marked.includes(value),
+      tapped,
+    });
   }
 
   function brandRow() {
@@ -129,7 +106,7 @@ export function openProductFilter({ filter, classId, change, done }: ProductFilt
       chosen.brandIds = toggle(brandIds, id);
       panel.update();
     };
-    return row(t('品牌'), [], chips({ items, isOn: (id) => brandIds.includes(id), tapped }));
+    return filterRow(t('品牌'), chips({ items, isOn: (id) => brandIds.includes(id), tapped }));
   }
 
   const offeredRows = ({ specs = [], params = [] }: ClassFilters) => [
