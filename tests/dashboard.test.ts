@@ -106,19 +106,21 @@ test('who gets no answer about his organisations sees the figures and documents 
   await current(page).locator('.chip.on', { hasText: '沅禾酒水食品' }).waitFor();
 });
 
-test('a ranking goes back month by month, over the turn of the year', async () => {
+test('a ranking goes from month to month, over the turn of the year', async () => {
   const { page } = await openClient({ user: 'manager' });
   await current(page).getByLabel('更多').click();
   const month = current(page).locator('.filter-pair');
   const next = current(page).getByText('下一月');
   await month.waitFor();
   expect(await next.count()).toBe(0);
-  const back = dayjs().month() + 1;
-  for (let count = 0; count < back; count++) await current(page).getByText('上一月').click();
+  const begin = (day: dayjs.Dayjs) => page.getByLabel('日期 开始').fill(day.format('YYYY-MM-DD'));
+  await begin(dayjs().month(0).date(15));
+  await current(page).getByText('上一月').click();
   const year = dayjs().year() - 1;
   expect(await month.innerText()).toMatch(new RegExp(`${year}-12-01\\s*至\\s*${year}-12-31`));
   await current(page).getByText('没有查询到数据!').waitFor();
-  for (let count = 0; count < back; count++) await next.click();
+  await begin(dayjs().date(1).subtract(1, 'month'));
+  await next.click();
   await next.waitFor({ state: 'detached' });
   expect(await month.innerText()).toContain(dayjs().format('MM-01'));
 });
