@@ -114,7 +114,12 @@ export class CustomerForm {
     return confirm(t('该客户确实不控制信用？'), { title: t('提示信息') });
   }
 
-  result = (): CustomerRecord => toSave(this.record, this.hasCredit);
+  result(): CustomerRecord {
+    const { user } = this.record;
+    // The country that stands before the number counts, also where the record had none.
+    const countryCode = dialCode(user.countryCode);
+    return toSave({ ...this.record, user: { ...user, countryCode } }, this.hasCredit);
+  }
 
   private set(part: Partial<FormRecord>) {
     Object.assign(this.record, part);

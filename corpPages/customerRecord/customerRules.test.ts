@@ -39,7 +39,7 @@ test('what nobody touches goes back as it came, but for what the server wants ot
     privateUserSize: 0,
     address: { zipCode: 0 },
     agentDefine: { define1: '经销', define2: '是', define9: 'unknown' },
-    user: { ...stored.user, alias: 'yuanhe', countryCode: '86' },
+    user: { ...stored.user, alias: 'yuanhe' },
   });
 });
 

@@ -20,12 +20,7 @@ export function toForm(record: CustomerRecord, alias: string | undefined, fields
     .map(({ name, defaultValue }) => [name, agentDefine?.[name] || defaultValue || '']);
   return {
     ...structuredClone(record),
-    user: {
-      ...user,
-      alias,
-      userName: withoutAlias(user?.userName, alias),
-      countryCode: user?.countryCode?.replace('+', '') || '86',
-    },
+    user: { ...user, alias, userName: withoutAlias(user?.userName, alias) },
     address: { ...address },
     agentDefine: { ...agentDefine, ...Object.fromEntries(defined) },
   };
