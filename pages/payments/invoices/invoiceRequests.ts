@@ -7,6 +7,7 @@ import type { AgentInvoice } from '../../../records/agentInvoice';
 import type { Numeric } from '../../../records/decimal';
 import { busy, showError, toast } from '../../../services/ui';
 
+/** Of a customer who was chosen by a trade relation no user is known: then the profiles of all of his come. */
 export const fetchInvoices = async (
   agentId: unknown,
   userId: unknown = ownUserId(),
@@ -14,7 +15,7 @@ export const fetchInvoices = async (
   withoutNulls(
     await fetchRows<AgentInvoice>({
       url: router.HTTP_AGENT_GETAGENTINVOICEBYAGENTID,
-      conditions: [equals('userId', userId, 'LONG'), equals('agentId', agentId, 'LONG')],
+      conditions: [...(userId ? [equals('userId', userId, 'LONG')] : []), equals('agentId', agentId, 'LONG')],
     }),
   );
 
