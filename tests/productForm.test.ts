@@ -1,7 +1,7 @@
-import type { Page } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
-import { current, inClient, join, logIn, openClient, toast } from './client';
+import { agree, current, inClient, join, logIn, openClient, toast } from './client';
 
 const field = (page: Page, label: string) =>
   current(page)
@@ -73,7 +73,7 @@ test('a manager is told what is missing, and a dealer finds what he publishes', 
   await current(dealer).getByText('鉴湖桂花米酒 500ml').first().waitFor();
 });
 
-test('what is chosen a second time stays, with all that belongs to it', async () => {
+test('what is chosen a second time stays, and a product whose answer got lost is looked for', async () => {
   const { page, world } = await openClient({ user: 'manager' });
   await openForm(page);
   const chooseClass = async () => {
@@ -98,6 +98,22 @@ test('what is chosen a second time stays, with all that belongs to it', async ()
   await field(page, '辅助商品分类').click();
   await current(page).getByText('加载失败').waitFor();
   expect(await current(page).getByText('确定').count()).toBe(0);
+  await back(page);
+
+  await type(page, '商品编码', '00711');
+  await type(page, '商品名称', '鉴湖桂花米酒 1L');
+  const loseAnswer = async (route: Route) => {
+    await route.fetch();
+    await route.abort();
+  };
+  await page.route('**/updateProduct*', loseAnswer, { times: 1 });
+  await current(page).getByText('放入仓库').click();
+  await page.locator('.dialog').getByText('稍后再试').click();
+  await current(page).getByText('放入仓库').click();
+  await page.locator('.dialog').getByText('商品编码00711已存在').waitFor();
+  await agree(page);
+  await page.locator('[data-page=addCommodity]').waitFor({ state: 'detached' });
+  expect(world.newProducts).toMatchObject([{ cCode: '00711', iStatus: 0 }]);
 });
 
 test('a product gets its description, its pictures and its files', async () => {

@@ -14,6 +14,7 @@ import { chooseOption, type Option } from '../../services/pickers/corpPages/opti
 import { chooseNodes } from '../../services/pickers/corpPages/tree/chooseNodes';
 import {
   choiceField,
+  confirm,
   html,
   navbar,
   once,
@@ -43,10 +44,13 @@ export class AddCommodityController extends Screen {
   private readonly unsaved = new UnsavedForm<ProductDraft>();
   /** The user has tried to save: what is missing shows. */
   private isChecked = false;
+  /** An answer got lost: the product may be there already. */
+  private isInDoubt = false;
 
   pageInit({ query }: Page) {
     this.draft = this.unsaved.open(query.commodity?.id) ?? emptyDraft();
     this.isChecked = false;
+    this.isInDoubt = false;
   }
 
   beforeRemove(page: Page) {
@@ -148,12 +152,21 @@ export class AddCommodityController extends Screen {
       url: router.HTTP_PRODUCT_UPDATEPRODUCT,
       params: { newProduct: JSON.stringify(toProduct(draft, iStatus, page.query.commodity?.id)) },
       showPreloader: true,
-      error: showError,
+      error: (refusal) => (this.isInDoubt ? void this.offerList(refusal.message ?? '', page) : showError(refusal)),
+      netError: () => {
+        this.isInDoubt = true;
+      },
     });
     if (!saved) return;
     toast(t('保存成功'), 'success');
     await leave(page);
   });
+
+  /** What is refused now may have been saved before: the list tells. */
+  private async offerList(refusal: string, page: Page) {
+    const question = t('{0}。刚才那次提交可能已经成功，是否返回商品列表查看？', refusal);
+    if (await confirm(question, { title: t('提示信息') })) await leave(page);
+  }
 
   view() {
     const mayPublish = !session.corpAutData || ownRights().productPulish;
