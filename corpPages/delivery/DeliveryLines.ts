@@ -139,12 +139,6 @@ export class DeliveryLines {
     const { cProductUnitName = '', fTransactionPrice, fSalePayMoney, afterQuantity, iQuantity } = line;
     const rules = rulesOf(line, unitSettings());
     const main = String(line.iSendQuantity);
-    const hasFields = this.definitions.body.length > 0 || (option('OPENSTOCK') && line.oStock);
-    const missing = this.isChecked ? missingOfLine(line, this.definitions) : [];
-    const isMissing = missing.length > 0;
-    // There may be no room for more than the first.
-    const known = [line.oStock?.cName, lineText(line, this.definitions, READER)].filter(Boolean).join(';');
-    const said = isMissing ? t('请填写{0}', missing.join('、')) : known;
     return {
       specification: line.cSpecDescription,
       quantity: html`
@@ -165,8 +159,19 @@ export class DeliveryLines {
               if (problem === 'missing' && main === '') this.setQuantity(line, '0');
             },
           })}
-          ${when(hasFields, () => lineFields(said, () => this.editFields(line), isMissing))}
+          ${this.fields(line)}
         </div>`,
     };
+  }
+
+  /** What the tenant's own fields say of a line, or which of them it lacks. */
+  private fields(line: DeliveryDetail) {
+    const { definitions, isChecked } = this;
+    const missing = isChecked ? missingOfLine(line, definitions) : [];
+    if (missing.length > 0) return lineFields(t('请填写{0}', missing.join('、')), () => this.editFields(line), true);
+    // There may be no room for more than the first.
+    const said = [line.oStock?.cName, lineText(line, definitions, READER)].filter(Boolean).join(';');
+    const hasAny = definitions.body.length > 0 || (option('OPENSTOCK') && line.oStock);
+    return when(hasAny, () => lineFields(said, () => this.editFields(line)));
   }
 }
