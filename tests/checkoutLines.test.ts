@@ -78,6 +78,11 @@ test('quantities are typed in the unit in which a product is ordered, and priced
   await expect.poll(() => row(page, sample.twoSpecs).locator('input').inputValue()).toBe('32');
   await enter(row(page, sample.plain), '0');
   await row(page, sample.plain).waitFor({ state: 'detached' });
+  // What is typed anew and left as it was stays with its own line.
+  await row(page, sample.cartonsOnly).locator('.stepper-value').click();
+  for (const key of ['5', 'Backspace', '3']) await page.keyboard.press(key);
+  await row(page, sample.twoSpecs).locator('.stepper-value').click();
+  expect(await row(page, sample.twoSpecs).locator('input').inputValue()).toBe('32');
 
   expect(sold(await submit(client))).toEqual([
     [sample.cartonsOnly.cName, 36],

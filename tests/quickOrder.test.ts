@@ -151,9 +151,13 @@ test('quantities are corrected when they are left; what has been put into the ca
   await add(minimum);
   await minimum.getByLabel('减少').click();
   await toast(page).getByText('最小订购量不能小于6').waitFor();
-  await enter(minimum, '2');
+  await minimum.locator('.stepper-value').click();
+  await page.keyboard.type('2');
+  await press(page, '闪订');
   await toast(page).getByText('订购数量小于最小起订量').waitFor();
   expect(await minimum.locator('input').inputValue()).toBe('6');
+  // Whoever has typed 2 sees the 6 before he orders.
+  expect(world.draftOrder.drafts).toHaveLength(0);
 
   await current(page).getByRole('searchbox').fill('龙井');
   await page.keyboard.press('Enter');

@@ -1,7 +1,31 @@
 // Some phones leave a field only when another one is tapped: what was typed must be known before a button goes by it.
 addEventListener('mousedown', ({ target, defaultPrevented }) => {
-  const field = document.activeElement as HTMLElement | null;
-  if (!defaultPrevented && field?.matches('input, textarea') && (target as Element).closest('button')) field.blur();
+  const field = document.activeElement as HTMLInputElement | null;
+  const button = (target as Element).closest('button');
+  if (defaultPrevented || !button || !field?.matches('input, textarea')) return;
+  const typed = field.value;
+  field.blur();
+  const isOther = field.matches('.stepper input') && Number(field.value) !== Number(typed);
+  if (isOther && button.closest('.bottom-bar')) ignoreTap(button);
+});
+
+/** What is put right when its field is left is to be seen before it is ordered. */
+function ignoreTap(button: Element): void {
+  const ignore = (event: Event) => {
+    if (button.contains(event.target as Node)) event.stopPropagation();
+  };
+  addEventListener('click', ignore, { capture: true, once: true });
+}
+
+// Browsers tell of no change when the text has become again what it was, though every letter has been told.
+let typedIn: EventTarget | null = null;
+const remember = ({ type, target }: Event) => {
+  typedIn = type === 'input' ? target : null;
+};
+addEventListener('input', remember, true);
+addEventListener('change', remember, true);
+addEventListener('focusout', ({ target }) => {
+  if (target === typedIn) typedIn?.dispatchEvent(new Event('change', { bubbles: true }));
 });
 
 // Browsers look for a caret left behind in a removed field at every frame, through the whole page: long lists would jerk.
