@@ -37,7 +37,7 @@ export interface CartGroup {
   iPromotionType: number;
   /** Whether it can still be ordered; the server spells it so. */
   bVlid: boolean;
-  oGroup: { iMinOrderQuantity?: number };
+  oGroup?: { iMinOrderQuantity?: number } | null;
   lsCarts: CartLine[];
 }
 

@@ -91,11 +91,13 @@ export function rangeOf(rules: QuantityRules, field: 'main' | 'aux'): Range {
   };
 }
 
+/** The least that can be ordered, in the unit that is typed; 0: any quantity above nothing. */
+export const leastOf = (rules: QuantityRules): number =>
+  rangeOf(rules, rules.entry === 'aux' ? 'aux' : 'main').min ?? 0;
+
 /** With which quantity a SKU begins: its minimum, or 1. */
 export const startPair = (rules: QuantityRules): QuantityPair =>
-  rules.entry === 'aux'
-    ? fromAux(rules, rangeOf(rules, 'aux').min ?? 1)
-    : fromMain(rules, rangeOf(rules, 'main').min ?? 1);
+  (rules.entry === 'aux' ? fromAux : fromMain)(rules, leastOf(rules) || 1);
 
 /** A quantity that is known already, as this SKU counts it: by the unit that is typed. */
 export function pairOf(rules: QuantityRules, main: Numeric, aux?: Numeric | null): QuantityPair {

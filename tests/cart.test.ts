@@ -159,10 +159,10 @@ test('a quantity that found no network is not lost: it is saved before the order
   await page.getByRole('button', { name: '稍后再试' }).click();
   world.faults.clear();
 
-  // The cart is loaded again when he comes back to it.
-  await inClient(page, ({ myApp }) => myApp.open('pages/products.html?dataType=allProduct'));
+  // The cart begins anew when he comes back to its tab.
+  await page.click('[data-view=view-1]');
   const loaded = page.waitForResponse((response) => response.url().includes('getCartsWithGroupInfo'));
-  await inClient(page, ({ myApp }) => myApp.back());
+  await page.click('[data-view=view-4]');
   await loaded;
   await press(page, '立即结算');
   await expect.poll(() => draftOf(client)?.quantities).toEqual([4]);
@@ -183,11 +183,18 @@ test('ticks last as long as the cart is open; what was changed elsewhere is show
   for (let taps = 0; taps < 3; taps += 1) await minus.click({ force: true });
   await expect.poll(() => quantities(client)).toEqual([3, 0.5, 24]);
   await reloaded;
+  // What is typed anew and left as it was hides no later change.
+  const saved = page.waitForResponse((response) => response.url().includes('ShoppingCartSrv/update'));
+  await row(page, sample.plain).locator('.stepper-value').click();
+  for (const key of ['5', 'Backspace', '3']) await page.keyboard.press(key);
   await row(page, sample.cartonsOnly).locator('.product-name').click();
   await current(page).locator('.detail-head').waitFor();
+  await saved;
+  putInCart(world.cart, customers.dealer, sample.plain, 5);
   putInCart(world.cart, customers.dealer, sample.oneSpec, 1);
   await inClient(page, ({ myApp }) => myApp.back());
   await row(page, sample.oneSpec).waitFor();
+  expect(await row(page, sample.plain).locator('input').inputValue()).toBe('8');
   expect([await isTicked(sample.plain), await isTicked(sample.oneSpec)]).toEqual(['false', 'true']);
 
   world.cart.lines.splice(1, 1);

@@ -8,7 +8,8 @@ import { orderingFor } from '../../app/session';
 import { reloadShoppingCartCount } from '../../app/tenant';
 import { currentPage, open } from '../../app/views';
 import type { ShoppingCart } from '../../records/cart';
-import type { QuantityPair, QuantityProblem } from '../../records/quantityPair';
+import { leastOf, type QuantityPair, type QuantityProblem } from '../../records/quantityPair';
+import { tradeInUse } from '../../services/goods/catalogueRequests';
 import { openSkuChooser } from '../../services/goods/chooser/openSkuChooser';
 import { currencyInUse } from '../../services/goods/productView';
 import { unitSettings } from '../../services/goods/quantityField';
@@ -37,6 +38,7 @@ import {
 import {
   type CartEntry,
   type CartModel,
+  type CartPackage,
   type CartProduct,
   type CartSku,
   type CountedEntry,
@@ -55,6 +57,8 @@ export class ScartController extends Screen implements CartActions {
   private editing = false;
   private drawn!: DrawnRows;
   private opened?: string;
+  /** Whose cart it is. */
+  private trade?: string;
   private unsaved!: UnsavedQuantities<CountedEntry>;
 
   private readonly settle = once(() => this.createOrder());
@@ -70,13 +74,16 @@ export class ScartController extends Screen implements CartActions {
     this.editing = false;
     this.drawn = new DrawnRows(() => this.update());
     this.opened = undefined;
-    this.unsaved = new UnsavedQuantities<CountedEntry>(
-      (entry) => this.save(entry),
-      () => this.list.refresh(true),
-    );
     this.list = new PagedList(
       () => this.load(),
       () => this.update(),
+    );
+    // The user may come back before the server knows his last quantity.
+    if (this.trade === tradeInUse()) return;
+    this.trade = tradeInUse();
+    this.unsaved = new UnsavedQuantities<CountedEntry>(
+      (entry) => this.save(entry),
+      () => this.list.refresh(true),
     );
   }
 
@@ -86,27 +93,28 @@ export class ScartController extends Screen implements CartActions {
   }
 
   private async load(): Promise<ListPage<CartModel> | undefined> {
-    const reply = await rest.getJSON<ShoppingCart>({
+    const reply = await rest.getJSON<ShoppingCart | null>({
       url: router.HTTP_SHOPPINGCART_GETCARTSWITHGROUPINFO,
       isAwaited: true,
     });
     if (!reply) return undefined;
     // Hidden prices still add up: the cart masks them itself.
-    const cart = formatData(reply.oldData?.data ?? reply.data, { ...unitSettings(), currency: currencyInUse() });
+    const cart = formatData(reply.oldData?.data ?? reply.data ?? {}, { ...unitSettings(), currency: currencyInUse() });
     if (cart.empty()) {
       setCount('cart', 0);
       return { rows: [], total: 0 };
     }
     if (this.editing) cart.edit(true);
-    if (this.cart) this.keepChanges(this.cart, cart);
+    this.keepChanges(cart);
     return { rows: [cart], total: 1 };
   }
 
   /** Ticks last as long as the cart is open. What the server doesn't know yet holds, and so does the field in use. */
-  private keepChanges(before: CartModel, cart: CartModel) {
-    cart.keepTicks(before);
+  private keepChanges(cart: CartModel) {
+    const before = this.cart;
+    if (before) cart.keepTicks(before);
     const field = this.page.container.querySelector('input:focus')?.closest<HTMLElement>('[data-key]');
-    const focused = before.find(field?.dataset.key ?? '');
+    const focused = before?.find(field?.dataset.key ?? '');
     for (const changed of [...this.unsaved.entries, ...(focused ? [focused] : [])]) {
       const entry = cart.find(changed.key);
       if (entry) cart.enter(entry, changed.quantity);
@@ -141,7 +149,7 @@ export class ScartController extends Screen implements CartActions {
   }
 
   leave(entry: CountedEntry, problem?: QuantityProblem) {
-    if (problem === 'belowMinimum') toast(t('不能低于最小起订量{0}', entry.rules.minimum), 'tips');
+    if (problem === 'belowMinimum') toast(t('不能低于最小起订量{0}', leastOf(entry.rules)), 'tips');
     if (problem === 'aboveLimit') toast(t('订购数量已超出限购数量'), 'tips');
     if (problem === 'missing') this.restore(entry);
     else this.unsaved.leave(entry.key);
@@ -149,11 +157,11 @@ export class ScartController extends Screen implements CartActions {
 
   /** What can't be ordered becomes what it was. */
   private restore({ key }: CountedEntry) {
+    this.unsaved.forget(key);
     const entry = this.cart?.find(key);
     if (!entry) return;
     if (entry.quantity.main !== '') toast(t('数量错误'), 'products' in entry ? 'tips' : 'error');
     this.cart!.enter(entry, loadedQuantity(entry));
-    this.unsaved.forget(key);
     this.update();
   }
 
@@ -186,6 +194,11 @@ export class ScartController extends Screen implements CartActions {
         },
       },
     );
+  }
+
+  /** The editor begins with what the server knows. */
+  async editPackage({ record }: CartPackage) {
+    if (await this.quantitiesSaved()) await open(`pages/combineEdit.html?id=${record.iCombinationGroupId}`);
   }
 
   private toggleEditing() {

@@ -127,7 +127,7 @@ function toProducts(skus: CartSku[], supplierName: (line: CartLine) => string): 
 const toPackage = (record: CartGroup, settings: CartSettings): CartPackage => ({
   key: `package ${record.iCombinationGroupId}`,
   record,
-  rules: { unit: wholeUnit, entry: 'main', minimum: record.oGroup.iMinOrderQuantity || 0 },
+  rules: { unit: wholeUnit, entry: 'main', minimum: record.oGroup?.iMinOrderQuantity || 0 },
   quantity: { main: String(record.iGroupQuantity) },
   invalid: !record.bVlid,
   products: toProducts(

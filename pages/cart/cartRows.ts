@@ -31,6 +31,7 @@ export interface CartActions {
   leave(entry: CountedEntry, problem?: QuantityProblem): void;
   refuse(text: string): void;
   changeSku(product: CartProduct, sku: CartSku): void;
+  editPackage(group: CartPackage): void;
 }
 
 const keyOf = ({ key }: { key: string }) => key;
@@ -147,7 +148,7 @@ export function cartRows({ cart, count, opened, actions }: CartView): TemplateRe
 
   function packageCard(group: CartPackage) {
     const { record, invalid, quantity } = group;
-    const edit = () => open(`pages/combineEdit.html?id=${record.iCombinationGroupId}`);
+    const edit = () => actions.editPackage(group);
     return html`
       <section class="card cart-package ${invalid ? 'invalid' : ''}">
         <header class="cart-title">

@@ -158,7 +158,7 @@ export class QuickOrderPageController extends QuickScreen {
     void this.list.restart();
   }
 
-  protected problemText(problem: QuantityProblem, tapped: boolean, least: string): string {
+  protected problemText(problem: QuantityProblem, tapped: boolean, least: number): string {
     if (problem === 'missing') return '';
     if (problem === 'aboveLimit') return t('订购数量已超出限购数量');
     return tapped ? t('最小订购量不能小于{0}', least) : t('订购数量小于最小起订量');

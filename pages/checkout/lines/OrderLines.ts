@@ -1,7 +1,7 @@
 import { option } from '../../../app/options';
 import { isManager } from '../../../app/session';
 import type { Order, OrderDetail } from '../../../records/order';
-import { type QuantityPair, type QuantityProblem, rangeOf, startPair } from '../../../records/quantityPair';
+import { leastOf, type QuantityPair, type QuantityProblem, startPair } from '../../../records/quantityPair';
 import { LineTicks, lineTool } from '../../../services/documents/LineTicks';
 import { addToCart } from '../../../services/goods/orderRequests';
 import { pickProducts } from '../../../services/pickers/products/pickProducts';
@@ -81,7 +81,7 @@ export class OrderLines implements LineActions {
     const rules = rulesOf(line);
     const isNothing = problem === 'missing';
     if (problem === 'belowMinimum' || (isNothing && rules.minimum)) {
-      toast(t('数量不能低于最小起订量{0}', rangeOf(rules, rules.entry === 'aux' ? 'aux' : 'main').min ?? 0), 'tips');
+      toast(t('数量不能低于最小起订量{0}', leastOf(rules)), 'tips');
     }
     if (isNothing && rules.minimum) this.change(line, startPair(rules));
     else if (!isNothing) this.change(line, quantity);

@@ -1,6 +1,6 @@
 import { Screen } from '../../../app/Screen';
 import { pricesHidden } from '../../../app/session';
-import { type QuantityPair, type QuantityProblem, startPair } from '../../../records/quantityPair';
+import { leastOf, type QuantityPair, type QuantityProblem, startPair } from '../../../records/quantityPair';
 import { toast } from '../../ui';
 import { fetchUnitPrice } from '../catalogueRequests';
 import { QuickSelection } from './QuickSelection';
@@ -15,8 +15,8 @@ export abstract class QuickScreen extends Screen implements QuickActions {
   protected agentId?: number;
 
   protected abstract look(): QuickLook;
-  /** What the user is told about a quantity that can't be; `least` is the one with which a SKU begins. */
-  protected abstract problemText(problem: QuantityProblem, tapped: boolean, least: string): string;
+  /** What the user is told about a quantity that can't be; `least` is the least that can. */
+  protected abstract problemText(problem: QuantityProblem, tapped: boolean, least: number): string;
 
   protected selectionChanged() {
     this.update();
@@ -38,8 +38,7 @@ export abstract class QuickScreen extends Screen implements QuickActions {
   }
 
   leave(sku: QuickSku, problem: QuantityProblem | undefined, tapped: boolean) {
-    const { main, aux } = startPair(sku.rules);
-    const told = problem && this.problemText(problem, tapped, sku.rules.entry === 'aux' ? aux! : main);
+    const told = problem && this.problemText(problem, tapped, leastOf(sku.rules));
     if (told) toast(told, 'tips');
     if (problem === 'missing') {
       this.selected.del(sku);

@@ -123,7 +123,7 @@ export class CommodtyListController extends QuickScreen {
     void this.list.restart();
   }
 
-  protected problemText(problem: QuantityProblem, tapped: boolean, least: string): string {
+  protected problemText(problem: QuantityProblem, tapped: boolean, least: number): string {
     if (problem === 'missing') return tapped ? '' : t('请输入正确数量');
     return t('不能低于起订量{0}', least);
   }
