@@ -18,6 +18,7 @@ export interface CacheEntries {
   customerListSearchParams: unknown;
   /** The tenant's own fields of documents, by the address that they were asked for. */
   documentDefines: Record<string, { definitions: OrderDefinitions; readAt: number } | undefined>;
+  salesOrganisations: { organisations: { id: number; name: string }[]; readAt: number };
 }
 
 type Entry<Key extends string> = Key extends keyof CacheEntries ? CacheEntries[Key] : unknown;

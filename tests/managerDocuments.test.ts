@@ -179,7 +179,8 @@ test('a manager of several organisations sees the documents of one at a time', a
   await chooseType(page, '费用单');
   await reads(page, []);
 
-  // Without the organisations he sees the documents of all.
+  // They are asked for again after a while. Without them he sees the documents of all.
+  await page.clock.setFixedTime(dayjs().add(11, 'minute').toDate());
   world.faults.set(router.HTTP_ORGINAZATION_GETORGINAZATIONS, { answer: { code: 999, message: '组织服务繁忙' } });
   await page.click('[data-view=view-2]');
   await toast(page).getByText('组织服务繁忙').waitFor();
