@@ -1,8 +1,13 @@
+import { painted } from './painted';
+
 /** `<more-rows>` stands under rows that go on. It tells once when the user has come within half a screen of it. */
 export class MoreRows extends HTMLElement {
   private observer?: IntersectionObserver;
 
-  connectedCallback() {
+  async connectedCallback() {
+    // The rows above it go on the screen first.
+    await painted();
+    if (!this.isConnected) return;
     const told = (entries: IntersectionObserverEntry[]) => {
       if (entries.at(-1)!.isIntersecting) this.dispatchEvent(new Event('near'));
     };
