@@ -132,9 +132,11 @@ export class HomePageController extends Screen {
       show('lowerAdverts', fetchAdverts(2)),
       show('menus', fetchMenus()),
       show('recommended', fetchProducts(true)),
-      show('products', fetchProducts(false)),
     ]);
-    await Promise.race([arrived, new Promise((resolve) => setTimeout(resolve, PATIENCE))]);
+    const products = show('products', fetchProducts(false));
+    // What is recommended fills the first screen.
+    const firstScreen = arrived.then(() => (parts.recommended?.length ? undefined : products));
+    await Promise.race([firstScreen, new Promise((resolve) => setTimeout(resolve, PATIENCE))]);
     if (parts !== this.parts) return;
     this.isDrawn = true;
     this.update();
