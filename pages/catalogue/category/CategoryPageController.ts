@@ -76,7 +76,7 @@ export class CategoryPageController extends Screen {
 
   private async loadClasses() {
     const { all } = this;
-    all.classes = (await fetchClasses()) ?? all.classes ?? 'failed';
+    all.classes = (await fetchClasses()) ?? 'failed';
     this.update();
   }
 

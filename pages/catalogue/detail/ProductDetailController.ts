@@ -166,8 +166,8 @@ export class ProductDetailController extends Screen {
 
   /** The bar on top covers the pictures little by little. */
   private scrolled = ({ currentTarget }: Event) => {
-    const { scrollTop, clientWidth } = currentTarget as HTMLElement;
-    this.page.container.style.setProperty('--covered', String(Math.min(1, scrollTop / (clientWidth - 48))));
+    const { scrollTop, firstElementChild: album } = currentTarget as HTMLElement;
+    this.page.container.style.setProperty('--covered', String(Math.min(1, scrollTop / (album!.clientHeight - 48))));
   };
 
   private waiting() {
