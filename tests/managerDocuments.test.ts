@@ -129,7 +129,7 @@ test('a filter begins a range with the first day, asks again for choices that di
   await toast(page).getByText('客户级别加载失败').waitFor();
   world.faults.clear();
   const levels = panel(page).locator('.filter-row', { hasText: '客户级别' });
-  await levels.getByText('加载失败').click();
+  await levels.getByText('点击重试').click();
   await levels.getByText('金牌').waitFor();
   await panel(page).locator('[name=orderConfirmEnd]').fill('2020-12-31');
   expect(await panel(page).locator('[name=orderConfirmStart]').inputValue()).toBe('2018-01-01');

@@ -8,6 +8,7 @@ import {
   icon,
   type Layer,
   live,
+  nothing,
   openListPanel,
   openSidePanel,
   openTreePanel,
@@ -18,7 +19,7 @@ import {
   texts,
 } from '../ui';
 import { finishedNumber, typedNumber } from '../ui/typedNumber';
-import { ChipRows, filterRow } from './ChipRows';
+import { FoldingChips, filterRow } from './FoldingChips';
 import {
   type ChipsRow,
   clearRows,
@@ -62,7 +63,7 @@ export const filterButton = (tapped: () => void, isFiltered = false): TemplateRe
 /** Opens the filter of a list. */
 export function openFilter({ rows, values, done }: FilterOptions): void {
   let chosen = values;
-  const chipRows = new ChipRows(() => panel.update());
+  const foldingChips = new FoldingChips(() => panel.update());
   /** Loaded once while the panel is open. */
   const options = new Map<ChipsRow, FilterOption[] | 'failed'>();
   const trees = new Map<TreeRow, TreeNode[]>();
@@ -212,16 +213,12 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
     const offered = Array.isArray(row.options) ? row.options : options.get(row);
     if (!offered) return filterRow(label, waitingChips, chosen[field]?.name);
     if (offered === 'failed') {
-      const retry = () => loadOptions(row);
-      return filterRow(
-        label,
-        html`<button class="link reach" @click=${retry}>${t('加载失败，点击重试')}</button>`,
-        chosen[field]?.name,
-      );
+      const again = html`<button class="link reach" @click=${() => loadOptions(row)}>${t('点击重试')}</button>`;
+      return filterRow(label, nothing, chosen[field]?.name ?? t('加载失败'), again);
     }
     const current = valueIn(chosen, field) || (row.first ?? '');
     const all = row.first ? undefined : { value: '', text: t('全部') };
-    return chipRows.row({
+    return foldingChips.row({
       title: label,
       note: chosen[field]?.name ?? [all, ...offered].find((one) => one?.value === current)?.text,
       all,

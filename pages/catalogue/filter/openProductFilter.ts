@@ -2,7 +2,7 @@ import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { withoutNulls } from '../../../records/absent';
 import type { Brand, BrandGroup, SpecItem } from '../../../records/product';
-import { ChipRows, filterRow } from '../../../services/filters/ChipRows';
+import { FoldingChips, filterRow } from '../../../services/filters/FoldingChips';
 import { fetchBrandGroups, fetchClassBrands, fetchClassTree } from '../../../services/goods/catalogueRequests';
 import {
   chips,
@@ -59,7 +59,7 @@ export function openProductFilter({ filter, classId, change, done }: ProductFilt
   /** What has been chosen since the panel opened. */
   let chosen: ProductFilter = { ...emptyFilter(), category: filter.category, brandIds: filter.brandIds };
 
-  const chipRows = new ChipRows(() => panel.update());
+  const foldingChips = new FoldingChips(() => panel.update());
 
   const toggle = <Value>(values: Value[] = [], value: Value) =>
     values.includes(value) ? values.filter((one) => one !== value) : [...values, value];
@@ -77,7 +77,7 @@ export function openProductFilter({ filter, classId, change, done }: ProductFilt
       panel.update();
     };
     const earlier = items.filter(({ value }) => kept.includes(value)).map(({ text }) => text);
-    return chipRows.row({
+    return foldingChips.row({
       title: name,
       note: earlier.length > 0 ? `${t('已选')} ${earlier.join('、')}` : undefined,
       items,

@@ -1,6 +1,6 @@
 import { chips, html, icon, type TemplateResult, texts, when } from '../ui';
 
-const t = texts('services', 'chipRows');
+const t = texts('services', 'foldingChips');
 
 /** Of a row with more choices than these, only the first ones show until it is unfolded. */
 const MANY = 9;
@@ -28,7 +28,7 @@ interface ChipRow<Value> {
 }
 
 /** The rows of a filter in which chips are tapped. A long one can be unfolded. */
-export class ChipRows {
+export class FoldingChips {
   /** By their titles. */
   private readonly unfolded = new Set<string>();
 
