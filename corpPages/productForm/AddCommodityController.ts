@@ -5,20 +5,19 @@ import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import { type Page, Screen } from '../../app/Screen';
 import { ownRights, session } from '../../app/session';
-import { leave, waitHere } from '../../app/views';
+import { waitHere } from '../../app/views';
 import type { Attachment } from '../../records/attachment';
 import type { NewProduct, SpecTemplate } from '../../records/newProduct';
+import { RecordPost } from '../../services/business/RecordPost';
 import { UnsavedForm } from '../../services/business/UnsavedForm';
 import { filesField } from '../../services/pickers/attachments/filesField';
 import { chooseOption, type Option } from '../../services/pickers/corpPages/options/chooseOption';
 import { chooseNodes } from '../../services/pickers/corpPages/tree/chooseNodes';
 import {
   choiceField,
-  confirm,
   html,
   navbar,
   once,
-  showError,
   showMissing,
   switchField,
   textField,
@@ -44,13 +43,12 @@ export class AddCommodityController extends Screen {
   private readonly unsaved = new UnsavedForm<ProductDraft>();
   /** The user has tried to save: what is missing shows. */
   private isChecked = false;
-  /** An answer got lost: the product may be there already. */
-  private isInDoubt = false;
+  private post = new RecordPost();
 
   pageInit({ query }: Page) {
     this.draft = this.unsaved.open(query.commodity?.id) ?? emptyDraft();
     this.isChecked = false;
-    this.isInDoubt = false;
+    this.post = new RecordPost();
   }
 
   beforeRemove(page: Page) {
@@ -148,25 +146,9 @@ export class AddCommodityController extends Screen {
       showMissing(page.container);
       return;
     }
-    const saved = await rest.postData({
-      url: router.HTTP_PRODUCT_UPDATEPRODUCT,
-      params: { newProduct: JSON.stringify(toProduct(draft, iStatus, page.query.commodity?.id)) },
-      showPreloader: true,
-      error: (refusal) => (this.isInDoubt ? void this.offerList(refusal.message ?? '', page) : showError(refusal)),
-      netError: () => {
-        this.isInDoubt = true;
-      },
-    });
-    if (!saved) return;
-    toast(t('保存成功'), 'success');
-    await leave(page);
+    const newProduct = JSON.stringify(toProduct(draft, iStatus, page.query.commodity?.id));
+    await this.post.send({ url: router.HTTP_PRODUCT_UPDATEPRODUCT, params: { newProduct } }, t('保存成功'), page);
   });
-
-  /** What is refused now may have been saved before: the list tells. */
-  private async offerList(refusal: string, page: Page) {
-    const question = t('{0}。刚才那次提交可能已经成功，是否返回商品列表查看？', refusal);
-    if (await confirm(question, { title: t('提示信息') })) await leave(page);
-  }
 
   view() {
     const mayPublish = !session.corpAutData || ownRights().productPulish;

@@ -1,6 +1,5 @@
-import { rest } from '../../app/rest';
 import type { Page } from '../../app/Screen';
-import { back, currentPage, leave } from '../../app/views';
+import { back, currentPage } from '../../app/views';
 import {
   bottomButton,
   html,
@@ -14,6 +13,7 @@ import {
   when,
 } from '../ui';
 import { LoadedScreen } from './LoadedScreen';
+import { RecordPost, type Writing } from './RecordPost';
 import { UnsavedForm } from './UnsavedForm';
 
 const t = texts('services', 'recordEditor');
@@ -29,17 +29,13 @@ interface Words {
   remove?: string;
 }
 
-interface Writing {
-  url: string;
-  params: object;
-}
-
 /**
  * A record of the supplier that is looked at (`action` "view"), changed, deleted or added. It has an `id` unless it is
  * new.
  */
 export abstract class RecordEditor<Draft extends object> extends LoadedScreen<Draft> {
   private readonly unsaved = new UnsavedForm<Draft>();
+  private post = new RecordPost();
   private isEditing = false;
   /** The user has tried to save: what is missing shows. */
   private isChecked = false;
@@ -68,6 +64,7 @@ export abstract class RecordEditor<Draft extends object> extends LoadedScreen<Dr
     const unsaved = this.unsaved.open(id);
     this.isEditing = action !== 'view' || !!unsaved;
     this.isChecked = false;
+    this.post = new RecordPost();
     super.pageInit(page, unsaved ?? (id ? undefined : this.begin()));
   }
 
@@ -95,13 +92,6 @@ export abstract class RecordEditor<Draft extends object> extends LoadedScreen<Dr
     return { required: true, missing: this.isChecked && !String(value ?? '').trim() };
   }
 
-  private async write({ url, params }: Writing, done: string) {
-    const { page } = this;
-    if (!(await rest.postData({ url, params, showPreloader: true, error: showError }))) return;
-    toast(done, 'success');
-    await leave(page);
-  }
-
   private save = once(async () => {
     const record = this.data!;
     this.isChecked = true;
@@ -110,10 +100,10 @@ export abstract class RecordEditor<Draft extends object> extends LoadedScreen<Dr
     if (problem) {
       toast(problem, this.problemKind);
       showMissing(this.page.container);
-    } else await this.write(this.saving(record), this.words().saved);
+    } else await this.post.send(this.saving(record), this.words().saved, this.page);
   });
 
-  private remove = once(() => this.write(this.deleting!(this.data!), t('删除成功')));
+  private remove = once(() => this.post.send(this.deleting!(this.data!), t('删除成功'), this.page));
 
   protected edit = () => {
     this.isEditing = true;
