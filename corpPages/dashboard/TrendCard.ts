@@ -57,7 +57,7 @@ export class TrendCard {
     const content = () => {
       if (hasFailed) return retryLine(retry);
       if (value === undefined) return html`<div class="skeleton"></div>`;
-      return value?.months.length ? this.chart(value) : html`<p class="nothing">${t('暂无数据')}</p>`;
+      return value?.months?.length ? this.chart(value) : html`<p class="nothing">${t('暂无数据')}</p>`;
     };
     return html`
       <section class="card">
