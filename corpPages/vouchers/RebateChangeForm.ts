@@ -36,12 +36,13 @@ export class RebateChangeForm implements VoucherForm {
 
   /** What is too little stays as typed: whoever taps on "确定" must not save an amount that he has never seen. */
   problem() {
+    const { amount, usedMoney } = this;
+    const tooLow = (least: number) => t('输入数量不能小于{0}', least);
+    if (this.isInMoney && !amount) return t('请输入返利金额');
+    if (this.isInMoney && Number(amount) < usedMoney) return tooLow(usedMoney);
     if (!this.memo.trim()) return t('请输入变更备注');
-    if (this.isInMoney && !this.amount) return t('请输入返利金额');
-    const least = this.isInMoney
-      ? Number(this.amount) < this.usedMoney && this.usedMoney
-      : this.lines.map(leastIfBelow).find(Boolean);
-    return least ? t('输入数量不能小于{0}', least) : undefined;
+    const least = this.isInMoney ? undefined : this.lines.map(leastIfBelow).find(Boolean);
+    return least ? tooLow(least) : undefined;
   }
 
   saving() {
@@ -55,7 +56,7 @@ export class RebateChangeForm implements VoucherForm {
     return { url: router.HTTP_REBATE_CHANGE, params };
   }
 
-  view() {
+  view(isChecked: boolean) {
     const { saved, amount, memo, usedMoney, lines, isOpen } = this;
     const { agent, salesOrgName, settlementOrgName, useWayName, useWayCode, rebateSourceName, voucherTypeName } = saved;
     const row = (label: string, value = '') => shownField({ label, value });
@@ -75,6 +76,7 @@ export class RebateChangeForm implements VoucherForm {
             label: t('返利金额'),
             value: amount,
             placeholder: String(usedMoney),
+            missing: isChecked && (!amount || Number(amount) < usedMoney),
             keyboard: 'decimal',
             decimals: 2,
             changed: (text) => {
@@ -92,6 +94,7 @@ export class RebateChangeForm implements VoucherForm {
           label: t('备注'),
           value: memo,
           placeholder: t('请输入变更信息'),
+          missing: isChecked && !memo.trim(),
           long: true,
           maxLength: 25,
           tooLong: t('最多只能输入25个字'),
@@ -102,17 +105,17 @@ export class RebateChangeForm implements VoucherForm {
         })}
       </section>
       ${when(!this.isInMoney && lines.length > 0, () =>
-        returnedGoods(lines, { isOpen, toggle }, (line) => this.quantity(line)),
+        returnedGoods(lines, { isOpen, toggle }, (line) => this.quantity(line, isChecked)),
       )}`;
   }
 
-  private quantity(line: GrantedGoods) {
+  private quantity(line: GrantedGoods, isChecked: boolean) {
     const rules = grantedRules(line);
     const set = ({ main, aux }: QuantityPair) => {
       Object.assign(line, { quantity: main, ...(aux !== undefined && { auxQuantity: aux }) });
       this.changed();
     };
-    return quantityField({
+    const field = quantityField({
       rules: { ...rules, minimum: 0 },
       label: t('返货数量'),
       quantity: grantedQuantity(rules, line),
@@ -122,5 +125,6 @@ export class RebateChangeForm implements VoucherForm {
         if (problem === 'missing') set(fromMain(rules, 0));
       },
     });
+    return html`<span class=${isChecked && leastIfBelow(line) ? 'missing' : ''}>${field}</span>`;
   }
 }

@@ -151,18 +151,19 @@ export class RebateForm implements VoucherForm {
     this.changed();
   });
 
-  view() {
+  view(isChecked: boolean) {
     const { amount, way, source, voucherType, isWhite, from, to, memo } = this.typed;
     const { saved, parties } = this;
     const hasOrgs = !!saved?.salesOrgId && !!saved.settlementOrgId;
     return html`
       <section class="card">
-        ${parties.customerField({ readOnly: !!saved?.agent })}
-        ${parties.organisationFields({ readOnly: hasOrgs }, t('应收财务组织'))}
+        ${parties.customerField({ readOnly: !!saved?.agent, isChecked })}
+        ${parties.organisationFields({ readOnly: hasOrgs, isChecked }, t('应收财务组织'))}
         ${textField({
           label: t('返利金额'),
           value: amount,
           placeholder: t('￥0'),
+          missing: isChecked && !amount,
           keyboard: 'decimal',
           decimals: 2,
           changed: (text) => this.set({ amount: text }),
@@ -205,7 +206,13 @@ export class RebateForm implements VoucherForm {
           way !== 'TOCASH',
           () => html`
             ${dateField({ label: t('有效期限'), value: from, changed: (day) => this.set({ from: day }) })}
-            ${dateField({ label: t('至'), value: to, from, changed: (day) => this.set({ to: day }) })}`,
+            ${dateField({
+              label: t('至'),
+              value: to,
+              from,
+              missing: isChecked && to < from,
+              changed: (day) => this.set({ to: day }),
+            })}`,
         )}
         ${textField({
           label: t('备注'),

@@ -100,15 +100,17 @@ export class RefundForm implements VoucherForm {
     };
   }
 
-  view() {
+  view(isChecked: boolean) {
     const { amount, direction, way, remark, proofs } = this.typed;
     return html`
       <section class="card">
-        ${this.parties.customerField({ readOnly: !!this.saved })} ${this.parties.organisationFields()}
+        ${this.parties.customerField({ readOnly: !!this.saved, isChecked })}
+        ${this.parties.organisationFields({ isChecked })}
         ${textField({
           label: t('退款金额'),
           value: amount,
           placeholder: t('￥0'),
+          missing: isChecked && !amount,
           keyboard: 'decimal',
           decimals: 2,
           changed: (text) => this.set({ amount: text }),

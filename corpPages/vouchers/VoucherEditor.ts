@@ -2,12 +2,13 @@ import type { Page } from '../../app/Screen';
 import { UnsavedForm } from '../../services/business/UnsavedForm';
 import { DocumentSaving, type Saving } from '../../services/documents/DocumentSaving';
 import { DocumentScreen } from '../../services/documents/DocumentScreen';
-import { html, navbar, once, type TemplateResult, texts, toast, when } from '../../services/ui';
+import { html, navbar, once, showMissing, type TemplateResult, texts, toast, when } from '../../services/ui';
 
 const t = texts('pages', 'voucherEditor');
 
 export interface VoucherForm {
-  view(): TemplateResult;
+  /** `isChecked`: the user has tried to save it, so what keeps it from that is marked. */
+  view(isChecked: boolean): TemplateResult;
   /** What is still missing, or wrong. */
   problem(): string | undefined;
   /** How it is saved, once there is no problem. */
@@ -18,10 +19,12 @@ export interface VoucherForm {
 export abstract class VoucherEditor<Form extends VoucherForm> extends DocumentScreen<Form> {
   private readonly unsaved = new UnsavedForm<Form>();
   private way = new DocumentSaving();
+  private isChecked = false;
 
   protected abstract title(): string;
 
   override pageInit() {
+    this.isChecked = false;
     this.document = this.unsaved.open();
     if (this.document) return;
     this.way = new DocumentSaving();
@@ -41,15 +44,19 @@ export abstract class VoucherEditor<Form extends VoucherForm> extends DocumentSc
   private readonly save = once(async () => {
     const form = this.document!;
     const problem = form.problem();
-    if (problem) toast(problem, 'tips');
-    else await this.way.send({ ...form.saving(), done: t('保存成功') }, this.page);
+    this.isChecked = true;
+    this.update();
+    if (problem) {
+      toast(problem, 'tips');
+      showMissing(this.page.container);
+    } else await this.way.send({ ...form.saving(), done: t('保存成功') }, this.page);
   });
 
   view() {
     const button = () => html`<button class="button wide" @click=${this.save}>${t('确定')}</button>`;
     return html`
       ${navbar({ title: this.title() })}
-      <div class="page-content">${this.content((form) => form.view())}</div>
+      <div class="page-content">${this.content((form) => form.view(this.isChecked))}</div>
       ${when(this.document, () => html`<footer class="bottom-bar">${button()}</footer>`)}`;
   }
 }

@@ -28,7 +28,10 @@ interface Ways {
   sellerFirst?: string;
 }
 
-type Look = Partial<Pick<Parameters<typeof choiceField>[0], 'required' | 'readOnly' | 'choose'>>;
+type Look = Partial<Pick<Parameters<typeof choiceField>[0], 'required' | 'readOnly' | 'choose'>> & {
+  /** The user has tried to save the bill: what is missing shows. */
+  isChecked?: boolean;
+};
 
 /** The customer of a bill that a manager writes, and the two organisations behind it: one sells, one keeps the books. */
 export class BillParties {
@@ -87,24 +90,26 @@ export class BillParties {
     this.changed();
   });
 
-  customerField(look: Look = {}): TemplateResult {
+  customerField({ isChecked, ...look }: Look = {}): TemplateResult {
     return choiceField({
       label: t('客户名称'),
       value: this.customer?.cName ?? '',
       placeholder: t('请选择客户名称'),
+      missing: isChecked && !this.customer,
       choose: this.chooseCustomer,
       ...look,
     });
   }
 
   /** Nothing for who sees no organisations. */
-  organisationFields(look: Look = {}, financeLabel = t('财务组织')) {
+  organisationFields({ isChecked, ...look }: Look = {}, financeLabel = t('财务组织')) {
     if (!this.hasOrgs) return undefined;
     return html`
       ${choiceField({
         label: t('销售组织'),
         value: this.salesOrg?.name ?? '',
         placeholder: t('请选择销售组织'),
+        missing: isChecked && !this.salesOrg,
         choose: this.chooseSalesOrg,
         ...look,
       })}
@@ -112,6 +117,7 @@ export class BillParties {
         label: financeLabel,
         value: this.financeOrg?.name ?? '',
         placeholder: t('请选择财务组织'),
+        missing: isChecked && !this.financeOrg,
         choose: this.chooseFinanceOrg,
         ...look,
       })}`;
