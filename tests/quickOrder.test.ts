@@ -1,4 +1,4 @@
-import type { Locator, Page } from 'playwright-core';
+import type { Locator, Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import { FloatCalc } from '../records/decimal';
@@ -191,6 +191,32 @@ test('quantities are corrected when they are left; what has been put into the ca
   world.faults.set(router.HTTP_PRODUCT_GETQIUCKALLPRODUCTS, nothingLeft);
   await openTab(page);
   await current(page).getByText('暂无商品，敬请期待哦！').waitFor();
+});
+
+test('what came into the cart although the answer got lost is not put in twice unseen', async () => {
+  const { page, world } = await openQuickOrder('dealer');
+  world.cart.lines = [];
+  const inCart = () => world.cart.lines.map(({ iQuantity }) => iQuantity);
+  await add(row(page, sample.twoSpecs));
+  world.faults.set(router.HTTP_SHOPPINGCART_ADD, { silent: true });
+  await press(page, '加入购物车');
+  await answer(page, '稍后再试');
+  world.faults.clear();
+  await press(page, '加入购物车');
+  await toast(page).getByText('加入购物车成功').waitFor();
+  expect(inCart()).toEqual([1]);
+
+  const lose = async (route: Route) => {
+    await route.fetch();
+    await route.abort();
+  };
+  await page.route('**/ShoppingCartSrv/add*', lose, { times: 1 });
+  await press(page, '加入购物车');
+  await answer(page, '稍后再试');
+  await press(page, '加入购物车');
+  await page.locator('.dialog').getByText('是否再次加入').waitFor();
+  await answer(page, '取消');
+  expect(inCart()).toEqual([2]);
 });
 
 test('what one account has picked is gone for another', async () => {

@@ -3,9 +3,10 @@ import { router } from '../../app/router';
 import { session } from '../../app/session';
 import { reloadShoppingCartCount } from '../../app/tenant';
 import { currentPage, open } from '../../app/views';
+import type { ShoppingCart } from '../../records/cart';
 import type { Numeric } from '../../records/decimal';
 import type { SkuLineItem } from '../../records/product';
-import { closeLayers, showError, texts, toast } from '../ui';
+import { busy, closeLayers, confirm, showError, texts, toast } from '../ui';
 
 const t = texts('pages', 'orderRequests');
 
@@ -21,23 +22,48 @@ interface Told {
   isQuiet?: boolean;
 }
 
-const send = async (url: string, params: unknown, showPreloader = true): Promise<boolean> =>
-  !!(await rest.postData({ url, params, error: showError, showPreloader }));
+const send = async (url: string, params: unknown, showPreloader = true, netError?: () => void): Promise<boolean> =>
+  !!(await rest.postData({ url, params, error: showError, showPreloader, netError }));
 
-async function changeCart(url: string, params: unknown, { done, isQuiet }: Told = {}): Promise<boolean> {
-  if (!(await send(url, params, !isQuiet))) return false;
-  toast(done ?? t('加入购物车成功！'), 'success');
+function tellAdded(done = t('加入购物车成功！')): void {
+  toast(done, 'success');
   void reloadShoppingCartCount();
-  return true;
+}
+
+/** SKUs that may have come into the cart although the answer got lost. */
+const inDoubt = new Set<number | null>();
+
+/** Whether lines may be added now. What came in unseen would be there twice: the user is asked. */
+async function mayBeAdded(items: SkuLineItem[]): Promise<boolean> {
+  const doubtful = items.map(({ iSKUId }) => iSKUId).filter((id) => inDoubt.has(id));
+  if (doubtful.length === 0) return true;
+  const url = router.HTTP_SHOPPINGCART_GETCARTSWITHGROUPINFO;
+  const reply = await busy(rest.getJSON<ShoppingCart | null>({ url, isAwaited: true }));
+  if (!reply) return false;
+  for (const id of doubtful) inDoubt.delete(id);
+  const { carts, cartgroups } = reply.data ?? {};
+  const lines = [...(carts ?? []), ...(cartgroups ?? []).flatMap(({ lsCarts }) => lsCarts)];
+  if (!lines.some(({ iSKUId }) => doubtful.includes(iSKUId))) return true;
+  return confirm(t('商品可能刚才已加入购物车，是否再次加入？'), { title: t('提示信息') });
 }
 
 /** Puts lines into the cart. Answers whether the server has taken them. */
-export const addToCart = (items: SkuLineItem[], told: Told = {}): Promise<boolean> =>
-  changeCart(router.HTTP_SHOPPINGCART_ADD, { items, priceAount: told.priceAount }, told);
+export async function addToCart(items: SkuLineItem[], { priceAount, done, isQuiet }: Told = {}): Promise<boolean> {
+  if (!(await mayBeAdded(items))) return false;
+  const lost = () => {
+    for (const { iSKUId } of items) inDoubt.add(iSKUId);
+  };
+  if (!(await send(router.HTTP_SHOPPINGCART_ADD, { items, priceAount }, !isQuiet, lost))) return false;
+  tellAdded(done);
+  return true;
+}
 
 /** Gives one line of the cart another SKU and quantity. */
-export const changeCartLine = (id: number, newcart: SkuLineItem): Promise<boolean> =>
-  changeCart(router.HTTP_SHOPPINGCART_UPDATESKU, { cart: { id }, newcart });
+export async function changeCartLine(id: number, newcart: SkuLineItem): Promise<boolean> {
+  if (!(await send(router.HTTP_SHOPPINGCART_UPDATESKU, { cart: { id }, newcart }))) return false;
+  tellAdded();
+  return true;
+}
 
 /** Makes a draft order of the lines and opens the checkout. Answers whether the server has taken them. */
 export async function orderAtOnce(items: SkuLineItem[]): Promise<boolean> {
