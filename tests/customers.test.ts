@@ -78,7 +78,11 @@ test('a customer is deleted once the server’s question has been answered; who 
 });
 
 test('an application is corrected, and what was corrected goes into the customer that is made of it', async () => {
-  const client = await openCustomers();
+  const client = await openCustomers({
+    prepare: ({ joinApplications }) => {
+      joinApplications.applicants[1]!.countryCode = '+86';
+    },
+  });
   const { page, world } = client;
   const applicant = () => world.joinApplications.applicants.find(({ id }) => id === 2)!;
   const fill = (name: string, text: string) => current(page).locator(`[name=${name}]`).fill(text);
@@ -98,7 +102,11 @@ test('an application is corrected, and what was corrected goes into the customer
   await tap('保存');
   await toast(page).getByText('保存成功！').waitFor();
   await tap('老范家炒货总店');
-  expect(applicant()).toMatchObject({ registerArea: '安吉县', potentialAgentDefine: { define4: 'B' } });
+  expect(applicant()).toMatchObject({
+    countryCode: '86',
+    registerArea: '安吉县',
+    potentialAgentDefine: { define4: 'B' },
+  });
 
   await fill('contact', '范大军');
   await tap('核准');

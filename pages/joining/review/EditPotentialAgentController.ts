@@ -10,6 +10,7 @@ import { currentPage, leave, open } from '../../../app/views';
 import type { CompanyPicture } from '../../../records/companyPicture';
 import type { Applicant } from '../../../records/joinApplication';
 import { addLicence, licencesCard } from '../../../services/business/licences';
+import { dialCode } from '../../../services/business/phoneField';
 import { UnsavedForm } from '../../../services/business/UnsavedForm';
 import { html, navbar, once, showError, texts, toast, when } from '../../../services/ui';
 import { ApplicationScreen } from '../application/ApplicationScreen';
@@ -49,7 +50,8 @@ class EditPotentialAgentController extends ApplicationScreen<Application> {
       readUnmasked<Applicant>(format(router.HTTP_AGENT_GETPOTENTIALAGENTBYID, this.page.query.id)),
     ]);
     if (!questions || !applicant) return undefined;
-    return { ...questions, applicant, ...(this.begun ?? reviewOf(applicant, questions.fields)) };
+    const known = { ...applicant, countryCode: dialCode(applicant.countryCode) };
+    return { ...questions, applicant, ...(this.begun ?? reviewOf(known, questions.fields)) };
   }
 
   protected get form() {
