@@ -77,6 +77,23 @@ test('a dealer searches a class, sorts, filters by brand and specification and o
   await page.locator('.page-current[data-page=products]').waitFor();
 });
 
+test('the filter offers what belongs to the class that is chosen in it', async () => {
+  const { page } = await openClient({ user: 'dealer' });
+  await inClient(page, ({ myApp }) => myApp.open('pages/products.html?dataType=allProduct'));
+  await sortBy(page, '筛选');
+  const panel = page.locator('.side-panel').last();
+  const choose = (name: string) => panel.getByRole('button', { name, exact: true }).click();
+  // No oil is sugar-free.
+  await choose('无糖');
+  expect(await panel.getByText('品牌').count()).toBe(0);
+  await panel.getByText('商品分类').click();
+  await choose('粮油调味');
+  await choose('金穗里');
+  const query = await asked(page, () => choose('完成'));
+  expect(query).toMatchObject({ classid: `${sample.tiers.classIds[0]}`, brandId: `${sample.tiers.brandId}` });
+  expect(query).not.toHaveProperty('specItemIds');
+});
+
 test('the cart that floats over the list stays under the page it leads to', async () => {
   const { page } = await openClient({
     user: 'dealer',

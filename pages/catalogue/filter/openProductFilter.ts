@@ -18,7 +18,7 @@ import {
   texts,
   toast,
 } from '../../../services/ui';
-import { addChoices, emptyFilter, type ProductFilter } from './productFilter';
+import { addChoices, emptyFilter, offeredOf, type ProductFilter } from './productFilter';
 
 const t = texts('pages', 'productFilter');
 
@@ -29,8 +29,6 @@ interface ClassFilters {
 
 interface ProductFilterOptions {
   filter: ProductFilter;
-  /** The class whose specifications, parameters and brands are offered. */
-  classId?: number | string;
   /** Takes over the filter; the list goes on as it is. */
   change: (filter: ProductFilter) => void;
   /** The filter is to be used now. */
@@ -51,8 +49,14 @@ async function fetchClassFilters(id?: number | string): Promise<ClassFilters | u
   return reply && (withoutNulls(reply.data) ?? {});
 }
 
+/** These brands, and those of the others that aren't among them. */
+const withOthers = (brands: Brand[], others: Brand[]): Brand[] => [
+  ...brands,
+  ...others.filter(({ id }) => !brands.some((brand) => brand.id === id)),
+];
+
 /** Opens the filter of a product list. Nothing changes before "完成", but for "清空". */
-export function openProductFilter({ filter, classId, change, done }: ProductFilterOptions): void {
+export function openProductFilter({ filter, change, done }: ProductFilterOptions): void {
   let inForce = filter;
   let offered: ClassFilters | 'failed' | undefined;
   let brands: Brand[] = [];
@@ -96,8 +100,7 @@ export function openProductFilter({ filter, classId, change, done }: ProductFilt
     const tapped = (id: number) => {
       if (id === ALL_BRANDS) {
         chooseBrands(brandIds, (picked) => {
-          const known = new Set(brands.map((brand) => brand.id));
-          brands = [...brands, ...picked.filter((brand) => !known.has(brand.id))];
+          brands = withOthers(brands, picked);
           chosen.brandIds = picked.map((brand) => brand.id);
           panel.update();
         });
@@ -132,11 +135,27 @@ export function openProductFilter({ filter, classId, change, done }: ProductFilt
       all: t('全部分类'),
       current: chosen.category?.id,
       load: fetchClassTree,
-      choose: (node) => {
-        chosen.category = node && { id: node.item.id, name: node.name };
-        panel.update();
-      },
+      choose: (node) => chooseClass(node && { id: node.item.id, name: node.name }),
     });
+
+  function chooseClass(category: ProductFilter['category']) {
+    if (category?.id === chosen.category?.id) return;
+    chosen.category = category;
+    void loadFilters();
+  }
+
+  /** With what only another class has, nothing would be found. */
+  function keepOffered({ specs = [], params = [] }: ClassFilters) {
+    const items = Object.fromEntries(specs.map(({ cName, lsSpecItem }) => [cName, lsSpecItem.map(({ id }) => id)]));
+    const values = Object.fromEntries(params.map(({ cName, lsParamValues }) => [cName, lsParamValues]));
+    const kept = (before: ProductFilter): ProductFilter => ({
+      ...before,
+      specItems: offeredOf(before.specItems, items),
+      paramValues: offeredOf(before.paramValues, values),
+    });
+    chosen = kept(chosen);
+    inForce = kept(inForce);
+  }
 
   const content = () => html`
     ${brandRow()}
@@ -147,21 +166,28 @@ export function openProductFilter({ filter, classId, change, done }: ProductFilt
     ${offered === 'failed' ? loadFailed(loadFilters) : offered ? offeredRows(offered) : skeletonRows(4)}`;
 
   async function loadFilters() {
+    const classId = chosen.category?.id;
     offered = undefined;
     panel.update();
     const [filters, found] = await Promise.all([
       fetchClassFilters(classId),
       classId ? fetchClassBrands([classId]) : [],
     ]);
+    if (classId !== chosen.category?.id) return;
     offered = filters ?? 'failed';
-    brands = found;
+    if (filters) keepOffered(filters);
+    brands = withOthers(
+      found,
+      brands.filter(({ id }) => chosen.brandIds.includes(id)),
+    );
     panel.update();
   }
 
   const clear = () => {
-    chosen = emptyFilter();
+    change(emptyFilter());
     inForce = emptyFilter();
-    change(inForce);
+    chosen = { ...emptyFilter(), category: chosen.category };
+    chooseClass(undefined);
     panel.update();
   };
 

@@ -25,6 +25,12 @@ export function addChoices<Value>(earlier: Choices<Value>, added: Choices<Value>
   );
 }
 
+/** Those of the choices that are on offer. */
+export const offeredOf = <Value>(choices: Choices<Value>, offered: Choices<Value>): Choices<Value> =>
+  Object.fromEntries(
+    Object.entries(choices).map(([name, values]) => [name, values.filter((value) => offered[name]?.includes(value))]),
+  );
+
 /** "3,5|7": one of the first two and the third. */
 export const joinChoices = (choices: Choices<number | string>): string =>
   Object.values(choices)

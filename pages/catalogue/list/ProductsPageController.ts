@@ -240,7 +240,7 @@ export class ProductsPageController extends Screen {
     const change = (changed: ProductFilter) => {
       this.state.filter = changed;
     };
-    openProductFilter({ filter, classId: filter.category?.id, change, done: () => this.list.restart() });
+    openProductFilter({ filter, change, done: () => this.list.restart() });
   };
 }
 publish({ ProductsPageController });

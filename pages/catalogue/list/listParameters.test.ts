@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { requestAddress } from '../../../app/request';
-import { addChoices, emptyFilter } from '../filter/productFilter';
+import { addChoices, emptyFilter, offeredOf } from '../filter/productFilter';
 import { endpointOf, type ListState, listParameters, nextSort } from './listParameters';
 
 const today = new Date(2026, 2, 31, 23, 30);
@@ -74,6 +74,10 @@ test('the sort direction is shared by both keys', () => {
   expect(
     [sales, price, nextSort(price, 'salePrice')].map(({ order, orderDirection }) => `${order} ${orderDirection}`),
   ).toEqual(['sales DESC', 'salePrice ASC', 'salePrice DESC']);
+});
+
+test('of the choices stay those that another class offers, too', () => {
+  expect(offeredOf({ 颜色: [3, 5], 尺码: [9] }, { 颜色: [5, 7] })).toEqual({ 颜色: [5], 尺码: [] });
 });
 
 test('choices add to those of the same name, each once', () => {
