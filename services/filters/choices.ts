@@ -23,23 +23,23 @@ interface Named {
   cName?: string;
 }
 
-async function fetchAll(url: string, params?: Params): Promise<Named[] | undefined> {
-  const reply = await rest.getJSON<Named[] | null>({ url, params, error: showError, isAwaited: true });
+async function fetchAll(request: { url: string; params?: Params; isAwaited?: boolean }): Promise<Named[] | undefined> {
+  const reply = await rest.getJSON<Named[] | null>({ ...request, error: showError });
   return reply && (reply.data ?? []);
 }
 
 export const fetchTree =
   (url: string, children: string, params: Params = ALL) =>
   async () => {
-    const items = await fetchAll(url, params);
+    const items = await fetchAll({ url, params, isAwaited: true });
     return items && toTree(items, children);
   };
 
-/** `key` is the field by which the server tells them apart. */
+/** `key` is the field by which the server tells them apart. Without an answer their row offers to try again. */
 export const fetchOptions =
   (url: string, key: 'id' | 'value' | 'cCode' = 'id', params?: Params) =>
   async (): Promise<FilterOption[] | undefined> =>
-    (await fetchAll(url, params))?.map((one) => ({ value: String(one[key]), text: one.cName ?? one.name ?? '' }));
+    (await fetchAll({ url, params }))?.map((one) => ({ value: String(one[key]), text: one.cName ?? one.name ?? '' }));
 
 export const fetchLevels = fetchOptions(router.HTTP_AGENT_GETAGENTLEVELLIST, 'id', ALL);
 export const fetchIndustries = fetchOptions(router.HTTP_AGENT_GETAGENTINDUSTRYLIST, 'id', ALL);
