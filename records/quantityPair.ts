@@ -50,7 +50,10 @@ export function quantityRules(
 }
 
 /** What is still being typed may be no number yet. */
-export const numberIn = (typed: Numeric | null | undefined): number => toDecimal(typed ?? 0)?.toNumber() ?? 0;
+export function numberIn(typed: Numeric | null | undefined): number {
+  const number = Number(typed ?? 0);
+  return Number.isFinite(number) ? number : 0;
+}
 
 const toMain = ({ unit, auxUnit }: QuantityRules, aux: Numeric): number =>
   Number(unitConvert(2, numberIn(aux), unit, auxUnit));

@@ -78,12 +78,12 @@ export function unitPreciseCalc(
   roundType?: Optional<Numeric>,
 ): Optional<Numeric> {
   if (value == null || isAbsent(precision) || isAbsent(roundType)) return value;
-  const number = toDecimal(Number.parseFloat(String(value)));
-  if (!number) return 'NaN';
-  const text = number.toFixed();
+  const number = Number.parseFloat(String(value));
+  if (!Number.isFinite(number)) return 'NaN';
+  const text = decimalText(number);
   const decimals = toInteger(precision);
   const round = roundings[toInteger(roundType)];
-  return round && decimalCount(text) > decimals ? round(number, decimals).toFixed(decimals) : text;
+  return round && decimalCount(text) > decimals ? round(new Big(text), decimals).toFixed(decimals) : text;
 }
 
 /** Whether a value has no more decimals than allowed. */
