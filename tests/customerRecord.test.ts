@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import type { World } from '../server/world';
@@ -106,7 +106,7 @@ test('a customer is looked at, and changed; a refusal loses nothing', async () =
   });
 });
 
-test('an applicant becomes a customer with what his application says', async () => {
+test('an applicant becomes a customer with what his application says, and only once when the answer got lost', async () => {
   const { page, world } = await openClient({ user: 'manager' });
   const applicant = world.joinApplications.applicants[0]!;
   await open(page, `corpPages/customerDetail.html?id=${applicant.id}&type=review`);
@@ -115,9 +115,21 @@ test('an applicant becomes a customer with what his application says', async () 
   await field(page, 'userName').fill('nanxun');
   await row(page, '合作模式').click();
   await page.locator('.layer.open').getByText('完成').click();
+  const before = world.company.customers.length;
+  const loseAnswer = async (route: Route) => {
+    await route.fetch();
+    await route.abort();
+  };
+  await page.route('**/agentinfovo*', loseAnswer, { times: 1 });
   await press(page, '保存');
   await answer(page, '确定');
-  await notice(page, '保存成功');
+  await answer(page, '稍后再试');
+  await press(page, '保存');
+  await answer(page, '确定');
+  await page.getByText('刚才那次提交可能已经成功').waitFor();
+  await answer(page, '确定');
+  await current(page).getByText('核准客户').waitFor({ state: 'detached' });
+  expect(world.company.customers).toHaveLength(before + 1);
   expect(applicant.status).toBe(1);
   expect(world.company.customers.at(-1)).toMatchObject({ name: applicant.corpName, contact: '钮志远' });
 });

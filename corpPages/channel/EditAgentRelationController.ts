@@ -6,6 +6,7 @@ import { ownRights } from '../../app/session';
 import { leave } from '../../app/views';
 import type { AgentRelation } from '../../records/agentRelation';
 import { deleteRecord } from '../../services/business/deleteRecord';
+import { RecordPost } from '../../services/business/RecordPost';
 import { UnsavedForm } from '../../services/business/UnsavedForm';
 import { chooseCustomer } from '../../services/pickers/people/chooseCustomer';
 import { chooseEntry } from '../../services/pickers/smartSelect/chooseEntry';
@@ -30,6 +31,7 @@ const t = texts('corpPages', 'editAgentRelation');
 /** Under which terms a customer trades with a merchant of the channel. */
 export class EditAgentRelationController extends Screen {
   private readonly unsaved = new UnsavedForm<RelationForm>();
+  private post = new RecordPost();
   /** Absent while a new one is made. */
   private relation?: AgentRelation;
   private form = formOf({});
@@ -44,6 +46,7 @@ export class EditAgentRelationController extends Screen {
     this.form = begun ?? formOf(relation ?? {});
     this.isEditing = !relation || !!begun;
     this.isChecked = false;
+    this.post = new RecordPost();
   }
 
   beforeRemove(page: Page) {
@@ -103,11 +106,10 @@ export class EditAgentRelationController extends Screen {
       toast(form.customer ? t('请选择商家') : t('请选择客户'), 'tips');
       return;
     }
-    const params = changeOf(form, relation?.id);
-    const url = router.HTTP_AGENT_POSTAGENTRELATIONS;
-    if (!(await rest.postData({ url, params, showPreloader: true, error: showError }))) return;
-    toast(t('保存成功'), 'success');
-    if (!relation) await leave(page);
+    const writing = { url: router.HTTP_AGENT_POSTAGENTRELATIONS, params: changeOf(form, relation?.id) };
+    const done = t('保存成功');
+    if (!relation) await this.post.send(writing, done, page);
+    else if (await rest.postData({ ...writing, showPreloader: true, error: showError })) toast(done, 'success');
   });
 
   private readonly delete = once(async ({ id }: AgentRelation) => {

@@ -5,11 +5,11 @@ import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
 import type { Page } from '../../app/Screen';
 import { ownRights, session } from '../../app/session';
-import { leave } from '../../app/views';
 import type { CustomerRecord } from '../../records/customerRecord';
 import { archive, type FieldDefinition } from '../../records/defines';
 import { LoadedScreen } from '../../services/business/LoadedScreen';
 import { testCorpAut } from '../../services/business/qzcommon';
+import { RecordPost } from '../../services/business/RecordPost';
 import { UnsavedForm } from '../../services/business/UnsavedForm';
 import { type Field, fieldsFor } from '../../services/pickers/useDefines/fields';
 import {
@@ -37,6 +37,7 @@ export class CustomerDetailController extends LoadedScreen<CustomerForm> {
   private readonly unsaved = new UnsavedForm<FormRecord>();
   /** What the last login has left. */
   private begun?: FormRecord;
+  private post = new RecordPost();
   private isEditing = false;
   private tab: TabKey | 'base' = 'base';
   /** The lists that have been opened. */
@@ -46,6 +47,7 @@ export class CustomerDetailController extends LoadedScreen<CustomerForm> {
     this.tab = 'base';
     this.lists = new Map();
     this.begun = this.unsaved.open(page.url);
+    this.post = new RecordPost();
     this.isEditing = this.mayEdit && (!this.isStored || !!this.begun);
     if (!this.mayEdit && !this.isStored) toast(testCorpAut('agentEdit').errMessage, 'tips');
     needCountries();
@@ -136,10 +138,7 @@ export class CustomerDetailController extends LoadedScreen<CustomerForm> {
       return;
     }
     if (!(await form.confirm())) return;
-    const url = router.HTTP_AGENT_SAVEAGENTINFO;
-    if (!(await rest.postData({ url, params: form.result(), showPreloader: true, error: showError }))) return;
-    toast(t('保存成功'), 'success');
-    void leave(page);
+    await this.post.send({ url: router.HTTP_AGENT_SAVEAGENTINFO, params: form.result() }, t('保存成功'), page);
   });
 
   private get title(): string {
