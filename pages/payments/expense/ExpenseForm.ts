@@ -98,26 +98,34 @@ export class ExpenseForm {
     this.changed();
   });
 
-  view() {
-    const field = (label: string, value: string | undefined, choose: () => void, required = true) =>
-      choiceField({ label, value: value ?? '', choose, required });
+  view(isChecked: boolean) {
+    const { price } = this;
     const isFixed = () => toast(t('客户信息不可变更'), 'tips');
     return html`
       <section class="card">
-        ${this.parties.customerField({ required: true, ...(this.saved && { choose: isFixed }) })}
-        ${this.parties.organisationFields({ required: true })}
-        ${field(t('费用类型'), this.type?.name, this.chooseType)}
+        ${this.parties.customerField({ required: true, isChecked, ...(this.saved && { choose: isFixed }) })}
+        ${this.parties.organisationFields({ required: true, isChecked })}
+        ${choiceField({
+          label: t('费用类型'),
+          value: this.type?.name ?? '',
+          required: true,
+          missing: isChecked && !this.type,
+          choose: this.chooseType,
+        })}
         ${textField({
           label: t('金额'),
-          value: this.price,
+          value: price,
           required: true,
+          missing: isChecked && !price,
           keyboard: 'decimal',
           decimals: 2,
           changed: (text) => {
             this.price = text;
+            this.changed();
           },
         })}
-        ${field(t('业务员'), this.salesman?.name, this.chooseSalesman, false)} ${this.files()}
+        ${choiceField({ label: t('业务员'), value: this.salesman?.name ?? '', choose: this.chooseSalesman })}
+        ${this.files()}
         ${textField({
           label: t('备注'),
           value: this.remark,
@@ -125,6 +133,7 @@ export class ExpenseForm {
           long: true,
           changed: (text) => {
             this.remark = text;
+            this.changed();
           },
         })}
       </section>`;

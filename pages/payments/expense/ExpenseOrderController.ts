@@ -1,14 +1,16 @@
 import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
+import type { Page } from '../../../app/Screen';
 import { isManager, ownRights, pricesHidden, session } from '../../../app/session';
 import { currentPage, open } from '../../../app/views';
 import { withoutNulls } from '../../../records/absent';
 import type { ExpenseOrder } from '../../../records/expenseOrder';
+import { UnsavedForm } from '../../../services/business/UnsavedForm';
 import { actionBar } from '../../../services/documents/actionBar';
 import { DocumentSaving } from '../../../services/documents/DocumentSaving';
 import { DocumentScreen } from '../../../services/documents/DocumentScreen';
-import { busy, html, navbar, once, texts, toast, when } from '../../../services/ui';
+import { busy, html, navbar, once, showMissing, texts, toast, when } from '../../../services/ui';
 import { ExpenseForm } from './ExpenseForm';
 import { type ExpenseAction, expenseButtons } from './expenseButtons';
 import { type Balance, fetchBalance } from './expenseMoney';
@@ -21,14 +23,23 @@ const t = texts('pages', 'expenseOrder');
 export class ExpenseOrderController extends DocumentScreen<ExpenseOrder> {
   private form?: ExpenseForm;
   private balance?: Balance | null;
+  private readonly unsaved = new UnsavedForm<ExpenseForm>();
   private saving = new DocumentSaving();
+  /** The user has tried to save it: what is missing shows. */
+  private isChecked = false;
 
   override pageInit() {
-    this.form = undefined;
     this.balance = undefined;
+    this.isChecked = false;
+    this.form = this.unsaved.open();
+    if (this.form) return;
     this.saving = new DocumentSaving();
     if (this.page.query.state === 'add' && isManager()) this.write();
     else super.pageInit();
+  }
+
+  beforeRemove(page: Page) {
+    if (page === this.page) this.unsaved.close();
   }
 
   /** It may have been paid meanwhile. */
@@ -48,8 +59,13 @@ export class ExpenseOrderController extends DocumentScreen<ExpenseOrder> {
     return expense;
   }
 
+  private readonly changed = () => {
+    if (this.form) this.unsaved.typed(this.form);
+    this.update();
+  };
+
   private write(saved?: ExpenseOrder) {
-    this.form = new ExpenseForm(() => this.update(), saved);
+    this.form = new ExpenseForm(this.changed, saved);
     this.update();
   }
 
@@ -63,8 +79,11 @@ export class ExpenseOrderController extends DocumentScreen<ExpenseOrder> {
   private readonly save = once(async () => {
     const form = this.form!;
     const problem = form.problem();
+    this.isChecked = true;
+    this.update();
     if (problem) {
       toast(problem, 'tips');
+      showMissing(this.page.container);
       return;
     }
     const written = form.result();
@@ -132,7 +151,7 @@ export class ExpenseOrderController extends DocumentScreen<ExpenseOrder> {
         title: form.saved ? t('编辑费用单详情') : t('新增费用单'),
         right: html`<button class="navbar-link" @click=${this.save}>${t('保存')}</button>`,
       })}
-      <div class="page-content">${form.view()}</div>`;
+      <div class="page-content">${form.view(this.isChecked)}</div>`;
   }
 
   private documentView() {
