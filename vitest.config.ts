@@ -15,6 +15,8 @@ export default defineConfig({
           // On a busy machine a message may be gone before the browser's driver has looked.
           retry: process.env.CI ? 2 : 0,
           hookTimeout: 60_000,
+          // As patient as the browser's driver.
+          expect: { poll: { timeout: process.env.CI ? 20_000 : 8000 } },
         },
       },
     ],
