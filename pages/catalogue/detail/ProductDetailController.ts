@@ -3,7 +3,7 @@ import { checkTourist } from '../../../app/login/otherLogins';
 import { option } from '../../../app/options';
 import { loadPageFiles, publish } from '../../../app/pageLoader';
 import { type Page, Screen } from '../../../app/Screen';
-import { orderingFor, pricesHidden } from '../../../app/session';
+import { isManager, orderingFor, pricesHidden } from '../../../app/session';
 import { firstTab, showTab } from '../../../app/shell/tabs';
 import { reloadShoppingCartCount } from '../../../app/tenant';
 import { open } from '../../../app/views';
@@ -161,7 +161,7 @@ export class ProductDetailController extends Screen {
       ${navbar({ title: product?.cName ?? '', note: orderingFor(), right: home })}
       <div class="floating ${this.skuList ? 'left' : ''}"><to-top></to-top></div>
       <div class="page-content" @scroll=${this.scrolled}>${product ? this.content(product) : this.waiting()}</div>
-      ${product ? this.bar(product) : nothing}`;
+      ${product && !isManager() ? this.bar(product) : nothing}`;
   }
 
   /** The bar on top covers the pictures little by little. */
@@ -324,6 +324,7 @@ export class ProductDetailController extends Screen {
       );
   };
 
+  /** What a dealer can do with it. A manager comes here by the gifts of a promotion, and has no cart. */
   private bar(product: Product) {
     const { bFavorited, lsPresales, productTip } = product;
     const presale = () => html`
