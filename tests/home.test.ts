@@ -121,12 +121,15 @@ test('a sheet is read out by its name and keeps the focus; a toast lets taps thr
   expect(await opener.evaluate((element) => element === document.activeElement)).toBe(true);
 
   await home.getByRole('button', { name: '扫一扫' }).click();
-  await toast(page).waitFor();
-  const box = (await toast(page).boundingBox())!;
-  const hit = ([x, y]: number[]) => document.elementFromPoint(x!, y!)?.closest('.toast, .page')?.className;
-  expect(await page.evaluate(hit, [box.x + box.width / 2, box.y + box.height / 2])).toContain('page');
+  // It is gone soon, so the page itself looks what a tap in its middle would meet.
+  const met = await page.waitForFunction(() => {
+    const { x = 0, y = 0, width = 0, height = 0 } = document.querySelector('.toast')?.getBoundingClientRect() ?? {};
+    return width && document.elementFromPoint(x + width / 2, y + height / 2)?.closest('.toast, .page')?.className;
+  });
+  expect(await met.jsonValue()).toContain('page');
   await page.waitForTimeout(500);
   await home.getByRole('button', { name: '消息' }).click({ trial: true });
   await home.locator('.searchbar-box').click();
-  await toast(page).and(page.locator('.shown')).waitFor({ state: 'detached', timeout: 500 });
+  await page.locator('.page-current[data-page=products]').waitFor();
+  expect(await toast(page).and(page.locator('.shown')).count()).toBe(0);
 });
