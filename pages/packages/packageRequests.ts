@@ -16,9 +16,11 @@ export interface ProductInShop {
 
 export type PackageHead = Pick<ComGroup, 'id' | 'cName'>;
 
-/** Hidden prices still add up: the screens mask them themselves. */
-const toChoice = (reply?: Envelope<ComGroup>): PackageChoice | undefined =>
-  reply && new PackageChoice(withoutNulls(reply.oldData?.data ?? reply.data), unitSettings());
+/** Nothing when there is no such package. Hidden prices still add up: the screens mask them themselves. */
+function toChoice(reply?: Envelope<ComGroup | null>): PackageChoice | undefined {
+  const record = reply?.oldData?.data ?? reply?.data;
+  return record ? new PackageChoice(withoutNulls(record), unitSettings()) : undefined;
+}
 
 /** The packages in which a product is offered. */
 export async function fetchPackages({ id, bizId, saleOrgId }: ProductInShop): Promise<PackageHead[] | undefined> {
@@ -32,7 +34,7 @@ export async function fetchPackages({ id, bizId, saleOrgId }: ProductInShop): Pr
 
 export const fetchOffered = async (iComGroupID: number, { bizId, saleOrgId }: ProductInShop) =>
   toChoice(
-    await rest.getJSON<ComGroup>({
+    await rest.getJSON<ComGroup | null>({
       url: router.HTTP_SHOPPINGCART_GETCOMGROUPDETAIL,
       params: { iComGroupID, bizId, saleOrgId },
       isAwaited: true,
@@ -42,7 +44,7 @@ export const fetchOffered = async (iComGroupID: number, { bizId, saleOrgId }: Pr
 /** A package as it stands in the cart. */
 export const fetchFromCart = async (iComGroupID: string) =>
   toChoice(
-    await rest.getJSON<ComGroup>({
+    await rest.getJSON<ComGroup | null>({
       url: router.HTTP_SHOPPINGCART_GETCARTCOMGROUPINFO,
       params: { iComGroupID },
       isAwaited: true,
@@ -52,7 +54,7 @@ export const fetchFromCart = async (iComGroupID: string) =>
 /** A package as an order holds it in the given lines. */
 export const fetchOrdered = async (orderdetails: PackageLine[]) =>
   toChoice(
-    await rest.postData<ComGroup>({
+    await rest.postData<ComGroup | null>({
       url: router.HTTP_SHOPPINGCART_GETORDERDETAILCOMGROUPINFO,
       params: { orderdetails },
       isRead: true,
