@@ -182,7 +182,7 @@ test('who may not see prices changes a delivery and a return without changing wh
   expect(second).toMatchObject({ iStockId: 601, fSalePayMoney: before.oSaleReturnDetails[1]!.fSalePayMoney });
 });
 
-test('a delivery and a return open also where the server has null', async () => {
+test('a delivery and a return open also where the server has null, and what is gone says so', async () => {
   const { page, world } = await openClient({ user: 'manager' });
   const open = [
     ...['cReceiveZipCode', 'cLogisticsBillNo', 'cLogisticsUserName', 'oCorpLogistics', 'oAttachments', 'dSendDate'],
@@ -205,4 +205,7 @@ test('a delivery and a return open also where the server has null', async () => 
     await current(page).getByText('合计金额').waitFor();
     expect(await current(page).innerText()).not.toMatch(/null|undefined|\{0\}/);
   }
+  // Who comes by an old link reads what has become of it.
+  await show(page, 'corpPages/newDeliverOrder.html?orderNo=XSDD-0');
+  await current(page).getByText('单据不存在').waitFor();
 });

@@ -45,7 +45,7 @@ export abstract class DocumentScreen<Document> extends Screen {
   private hasFailed = false;
   private refusal?: { message?: string };
 
-  /** For `read`: the server says no. A document that was there before has most likely been deleted meanwhile. */
+  /** For `read`: the server says no. Its reason takes the place of the document, which may have been deleted. */
   protected readonly refused = (refusal: { message?: string }) => {
     this.refusal = refusal;
     showError(refusal);
@@ -75,8 +75,7 @@ export abstract class DocumentScreen<Document> extends Screen {
     this.refusal = undefined;
     const document = await this.read();
     if (page !== this.page) return;
-    const isGone = !!this.refusal && !!this.document;
-    if (document !== undefined || isGone) this.document = document ?? null;
+    if (document !== undefined || this.refusal) this.document = document ?? null;
     this.hasFailed = this.document === undefined;
     this.update();
   }
