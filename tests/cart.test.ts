@@ -226,10 +226,16 @@ test('the lines of a package follow its count, from its minimum on', async () =>
   const over = current(page).locator('.card', { hasText: packages.over.cName });
   expect(await over.getByRole('checkbox').isVisible()).toBe(false);
   await press(page, '编辑');
+  // The editor begins with the count that has just been tapped.
+  await plus(breakfast);
+  await breakfast.getByText('编辑').click();
+  await current(page).locator('.package-product').first().waitFor();
+  expect(await current(page).getByLabel('套数').locator('input').inputValue()).toBe('4');
+  await current(page).getByLabel('返回').click();
   await tick(over);
   await press(page, '删除');
   await page.locator('.dialog').getByText('确定').last().click();
-  await expect.poll(() => quantities(client)).toEqual([72, 6]);
+  await expect.poll(() => quantities(client)).toEqual([96, 8]);
 });
 
 test('a dealer who may not see prices orders all the same', async () => {
