@@ -74,6 +74,17 @@ function addOrder({ orders }: World, cOrderNo: string, date: Dayjs) {
   orders.push({ ...structuredClone(orders[0]!), id: 900 + orders.length, cOrderNo, dOrderDate });
 }
 
+test('a list that did not come loads again once its manager returns to it', async () => {
+  const { page, world } = await openClient({ user: 'manager' });
+  world.faults.set(router.HTTP_ORDER_GETALLORDERSFORCORP, { answer: { code: 999, message: '服务繁忙' } });
+  await page.click('[data-view=view-2]');
+  await current(page).getByText('重新加载').waitFor();
+  await page.click('[data-view=view-1]');
+  world.faults.clear();
+  await page.click('[data-view=view-2]');
+  await document(page, 'XSDD-2001-0004').waitFor();
+});
+
 test('an order that comes while a manager goes down the list shows no other one twice', async () => {
   const evening = dayjs().endOf('day');
   const { page, world } = await openClient({

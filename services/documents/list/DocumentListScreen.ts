@@ -96,6 +96,7 @@ export abstract class DocumentListScreen extends Screen {
 
   /** The document that was open may have changed, and others with it. */
   afterFromPageBack() {
+    if (this.list.failed && !this.list.rows) void this.load();
     if (!this.list.rows) return;
     if (this.homeOrg === session.context?.currentOrg?.id) {
       this.renew();
