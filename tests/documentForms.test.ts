@@ -147,6 +147,21 @@ test('a manager sets a line’s warehouse, organisation, transaction type and se
   expect(await current(page).locator('input, textarea, .field button, .bottom-bar').count()).toBe(0);
 });
 
+test('choices that come late or not at all do not disturb who does not wait for them', async () => {
+  const { page, world } = await openClient({ user: 'platform', prepare: (given) => allOptions({ world: given }) });
+  world.faults.set(router.HTTP_ORDER_GETTRANSACTIONTYPELIST, { silent: true });
+  world.faults.set(router.HTTP_ORDER_GETSKUINVENTORIES, { delay: 600 });
+  const query = { useDefines: { idKey: 'a', iSKUId: 101 }, order: {}, type: 'order', iSKUId: 101 };
+  await openFrom(page, 'pages/useDefines.html?archiveType=2&orderType=order', query);
+  await field(page, '选择仓库').click();
+  const stocks = page.waitForResponse((response) => response.url().includes('getSkuInventories'));
+  await page.evaluate(() => document.dispatchEvent(new Event('backEvent')));
+  await handedBack(page);
+  await stocks;
+  await page.locator('.busy').waitFor({ state: 'detached' });
+  expect(await page.locator('.layer').count()).toBe(0);
+});
+
 test('an outside page gets the order with what is filled in, and its answer goes back', async () => {
   const { page } = await openClient({ user: 'dealer' });
   const order = { cOrderNo: 'X1', oOrderDetails: [{ iSKUId: 1 }, { iSKUId: 2, idKey: 'b' }] };

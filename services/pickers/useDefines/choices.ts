@@ -1,7 +1,8 @@
 import { fetchRows } from '../../../app/query';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
-import { busy, chooseFromWheel, texts, toast } from '../../ui';
+import { waitHere } from '../../../app/views';
+import { chooseFromWheel, texts, toast } from '../../ui';
 import type { StockRow } from './fields';
 
 const t = texts('services', 'useDefinesChoices');
@@ -16,9 +17,11 @@ export interface SalesOrganisation {
   saleorgName: string;
 }
 
-export const loadTransactionTypes = () => fetchRows<TransactionType>({ url: router.HTTP_ORDER_GETTRANSACTIONTYPELIST });
+export const loadTransactionTypes = (quiet?: boolean) =>
+  fetchRows<TransactionType>({ url: router.HTTP_ORDER_GETTRANSACTIONTYPELIST, quiet });
 
-export const loadOrganisations = () => fetchRows<SalesOrganisation>({ url: router.HTTP_ORGANIZATION_GETORGANIZEPAGE });
+export const loadOrganisations = (quiet?: boolean) =>
+  fetchRows<SalesOrganisation>({ url: router.HTTP_ORGANIZATION_GETORGANIZEPAGE, quiet });
 
 /** The warehouses that hold a SKU for a customer. */
 export async function loadStocks(params: {
@@ -35,11 +38,12 @@ export async function loadStocks(params: {
   return reply && (reply.data ?? []);
 }
 
-export type List<Row> = () => Promise<Row[] | undefined>;
+/** Quiet: nobody waits for it yet, so a dead network needn't be told. */
+export type List<Row> = (quiet?: boolean) => Promise<Row[] | undefined>;
 
 /** Starts to load a list before it is needed. If that fails, it is tried again when it is. */
 export function ahead<Row>(load: List<Row>): List<Row> {
-  let loading = load();
+  let loading = load(true);
   return async () => {
     if (!(await loading)) loading = load();
     return loading;
@@ -58,7 +62,7 @@ export async function chooseRow<Row>(
   text: (row: Row) => string,
   isChosen: (row: Row) => boolean,
 ): Promise<Row | undefined> {
-  const rows = await busy(list());
+  const rows = await waitHere(list());
   if (rows?.length === 0) toast(t('暂无可选项'), 'tips');
   if (!rows?.length) return undefined;
   const items = rows.map((value) => ({ value, text: text(value) }));
