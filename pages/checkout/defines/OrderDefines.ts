@@ -11,6 +11,7 @@ import {
 import type { Order, OrderDetail } from '../../../records/order';
 import { pressDefined } from '../../../services/documents/pressDefined';
 import { readDefinitions } from '../../../services/documents/readDefinitions';
+import { definedText } from '../../../services/pickers/useDefines/definedField';
 import { editDefines } from '../../../services/pickers/useDefines/editDefines';
 import type { DefineValues } from '../../../services/pickers/useDefines/fields';
 import { busy, html, icon, nothing, once, type TemplateResult, texts } from '../../../services/ui';
@@ -107,7 +108,10 @@ export class OrderDefines {
     const { sendDates, transactionTypes } = this.rules;
     const rows = [
       ...(sendDates ? [{ caption: t('预计发货日期'), value: order.dSendDate ?? '' }] : []),
-      ...shownDefines(order, this.rules),
+      ...shownDefines(order, this.rules).map(({ caption, value, type }) => ({
+        caption,
+        value: definedText(type, value),
+      })),
       ...(transactionTypes ? [{ caption: t('交易类型'), value: order.oTransactionType?.cName ?? '' }] : []),
     ];
     if (rows.length === 0) return html`${nothing}`;

@@ -157,13 +157,15 @@ export function setLineDefines(order: Order, entered: DefineValues, rules: Defin
 export interface ShownDefine {
   caption: string;
   value: string;
+  type: number;
   isFoot?: boolean;
 }
 
 export const shownDefines = ({ oOrderDefine }: Order, rules: DefineRules): ShownDefine[] =>
-  headerFields(rules).map(({ name, showCaption, isFoot }) => ({
+  headerFields(rules).map(({ name, showCaption, fieldType: type, isFoot }) => ({
     caption: showCaption,
     value: textOf(oOrderDefine?.[name]),
+    type,
     isFoot,
   }));
 

@@ -26,7 +26,8 @@ interface DefinedFieldOptions {
 /** The names of files uploaded since the client's start, by their address. */
 const fileNames = new Map<string, string>();
 
-function textFor(type: number, value: string): string {
+/** A value as its reader sees it: of a file its name, of a time its day. */
+export function definedText(type: number, value: string): string {
   if (type === fieldType.file) return fileNames.get(value) ?? value.split('/').at(-1)!;
   // Stored days may carry a time.
   return (type === fieldType.date && qzFormatDate(value, 'yyyy-MM-dd')) || value;
@@ -36,7 +37,7 @@ function textFor(type: number, value: string): string {
 export function definedField(field: Field, options: DefinedFieldOptions): TemplateResult {
   const { value, missing, changed } = options;
   const label = field.showCaption;
-  const shown = textFor(field.fieldType, value);
+  const shown = definedText(field.fieldType, value);
   if (options.readOnly || !field.isOperable) return shownField({ label, value: shown });
 
   const row = {
