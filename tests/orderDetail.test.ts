@@ -80,6 +80,7 @@ test('of two managers with the same order, the slower one is told and sees what 
   await openOrder(page, number);
   await openOrder(other, number);
   expect(await buttons(page)).toEqual(['确认订单', '驳回', '编辑', '去付款']);
+  await detail(page).locator('.navbar').getByText('绍兴市柯桥区百味源副食商行').waitFor();
 
   await press(page, '驳回');
   await sheet(page).getByText('确定').click();

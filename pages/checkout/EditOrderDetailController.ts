@@ -5,13 +5,13 @@ import { publish } from '../../app/pageLoader';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import { Screen } from '../../app/Screen';
-import { isManager, orderingFor, session } from '../../app/session';
+import { isManager, session } from '../../app/session';
 import { settings } from '../../app/settings';
 import { back, open } from '../../app/views';
 import type { Order } from '../../records/order';
 import { forgetCodes } from '../../services/business/codeList';
 import { orderFor } from '../../services/business/insteadOrder';
-import { orderNotice } from '../../services/documents/orderParts';
+import { documentOwner, orderNotice } from '../../services/documents/orderParts';
 import { totalBar } from '../../services/goods/totalBar';
 import { busy, html, loadFailed, navbar, once, showError, skeletonRows, texts, when } from '../../services/ui';
 import { Allowances } from './Allowances';
@@ -219,7 +219,7 @@ export class EditOrderDetailController extends Screen {
     return html`
       ${navbar({
         title: cOrderNo && type !== 'add' ? t('订单修改') : t('新增订单'),
-        note: orderingFor(),
+        note: documentOwner(state === 'open' ? checkout?.order.oAgent : undefined),
         back: () => this.leave(),
       })}
       <div class="page-content">${content()}</div>

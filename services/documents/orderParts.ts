@@ -1,3 +1,4 @@
+import { orderingFor, session } from '../../app/session';
 import type { Numeric } from '../../records/decimal';
 import { getQRImage } from '../business/screenHelpers';
 import { currencySign, money } from '../goods/productView';
@@ -10,6 +11,10 @@ export const orderNotice = (text: string): TemplateResult => html`<p class="orde
 
 /** Tall screens show all that is said of an order at once. */
 export const showsAllRows = (): boolean => screen.height > 900;
+
+/** Stands under a document's title and tells a manager whose it is. A dealer sees only his own. */
+export const documentOwner = (customer?: { cName?: string } | null): string | undefined =>
+  orderingFor() ?? (session.corpUser ? customer?.cName : undefined);
 
 /** A document's number. A tap shows it as a code to be scanned. */
 export const documentNumber = (number: string): TemplateResult => html`

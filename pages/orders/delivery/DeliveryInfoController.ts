@@ -3,11 +3,12 @@ import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import type { Page } from '../../../app/Screen';
-import { orderingFor, session } from '../../../app/session';
+import { session } from '../../../app/session';
 import type { Delivery } from '../../../records/delivery';
 import { actionBar } from '../../../services/documents/actionBar';
 import { DocumentScreen } from '../../../services/documents/DocumentScreen';
 import { fetchDeliveryFlags } from '../../../services/documents/deliveryRequests';
+import { documentOwner } from '../../../services/documents/orderParts';
 import { readDefinitions } from '../../../services/documents/readDefinitions';
 import { canPrint } from '../../../services/printing/printDeliveries';
 import { DrawnRows, html, navbar, once, texts, toast, when } from '../../../services/ui';
@@ -69,7 +70,7 @@ export class DeliveryInfoController extends DocumentScreen<OpenedDelivery> {
   view() {
     const { document, logistics } = this;
     return html`
-      ${navbar({ title: session.corpUser ? t('发货单详情') : t('收货单详情'), note: orderingFor() })}
+      ${navbar({ title: session.corpUser ? t('发货单详情') : t('收货单详情'), note: documentOwner(document?.delivery.oAgent) })}
       <div class="page-content">
         ${this.content(
           (opened) => html`

@@ -2,7 +2,7 @@ import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { type Page, Screen } from '../../../app/Screen';
-import { orderingFor, pricesHidden, session } from '../../../app/session';
+import { pricesHidden, session } from '../../../app/session';
 import { settings } from '../../../app/settings';
 import { open } from '../../../app/views';
 import type { OrderDefinitions } from '../../../records/defines';
@@ -10,7 +10,7 @@ import type { Order, OrderMemo } from '../../../records/order';
 import { actionBar } from '../../../services/documents/actionBar';
 import { documentGone } from '../../../services/documents/DocumentScreen';
 import { loadMemos, memosView, remarkField, sendMemo } from '../../../services/documents/memos';
-import { infoRow, orderNotice } from '../../../services/documents/orderParts';
+import { documentOwner, infoRow, orderNotice } from '../../../services/documents/orderParts';
 import { readDefinitions } from '../../../services/documents/readDefinitions';
 import {
   html,
@@ -201,7 +201,7 @@ export class OrderInfoController extends Screen implements OrderScreen {
     return html`
       ${navbar({
         title: t('订单详情'),
-        note: orderingFor(),
+        note: documentOwner(state === 'open' ? this.opened.order.oAgent : undefined),
         right: state === 'open' && this.opened.isSimple && session.corpUser ? mode() : nothing,
       })}
       <div class="page-content">${content()}</div>

@@ -1,12 +1,12 @@
 import { publish } from '../../../../app/pageLoader';
 import { rest } from '../../../../app/rest';
 import { router } from '../../../../app/router';
-import { orderingFor } from '../../../../app/session';
 import { ask, open } from '../../../../app/views';
 import type { SaleReturn } from '../../../../records/saleReturn';
 import { actionBar } from '../../../../services/documents/actionBar';
 import { chooseOwnStock } from '../../../../services/documents/chooseOwnStock';
 import { DocumentScreen } from '../../../../services/documents/DocumentScreen';
+import { documentOwner } from '../../../../services/documents/orderParts';
 import { readDefinitions } from '../../../../services/documents/readDefinitions';
 import { html, navbar, once, texts, when } from '../../../../services/ui';
 import { OpenedReturn } from './openedReturn';
@@ -86,7 +86,7 @@ export class OrderCancelInfoController extends DocumentScreen<OpenedReturn> {
   view() {
     const { document, sections } = this;
     return html`
-      ${navbar({ title: t('退货单详情'), note: orderingFor() })}
+      ${navbar({ title: t('退货单详情'), note: documentOwner(document?.saleReturn.oAgent) })}
       <div class="page-content">
         ${this.content((opened) => html`${returnHead(opened.saleReturn)} ${sections.view(opened)}`)}
       </div>
