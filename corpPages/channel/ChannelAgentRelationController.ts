@@ -107,7 +107,7 @@ export class ChannelAgentRelationController extends Screen {
     const { agentName, bizName, orgName, activate } = relation;
     const show = () => open('corpPages/editAgentRelation.html', { currentAgent: relation });
     return html`
-      <div class="cell customer">
+      <div class="cell customer ${activate ? '' : 'disabled'}">
         <button class="cell-text" @click=${show}>
           <span class="customer-name">${agentName}</span>
           <span class="cell-note pick-note">${t('商家：')}${bizName}</span>
