@@ -163,7 +163,6 @@ test('an order is sent once the tenant’s own fields are filled in, its lines�
   };
   await press(page, '提交订单');
   await toast(page).getByText('表头自定义项【客户采购单号】不能为空！').waitFor();
-  await current(page).getByText('展开更多').click();
   await current(page).getByText('其他').click();
   await fill('客户采购单号', 'CG-1');
   await current(page).getByText('客户采购单号：CG-1').waitFor();

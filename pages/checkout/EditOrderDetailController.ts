@@ -13,7 +13,18 @@ import { forgetCodes } from '../../services/business/codeList';
 import { orderFor } from '../../services/business/insteadOrder';
 import { documentOwner, orderNotice } from '../../services/documents/orderParts';
 import { totalBar } from '../../services/goods/totalBar';
-import { busy, html, loadFailed, navbar, once, showError, skeletonRows, texts, when } from '../../services/ui';
+import {
+  busy,
+  html,
+  loadFailed,
+  navbar,
+  once,
+  showError,
+  showMissing,
+  skeletonRows,
+  texts,
+  when,
+} from '../../services/ui';
 import { Allowances } from './Allowances';
 import { amountOf } from './amounts';
 import { Checkout } from './checkout';
@@ -160,7 +171,7 @@ export class EditOrderDetailController extends Screen {
     const checkout = isSame && this.checkout ? this.checkout : this.newCheckout(loaded);
     if (checkout !== this.checkout) {
       this.submission = new Submission(
-        () => this.defines.missing(),
+        () => this.missing(),
         () => this.leave(),
       );
     }
@@ -175,6 +186,15 @@ export class EditOrderDetailController extends Screen {
     void this.allowances.loadPoints(checkout.order);
     this.changed(checkout);
     void checkout.settled();
+  }
+
+  /** Why the order can't be sent yet. What its head lacks may be folded away: the user is led there. */
+  private missing() {
+    if (this.defines.headLacks) {
+      this.head.unfold();
+      showMissing(this.page.container);
+    }
+    return this.defines.missing();
   }
 
   private changed(checkout: Checkout) {

@@ -64,6 +64,11 @@ export class OrderHead {
     if (terms) this.checkout.edit((order) => takePaymentTerms(order, terms));
   }
 
+  unfold(): void {
+    this.isOpen = true;
+    this.update();
+  }
+
   view(): TemplateResult {
     const { order } = this.checkout;
     const toggle = () => {

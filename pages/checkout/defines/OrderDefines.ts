@@ -116,7 +116,7 @@ export class OrderDefines {
     ];
     if (rows.length === 0) return html`${nothing}`;
     return html`
-      <button class="cell" @click=${this.editHeader}>
+      <button class="cell ${this.headLacks ? 'missing' : ''}" @click=${this.editHeader}>
         <span class="cell-text">
           ${t('其他')}
           ${rows.filter(({ value }) => value).map(({ caption, value }) => html`<span class="cell-note order-note">${caption}：${value}</span>`)}
@@ -142,6 +142,11 @@ export class OrderDefines {
   }
 
   private readonly press = once((button: FieldDefinition) => pressDefined(button, this.checkout().order, 'tips'));
+
+  /** A required field of the order itself is still empty. */
+  get headLacks(): boolean {
+    return missingDefines(this.checkout().order, this.rules).header.length > 0;
+  }
 
   /** Why the order can't be sent yet. */
   missing(): string | undefined {
