@@ -30,4 +30,6 @@ test('a line says what its fields hold and ends with its warehouse', () => {
   const changed = takeLineValues(line, { all: '', withOrg: '加急', stock: { id: '4', name: '前置仓', stockOrgId: 9 } });
   expect(lineText(changed, rules)).toBe('加急;withoutOrg;前置仓');
   expect(changed).toMatchObject({ iStockId: 4, stockOrgId: 9 });
+  const engraved = takeLineValues(changed, { all: '刻字', stock: { id: 4, name: '前置仓' } });
+  expect(engraved).toMatchObject({ iStockId: 4, stockOrgId: 9 });
 });

@@ -44,13 +44,14 @@ export function lineText(line: SaleReturnDetail, rules: DefineRules): string {
   return [...values, rules.hasStocks && line.iStockId && line.oStock?.cName].filter(Boolean).join(';');
 }
 
-/** Takes over what has been entered for a line. */
+/** Takes over what has been entered for a line. Its warehouse comes back without the organisation, unless it is another. */
 export function takeLineValues(line: SaleReturnDetail, entered: DefineValues): SaleReturnDetail {
   const { stock } = entered;
+  const isOther = stock && Number(stock.id) !== line.iStockId;
   return {
     ...line,
     saleReturnDetailDefine: entered,
-    ...(stock && { iStockId: Number(stock.id), stockOrgId: stock.stockOrgId, oStock: { cName: stock.name } }),
+    ...(isOther && { iStockId: Number(stock.id), stockOrgId: stock.stockOrgId, oStock: { cName: stock.name } }),
   };
 }
 
