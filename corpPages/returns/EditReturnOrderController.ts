@@ -7,6 +7,7 @@ import { ReturnSections } from '../../pages/orders/returns/detail/ReturnSections
 import type { SaleReturn, SaleReturnDetail } from '../../records/saleReturn';
 import { DocumentScreen } from '../../services/documents/DocumentScreen';
 import { lineFields } from '../../services/documents/lineDetails';
+import { documentOwner } from '../../services/documents/orderParts';
 import { chooseEntry } from '../../services/pickers/smartSelect/chooseEntry';
 import { bottomButton, html, navbar, once, showError, texts, toast, when } from '../../services/ui';
 
@@ -70,7 +71,7 @@ export class EditReturnOrderController extends DocumentScreen<OpenedReturn> {
     const stock = (line: SaleReturnDetail) =>
       lineFields(line.stockVo?.cName || line.oStock?.cName || t('未选仓库'), () => this.chooseStock(line));
     return html`
-      ${navbar({ title: t('修改退货单') })}
+      ${navbar({ title: t('修改退货单'), note: documentOwner(this.document?.saleReturn.oAgent) })}
       <div class="page-content">${this.content((opened) => this.sections.view(opened, stock))}</div>
       ${when(this.document, () => bottomButton(t('确定'), this.save))}`;
   }
