@@ -18,7 +18,7 @@ const answer = ({ page }: Client, text: string) =>
 async function swipeAway(client: Client, name: string) {
   const { page } = client;
   await current(page).locator('.swipe-row', { hasText: name }).getByText('删除').click();
-  await page.getByText('确认要删除此条客户信息么？').waitFor();
+  await page.locator('.layer.open').getByText('确认要删除此条客户信息么？').waitFor();
   await answer(client, '确定');
 }
 
