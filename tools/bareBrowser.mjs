@@ -1,5 +1,6 @@
 import { spawn } from 'node:child_process';
-import { mkdtempSync } from 'node:fs';
+import { once } from 'node:events';
+import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 
@@ -32,5 +33,10 @@ export function launchBareBrowser(executablePath, args) {
       waiting.set(count, { resolve, reject });
       commands.write(`${JSON.stringify({ id: count, method, params, sessionId })}\0`);
     });
-  return { tell, close: () => browser.kill() };
+  const close = async () => {
+    browser.kill();
+    await once(browser, 'exit');
+    rmSync(profile, { recursive: true, force: true, maxRetries: 5 });
+  };
+  return { tell, close };
 }

@@ -44,19 +44,19 @@ async function phone({ storageState, network } = {}) {
   return page;
 }
 
-/** Milliseconds from now, or from the start of the page, until an element has been painted. */
-const untilPainted = (page, selector, fromStart = false) =>
+/** Milliseconds from now until an element has been painted. */
+const untilPainted = (page, selector) =>
   page.evaluate(
-    ([target, sinceStart]) =>
+    (target) =>
       new Promise((resolve) => {
-        const begun = sinceStart ? 0 : performance.now();
+        const begun = performance.now();
         const look = () => {
           if (document.querySelector(target)) requestAnimationFrame(() => resolve(performance.now() - begun));
           else requestAnimationFrame(look);
         };
         look();
       }),
-    [selector, fromStart],
+    selector,
   );
 
 /** Milliseconds until a tap has been painted; a first frame is waited for, so that it counts whole. */
@@ -90,8 +90,8 @@ async function opening(page, address, painted) {
 const CURRENT = '.tab-active > .page-current';
 const PRODUCTS = `${CURRENT} .product-card .product-name`;
 
-/** Milliseconds from the start of the client until an element has been painted: first without its files, then with them. */
-async function starts(painted, { storageState: { cookies, origins }, network }) {
+/** Milliseconds from the start of the client until an element has been painted: at first without its files, then with them. */
+async function starts(painted, { storageState: { cookies, origins }, network, visits }) {
   const { browserContextId } = await bareBrowser.tell('Target.createBrowserContext');
   const known = cookies.map(({ name, value, domain, path }) => ({ name, value, domain, path }));
   await bareBrowser.tell('Storage.setCookies', { cookies: known, browserContextId });
@@ -114,7 +114,7 @@ async function starts(painted, { storageState: { cookies, origins }, network }) 
   }`;
   await tell('Page.addScriptToEvaluateOnNewDocument', { source });
   const times = [];
-  while (times.length < 2) {
+  while (times.length < visits) {
     await tell('Page.navigate', { url: server.url });
     await new Promise((resolve) => setTimeout(resolve, 2 * SETTLED));
     const { result } = await tell('Runtime.evaluate', { expression: 'paintedAfter' });
@@ -138,7 +138,7 @@ const trips = (page, since) =>
 
 /** The client of a user who has logged in before, on a phone's network: first without its files, then with them. */
 async function runOnNetwork(storageState) {
-  const [start, restart] = await starts(PRODUCTS, { storageState, network: NETWORK });
+  const [start, restart] = await starts(PRODUCTS, { storageState, network: NETWORK, visits: 2 });
   const page = await phone({ storageState, network: NETWORK });
   await page.goto(server.url, { waitUntil: 'commit' });
   await untilPainted(page, PRODUCTS);
@@ -210,7 +210,7 @@ async function run() {
   await page.goto(server.url);
   await page.waitForSelector('#mylogin');
   const newcomer = { cookies: [], origins: [{ localStorage: [{ name: 'systemUsed', value: 'true' }] }] };
-  const [login] = await starts('#mylogin', { storageState: newcomer });
+  const [login] = await starts('#mylogin', { storageState: newcomer, visits: 1 });
   const size = (await Promise.all(sizes)).reduce((sum, value) => sum + value, 0) / 1024;
 
   const home = await logIn(page);
@@ -279,6 +279,6 @@ for (const [name, figure, unit, budget] of rows) {
   if (budget && value > budget) isWithin = false;
 }
 await browser.close();
-bareBrowser.close();
+await bareBrowser.close();
 await server.close();
 process.exit(isWithin ? 0 : 1);
