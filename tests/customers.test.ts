@@ -32,14 +32,14 @@ test('customers are found by what the supplier and the tenant keep about them', 
   });
   const { page } = client;
   const choose = (text: string) => page.locator('.side-panel').last().getByText(text, { exact: true }).click();
-  await page.getByLabel('筛选').click();
+  await current(page).getByLabel('筛选').click();
   for (const text of ['启用', '代销', '客户区域', '全部区域', '完成']) await choose(text);
   await expect.poll(() => names(client)).toEqual(['杭州拱墅老顾烟酒店', '阿强小店']);
 
   await current(page).getByPlaceholder('客户名称').fill('小店');
   await page.keyboard.press('Enter');
   await expect.poll(() => names(client)).toEqual(['阿强小店']);
-  await page.getByLabel('筛选').click();
+  await current(page).getByLabel('筛选').click();
   expect(await page.locator('[name=agentKeyword]').inputValue()).toBe('小店');
   await choose('清空');
   // Nothing has changed until "完成".
