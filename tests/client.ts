@@ -21,7 +21,7 @@ afterAll(async () => (await browser)?.close());
 export async function newPhone(options: BrowserContextOptions = {}): Promise<BrowserContext> {
   browser ??= chromium.launch({
     executablePath: inject('chromium'),
-    args: ['--no-sandbox', '--disable-gpu', '--disable-quic', '--disable-background-networking', '--disable-sync'],
+    args: ['--disable-gpu', '--disable-quic', '--disable-background-networking', '--disable-sync'],
   });
   return (await browser).newContext({
     viewport: { width: 390, height: 844 },
