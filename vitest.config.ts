@@ -2,8 +2,7 @@ import { defineConfig } from 'vitest/config';
 
 export default defineConfig({
   test: {
-    // A browser keeps two processors busy.
-    maxWorkers: '50%',
+    maxWorkers: '75%',
     projects: [
       { test: { name: 'rules', include: ['{records,resources,app,services,pages,corpPages,server}/**/*.test.ts'] } },
       {
