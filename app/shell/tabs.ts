@@ -27,7 +27,7 @@ function drawBar(): void {
   render(
     html`
       <nav id="homeNavBar" class="tabbar ${barShown && depth() < 2 ? '' : 'below'}">
-        ${menus.map(
+        ${(barShown ? menus : []).map(
           (menu) => html`
             <button
               class="tabbar-link ${menu === active ? 'active' : ''}"
