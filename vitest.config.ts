@@ -2,7 +2,8 @@ import { defineConfig } from 'vitest/config';
 
 export default defineConfig({
   test: {
-    maxWorkers: '75%',
+    // A browser keeps two processors busy.
+    maxWorkers: '50%',
     projects: [
       { test: { name: 'rules', include: ['{records,resources,app,services,pages,corpPages,server}/**/*.test.ts'] } },
       {
