@@ -1,7 +1,6 @@
 // Measures what a user waits for, with the processor slowed down four times, and prints it beside the budget.
 // What stands under "on a phone's network" is measured with 100 ms to the server and back, and 10 Mbit/s.
 import { gzipSync } from 'node:zlib';
-import { launchBareBrowser } from './bareBrowser.mjs';
 import { installPackages, requireChromium } from './setup.mjs';
 
 installPackages();
@@ -28,9 +27,10 @@ server.world.cart.lines = Array.from({ length: 250 }, (_, index) => ({
   iSKUId: (1433 + index) * 100 + 1,
   iQuantity: 12,
 }));
-const args = ['--no-sandbox', '--disable-gpu', '--disable-quic', '--disable-background-networking', '--disable-sync'];
-const browser = await chromium.launch({ executablePath, args });
-const bareBrowser = launchBareBrowser(executablePath, args);
+const browser = await chromium.launch({
+  executablePath,
+  args: ['--disable-gpu', '--disable-quic', '--disable-background-networking', '--disable-sync'],
+});
 
 /** A phone with its processor slowed down, whose client has never been opened, or is known by its login only. */
 async function phone({ storageState, network } = {}) {
@@ -44,19 +44,19 @@ async function phone({ storageState, network } = {}) {
   return page;
 }
 
-/** Milliseconds from now until an element has been painted. */
-const untilPainted = (page, selector) =>
+/** Milliseconds from now, or from the start of the page, until an element has been painted. */
+const untilPainted = (page, selector, fromStart = false) =>
   page.evaluate(
-    (target) =>
+    ([target, sinceStart]) =>
       new Promise((resolve) => {
-        const begun = performance.now();
+        const begun = sinceStart ? 0 : performance.now();
         const look = () => {
           if (document.querySelector(target)) requestAnimationFrame(() => resolve(performance.now() - begun));
           else requestAnimationFrame(look);
         };
         look();
       }),
-    selector,
+    [selector, fromStart],
   );
 
 /** Milliseconds until a tap has been painted; a first frame is waited for, so that it counts whole. */
@@ -90,40 +90,6 @@ async function opening(page, address, painted) {
 const CURRENT = '.tab-active > .page-current';
 const PRODUCTS = `${CURRENT} .product-card .product-name`;
 
-/** Milliseconds from the start of the client until an element has been painted: at first without its files, then with them. */
-async function starts(painted, { storageState: { cookies, origins }, network, visits }) {
-  const { browserContextId } = await bareBrowser.tell('Target.createBrowserContext');
-  const known = cookies.map(({ name, value, domain, path }) => ({ name, value, domain, path }));
-  await bareBrowser.tell('Storage.setCookies', { cookies: known, browserContextId });
-  const { targetId } = await bareBrowser.tell('Target.createTarget', { url: 'about:blank', browserContextId });
-  const { sessionId } = await bareBrowser.tell('Target.attachToTarget', { targetId, flatten: true });
-  const tell = (method, params) => bareBrowser.tell(method, params, sessionId);
-  const screen = { width: 390, height: 844, deviceScaleFactor: 1, mobile: true };
-  await tell('Emulation.setDeviceMetricsOverride', screen);
-  await tell('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN });
-  await tell('Network.enable');
-  if (network) await tell('Network.emulateNetworkConditions', network);
-  await tell('Page.enable');
-  const stored = origins.flatMap(({ localStorage }) => localStorage.map(({ name, value }) => [name, value]));
-  const source = `{
-    if (localStorage.length === 0) Object.assign(localStorage, ${JSON.stringify(Object.fromEntries(stored))});
-    const look = () => requestAnimationFrame(
-      document.querySelector(${JSON.stringify(painted)}) ? () => { window.paintedAfter = performance.now(); } : look,
-    );
-    look();
-  }`;
-  await tell('Page.addScriptToEvaluateOnNewDocument', { source });
-  const times = [];
-  while (times.length < visits) {
-    await tell('Page.navigate', { url: server.url });
-    await new Promise((resolve) => setTimeout(resolve, 2 * SETTLED));
-    const { result } = await tell('Runtime.evaluate', { expression: 'paintedAfter' });
-    times.push(result.value);
-  }
-  await bareBrowser.tell('Target.disposeBrowserContext', { browserContextId });
-  return times;
-}
-
 /** How often the client has waited for the server before it asked again, from this moment on. */
 const trips = (page, since) =>
   page.evaluate((start) => {
@@ -138,14 +104,16 @@ const trips = (page, since) =>
 
 /** The client of a user who has logged in before, on a phone's network: first without its files, then with them. */
 async function runOnNetwork(storageState) {
-  const [start, restart] = await starts(PRODUCTS, { storageState, network: NETWORK, visits: 2 });
   const page = await phone({ storageState, network: NETWORK });
   await page.goto(server.url, { waitUntil: 'commit' });
-  await untilPainted(page, PRODUCTS);
+  const start = await untilPainted(page, PRODUCTS, true);
   // Nothing has been fetched for this page yet.
   const tapped = await page.evaluate(() => performance.now());
   const list = await tap(page, `${CURRENT} .home-all`, '.page[data-page=products] .product-name');
   const listTrips = await trips(page, tapped);
+  await page.waitForTimeout(SETTLED);
+  await page.goto(server.url, { waitUntil: 'commit' });
+  const restart = await untilPainted(page, PRODUCTS, true);
   await page.context().close();
   return { start, list, listTrips, restart };
 }
@@ -207,10 +175,8 @@ async function run() {
     if (!/\.(js|css)$/.test(new URL(response.url()).pathname)) return;
     sizes.push(response.body().then((body) => gzipSync(body).length));
   });
-  await page.goto(server.url);
-  await page.waitForSelector('#mylogin');
-  const newcomer = { cookies: [], origins: [{ localStorage: [{ name: 'systemUsed', value: 'true' }] }] };
-  const [login] = await starts('#mylogin', { storageState: newcomer, visits: 1 });
+  await page.goto(server.url, { waitUntil: 'commit' });
+  const login = await untilPainted(page, '#mylogin', true);
   const size = (await Promise.all(sizes)).reduce((sum, value) => sum + value, 0) / 1024;
 
   const home = await logIn(page);
@@ -279,6 +245,5 @@ for (const [name, figure, unit, budget] of rows) {
   if (budget && value > budget) isWithin = false;
 }
 await browser.close();
-await bareBrowser.close();
 await server.close();
 process.exit(isWithin ? 0 : 1);
