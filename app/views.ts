@@ -1,4 +1,4 @@
-import { busy, leaveToast } from '../services/ui';
+import { busy, ignoreSecondTap, leaveToast } from '../services/ui';
 import { letDrawOff, slideIn, slideOff } from '../services/ui/slide';
 import { controllerOf, loadPage } from './pageLoader';
 import type { Page, PageQuery } from './Screen';
@@ -111,15 +111,34 @@ async function show(url: string, query?: PageQuery, { alone, replace }: OpenOpti
   arrive(page, page.query);
   for (const each of gone) letGo(each);
   if (below && gone.length === 0) void slide(view, slideIn(container, below.container));
-  if (view.pages.length > 1) letFingerLeave(view, container);
+  if (view.pages.length > 1) letFingerLeave(view, page);
   return page;
 }
 
-/** A finger may draw the page off the one below it, instead of a tap on the way back. */
-function letFingerLeave(view: View, container: HTMLElement): void {
+/** The way back in a page's bar, where it has one. */
+const arrowOf = ({ container }: Page) => container.querySelector<HTMLElement>('.navbar-link.back');
+
+/** Leaves the page on screen as a tap on its way back does. */
+export function tapBack(): void {
+  const page = currentPage();
+  const arrow = page && arrowOf(page);
+  if (arrow) arrow.click();
+  else void back();
+}
+
+/** A finger may draw a page with a way back off the one below it. */
+function letFingerLeave(view: View, page: Page): void {
+  const { container } = page;
   // Meanwhile it may have been left otherwise, or another page may have come on top.
-  const below = () => (pageOf(view)?.container === container ? view.pages.at(-2)?.container : undefined);
-  letDrawOff(container, below, (under, isFar) => void (isFar ? back() : slide(view, slideIn(container, under))));
+  const below = () => (pageOf(view) === page && arrowOf(page) ? view.pages.at(-2)?.container : undefined);
+  letDrawOff(container, below, async (under, isFar) => {
+    if (isFar) {
+      tapBack();
+      await new Promise((resolve) => setTimeout(resolve));
+    }
+    // It may have kept its user.
+    if (below()) void slide(view, slideIn(container, under));
+  });
 }
 
 /** A double tap asks again for the page that slides in. */
@@ -196,9 +215,9 @@ export async function backPast(result?: PageQuery): Promise<void> {
   await back(result);
 }
 
-// The way back in every page's bar.
-document.addEventListener('click', ({ target }) => {
-  if ((target as Element).closest('.navbar-link.back')) void back();
+// The way back in every page's bar, unless the page goes back itself.
+document.addEventListener('click', ({ target, defaultPrevented }) => {
+  if (!defaultPrevented && (target as Element).closest('.navbar-link.back')) void back();
 });
 
 /** Settles once the main view shows a page. */
@@ -221,6 +240,7 @@ function begin(page: Page): void {
 
 /** A page comes into view: the first time, or again. */
 function arrive(page: Page, query: PageQuery): void {
+  ignoreSecondTap();
   for (const tell of onPageShown) tell(page);
   controllerFor(page)?.afterFromPageBack?.({ ...page, query });
   for (const resolve of waiting.splice(0)) resolve();

@@ -13,17 +13,32 @@ import { startServer } from '../server/startServer';
 import type { World } from '../server/world';
 import type { PrintJob, Sink } from '../services/printing/localPrint';
 
+interface PhoneOptions extends BrowserContextOptions {
+  /** Its user has a quick hand: each tap begins before he has seen what the last one did. */
+  isQuick?: boolean;
+}
+
 let browser: Promise<Browser> | undefined;
 
 afterAll(async () => (await browser)?.close());
 
+/** Its user looks at what has come up before he taps, or taps as if he had seen nothing of it. */
+function useHand(isQuick: boolean) {
+  const { get } = Object.getOwnPropertyDescriptor(Event.prototype, 'timeStamp')!;
+  Object.defineProperty(Event.prototype, 'timeStamp', {
+    get() {
+      return isQuick ? 0 : get!.call(this) + 1000;
+    },
+  });
+}
+
 /** A phone of its own, with nothing stored. */
-export async function newPhone(options: BrowserContextOptions = {}): Promise<BrowserContext> {
+export async function newPhone({ isQuick = false, ...options }: PhoneOptions = {}): Promise<BrowserContext> {
   browser ??= chromium.launch({
     executablePath: inject('chromium'),
     args: ['--disable-gpu', '--disable-quic', '--disable-background-networking', '--disable-sync'],
   });
-  return (await browser).newContext({
+  const phone = await (await browser).newContext({
     viewport: { width: 390, height: 844 },
     hasTouch: true,
     isMobile: true,
@@ -31,6 +46,8 @@ export async function newPhone(options: BrowserContextOptions = {}): Promise<Bro
     reducedMotion: 'reduce',
     ...options,
   });
+  await phone.addInitScript(useHand, isQuick);
+  return phone;
 }
 
 /** The welcome slides have been seen on it. */
@@ -48,7 +65,7 @@ interface ClientOptions {
   notices?: boolean;
   /** The first start of a new device, with its welcome slides. */
   newDevice?: boolean;
-  context?: BrowserContextOptions;
+  context?: PhoneOptions;
   /** Answers requests for extension scripts. */
   route?: (route: Route) => Promise<void>;
   /** The journey moves the time itself. */

@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import { current, inClient, logIn, openClient } from './client';
@@ -76,15 +77,10 @@ test('a tab waits as it was left, the cart and those of another login begin anew
   expect(await position()).toBe(0);
 });
 
-test('a finger from the left edge draws a page off; those below stay as they were left', async () => {
-  const { page } = await openClient({ user: 'dealer' });
-  const content = () => current(page).locator('.page-content');
-  await current(page).locator('.product-card').last().waitFor();
-  await content().evaluate((element) => element.scrollTo(0, 300));
-  await inClient(page, ({ myApp }) => myApp.open('pages/products.html'));
-  await inClient(page, ({ myApp }) => myApp.open('pages/messageCenter.html'));
+/** A finger that comes in at one place, goes its way and is lifted; the back key may be pressed meanwhile. */
+async function fingerOn(page: Page) {
   const touch = await page.context().newCDPSession(page);
-  const draw = async (from: number, ...way: (number | 'back key')[]) => {
+  return async (from: number, ...way: (number | 'back key')[]) => {
     const y = 300;
     const send = (type: string, touchPoints: { x: number; y: number }[]) =>
       touch.send('Input.dispatchTouchEvent', { type, touchPoints } as never);
@@ -97,6 +93,16 @@ test('a finger from the left edge draws a page off; those below stay as they wer
     await page.waitForTimeout(350);
     await send('touchEnd', []);
   };
+}
+
+test('a finger from the left edge draws a page off; those below stay as they were left', async () => {
+  const { page } = await openClient({ user: 'dealer' });
+  const content = () => current(page).locator('.page-content');
+  await current(page).locator('.product-card').last().waitFor();
+  await content().evaluate((element) => element.scrollTo(0, 300));
+  await inClient(page, ({ myApp }) => myApp.open('pages/products.html'));
+  await inClient(page, ({ myApp }) => myApp.open('pages/messageCenter.html'));
+  const draw = await fingerOn(page);
   await draw(60, 150, 350);
   await draw(10, 60, 100);
   await page.locator('.view:not(.sliding) > [data-page=messageCenter].page-current').waitFor();
@@ -106,6 +112,22 @@ test('a finger from the left edge draws a page off; those below stay as they wer
   await draw(10, 60, 300);
   await page.locator('[data-page=home].page-current').waitFor();
   expect(await content().evaluate((element) => element.scrollTop)).toBe(300);
+});
+
+test('a finger leaves a page as its arrow does, and not where there is none', async () => {
+  const { page } = await openClient({ user: 'dealer' });
+  const draw = await fingerOn(page);
+  const still = (name: string) => page.locator(`.view:not(.sliding) > .page-current[data-page=${name}]`);
+  await inClient(page, ({ myApp }) => myApp.open('pages/editOrderDetail.html?type=add&cOrderNo=XSDD-2001-0004'));
+  await current(page).getByText('提交订单').waitFor();
+  await draw(10, 60, 300);
+  await still('home').waitFor();
+  expect(await inClient(page, ({ vn }) => vn.cache.get('order'))).toBeUndefined();
+
+  await inClient(page, ({ myApp }) => myApp.open('pages/chooseClient.html'));
+  await draw(10, 60, 300);
+  await page.waitForTimeout(300);
+  await still('ChooseClient').waitFor();
 });
 
 test('who comes back finds his first page asked for ahead, once; nothing of it outlasts the login', async () => {

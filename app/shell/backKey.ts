@@ -3,7 +3,7 @@ import { shell } from '../host';
 import { loginPopup } from '../login/gate';
 import { controllerOf } from '../pageLoader';
 import { isLoggedIn } from '../session';
-import { back, currentPage, depth } from '../views';
+import { back, currentPage, depth, tapBack } from '../views';
 import { backAction } from './backRule';
 
 const t = texts('app', 'backKey');
@@ -66,6 +66,6 @@ export function pressBack(): void {
       void back();
       break;
     case 'back':
-      if (!(page && controllerOf(page.url)?.takesBack?.())) void back();
+      if (!(page && controllerOf(page.url)?.takesBack?.())) tapBack();
   }
 }

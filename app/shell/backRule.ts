@@ -24,7 +24,7 @@ const TAB_HOMES = [
   'productManage',
 ];
 
-/** Pages that newcomers reach from the login. */
+/** Pages that newcomers reach from the login. Others look at them, too. */
 const ENTRY_PAGES = ['ForgetPwd', 'clientJoinPage', 'RegisterNew', 'defineJoinPage'];
 
 /** The first rule that applies ends the handling. */
@@ -34,7 +34,7 @@ export function backAction({ locked, layer, loggedIn, page, isDeep }: ScreenStat
   // Without a login there is nothing under the login popup to go back to.
   if (layer === 'login') return loggedIn ? 'closeLayer' : 'leave';
   if (TAB_HOMES.includes(page) && !isDeep) return 'leave';
-  if (ENTRY_PAGES.includes(page)) return 'backToLogin';
+  if (ENTRY_PAGES.includes(page) && !loggedIn) return 'backToLogin';
   // An order being edited is left by its own buttons only.
   if (page === 'EditOrderDetail') return 'nothing';
   return 'back';

@@ -3,7 +3,7 @@ import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import { Screen } from '../../app/Screen';
 import { orderingFor } from '../../app/session';
-import { back, currentPage } from '../../app/views';
+import { back, leave } from '../../app/views';
 import { masked, price } from '../../services/goods/productView';
 import { totalBar } from '../../services/goods/totalBar';
 import { html, loadFailed, navbar, once, showError, skeletonRows, texts, toast, when } from '../../services/ui';
@@ -62,8 +62,7 @@ export class CombineEditController extends Screen {
     });
     if (!reply) return;
     toast(t('更新购物车成功'), 'tips');
-    // The back key may have led away meanwhile.
-    if (page === currentPage()) await back();
+    await leave(page);
   }
 
   view() {

@@ -28,6 +28,7 @@ export * from './personBadge';
 export * from './pickList';
 export * from './productPicture';
 export * from './SlideShow';
+export * from './secondTap';
 export * from './segments';
 export * from './sheet';
 export * from './showPictures';

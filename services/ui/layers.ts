@@ -1,4 +1,5 @@
 import { html, render, type TemplateResult } from './html';
+import { ignoreSecondTap } from './secondTap';
 
 /** Something drawn over the pages: a dialog, a sheet, a popup, a menu or a side panel. */
 export interface Layer {
@@ -16,9 +17,6 @@ interface LayerOptions {
   /** A tap beside the layer does not close it. */
   fixed?: boolean;
 }
-
-/** In milliseconds. */
-const DOUBLE_TAP = 300;
 
 const open: { layer: Layer; element: HTMLElement }[] = [];
 
@@ -38,13 +36,11 @@ export function openLayer(kind: Layer['kind'], view: () => TemplateResult, optio
   element.tabIndex = -1;
   document.getElementById('app')!.append(element);
   const focused = document.activeElement as HTMLElement | null;
-  const opened = performance.now();
 
   const layer: Layer = {
     kind,
     update() {
-      // The second tap of a quick hand was meant for what opened it.
-      const beside = () => options.fixed || performance.now() - opened < DOUBLE_TAP || layer.close();
+      const beside = () => options.fixed || layer.close();
       render(
         html`${kind === 'popup' ? '' : html`<div class="layer-backdrop" @click=${beside}></div>`}${view()}`,
         element,
@@ -59,7 +55,8 @@ export function openLayer(kind: Layer['kind'], view: () => TemplateResult, optio
       element.classList.remove('open');
       setTimeout(() => element.remove(), 260);
       coverOthers();
-      element.inert = kind !== 'panel';
+      element.inert = true;
+      ignoreSecondTap();
       focused?.focus?.({ preventScroll: true });
       options.closed?.();
     },
@@ -70,6 +67,7 @@ export function openLayer(kind: Layer['kind'], view: () => TemplateResult, optio
   element.classList.add('open');
   if (!element.contains(document.activeElement)) element.focus({ preventScroll: true });
   coverOthers();
+  ignoreSecondTap();
   return layer;
 }
 

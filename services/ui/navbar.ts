@@ -16,12 +16,15 @@ interface NavbarOptions {
 
 /** The bar on top of a page. Its way back is served by the page's view. */
 export function navbar({ title, note, back = true, left, right }: NavbarOptions): TemplateResult {
-  const leave = typeof back === 'function' ? back : nothing;
-  const style = leave === nothing ? 'navbar-link back' : 'navbar-link';
+  const leave = (event: Event) => {
+    if (typeof back !== 'function') return;
+    event.preventDefault();
+    back();
+  };
   return html`
     <header class="navbar">
       <div class="navbar-side">
-        ${back ? html`<button class=${style} aria-label=${t('返回')} @click=${leave}>${icon('chevron-left')}</button>` : nothing}
+        ${back ? html`<button class="navbar-link back" aria-label=${t('返回')} @click=${leave}>${icon('chevron-left')}</button>` : nothing}
         ${left ?? nothing}
       </div>
       <h1 class="navbar-title">${title}${note ? html`<small>${note}</small>` : nothing}</h1>

@@ -3,7 +3,7 @@ import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { Screen } from '../../../app/Screen';
 import { getGUID } from '../../../app/utils';
-import { back, currentPage } from '../../../app/views';
+import { leave } from '../../../app/views';
 import { bottomButton, html, navbar, once, showError, textField, texts, toast } from '../../../services/ui';
 
 const t = texts('pages', 'broadCast');
@@ -30,7 +30,7 @@ export class BroadCastController extends Screen {
       });
       if (reply?.code !== 200) return;
       toast(t('广播内容已提交！'), 'success');
-      if (page === currentPage()) await back();
+      await leave(page);
     }
   });
 

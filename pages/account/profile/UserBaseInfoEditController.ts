@@ -1,5 +1,6 @@
 import { publish } from '../../../app/pageLoader';
 import type { Page } from '../../../app/Screen';
+import { currentPage, leave } from '../../../app/views';
 import type { LoginContext } from '../../../records/session';
 import { LoadedScreen } from '../../../services/business/LoadedScreen';
 import { UnsavedForm } from '../../../services/business/UnsavedForm';
@@ -40,11 +41,13 @@ export class UserBaseInfoEditController extends LoadedScreen<LoginContext> {
   };
 
   private save = once(async () => {
-    const { data: user, fieldName } = this;
+    const { page, data: user, fieldName } = this;
     const text = this.text.trim();
     const problem = problemOf(fieldName, text);
     if (problem) toast(problem, 'tips');
-    else if (user && (await saveUser({ ...user, [fieldName]: text }))) toast(t('保存用户信息成功'), 'success');
+    if (problem || !user || !(await saveUser({ ...user, [fieldName]: text }))) return;
+    toast(t('保存用户信息成功'), 'success');
+    if (page !== currentPage()) await leave(page);
   });
 
   view() {

@@ -1,5 +1,5 @@
 import { changeUser, session } from '../../../app/session';
-import { back, currentPage } from '../../../app/views';
+import { leave } from '../../../app/views';
 import type { LoginContext } from '../../../records/session';
 import { texts, toast } from '../../../services/ui';
 import { ProofScreen } from './ProofScreen';
@@ -57,7 +57,7 @@ export abstract class ChangeAddressScreen extends ProofScreen {
     changeUser(this.recordOf(address));
     this.unsaved = undefined;
     toast(t('保存成功'), 'success');
-    if (page === currentPage()) await back();
+    await leave(page);
   }
 
   private askForNew() {

@@ -3,7 +3,7 @@ import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { Screen } from '../../../app/Screen';
 import { getGUID } from '../../../app/utils';
-import { back, currentPage } from '../../../app/views';
+import { leave } from '../../../app/views';
 import { qzFormatDate } from '../../../records/date';
 import { regs } from '../../../records/patterns';
 import type { CardSigning } from '../../../records/signedCard';
@@ -188,7 +188,7 @@ export class OstrelPayAuthController extends Screen {
     });
     if (!isSigned) return;
     toast(t('授权成功'), 'success');
-    if (currentPage() === page) await back();
+    await leave(page);
   }
 
   private field(name: Field, label: string) {

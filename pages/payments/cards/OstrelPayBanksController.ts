@@ -2,7 +2,7 @@ import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import { Screen } from '../../../app/Screen';
-import { ask, back, currentPage } from '../../../app/views';
+import { ask, leave } from '../../../app/views';
 import type { SignedCard } from '../../../records/signedCard';
 import { bankLogo, logoAddress } from '../../../services/pickers/smartSelect/bankLogo';
 import {
@@ -110,7 +110,7 @@ export class OstrelPayBanksController extends Screen {
     });
     if (!code) return;
     toast(t('支付成功'), 'success');
-    if (currentPage() === page) await back();
+    await leave(page);
   });
 
   view() {

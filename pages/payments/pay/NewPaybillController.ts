@@ -4,7 +4,7 @@ import { publish } from '../../../app/pageLoader';
 import { Screen } from '../../../app/Screen';
 import { orderingFor, ownRights, session } from '../../../app/session';
 import { settings } from '../../../app/settings';
-import { back, currentPage, open, waitHere } from '../../../app/views';
+import { back, currentPage, leave, open, waitHere } from '../../../app/views';
 import { type PaymentVoucher, type PayType, payType } from '../../../records/payment';
 import { documentPage } from '../../../services/documents/documentPages';
 import { money } from '../../../services/goods/productView';
@@ -179,7 +179,7 @@ export class NewPaybillController extends Screen {
       : await saveVoucher(voucherOf(form, situation), refused);
     if (!isTaken) return;
     toast(t('付款成功'), 'success');
-    if (currentPage() === page) await back();
+    await leave(page);
   });
 
   /** Nobody pays twice because he didn't learn that he has paid. */
@@ -224,7 +224,7 @@ export class NewPaybillController extends Screen {
       bank: this.channels.banks.chosen,
       keptAs,
       awaitPayment: () => void this.awaitPayment(cPayNo),
-      leave: () => void (currentPage() === page && back()),
+      leave: () => void leave(page),
     });
   }
 

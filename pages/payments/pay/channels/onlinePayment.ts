@@ -21,7 +21,7 @@ export interface OnlinePayment {
   keptAs: (cPayNo: string) => void;
   /** Asks the server from now on until the voucher is paid, then shows it. */
   awaitPayment: () => void;
-  /** Goes back from the pay screen, unless the user has left it himself. */
+  /** Goes back from the pay screen. Who has left it himself sees what has become of his money. */
   leave: () => void;
 }
 

@@ -1,0 +1,28 @@
+/** In milliseconds after something new has come up, and in pixels around the finger. */
+const DOUBLE_TAP = 700;
+const REACH = 32;
+
+let touched = { x: -REACH, y: -REACH };
+let surprise = { ...touched, at: Number.NEGATIVE_INFINITY };
+
+/** Something else lies under the finger from now on. The second tap of a quick hand was not meant for it. */
+export function ignoreSecondTap(): void {
+  surprise = { ...touched, at: performance.now() };
+}
+
+const touch = ({ clientX: x, clientY: y }: PointerEvent) => {
+  touched = { x, y };
+};
+addEventListener('pointerdown', touch, true);
+
+/** Whoever goes back several pages, or taps a tab again, means it. */
+const MEANT = '.navbar-link.back, .tabbar';
+
+const tap = (event: MouseEvent) => {
+  const { clientX, clientY, timeStamp, target } = event;
+  const isNear = Math.hypot(clientX - surprise.x, clientY - surprise.y) < REACH;
+  if (!isNear || timeStamp - surprise.at > DOUBLE_TAP || (target as Element).closest(MEANT)) return;
+  event.preventDefault();
+  event.stopImmediatePropagation();
+};
+addEventListener('click', tap, true);

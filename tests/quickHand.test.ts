@@ -1,0 +1,43 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { sample } from '../server/goods/catalogueSeed';
+import { putInCart } from '../server/orders/cart';
+import { current, inClient, openClient } from './client';
+
+const open = (page: Page, address: string) => inClient(page, ({ myApp }, address) => myApp.open(address), address);
+
+/** Where a button stands. */
+async function placeOf(page: Page, name: string | RegExp) {
+  const button = current(page).getByRole('button', { name }).first();
+  await button.click({ trial: true });
+  const { x, y, width, height } = (await button.boundingBox())!;
+  return [x + width / 2, y + height / 2] as const;
+}
+
+test.each([
+  ['pages/scart.html', '立即结算', '提交订单', 'scart'],
+  ['pages/orderDetail.html?oid=XSDD-2001-0004', '去付款', '提交', 'orderInfo'],
+])('%s: the second tap on "%s" is not for "%s"; the arrow takes each one', async (address, first, second, under) => {
+  const { page, world } = await openClient({
+    user: 'dealer',
+    context: { isQuick: true },
+    prepare: ({ cart }) => putInCart(cart, 2001, sample.plain, 3),
+  });
+  await open(page, 'pages/products.html');
+  await open(page, address);
+  const held = [world.orders.length, world.payments.vouchers.length];
+  const place = await placeOf(page, first);
+  await page.touchscreen.tap(...place);
+  const below = await placeOf(page, second);
+  expect(Math.hypot(place[0] - below[0], place[1] - below[1])).toBeLessThan(30);
+  await page.touchscreen.tap(...place);
+  await page.waitForTimeout(500);
+  await placeOf(page, second);
+  expect([world.orders.length, world.payments.vouchers.length]).toEqual(held);
+
+  const arrow = await placeOf(page, '返回');
+  for (const name of [under, 'products', 'home']) {
+    await page.touchscreen.tap(...arrow);
+    await page.locator(`.view:not(.sliding) > .page-current[data-page=${name}]`).waitFor();
+  }
+});
