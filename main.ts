@@ -6,7 +6,7 @@ import { restoreLanguage } from './app/session';
 import { start } from './app/start';
 import { startDevice } from './services/device';
 import { countPageViews } from './services/statistics';
-import { texts, toast } from './services/ui';
+import { texts, toast, watchTaps } from './services/ui';
 import { startWeixin } from './services/weixin';
 
 const t = texts('main', 'main');
@@ -20,6 +20,7 @@ addEventListener('unhandledrejection', ({ reason }) => {
 queueMicrotask(() => {
   restoreLanguage();
   countPageViews();
+  watchTaps();
   startDevice();
   if (startWeixin()) void start();
 });

@@ -2,6 +2,9 @@
 const DOUBLE_TAP = 700;
 const REACH = 32;
 
+/** Whoever goes back several pages, or taps a tab again, means it. */
+const MEANT = '.navbar-link.back, .tabbar';
+
 let touched = { x: -REACH, y: -REACH };
 let surprise = { ...touched, at: Number.NEGATIVE_INFINITY };
 
@@ -10,19 +13,18 @@ export function ignoreSecondTap(): void {
   surprise = { ...touched, at: performance.now() };
 }
 
-const touch = ({ clientX: x, clientY: y }: PointerEvent) => {
-  touched = { x, y };
-};
-addEventListener('pointerdown', touch, true);
-
-/** Whoever goes back several pages, or taps a tab again, means it. */
-const MEANT = '.navbar-link.back, .tabbar';
-
-const tap = (event: MouseEvent) => {
-  const { clientX, clientY, timeStamp, target } = event;
-  const isNear = Math.hypot(clientX - surprise.x, clientY - surprise.y) < REACH;
-  if (!isNear || timeStamp - surprise.at > DOUBLE_TAP || (target as Element).closest(MEANT)) return;
-  event.preventDefault();
-  event.stopImmediatePropagation();
-};
-addEventListener('click', tap, true);
+/** From now on second taps are ignored where something else has come up. */
+export function watchTaps(): void {
+  const touch = ({ clientX: x, clientY: y }: PointerEvent) => {
+    touched = { x, y };
+  };
+  const tap = (event: MouseEvent) => {
+    const { clientX, clientY, timeStamp, target } = event;
+    const isNear = Math.hypot(clientX - surprise.x, clientY - surprise.y) < REACH;
+    if (!isNear || timeStamp - surprise.at > DOUBLE_TAP || (target as Element).closest(MEANT)) return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+  };
+  addEventListener('pointerdown', touch, true);
+  addEventListener('click', tap, true);
+}
