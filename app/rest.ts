@@ -39,6 +39,8 @@ interface PostOptions<T> extends RequestOptions<T> {
   isRead?: boolean;
   /** The user didn't ask for it: he isn't told when there is no answer. */
   quiet?: boolean;
+  /** Once it is aborted, the reply counts no more. */
+  signal?: AbortSignal;
 }
 
 /** What others do when a reply concerns the login itself. */
@@ -208,10 +210,12 @@ export async function getJSON<T>(request: GetOptions<T>): Promise<Envelope<T> | 
 export async function postData<T>(request: PostOptions<T>): Promise<Envelope<T> | undefined> {
   if (!request.url) return undefined;
   const { token } = session;
-  const isOurs = rememberLogin();
+  const { signal } = request;
+  const isSameLogin = rememberLogin();
+  const isOurs = () => isSameLogin() && !signal?.aborted;
   const address = getUrl(request.url);
   const headers = { ...setHttpHeader(), 'content-type': 'application/json' };
-  const init = { method: 'POST', headers, body: requestBody(request.params) };
+  const init = { method: 'POST', headers, body: requestBody(request.params), signal };
   const sent = fetchReply<T>(address, init, request.isRead === true);
   let reply: Envelope<T>;
   try {

@@ -15,7 +15,11 @@ export class DeliverySubmission {
   private readonly post = new OneTimePost();
 
   /** Has the server work out what the goods come to. Answers nothing when that failed and the user has been told. */
-  readonly price = async (written: DeliveryDraft): Promise<DeliveryDraft | undefined> => {
+  readonly price = async (
+    written: DeliveryDraft,
+    _changes: unknown,
+    signal: AbortSignal,
+  ): Promise<DeliveryDraft | undefined> => {
     const draft = await this.known(written);
     if (!draft) return undefined;
     const reply = await rest.postData<ServerAmounts>({
@@ -23,6 +27,7 @@ export class DeliverySubmission {
       params: { datatype: 'json', delivery: toSend(draft) },
       isRead: true,
       error: showError,
+      signal,
     });
     return reply && takeAmounts(draft, reply.data);
   };

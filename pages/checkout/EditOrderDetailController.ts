@@ -152,8 +152,8 @@ export class EditOrderDetailController extends Screen {
   private newCheckout(loaded: Order): Checkout {
     const checkout: Checkout = new Checkout(
       openOrder(loaded),
-      async (order, changes) => {
-        const priced = await priceOrder(order, changes);
+      async (order, changes, signal) => {
+        const priced = await priceOrder(order, changes, signal);
         // The last line of a supplier may have gone.
         if (!priced || (priced.bizId !== order.bizId && !(await this.defines.load(priced)))) return undefined;
         this.defines.fill(priced, order);

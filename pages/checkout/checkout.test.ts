@@ -32,18 +32,26 @@ test('quick changes show at once and are priced together', async () => {
   expect(checkout.order).toEqual(priced(2, 20));
 });
 
-test('a price for what the order was before never counts', async () => {
+test('what has changed is priced at once, though an earlier answer got lost or comes late', async () => {
   const { asked, checkout, setPoints } = pricing();
   setPoints(1);
   await quiet();
   setPoints(2);
-  expect(asked).toHaveLength(1);
+  await quiet();
+  expect(asked.map(({ points }) => points)).toEqual([1, 2]);
+  asked[1]!.answer(priced(2, 20));
+  expect(await checkout.settled()).toBe(true);
   asked[0]!.answer(priced(1, 10));
   await quiet();
-  expect(checkout.order).toMatchObject({ iPoints: 2 });
-  asked[1]!.answer(priced(2, 20));
-  await checkout.settled();
   expect(checkout.order).toEqual(priced(2, 20));
+
+  setPoints(3);
+  const settled = checkout.settled();
+  await vi.advanceTimersByTimeAsync(12_000);
+  expect(asked.slice(2)).toMatchObject([{ points: 3 }, { points: 3 }]);
+  asked[3]!.answer(priced(3, 30));
+  expect(await settled).toBe(true);
+  expect(checkout.order).toEqual(priced(3, 30));
 });
 
 test('what could not be priced stays in the order, and is priced before it goes on', async () => {

@@ -22,13 +22,17 @@ const SUMS = [
 ];
 
 /** Has the server price an order. Answers nothing when it refused or didn't answer: the user has been told. */
-export async function priceOrder(order: Order, changes: ReadonlySet<Change>): Promise<Order | undefined> {
+export async function priceOrder(
+  order: Order,
+  changes: ReadonlySet<Change>,
+  signal: AbortSignal,
+): Promise<Order | undefined> {
   if (order.oOrderDetails.length === 0) return { ...order, ...Object.fromEntries(SUMS.map((sum) => [sum, 0])) };
   let priced = order;
   for (const [url, causes] of STEPS) {
     if (!causes.some((cause) => changes.has(cause))) continue;
     const params = { order: { ...priced, ...(priced.oRebates && rebateSums(priced)) } };
-    const reply = await rest.postData<Order>({ url, params, error: showError });
+    const reply = await rest.postData<Order>({ url, params, error: showError, signal });
     if (reply?.code !== 200 || !reply.data) return undefined;
     priced = takePrices(reply.oldData?.data ?? reply.data, priced);
   }

@@ -1,14 +1,24 @@
-/** Has a document priced because of these changes. Answers nothing when that failed and the user has been told. */
-type Price<Document, Change> = (document: Document, changes: ReadonlySet<Change>) => Promise<Document | undefined>;
+/**
+ * Has a document priced because of these changes. Answers nothing when that failed and the user has been told. Once the
+ * signal is aborted, nobody waits for the answer any more.
+ */
+type Price<Document, Change> = (
+  document: Document,
+  changes: ReadonlySet<Change>,
+  signal: AbortSignal,
+) => Promise<Document | undefined>;
 
 /** Changes that follow one another this closely are priced together. */
 const PAUSE = 300;
 
+/** An answer that is later than this may have got lost: it is asked for once more. */
+const LATE = 10_000;
+
 /** A document being written: one record, which screens change and the server prices. */
 export class PricedDocument<Document, Change extends string> {
-  /** Counts the changes: a price that is asked for before one of them is none any more. */
-  private changes = 0;
   private changedAt = 0;
+  /** What the server has been asked. A price that is asked for before a change is none any more. */
+  private question?: AbortController;
   private readonly unpriced = new Set<Change>();
   private pricing?: Promise<boolean>;
   /** The last try to price it has failed. The next one is made at the next change, or before it is sent. */
@@ -35,8 +45,8 @@ export class PricedDocument<Document, Change extends string> {
   /** Changes what has no influence on prices, such as an address. */
   edit(change: (document: Document) => void): void {
     change(this.document);
-    this.changes += 1;
     this.changedAt = Date.now();
+    this.question?.abort();
     this.update();
   }
 
@@ -69,11 +79,13 @@ export class PricedDocument<Document, Change extends string> {
         await new Promise((resolve) => setTimeout(resolve, rest));
         continue;
       }
-      const { changes } = this;
       this.hasFailed = false;
-      const priced = await this.price(this.document, new Set(this.unpriced));
+      const question = new AbortController();
+      this.question = question;
+      const priced = await this.firstAnswer(question.signal);
       // The user has gone on meanwhile.
-      if (changes !== this.changes) continue;
+      if (question.signal.aborted) continue;
+      question.abort();
       if (priced) {
         this.document = priced;
         this.unpriced.clear();
@@ -83,5 +95,16 @@ export class PricedDocument<Document, Change extends string> {
       if (!priced) return false;
     }
     return true;
+  }
+  private firstAnswer(signal: AbortSignal): Promise<Document | undefined> {
+    return new Promise((resolve, reject) => {
+      const ask = () => this.price(this.document, new Set(this.unpriced), signal).then(resolve, reject);
+      const again = setTimeout(ask, LATE);
+      signal.addEventListener('abort', () => {
+        clearTimeout(again);
+        resolve(undefined);
+      });
+      void ask();
+    });
   }
 }
