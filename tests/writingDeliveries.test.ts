@@ -96,6 +96,56 @@ test('a part of what is left of an order is sent, once, though the first answer 
   });
 });
 
+test('a delivery is found again where the server keeps no keys, also by who may not change it', async () => {
+  const { page, world } = await openClient({
+    user: 'manager',
+    prepare: ({ accounts }) => {
+      const manager = accounts.find(({ user }) => user.cUserName === 'manager')!;
+      manager.rights = manager.rights.filter((right) => right !== 'deliveryOrderEdit');
+    },
+  });
+  const before = world.deliveries.length;
+  const isListed = () => page.locator('[data-page=newDeliverOrder]').waitFor({ state: 'detached' });
+  await page.route('**/getDeliveryByNo*', async (route) => {
+    const reply = await (await route.fetch()).json();
+    for (const line of reply.data.oDeliveryDetails) delete line.idKey;
+    await route.fulfill({ json: reply });
+  });
+  await page.route('**/submitDelivery*', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  // The first price never comes.
+  await page.route('**/getDeliveryMoney*', () => {}, { times: 1 });
+
+  await show(page, `corpPages/newDeliverOrder.html?orderNo=${ORDER}`);
+  const asked = page.waitForRequest('**/getDeliveryMoney*');
+  await (await quantityField(page)).fill('10');
+  await asked;
+  await field(page, '发货数量').fill('20');
+  await current(page).locator('.delivery-amounts').getByText('104.00').first().waitFor();
+  await press(page, '确定');
+  await page.getByRole('button', { name: '稍后再试' }).click();
+  await press(page, '确定');
+  await toast(page).getByText('保存成功').waitFor();
+  await isListed();
+  expect(world.deliveries).toHaveLength(before + 1);
+
+  await show(page, `corpPages/newDeliverOrder.html?orderNo=${ORDER}`);
+  await (await quantityField(page)).fill('5');
+  await press(page, '确定');
+  await page.getByRole('button', { name: '稍后再试' }).click();
+  await field(page, '发货数量').fill('6');
+  await press(page, '确定');
+  await page.getByText(`刚才的发货单已保存为${world.deliveries.at(-1)!.cDeliveryNo}`).waitFor();
+  await page.locator('.dialog').getByText('确定').click();
+  await isListed();
+  expect(world.deliveries.slice(before)).toMatchObject([
+    { oDeliveryDetails: [{ iSendQuantity: 20 }] },
+    { oDeliveryDetails: [{ iSendQuantity: 5 }] },
+  ]);
+});
+
 test('a delivery is still there for its writer when his login has ended meanwhile', async () => {
   const client = await openClient({ user: 'manager' });
   const { page, world } = client;

@@ -1,30 +1,65 @@
-import { fetchRows } from '../../app/query';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import type { Delivery } from '../../records/delivery';
+import { wantsAnother } from '../../services/documents/DocumentSaving';
 import { OneTimePost } from '../../services/documents/OneTimePost';
-import { busy, showError, texts } from '../../services/ui';
+import { busy, confirm, showError, texts, toast } from '../../services/ui';
 import { type DeliveryDraft, type ServerAmounts, takeAmounts } from './deliveryAmounts';
 import { toSend } from './deliveryDraft';
+import { inPlaceOf, recognise, type SavedDelivery } from './savedDelivery';
 
 const t = texts('corpPages', 'deliverySubmission');
 
+/** The numbers of an order's deliveries; nothing when there is no answer. Who waits for it is told why. */
+async function fetchNumbers(cOrderNo: string, isAwaited: boolean): Promise<string[] | undefined> {
+  const reply = await rest.getJSON<{ data?: Delivery[] } | null>({
+    url: router.HTTP_DELIVERY_GETDELIVERYLISTBYORDER,
+    params: { cOrderNo, pageSize: 999 },
+    isAwaited,
+    error: isAwaited ? showError : () => {},
+  });
+  return reply && (reply.data?.data ?? []).map(({ cDeliveryNo }) => cDeliveryNo);
+}
+
+const fetchDelivery = (cDeliveryNo: string) =>
+  rest.getJSON<Delivery | null>({
+    url: router.HTTP_DELIVERY_LOAD,
+    params: { cDeliveryNo },
+    isAwaited: true,
+    error: showError,
+  });
+
+function tellSaved(): true {
+  toast(t('保存成功'), 'success');
+  return true;
+}
+
 /** The way of a delivery to the server. Goods are never sent twice. */
 export class DeliverySubmission {
-  /** How a new delivery is sent. */
   private readonly post = new OneTimePost();
+  /** The deliveries that the order of a new one had before; nothing when that isn't known. */
+  private readonly earlier?: Promise<string[] | undefined>;
+  /** A new one as it was sent, in JSON. */
+  private sent = '';
+  /** What the server has made of it, though its answer got lost. */
+  private saved?: SavedDelivery;
+
+  constructor({ cDeliveryNo, cOrderNo }: Delivery) {
+    if (!cDeliveryNo) this.earlier = fetchNumbers(cOrderNo, false);
+  }
 
   /** Has the server work out what the goods come to. Answers nothing when that failed and the user has been told. */
   readonly price = async (
-    written: DeliveryDraft,
+    draft: DeliveryDraft,
     _changes: unknown,
     signal: AbortSignal,
   ): Promise<DeliveryDraft | undefined> => {
-    const draft = await this.known(written);
-    if (!draft) return undefined;
+    const saved = await this.findSaved();
+    if (saved === undefined) return undefined;
+    const delivery = saved ? inPlaceOf(saved.delivery, draft.delivery) : draft.delivery;
     const reply = await rest.postData<ServerAmounts>({
       url: router.HTTP_DELIVERY_GETDELIVERYMONEY,
-      params: { datatype: 'json', delivery: toSend(draft) },
+      params: { datatype: 'json', delivery: toSend({ ...draft, delivery }) },
       isRead: true,
       error: showError,
       signal,
@@ -32,58 +67,59 @@ export class DeliverySubmission {
     return reply && takeAmounts(draft, reply.data);
   };
 
-  /** Answers whether the server has taken it; if not, the user has been told. */
-  async send(written: DeliveryDraft): Promise<boolean> {
-    const draft = await busy(this.known(written), this.post.mayBeDone ? t('正在确认发货单是否已保存') : undefined);
-    if (!draft) return false;
-    const params = { delivery: toSend(draft) };
+  /** Answers whether the user is done with it: he has been told how it went. */
+  async send(draft: DeliveryDraft): Promise<boolean> {
+    const found = this.post.mayBeDone ? await busy(this.findSaved(), t('正在确认发货单是否已保存')) : null;
+    if (found === undefined) return false;
+    const delivery = toSend(draft);
+    const text = JSON.stringify(delivery);
+    if (found?.isSure) return text === this.sent ? tellSaved() : this.change(found.delivery, draft);
+    if (found) {
+      const { cDeliveryNo: number, dCreated: createDate } = found.delivery;
+      if (!(await wantsAnother({ number, createDate }, text !== this.sent))) return true;
+    }
+    this.sent = text;
+    const params = { delivery };
     const reply = draft.delivery.cDeliveryNo
       ? await rest.postData({ url: router.HTTP_DELIVERY_MODIFY, params, showPreloader: true, error: showError })
       : await this.post.send(router.HTTP_DELIVERY_SUBMIT, params);
-    return !!reply;
+    return !!reply && tellSaved();
   }
 
-  /** What has been changed since the server took a new delivery is a change of that one. */
-  private async known(draft: DeliveryDraft): Promise<DeliveryDraft | undefined> {
-    if (!this.post.mayBeDone || draft.delivery.cDeliveryNo) return draft;
-    const saved = await findSaved(draft.delivery);
-    if (saved === undefined) return undefined;
-    return saved ? { ...draft, delivery: inPlaceOf(saved, draft.delivery) } : draft;
+  /** What has been changed since the server took a new delivery is a change of that one, if it still can be changed. */
+  private async change(saved: Delivery, draft: DeliveryDraft): Promise<boolean> {
+    this.sent = '';
+    let refusal = undefined as string | undefined;
+    const reply = await rest.postData({
+      url: router.HTTP_DELIVERY_MODIFY,
+      params: { delivery: toSend({ ...draft, delivery: inPlaceOf(saved, draft.delivery) }) },
+      showPreloader: true,
+      error: ({ message = '' }) => {
+        refusal = message;
+      },
+    });
+    if (reply) return tellSaved();
+    if (refusal === undefined) return false;
+    const question = t(
+      '刚才的发货单已保存为{0}，之后的修改没有保存：{1}。是否前往列表查看？',
+      saved.cDeliveryNo,
+      refusal,
+    );
+    return confirm(question, { title: t('提示信息') });
   }
-}
 
-const inPlaceOf = (saved: Delivery, written: Delivery): Delivery => ({
-  ...written,
-  id: saved.id,
-  cDeliveryNo: saved.cDeliveryNo,
-  oDeliveryDetails: written.oDeliveryDetails.map((line) => ({
-    ...line,
-    id: saved.oDeliveryDetails.find(({ idKey }) => idKey === line.idKey)?.id ?? line.id,
-  })),
-});
-
-/**
- * Looks for a new delivery among those of its order: its lines keep their keys. Answers with null when it isn't there,
- * and with nothing when the server doesn't answer: the user has been told.
- */
-async function findSaved({ cOrderNo, oDeliveryDetails }: Delivery): Promise<Delivery | null | undefined> {
-  const keys = new Set(oDeliveryDetails.map(({ idKey }) => idKey));
-  const rows = await fetchRows<Delivery>({
-    url: router.HTTP_DELIVERY_GETDELIVERYLISTBYORDER,
-    params: { cOrderNo },
-  });
-  // The list may come without their lines.
-  const replies = await Promise.all(
-    (rows ?? []).map(({ cDeliveryNo }) =>
-      rest.getJSON<Delivery | null>({
-        url: router.HTTP_DELIVERY_LOAD,
-        params: { cDeliveryNo },
-        isAwaited: true,
-        error: showError,
-      }),
-    ),
-  );
-  if (!rows || replies.includes(undefined)) return undefined;
-  const isSame = (delivery?: Delivery | null) => delivery?.oDeliveryDetails.some(({ idKey }) => keys.has(idKey));
-  return replies.map((reply) => reply?.data).find(isSame) ?? null;
+  /** Answers with null when there is none, and with nothing when the server doesn't answer: the user has been told. */
+  private async findSaved(): Promise<SavedDelivery | null | undefined> {
+    if (this.saved) return this.saved;
+    if (!this.post.mayBeDone) return null;
+    const sent: Delivery = JSON.parse(this.sent);
+    const [earlier, numbers] = await Promise.all([this.earlier, fetchNumbers(sent.cOrderNo, true)]);
+    const later = numbers?.filter((number) => !earlier?.includes(number));
+    const replies = later && (await Promise.all(later.map(fetchDelivery)));
+    if (!replies || replies.includes(undefined)) return undefined;
+    const deliveries = replies.flatMap((reply) => reply?.data ?? []);
+    const found = recognise(sent, deliveries, !!earlier);
+    if (found?.isSure) this.saved = found;
+    return found ?? null;
+  }
 }

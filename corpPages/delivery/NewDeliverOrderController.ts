@@ -73,7 +73,7 @@ export class NewDeliverOrderController extends DocumentScreen<Writing> {
 
   private begin(delivery: Delivery, definitions: OrderDefinitions): Writing {
     const hasFreight = !!unitOption(delivery.bizId, 'OPENFREIGHT');
-    const submission = new DeliverySubmission();
+    const submission = new DeliverySubmission(delivery);
     const update = () => this.update();
     const editor: DeliveryEditor = new PricedDocument(
       openDelivery(delivery, definitions, hasFreight),
@@ -106,7 +106,6 @@ export class NewDeliverOrderController extends DocumentScreen<Writing> {
       return;
     }
     if (!(await submission.send(draft))) return;
-    toast(t('保存成功'), 'success');
     // An address of its own: the list from which the manager has come stays as he left it.
     const deliveries = 'corpPages/orderListManage.html?selectedOrderType=deliveryOrder&defaultNav=all';
     const isListed = isNew && page === currentPage() && (await open(deliveries, undefined, { replace: true }));

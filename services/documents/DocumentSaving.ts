@@ -23,6 +23,15 @@ export async function twinIn<Row>(
   return latest && (twin ? toTwin(twin) : null);
 }
 
+/** Whether the user wants one more document, though the first may have arrived. `isChanged`: he has gone on writing. */
+export const wantsAnother = ({ number, createDate }: Twin, isChanged: boolean): Promise<boolean> =>
+  confirm(
+    isChanged
+      ? t('刚才的单据可能已保存为{0}（{1}），其中没有您之后的修改。是否再新增一张？', number, createDate)
+      : t('刚才的单据可能已保存为{0}（{1}），是否再新增一张？', number, createDate),
+    { title: t('提示信息') },
+  );
+
 export interface Saving {
   url: string;
   params: object;
@@ -48,16 +57,10 @@ export class DocumentSaving {
     await leave(page);
   }
 
-  /** Whether the user wants one more document, should the first have arrived. */
   private async isWanted({ params }: Saving, first: Saving, page: Page): Promise<boolean> {
     const twin = await busy(first.findTwin!());
     if (!twin) return twin === null;
-    const { number, createDate } = twin;
-    const isChanged = JSON.stringify(params) !== JSON.stringify(first.params);
-    const question = isChanged
-      ? t('刚才的单据可能已保存为{0}（{1}），其中没有您之后的修改。是否再新增一张？', number, createDate)
-      : t('刚才的单据可能已保存为{0}（{1}），是否再新增一张？', number, createDate);
-    const isWanted = await confirm(question, { title: t('提示信息') });
+    const isWanted = await wantsAnother(twin, JSON.stringify(params) !== JSON.stringify(first.params));
     if (!isWanted) await leave(page);
     return isWanted;
   }
