@@ -5,7 +5,7 @@ import type { Article } from '../server/goods/articles';
 import { sample } from '../server/goods/catalogueSeed';
 import { putInCart } from '../server/orders/cart';
 import type { World } from '../server/world';
-import { agree, current, inClient, join, openClient, tap, toast } from './client';
+import { agree, current, inClient, join, logIn, openClient, tap, toast } from './client';
 
 const open = (page: Page, address: string) => inClient(page, ({ myApp }, to) => myApp.open(to), address);
 
@@ -76,6 +76,44 @@ test('a refund is written once, though its answer got lost, and changed until it
   });
   await toast(page).getByText('保存成功').waitFor();
   expect(vouchers.at(-1)).toMatchObject({ ...refund, remark: '长'.repeat(255) });
+});
+
+test.each([
+  [
+    'refund',
+    'corpPages/refundOrderModify.html?cPayNo=TK-2001-0008',
+    '退款金额',
+    ({ payments }: World, iAmount: number) =>
+      Object.assign(payments.vouchers.find(({ cPayNo }) => cPayNo === 'TK-2001-0008')!, { iAmount }),
+  ],
+  [
+    'expense order',
+    'pages/expenseOrder.html?oid=FYD-2001-0002',
+    '金额',
+    ({ expenseOrders }: World, price: number) =>
+      Object.assign(expenseOrders.find(({ expenseOrderNo }) => expenseOrderNo === 'FYD-2001-0002')!, { price }),
+  ],
+])('what was typed into a stored %s outlives a login, but not the change of a colleague', async (...given) => {
+  const [, address, label, setAmount] = given;
+  const client = await openClient({ user: 'manager' });
+  const { page, world } = client;
+  const amount = current(page).getByLabel(label);
+  const loseLogin = async () => {
+    world.session.logins.clear();
+    await inClient(page, ({ vn }) => vn.rest.loadAuths());
+    await logIn(client, 'manager');
+    await open(page, address);
+    await amount.waitFor();
+  };
+  await open(page, address);
+  if (address.includes('expense')) await tap(page, '编辑');
+  await amount.fill('66');
+  await loseLogin();
+  expect(await amount.inputValue()).toBe('66');
+  setAmount(world, 6.6);
+  await loseLogin();
+  await toast(page).getByText('单据已有变化').waitFor();
+  expect(await amount.inputValue()).toBe('6.6');
 });
 
 test('a refund is written also where the ways to settle it are kept from its writer', async () => {

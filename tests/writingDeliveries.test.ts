@@ -163,6 +163,25 @@ test('a delivery is still there for its writer when his login has ended meanwhil
   expect(world.deliveries.at(-1)).toMatchObject({ cOrderNo: ORDER, fTotalMoney: 36.4 });
   await show(page, address);
   await current(page).getByRole('group', { name: '发货数量' }).getByText('41').waitFor();
+
+  const delivery = world.deliveries.at(-1)!;
+  const stored = `corpPages/newDeliverOrder.html?deliveryNo=${delivery.cDeliveryNo}`;
+  const logInAgain = async () => {
+    world.session.logins.clear();
+    await inClient(page, ({ vn }) => vn.rest.loadAuths());
+    await logIn(client, 'manager');
+    await show(page, stored);
+  };
+  await show(page, stored);
+  await (await quantityField(page)).fill('9');
+  await logInAgain();
+  await field(page, '发货数量').waitFor();
+  expect(await field(page, '发货数量').inputValue()).toBe('9');
+  // What a colleague has changed meanwhile is not undone.
+  delivery.oDeliveryDetails[0]!.iSendQuantity = 5;
+  await logInAgain();
+  await toast(page).getByText('单据已有变化').waitFor();
+  await current(page).getByRole('group', { name: '发货数量' }).getByText('5').waitFor();
 });
 
 test('the invoice of a delivery is issued once, with what its order says of the buyer', async () => {

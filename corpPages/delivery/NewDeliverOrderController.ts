@@ -6,12 +6,12 @@ import type { Page } from '../../app/Screen';
 import { currentPage, leave, open } from '../../app/views';
 import type { OrderDefinitions } from '../../records/defines';
 import type { Delivery } from '../../records/delivery';
-import { UnsavedForm } from '../../services/business/UnsavedForm';
 import { DocumentScreen } from '../../services/documents/DocumentScreen';
 import { filesRow } from '../../services/documents/filesRow';
 import { remarkField } from '../../services/documents/memos';
 import { PricedDocument } from '../../services/documents/PricedDocument';
 import { readDefinitions } from '../../services/documents/readDefinitions';
+import { UnsavedDocument } from '../../services/documents/UnsavedDocument';
 import { bottomButton, busy, html, navbar, once, showMissing, texts, toast, when } from '../../services/ui';
 import { DeliveryHead } from './DeliveryHead';
 import { DeliveryLines } from './DeliveryLines';
@@ -35,7 +35,7 @@ interface Writing {
 
 /** What is left of an order is sent, or a delivery that nobody has audited yet is changed. */
 export class NewDeliverOrderController extends DocumentScreen<Writing> {
-  private readonly unsaved = new UnsavedForm<Writing>();
+  private readonly unsaved = new UnsavedDocument<Writing>();
 
   private get isNew(): boolean {
     return !!this.page.query.orderNo;
@@ -68,7 +68,10 @@ export class NewDeliverOrderController extends DocumentScreen<Writing> {
     const delivery = reply?.oldData?.data ?? reply?.data;
     if (!delivery) return reply && null;
     const definitions = await readDefinitions(router.HTTP_DELIVERY_GETDELIVERYDEFINES, delivery.bizId);
-    return definitions && this.begin(delivery, definitions);
+    if (!definitions) return undefined;
+    const left = this.isNew ? undefined : this.unsaved.begin(delivery);
+    void left?.editor.settled();
+    return left ?? this.begin(delivery, definitions);
   }
 
   private begin(delivery: Delivery, definitions: OrderDefinitions): Writing {

@@ -16,7 +16,7 @@ export class RebateChangeController extends VoucherEditor<RebateChangeForm> {
 
   protected async read() {
     const saved = await readUnmasked<Rebate>(format(router.HTTP_REBATE_LOAD, this.page.query.cRebateNo));
-    return saved && new RebateChangeForm(this.changed, saved);
+    return saved && (this.unsaved.begin(saved) ?? new RebateChangeForm(this.changed, saved));
   }
 }
 publish({ RebateChangeController });

@@ -23,7 +23,8 @@ export class RebateModifyController extends VoucherEditor<RebateForm> {
       option('STARTREBATESOURCE') ? fetchOptions(router.HTTP_REBATE_GETREBATESOURCESTARTLIST) : [],
     ]);
     if (saved === null) return null;
-    return (cRebateNo && !saved) || !sources ? undefined : new RebateForm(this.changed, sources, saved);
+    if ((cRebateNo && !saved) || !sources) return undefined;
+    return this.unsaved.begin(saved) ?? new RebateForm(this.changed, sources, saved);
   }
 }
 publish({ RebateModifyController });

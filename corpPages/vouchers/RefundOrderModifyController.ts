@@ -24,7 +24,7 @@ export class RefundOrderModifyController extends VoucherEditor<RefundForm> {
     ]);
     if (saved === null) return null;
     if ((cPayNo && !saved) || !directions || !ways) return undefined;
-    return new RefundForm(this.changed, { directions, ways }, saved);
+    return this.unsaved.begin(saved) ?? new RefundForm(this.changed, { directions, ways }, saved);
   }
 }
 publish({ RefundOrderModifyController });

@@ -1,7 +1,7 @@
 import type { Page } from '../../app/Screen';
-import { UnsavedForm } from '../../services/business/UnsavedForm';
 import { DocumentSaving, type Saving } from '../../services/documents/DocumentSaving';
 import { DocumentScreen } from '../../services/documents/DocumentScreen';
+import { UnsavedDocument } from '../../services/documents/UnsavedDocument';
 import { html, navbar, once, showMissing, type TemplateResult, texts, toast, when } from '../../services/ui';
 
 const t = texts('pages', 'voucherEditor');
@@ -17,7 +17,7 @@ export interface VoucherForm {
 
 /** A page on which a manager writes a voucher, or changes one that is stored. `read` gets all that its form needs. */
 export abstract class VoucherEditor<Form extends VoucherForm> extends DocumentScreen<Form> {
-  private readonly unsaved = new UnsavedForm<Form>();
+  protected readonly unsaved = new UnsavedDocument<Form>();
   private way = new DocumentSaving();
   private isChecked = false;
 

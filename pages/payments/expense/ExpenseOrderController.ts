@@ -6,10 +6,10 @@ import { isManager, ownRights, pricesHidden, session } from '../../../app/sessio
 import { currentPage, open } from '../../../app/views';
 import { withoutNulls } from '../../../records/absent';
 import type { ExpenseOrder } from '../../../records/expenseOrder';
-import { UnsavedForm } from '../../../services/business/UnsavedForm';
 import { actionBar } from '../../../services/documents/actionBar';
 import { DocumentSaving } from '../../../services/documents/DocumentSaving';
 import { DocumentScreen } from '../../../services/documents/DocumentScreen';
+import { UnsavedDocument } from '../../../services/documents/UnsavedDocument';
 import { busy, html, navbar, once, showMissing, texts, toast, when } from '../../../services/ui';
 import { ExpenseForm } from './ExpenseForm';
 import { type ExpenseAction, expenseButtons } from './expenseButtons';
@@ -23,7 +23,7 @@ const t = texts('pages', 'expenseOrder');
 export class ExpenseOrderController extends DocumentScreen<ExpenseOrder> {
   private form?: ExpenseForm;
   private balance?: Balance | null;
-  private readonly unsaved = new UnsavedForm<ExpenseForm>();
+  private readonly unsaved = new UnsavedDocument<ExpenseForm>();
   private saving = new DocumentSaving();
   /** The user has tried to save it: what is missing shows. */
   private isChecked = false;
@@ -59,13 +59,22 @@ export class ExpenseOrderController extends DocumentScreen<ExpenseOrder> {
     return expense;
   }
 
+  protected override async load() {
+    await super.load();
+    if (this.unsaved.left && this.isEditable) await this.edit();
+  }
+
+  private get isEditable(): boolean {
+    return this.document?.statusCode === 'NOTCONFIRM' && isManager() && !!ownRights().expenseOrderModify;
+  }
+
   private readonly changed = () => {
     if (this.form) this.unsaved.typed(this.form);
     this.update();
   };
 
   private write(saved?: ExpenseOrder) {
-    this.form = new ExpenseForm(this.changed, saved);
+    this.form = (saved && this.unsaved.begin(saved)) ?? new ExpenseForm(this.changed, saved);
     this.update();
   }
 
@@ -155,8 +164,7 @@ export class ExpenseOrderController extends DocumentScreen<ExpenseOrder> {
   }
 
   private documentView() {
-    const { document } = this;
-    const isEditable = document?.statusCode === 'NOTCONFIRM' && isManager() && ownRights().expenseOrderModify;
+    const { document, isEditable } = this;
     const reader = { isCorpUser: !!session.corpUser, rights: ownRights(), pricesHidden: pricesHidden() };
     return html`
       ${navbar({
