@@ -257,6 +257,8 @@ test('a rebate in use is changed, but never below what has been used', async () 
   await current(page).getByLabel('返利金额').fill('80.4');
   await tap(page, '确定');
   await toast(page).getByText('输入数量不能小于80.5').waitFor();
+  expect(await current(page).getByLabel('返利金额').inputValue()).toBe('80.5');
+  // Whoever has typed less sees what is possible before he saves it.
   expect(grant('FL-2001-8001').fRebateMoney).toBe(680);
   await current(page).getByLabel('返利金额').fill('800');
   await tap(page, '确定');
@@ -270,7 +272,8 @@ test('a rebate in use is changed, but never below what has been used', async () 
   await cartons.fill('0');
   await tap(page, '确定');
   await toast(page).getByText('输入数量不能小于1').waitFor();
-  await cartons.fill('1');
+  expect(await cartons.inputValue()).toBe('1');
+  expect(grant('FL-2001-8004').memo).not.toBe('少发一箱');
   await tap(page, '确定');
   await toast(page).getByText('保存成功').waitFor();
   expect(grant('FL-2001-8004').lsRebateReturnProducts!.map(({ iQuantity }) => iQuantity)).toEqual([48, 1]);

@@ -4,14 +4,16 @@ import { session } from '../../app/session';
 import { getGUID } from '../../app/utils';
 import { limits, period, returnedGoods } from '../../pages/payments/rebate/rebateView';
 import { FloatCalc } from '../../records/decimal';
-import { fromMain, type QuantityPair } from '../../records/quantityPair';
+import { fromMain, leastOf, type QuantityPair, startPair } from '../../records/quantityPair';
 import type { GrantedGoods, Rebate } from '../../records/rebate';
 import { quantityField } from '../../services/goods/quantityField';
-import { html, shownField, textField, texts, when } from '../../services/ui';
-import { grantedQuantity, grantedRules, leastIfBelow } from './grantedQuantity';
+import { html, shownField, textField, texts, toast, when } from '../../services/ui';
+import { grantedQuantity, grantedRules } from './grantedQuantity';
 import type { VoucherForm } from './VoucherEditor';
 
 const t = texts('pages', 'rebateChangeForm');
+
+const tellLeast = (least: number) => toast(t('输入数量不能小于{0}', least), 'tips');
 
 /** What can still be changed of a rebate: how much it grants, as long as that is enough for what has been used. */
 export class RebateChangeForm implements VoucherForm {
@@ -34,15 +36,9 @@ export class RebateChangeForm implements VoucherForm {
     this.memo = memo ?? '';
   }
 
-  /** What is too little stays as typed: whoever taps on "确定" must not save an amount that he has never seen. */
   problem() {
-    const { amount, usedMoney } = this;
-    const tooLow = (least: number) => t('输入数量不能小于{0}', least);
-    if (this.isInMoney && !amount) return t('请输入返利金额');
-    if (this.isInMoney && Number(amount) < usedMoney) return tooLow(usedMoney);
-    if (!this.memo.trim()) return t('请输入变更备注');
-    const least = this.isInMoney ? undefined : this.lines.map(leastIfBelow).find(Boolean);
-    return least ? tooLow(least) : undefined;
+    if (this.isInMoney && !this.amount) return t('请输入返利金额');
+    return this.memo.trim() ? undefined : t('请输入变更备注');
   }
 
   saving() {
@@ -76,12 +72,18 @@ export class RebateChangeForm implements VoucherForm {
             label: t('返利金额'),
             value: amount,
             placeholder: String(usedMoney),
-            missing: isChecked && (!amount || Number(amount) < usedMoney),
+            missing: isChecked && !amount,
             keyboard: 'decimal',
             decimals: 2,
             changed: (text) => {
               this.amount = text;
               this.changed();
+            },
+            left: () => {
+              if (!this.amount || Number(this.amount) >= usedMoney) return;
+              this.amount = String(usedMoney);
+              this.changed();
+              tellLeast(usedMoney);
             },
           }),
         )}
@@ -105,26 +107,28 @@ export class RebateChangeForm implements VoucherForm {
         })}
       </section>
       ${when(!this.isInMoney && lines.length > 0, () =>
-        returnedGoods(lines, { isOpen, toggle }, (line) => this.quantity(line, isChecked)),
+        returnedGoods(lines, { isOpen, toggle }, (line) => this.quantity(line)),
       )}`;
   }
 
-  private quantity(line: GrantedGoods, isChecked: boolean) {
+  private quantity(line: GrantedGoods) {
     const rules = grantedRules(line);
     const set = ({ main, aux }: QuantityPair) => {
       Object.assign(line, { quantity: main, ...(aux !== undefined && { auxQuantity: aux }) });
       this.changed();
     };
-    const field = quantityField({
-      rules: { ...rules, minimum: 0 },
+    return quantityField({
+      rules,
       label: t('返货数量'),
       quantity: grantedQuantity(rules, line),
       toNothing: true,
       changed: set,
       left: (problem) => {
-        if (problem === 'missing') set(fromMain(rules, 0));
+        if (!problem) return;
+        const least = leastOf(rules);
+        set(least ? startPair(rules) : fromMain(rules, 0));
+        if (least) tellLeast(least);
       },
     });
-    return html`<span class=${isChecked && leastIfBelow(line) ? 'missing' : ''}>${field}</span>`;
   }
 }

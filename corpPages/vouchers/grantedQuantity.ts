@@ -1,13 +1,5 @@
 import { FloatCalc } from '../../records/decimal';
-import {
-  fromAux,
-  fromMain,
-  numberIn,
-  type QuantityPair,
-  type QuantityRules,
-  quantityRules,
-  rangeOf,
-} from '../../records/quantityPair';
+import { fromAux, fromMain, type QuantityPair, type QuantityRules, quantityRules } from '../../records/quantityPair';
 import type { GrantedGoods } from '../../records/rebate';
 import type { Unit } from '../../records/unit';
 import { unitSettings } from '../../services/goods/quantityField';
@@ -43,10 +35,3 @@ export function grantedRules({ unitType, usedQuantity, product }: GrantedGoods):
 /** How much of it is granted now. */
 export const grantedQuantity = (rules: QuantityRules, { quantity = '', auxQuantity }: GrantedGoods): QuantityPair =>
   rules.entry === 'aux' && auxQuantity ? fromAux(rules, auxQuantity) : fromMain(rules, quantity);
-
-/** How much must stay granted, where less than that is typed: in the unit in which it is typed. */
-export function leastIfBelow(line: GrantedGoods): number | undefined {
-  const rules = grantedRules(line);
-  const isEnough = numberIn(grantedQuantity(rules, line).main) >= rules.minimum;
-  return isEnough ? undefined : rangeOf(rules, rules.entry === 'aux' ? 'aux' : 'main').min;
-}

@@ -27,6 +27,8 @@ interface Typing {
   decimals?: number;
   /** What becomes of the text when its field is left, such as a rounded number. */
   corrected?: (text: string) => string;
+  /** The field has been left: the moment to put right what can't be, and to say why. */
+  left?: () => void;
   /** In characters; nothing or 0: any length. */
   maxLength?: number | string | null;
   /** Counts the text where that isn't by characters. */
@@ -61,7 +63,8 @@ export function cutText(text: string, length: number, lengthOf = (part: string) 
   return text.slice(0, end);
 }
 
-function typing({ changed, keyboard = 'text', decimals = 0, corrected, maxLength, lengthOf, tooLong }: Typing) {
+function typing(options: Typing) {
+  const { changed, keyboard = 'text', decimals = 0, corrected, left, maxLength, lengthOf, tooLong } = options;
   const limit = Number(maxLength) || Number.POSITIVE_INFINITY;
   const isNumber = keyboard === 'integer' || keyboard === 'decimal';
   const isCode = keyboard === 'code' || keyboard === 'tel';
@@ -82,6 +85,7 @@ function typing({ changed, keyboard = 'text', decimals = 0, corrected, maxLength
     }
     if (input.localName === 'textarea') input.parentElement!.dataset.text = text || input.placeholder;
     changed(text);
+    if (event.type === 'change') left?.();
   };
 }
 

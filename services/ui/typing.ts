@@ -1,3 +1,5 @@
+import { plainSigns } from './typedNumber';
+
 // Some phones leave a field only when another one is tapped: what was typed must be known before a button goes by it.
 addEventListener('mousedown', ({ target, defaultPrevented }) => {
   const field = document.activeElement as HTMLInputElement | null;
@@ -5,11 +7,11 @@ addEventListener('mousedown', ({ target, defaultPrevented }) => {
   if (defaultPrevented || !button || !field?.matches('input, textarea')) return;
   const typed = field.value;
   field.blur();
-  const isOther = field.matches('.stepper input') && Number(field.value) !== Number(typed);
-  if (isOther && button.closest('.bottom-bar')) ignoreTap(button);
+  const isNumber = field.matches('.stepper input, .field [inputmode=decimal]');
+  if (isNumber && Number(field.value) !== Number(plainSigns(typed)) && button.closest('.bottom-bar')) ignoreTap(button);
 });
 
-/** What is put right when its field is left is to be seen before it is ordered. */
+/** What is put right when its field is left is to be seen before it is sent. */
 function ignoreTap(button: Element): void {
   const ignore = (event: Event) => {
     if (button.contains(event.target as Node)) event.stopPropagation();
