@@ -38,14 +38,20 @@ function tellSaved(): true {
 export class DeliverySubmission {
   private readonly post = new OneTimePost();
   /** The deliveries that the order of a new one had before; nothing when that isn't known. */
-  private readonly earlier?: Promise<string[] | undefined>;
+  private earlier?: string[];
   /** A new one as it was sent, in JSON. */
   private sent = '';
   /** What the server has made of it, though its answer got lost. */
   private saved?: SavedDelivery;
 
   constructor({ cDeliveryNo, cOrderNo }: Delivery) {
-    if (!cDeliveryNo) this.earlier = fetchNumbers(cOrderNo, false);
+    if (!cDeliveryNo) void this.noteEarlier(cOrderNo);
+  }
+
+  private async noteEarlier(cOrderNo: string) {
+    const numbers = await fetchNumbers(cOrderNo, false);
+    // Later the new one may be among them.
+    if (!this.sent) this.earlier = numbers;
   }
 
   /** Has the server work out what the goods come to. Answers nothing when that failed and the user has been told. */
@@ -113,12 +119,12 @@ export class DeliverySubmission {
     if (this.saved) return this.saved;
     if (!this.post.mayBeDone) return null;
     const sent: Delivery = JSON.parse(this.sent);
-    const [earlier, numbers] = await Promise.all([this.earlier, fetchNumbers(sent.cOrderNo, true)]);
-    const later = numbers?.filter((number) => !earlier?.includes(number));
+    const numbers = await fetchNumbers(sent.cOrderNo, true);
+    const later = numbers?.filter((number) => !this.earlier?.includes(number));
     const replies = later && (await Promise.all(later.map(fetchDelivery)));
     if (!replies || replies.includes(undefined)) return undefined;
     const deliveries = replies.flatMap((reply) => reply?.data ?? []);
-    const found = recognise(sent, deliveries, !!earlier);
+    const found = recognise(sent, deliveries, !!this.earlier);
     if (found?.isSure) this.saved = found;
     return found ?? null;
   }

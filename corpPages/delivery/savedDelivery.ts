@@ -29,18 +29,13 @@ export function recognise(sent: Delivery, stored: Delivery[], areNew: boolean): 
 }
 
 /** The delivery as it is written now, as a change of the one that the server has. */
-export const inPlaceOf = (saved: Delivery, written: Delivery): Delivery => ({
-  ...written,
-  id: saved.id,
-  cDeliveryNo: saved.cDeliveryNo,
-  oDeliveryDetails: written.oDeliveryDetails.map((line) => {
-    const { oDeliveryDetails } = saved;
-    const stored =
-      oDeliveryDetails.find(({ idKey }) => idKey === line.idKey) ??
-      oDeliveryDetails.find(
-        ({ idKey, iSKUId, cOrderProductType }) =>
-          !idKey && iSKUId === line.iSKUId && cOrderProductType === line.cOrderProductType,
-      );
-    return { ...line, id: stored?.id ?? line.id };
-  }),
-});
+export function inPlaceOf(saved: Delivery, written: Delivery): Delivery {
+  const stored = [...saved.oDeliveryDetails];
+  const oDeliveryDetails = written.oDeliveryDetails.map((line) => {
+    const index = stored.findIndex(({ idKey, iSKUId, cOrderProductType }) =>
+      idKey ? idKey === line.idKey : iSKUId === line.iSKUId && cOrderProductType === line.cOrderProductType,
+    );
+    return index < 0 ? line : { ...line, id: stored.splice(index, 1)[0]!.id };
+  });
+  return { ...written, id: saved.id, cDeliveryNo: saved.cDeliveryNo, oDeliveryDetails };
+}

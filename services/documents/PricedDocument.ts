@@ -96,6 +96,7 @@ export class PricedDocument<Document, Change extends string> {
     }
     return true;
   }
+
   private firstAnswer(signal: AbortSignal): Promise<Document | undefined> {
     return new Promise((resolve, reject) => {
       const ask = () => this.price(this.document, new Set(this.unpriced), signal).then(resolve, reject);
