@@ -11,7 +11,10 @@ test.each<[typed: string, decimals: number | undefined, taken: string]>([
   ['12，5', 1, '12.5'],
   ['１２．５', 1, '12.5'],
   ['1.5.', 2, '1.5'],
-  ['1,234.5', 2, '1234.5'],
+  ['1,200', 2, '1200'],
+  ['￥1，234，567.8', 2, '1234567.8'],
+  ['12,3456', 2, '12.34'],
+  ['0,125', 3, '0.125'],
   ['-3a', 0, '3'],
   ['0.125', undefined, '0.125'],
 ])('of "%s" in a field with %s decimals "%s" is taken', (typed, decimals, taken) => {

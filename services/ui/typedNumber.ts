@@ -16,13 +16,17 @@ export function typedDigits({ target }: Event): string {
   return digits;
 }
 
+/** Only a pasted number can look like "1,200": a comma that is typed becomes a point before the next digit. */
+const GROUPED = /^\D*[1-9]\d{0,2}(,\d{3})+(?!\d)/;
+
 /**
  * How every field reads a number while it is typed: digits and one point. A second point that is typed is none,
  * others part thousands. Digits too many are not taken, instead of being rounded or joined to the others:
  * 12.5 pieces become neither 13 nor 125.
  */
 export function typedNumber(text: string, decimals?: number): string {
-  const number = plainSigns(text)
+  const ungrouped = text.normalize('NFKC').replace(GROUPED, (digits) => digits.replaceAll(',', ''));
+  const number = plainSigns(ungrouped)
     .replace(/(\..*)\.$/, '$1')
     .replace(/[^\d.]|\.(?=.*\.)/g, '');
   const [whole = '', fraction] = number.split('.');
