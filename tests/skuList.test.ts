@@ -60,7 +60,14 @@ test('a tenant’s script puts all SKUs on the product’s page; they are ordere
 });
 
 test('a SKU begins with one piece, and what falls or is typed below its minimum becomes that', async () => {
-  const { page } = await openClient({ user: 'dealer', prepare: withSkuList });
+  const { page } = await openClient({
+    user: 'dealer',
+    prepare: (world) => {
+      withSkuList(world);
+      // Amounts are rounded as money is, whatever the tenant says of prices.
+      Object.assign(world.tenant, { pricePrecision: null });
+    },
+  });
   await openProduct(page, sample.minimum);
   const place = row(page, '6盒 起订');
   const quantity = () => place.locator('input').inputValue();
@@ -74,4 +81,8 @@ test('a SKU begins with one piece, and what falls or is typed below its minimum 
   await place.locator('input').blur();
   expect(await quantity()).toBe('6');
   expect(await total(page)).toBe('共6盒 ￥111.00');
+
+  await openProduct(page, sample.longName);
+  await current(page).getByLabel('选购').click();
+  expect(await total(page)).toBe('共1套 ￥128,888.88');
 });

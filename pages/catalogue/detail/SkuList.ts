@@ -1,15 +1,13 @@
 import { checkTourist } from '../../../app/login/otherLogins';
 import type { PageQuery } from '../../../app/Screen';
-import { pricesHidden, session } from '../../../app/session';
-import { FloatCalc, sum } from '../../../records/decimal';
+import { pricesHidden } from '../../../app/session';
 import { type SkuLineItem, tierPrice } from '../../../records/product';
 import { fromMain, type QuantityPair, type QuantityProblem } from '../../../records/quantityPair';
-import { unitPreciseCalc } from '../../../records/unit';
 import { fetchSkuInfo } from '../../../services/goods/chooser/skuInfo';
 import { unitPrice } from '../../../services/goods/chooser/skuPrices';
 import { skuLine } from '../../../services/goods/goodsLine';
 import { addToCart, orderAtOnce } from '../../../services/goods/orderRequests';
-import { currencySign, masked, price } from '../../../services/goods/productView';
+import { currencyInUse, currencySign, masked, price } from '../../../services/goods/productView';
 import { quantityField, unitSettings } from '../../../services/goods/quantityField';
 import { type PickedSku, QuickSelection } from '../../../services/goods/quick/QuickSelection';
 import { type QuickSku, toQuickProduct } from '../../../services/goods/quick/quickProducts';
@@ -80,9 +78,7 @@ export class SkuList {
   }
 
   private total(): string {
-    const { unitPricePrecision, unitPriceRoundType } = session.pricePrecision ?? {};
-    const amounts = this.selected.list.map(({ price, quantity }) => FloatCalc.mult(price, quantity.main) || 0);
-    return unitPreciseCalc(sum(amounts), unitPricePrecision || 1, unitPriceRoundType || 1);
+    return this.selected.total(currencyInUse());
   }
 
   private async send(request: (items: SkuLineItem[]) => Promise<unknown>) {
