@@ -10,6 +10,7 @@ import { type Client, current, inClient, openClient, toast } from './client';
 
 const DEALER = 2001;
 const HIDDEN = 2002;
+const CHAIN = 2003;
 
 const start = (user = 'dealer', prepare?: (world: World) => void): Promise<Client> =>
   openClient({
@@ -115,6 +116,18 @@ test('two packages of a product are put together in other flavours and ordered a
   expect(order.oOrderDetailGroups?.flatMap(({ iGroupQuantity }) => iGroupQuantity ?? [])).toEqual([1, 4]);
   const payable = order.oOrderDetails.map(({ fSalePayMoney }) => Number(fSalePayMoney));
   expect(amounts.map((text) => Number(text.replace(/[^\d.]/g, '')))).toEqual(payable);
+});
+
+test('a package is ordered from the organisation that offers it', async () => {
+  const { page, world } = await start('chain', ({ company }) => {
+    company.customers.find(({ agentId }) => agentId === CHAIN)!.relations.reverse();
+  });
+  await openProduct(page, sample.sharedElsewhere);
+  await press(page, '组合套餐');
+  await press(page, '选择');
+  await press(page, '加入购物车');
+  await toast(page).getByText('添加购物车成功').waitFor();
+  expect(world.cart.lines.map(({ saleOrgId }) => saleOrgId)).toEqual([121, 121]);
 });
 
 test('what a package of the cart consists of is changed there', async () => {

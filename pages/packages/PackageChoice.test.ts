@@ -13,7 +13,7 @@ function tea(more: Partial<ComGroup> = {}, ordered: Record<number, number> = {})
     bizProductId: id + 100,
     consumerSpending: share,
     oProduct: {
-      ...{ id, cName, bizId: 11, bizProductId: id + 100, saleOrgId: 7, oUnit: unit('瓶') },
+      ...{ id, cName, bizId: 11, bizProductId: id + 100, orgId: 7, saleOrgId: 8, oUnit: unit('瓶') },
       lsProductSkus: skus.map((sku) => ({
         id: sku,
         fSalePrice: 4.05,
@@ -90,6 +90,7 @@ test('what has been ordered begins as it was, also at another count, and comes b
     [12, 3],
     [21, 6],
   ]);
+  expect(choice.lines()[0]).toMatchObject({ saleOrgId: 8, salesOrgId: 8 });
   choice.remove(skuOf(choice, 12));
   set(choice, 21, 2);
   expect(choice.trimmed()).toMatchObject({

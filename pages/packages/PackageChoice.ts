@@ -1,6 +1,6 @@
 import type { ComGroup, ComGroupProduct, ComGroupSku } from '../../records/comGroup';
 import { FloatCalc, type Numeric, sum } from '../../records/decimal';
-import type { SkuLineItem } from '../../records/product';
+import type { Product, SkuLineItem } from '../../records/product';
 import {
   fromMain,
   numberIn,
@@ -157,6 +157,8 @@ export class PackageChoice {
 
   /** What is to be ordered, as the requests name it. */
   lines(): SkuLineItem[] {
+    // The one offers the goods, with the other they have been ordered.
+    const orgOf = ({ orgId, saleOrgId }: Product) => (this.isOrdered ? saleOrgId : orgId);
     return this.parts().flatMap(({ record: { iProductId, bizProductId, oProduct }, skus }) =>
       skus.map(({ record, quantity }) => ({
         iComPreGroupId: this.record.id,
@@ -166,8 +168,8 @@ export class PackageChoice {
         bizId: oProduct.bizId,
         bizProductId,
         iProductId,
-        saleOrgId: oProduct.saleOrgId,
-        salesOrgId: oProduct.saleOrgId,
+        saleOrgId: orgOf(oProduct),
+        salesOrgId: orgOf(oProduct),
       })),
     );
   }

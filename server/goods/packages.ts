@@ -146,7 +146,12 @@ function toComGroup(asked: Asked, one: Package, lines: SkuLineItem[] = []): ComG
       bizProductId: product.bizProductId,
       consumerSpending,
       isAuxUnitOrder: product.isAuxUnitOrder,
-      oProduct: { ...product, lsProductSkus: skus },
+      oProduct: {
+        ...product,
+        // Until it is ordered, that is the organisation that keeps the product; `orgId` offers it.
+        saleOrgId: lines.length > 0 ? product.saleOrgId : article.saleOrgId,
+        lsProductSkus: skus,
+      },
       oSku: skus[0],
     };
   });
