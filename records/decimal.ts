@@ -28,7 +28,7 @@ function calculate(a: Numeric, b: Numeric, operation: (a: Big, b: Big) => Big): 
 }
 
 /** What all of them come to; absent ones and those that aren't numbers add nothing. */
-export const sum = (values: (Numeric | undefined)[]): number =>
+export const sum = (values: (Numeric | null | undefined)[]): number =>
   values.reduce((total, value) => (value ? total.plus(toDecimal(value) ?? 0) : total), new Big(0)).toNumber();
 
 /** All arithmetic with money and quantities: it counts in decimals, as people do. */

@@ -21,7 +21,7 @@ export interface ReceivingNoteLine {
   sendQuantity: Numeric;
   /** What is still to be received of it. */
   maxReceiveQuantity: Numeric;
-  receiveQuantity: Numeric;
+  receiveQuantity?: Numeric | null;
   receiveAuxQuantity?: Numeric | null;
   stockId?: number | null;
   stockName?: string;

@@ -54,6 +54,11 @@ test('a delivery arrives two pieces short, and both sides read what is missing u
   await juice.blur();
   await toast(dealer).getByText('最多还可签收120盒').waitFor();
   await juice.fill('１１８');
+  expect(
+    await current(dealer)
+      .locator('.field', { has: dealer.locator('.required') })
+      .allInnerTexts(),
+  ).toEqual(Array(2).fill(expect.stringMatching(/^仓库\s*请选择$/)));
   await press(dealer, '提交');
   await toast(dealer).getByText('请补充收货商品仓库信息').waitFor();
   await choose(dealer, '仓库', '柯桥总店后仓');

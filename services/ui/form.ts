@@ -188,11 +188,16 @@ export const switchField = (label: string, on: boolean, changed: (on: boolean) =
   </button>`;
 
 /** A row that opens something to choose from. */
-export function choiceField(options: FieldOptions & { choose: () => void }): TemplateResult {
+export function choiceField(
+  options: FieldOptions & {
+    choose: () => void /** Stands in the empty row as it is, required or not. */;
+    hint?: string;
+  },
+): TemplateResult {
   if (options.readOnly) return shownField(options);
   return html`
     <button type="button" class=${rowClass(options)} @click=${() => options.choose()}>
-      ${labelOf(options)}${shownValue(options)}${icon('chevron-right')}
+      ${labelOf(options)}${shownValue(options, options.hint)}${icon('chevron-right')}
     </button>`;
 }
 

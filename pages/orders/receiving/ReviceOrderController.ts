@@ -34,7 +34,16 @@ import {
 } from '../../../services/ui';
 import { officialAccount } from '../../../services/weixin/entry';
 import { NoteSubmission } from './NoteSubmission';
-import { lacksStock, quantityOf, received, receivedNothing, rulesOf, toPhoto, totalsOf } from './receivingLines';
+import {
+  lacksStock,
+  needsStock,
+  quantityOf,
+  received,
+  receivedNothing,
+  rulesOf,
+  toPhoto,
+  totalsOf,
+} from './receivingLines';
 
 const t = texts('pages', 'reviceOrder');
 
@@ -225,6 +234,8 @@ export class ReviceOrderController extends Screen {
           choiceField({
             label: t('仓库'),
             value: (line.stockId && stockName) || '',
+            hint: t('请选择'),
+            required: needsStock(line),
             missing: this.checked && lacksStock(line),
             choose: () => this.chooseStock(line),
           }),

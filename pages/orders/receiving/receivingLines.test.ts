@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { corrected, fromAux, fromMain } from '../../../records/quantityPair';
 import type { ReceivingNote, ReceivingNoteLine } from '../../../records/receivingNote';
 import type { Unit } from '../../../records/unit';
-import { lacksStock, received, rulesOf, toSave, totalsOf } from './receivingLines';
+import { lacksStock, quantityOf, received, rulesOf, toSave, totalsOf } from './receivingLines';
 
 const unit = (unitPrecision: number): Unit => ({ cName: '', unitPrecision, unitRoundType: 0 });
 
@@ -37,6 +37,10 @@ test.each<[string, ReceivingNoteLine, string, { main: string; aux?: string }]>([
 
 test('without auxiliary units a line is received in pieces, whatever it carries', () => {
   expect(rulesOf(byBox(12, [0, 0]), false)).toMatchObject({ entry: 'main', auxUnit: undefined });
+});
+
+test('of a line without a received quantity nothing has arrived', () => {
+  expect(quantityOf(line({ receiveQuantity: null }))).toEqual({ main: '0', aux: '0' });
 });
 
 test('the units also come in the other shape', () => {

@@ -27,8 +27,8 @@ export function rulesOf(line: ReceivingNoteLine, openAuxUnit: boolean): Quantity
 }
 
 export const quantityOf = ({ receiveQuantity, receiveAuxQuantity }: ReceivingNoteLine): QuantityPair => ({
-  main: String(receiveQuantity),
-  aux: String(receiveAuxQuantity ?? ''),
+  main: String(receiveQuantity ?? 0),
+  aux: String(receiveAuxQuantity ?? 0),
 });
 
 /** A line of which this much has arrived, as far as it is typed. */
@@ -48,9 +48,10 @@ export const totalsOf = (lines: ReceivingNoteLine[]): { pieces: number; inAuxUni
   inAuxUnits: total(lines.map(({ receiveAuxQuantity }) => receiveAuxQuantity)),
 });
 
-/** Something of it has arrived, and nobody has said where it lies. */
-export const lacksStock = ({ receiveQuantity, stockId }: ReceivingNoteLine): boolean =>
-  numberIn(receiveQuantity) > 0 && !stockId;
+/** Something of it has arrived: somebody must say where it lies. */
+export const needsStock = ({ receiveQuantity }: ReceivingNoteLine): boolean => numberIn(receiveQuantity) > 0;
+
+export const lacksStock = (line: ReceivingNoteLine): boolean => needsStock(line) && !line.stockId;
 
 /** Whether a note has been taken into account in what is left of its delivery now. */
 export const isTaken = ({ receivingNoteDetails }: ReceivingNote, left: ReceivingNoteLine[]): boolean =>
