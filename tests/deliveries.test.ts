@@ -284,6 +284,18 @@ test('goods that go back are handed to a carrier, and those that come are follow
     cLogisticsUserPhone: '13967500182',
   });
 
+  // A waybill with a wrong digit leads nowhere until it is corrected.
+  await show(page, 'pages/orderCancelInfo.html?oid=THD-2001-0003');
+  await press(page, '展开更多');
+  const live = shown(page, 'orderCancelInfo').getByRole('button', { name: '实时物流' });
+  await live.waitFor();
+  expect(await live.innerText()).not.toContain('【');
+  await press(page, '填写物流');
+  await current(page).getByLabel('物流单号').fill('ZD7730016524');
+  await current(page).getByLabel('司机电话').fill('13967500182');
+  await press(page, '保存');
+  await live.getByText('【').waitFor();
+
   await show(page, `pages/orderDetail.html?oid=${ORDER}`);
   await current(page).getByText('展开更多').click();
   await current(page).getByText('越海冷链物流有限公司').click();

@@ -68,6 +68,7 @@ export class OrderCancelInfoController extends DocumentScreen<OpenedReturn> {
         const address = `pages/addLogisticsInfo.html?type=saleReturn&cSaleReturnNo=${cSaleReturnNo}&bizId=${bizId}`;
         // What is entered there is written into the return.
         await ask(address, { orderDetail: realReturn });
+        this.sections.follow(realReturn);
         this.update();
       },
       return: () => this.sendBack(saleReturn),

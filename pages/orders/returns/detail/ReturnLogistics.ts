@@ -12,17 +12,23 @@ const t = texts('pages', 'returnLogistics');
 /** How goods travel back, and where they are. */
 export class ReturnLogistics {
   private tracking?: Tracking;
+  /** The request for the waybill as it is now. */
+  private asked?: Promise<unknown>;
 
   constructor(private readonly changed: () => void) {}
 
   async load({ cSaleReturnStatus, iLogisticWayId, cLogisticsBillNo }: SaleReturn): Promise<void> {
     this.tracking = undefined;
+    this.asked = undefined;
     if (cSaleReturnStatus !== 'SALERETURNING' || !iLogisticWayId || !cLogisticsBillNo) return;
-    const reply = await rest.getJSON<Tracking | null>({
+    const asked = rest.getJSON<Tracking | null>({
       url: router.HTTP_DELIVERY_GETLOGISTICINFO,
       params: { iCorprationLogisticsId: iLogisticWayId, cLogisticsBillNo },
       error: () => {},
     });
+    this.asked = asked;
+    const reply = await asked;
+    if (asked !== this.asked) return;
     this.tracking = reply && (reply.data ?? {});
     this.changed();
   }
