@@ -180,17 +180,27 @@ test('what the server refuses or never answers takes nothing from the form, nor 
   expect(latest(world).oSaleReturnDetails.map(({ fReturnQuantity }) => fReturnQuantity)).toEqual([2, 16]);
 });
 
+const drinks = ['沅禾酒水食品', '沅禾酒水食品'] as const;
+const groceries = ['临浦粮油调味', '杭州总部'] as const;
+
 test('goods without a source are picked from the catalogue, for the supplier that has been chosen', async () => {
   const { page: dealer, world } = await openClient({
     user: 'chain',
-    prepare: ({ tenant }) => {
+    prepare: ({ tenant, faults }) => {
       tenant.options.SHOWSALERETURNNONESOURCE = true;
+      const data = [drinks, groceries].map(([name], index) => ({ id: 11 + index, name, bizType: 1 }));
+      faults.set(router.HTTP_ORGINAZATION_GETLIST, { answer: { code: 200, data } });
     },
   });
   await open(dealer, 'newReturnOrder.html?type=add');
-  await form(dealer).getByText('商家').click();
-  await current(dealer).getByText('临浦粮油调味').click();
-  await form(dealer).getByText('临浦粮油调味').waitFor();
+  // Each has organisations of its own.
+  for (const [seller, organisation] of [groceries, drinks, groceries]) {
+    await form(dealer).getByRole('button', { name: '商家' }).click();
+    await current(dealer).getByText(seller).click();
+    await form(dealer)
+      .getByRole('button', { name: `销售组织 ${organisation}` })
+      .waitFor();
+  }
   await press(dealer, '无来源');
   const pickFirst = async () => {
     await form(dealer).getByRole('button', { name: '添加商品' }).click();
@@ -209,6 +219,32 @@ test('goods without a source are picked from the catalogue, for the supplier tha
   expect(saved).toMatchObject({
     cSaleReturnSourceType: 'NONE',
     bizId: 12,
+    salesOrgId: 120,
     fPayMoney: Number(line!.fTransactionPrice) * 2,
+  });
+});
+
+test('on behalf of a customer goods are given back to whom he buys from', async () => {
+  const { page: manager, world } = await openClient({
+    user: 'platform',
+    prepare: ({ tenant }) => {
+      tenant.options.SHOWSALERETURNNONESOURCE = true;
+    },
+  });
+  await manager.click('[data-view=view-3]');
+  await current(manager).getByPlaceholder('客户名称').fill('富春江镇惠民百货');
+  await manager.keyboard.press('Enter');
+  await current(manager).locator('.customer', { hasText: '富春江镇惠民百货' }).getByText('代下单').click();
+  await manager.locator('[data-view=view-4]', { hasText: '购物车' }).waitFor();
+  await open(manager, 'newReturnOrder.html?type=add');
+  await press(manager, '无来源');
+  await press(manager, '添加商品');
+  await current(manager).getByLabel('选购').first().click();
+  await press(manager, '确定');
+  await explain(manager, '滞销');
+  await form(manager).waitFor({ state: 'detached' });
+  expect(latest(world)).toMatchObject({
+    ...{ bizId: 12, bizName: '临浦粮油调味', salesOrgId: 120 },
+    oSaleReturnDetails: [{ bizId: 12 }],
   });
 });

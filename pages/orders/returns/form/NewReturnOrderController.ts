@@ -36,7 +36,7 @@ import { ReturnGoods } from './ReturnGoods';
 import { ReturnHead } from './ReturnHead';
 import { ReturnSubmission } from './ReturnSubmission';
 import { amountsOf, problemOf, toSave } from './saving';
-import { firstSeller } from './sellers';
+import { firstSeller, organisationFields } from './sellers';
 
 const t = texts('pages', 'newReturnOrder');
 
@@ -102,12 +102,16 @@ export class NewReturnOrderController extends Screen {
     const { oid = '', bizId } = this.page.query;
     const { isShowOrgs, isMultBiz } = session.context ?? {};
     const hasSellers = isShowOrgs || (isMultBiz && !session.corpUser);
-    const first = hasSellers && !oid ? await firstSeller() : {};
+    const isOpen = hasSellers && !oid;
+    // A manager orders for a customer of one seller: the return is for that one.
+    const relation = session.isAgentOrder ? session.insteadAgent : undefined;
+    const first = isOpen && !relation ? await firstSeller() : {};
     if (!first) return undefined;
     const { seller, organisation } = first;
     const wanted = {
-      ...(hasSellers && { bizId: bizId || seller?.id, salesOrgId: organisation?.id }),
-      ...(session.isAgentOrder && session.insteadAgent && { bizId: session.insteadAgent.bizId }),
+      ...(hasSellers && { bizId: bizId || seller?.id }),
+      ...(isOpen && { salesOrgId: organisation?.id ?? relation?.orgId }),
+      ...(relation && { bizId: relation.bizId }),
     };
     const blank = await this.fetch(router.HTTP_SALERETURN_GETNEWSALERETURN, { cOrderNo: oid, ...wanted });
     return (
@@ -116,7 +120,7 @@ export class NewReturnOrderController extends Screen {
         bizId: blank.bizId ?? (Number(wanted.bizId) || undefined),
         cSaleReturnSourceType: blank.cSaleReturnSourceType ?? 'DELIVERYEND',
         ...(seller && { bizName: seller.name, merchant: { name: seller.name, bizType: seller.bizType } }),
-        ...(organisation && { salesOrgId: organisation.id, salesOrgName: organisation.name }),
+        ...(organisation && organisationFields(organisation)),
       }
     );
   }

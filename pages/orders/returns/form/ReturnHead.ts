@@ -5,12 +5,12 @@ import { hasSalesOrgs } from '../../../../services/business/sellers';
 import { infoRow } from '../../../../services/documents/orderParts';
 import { editAddress } from '../../../../services/pickers/addressEdit/editAddress';
 import { editDefines } from '../../../../services/pickers/useDefines/editDefines';
-import { chips, choiceField, html, once, type TemplateResult, texts, toast, when } from '../../../../services/ui';
+import { busy, chips, choiceField, html, once, type TemplateResult, texts, toast, when } from '../../../../services/ui';
 import { shownFields } from '../../detail/definedTexts';
 import { type DefineRules, headerValues } from './defines';
 import type { ReturnDraft } from './draft';
 import { emptied } from './lines';
-import { chooseOrganisation, chooseSeller } from './sellers';
+import { chooseOrganisation, chooseSeller, firstOrganisation, organisationFields } from './sellers';
 
 const t = texts('pages', 'returnHead');
 
@@ -31,18 +31,19 @@ export class ReturnHead {
     return !!session.context?.isShowOrgs && hasSalesOrgs(this.draft.saleReturn.merchant);
   }
 
-  /** The goods of one seller can't be given back to another. */
+  /** The goods of one seller can't be given back to another, nor to another's organisation. */
   private readonly changeSeller = once(async () => {
     const { bizId } = this.draft.saleReturn;
     const seller = await chooseSeller(bizId);
     if (!seller || seller.id === bizId) return;
     const { id, name, bizType } = seller;
+    const organisation = await busy(firstOrganisation(seller));
     this.draft.edit((saleReturn) => ({
       ...emptied(saleReturn),
       bizId: Number(id),
       bizName: name,
       merchant: { name, bizType },
-      ...(!hasSalesOrgs(seller) && { salesOrgId: undefined, salesOrgName: undefined }),
+      ...organisationFields(organisation),
     }));
   });
 
@@ -54,7 +55,7 @@ export class ReturnHead {
     }
     const chosen = await chooseOrganisation(bizId, salesOrgId);
     if (!chosen) return;
-    this.draft.edit((saleReturn) => ({ ...saleReturn, salesOrgId: Number(chosen.id), salesOrgName: chosen.name }));
+    this.draft.edit((saleReturn) => ({ ...saleReturn, ...organisationFields(chosen) }));
   });
 
   private readonly changeAddress = once(async () => {

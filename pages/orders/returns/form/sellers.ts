@@ -11,6 +11,24 @@ export interface Organisation {
   name: string;
 }
 
+/** What a return says of the organisation that sells, or that there is none. */
+export const organisationFields = (organisation?: Organisation) => ({
+  salesOrgId: organisation && Number(organisation.id),
+  salesOrgName: organisation?.name,
+  salesOrg: organisation && { name: organisation.name },
+});
+
+/** With which of a seller's organisations a return begins. */
+export async function firstOrganisation(seller: Seller): Promise<Organisation | undefined> {
+  if (!hasSalesOrgs(seller)) return undefined;
+  const organisations = await rest.getJSON<Organisation[] | null>({
+    url: salesOrgsUrl(seller.id),
+    isAwaited: true,
+    error: showError,
+  });
+  return organisations?.data?.[0];
+}
+
 /** From whom a new return starts: the first business, and the first of its organisations. */
 export async function firstSeller(): Promise<{ seller?: Seller; organisation?: Organisation } | undefined> {
   const sellers = await rest.getJSON<Seller[] | null>({
@@ -20,12 +38,7 @@ export async function firstSeller(): Promise<{ seller?: Seller; organisation?: O
     error: showError,
   });
   const seller = sellers?.data?.[0];
-  if (!seller || !hasSalesOrgs(seller)) return sellers && { seller };
-  const organisations = await rest.getJSON<Organisation[] | null>({
-    url: salesOrgsUrl(seller.id),
-    error: showError,
-  });
-  return { seller, organisation: organisations?.data?.[0] };
+  return seller ? { seller, organisation: await firstOrganisation(seller) } : sellers && {};
 }
 
 export const chooseSeller = async (chosen?: number): Promise<Seller | undefined> =>
