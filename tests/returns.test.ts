@@ -142,6 +142,39 @@ test('one SKU is given back from two deliveries, each with its own quantity and 
   });
 });
 
+test('what a saved return holds can still be given back while it is changed', async () => {
+  const { page: dealer, world } = await openClient({
+    user: 'dealer',
+    // With the three bags of another return, that is the whole delivery.
+    prepare: ({ returns }) => Object.assign(returns.at(-1)!.oSaleReturnDetails[0]!, { fReturnQuantity: 17 }),
+  });
+  const { cSaleReturnNo } = latest(world);
+  const panel = dealer.locator('.side-panel');
+  const openPanel = async () => {
+    await form(dealer).getByRole('button', { name: '添加商品' }).click();
+    await current(dealer).getByText('手剥山核桃').click();
+    await panel.getByText('可退货17袋').waitFor();
+  };
+  await open(dealer, `newReturnOrder.html?type=edit&cSaleReturnNo=${cSaleReturnNo}`);
+  await openPanel();
+  await panel.getByLabel('减少').click();
+  expect(await panel.locator('input').inputValue()).toBe('16');
+  await panel.getByText('取消').click();
+  await current(dealer).locator('.navbar-link.back').click();
+
+  await form(dealer).getByLabel('删除').click();
+  await entry(dealer, '手剥山核桃').getByRole('checkbox').click();
+  await press(dealer, '删除');
+  await openPanel();
+  await panel.locator('input').fill('17');
+  await panel.getByText('确定').click();
+  await press(dealer, '确定');
+  await entry(dealer, '手剥山核桃').waitFor();
+  await press(dealer, '确定');
+  await form(dealer).waitFor({ state: 'detached' });
+  expect(latest(world)).toMatchObject({ cSaleReturnNo, oSaleReturnDetails: [{ fReturnQuantity: 17 }] });
+});
+
 test('what the server refuses or never answers takes nothing from the form, nor does the end of a login', async () => {
   const client = await openClient({ user: 'dealer' });
   const { page: dealer, world } = client;

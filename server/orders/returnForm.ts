@@ -198,7 +198,7 @@ function pricedBySku(customer: Customer, line: SaleReturnDetail): SaleReturnDeta
 function checked(call: Sent, customer: Customer): Pick<SaleReturn, 'oSaleReturnDetails' | 'oSaleReturnPrices'> {
   const { saleReturn } = call.body;
   const { oSaleReturnDetails: lines, oSaleReturnPrices: blocks } = saleReturn;
-  if (lines.length === 0) throw refuse('请选择退货商品');
+  if (!sum(lines.map(({ fReturnQuantity }) => fReturnQuantity))) throw refuse('请选择退货商品');
   if (saleReturn.cSaleReturnSourceType === 'NONE') {
     if (!call.world.tenant.options.SHOWSALERETURNNONESOURCE) throw refuse('不支持无来源退货');
     const oSaleReturnDetails = lines.map((line) => pricedBySku(customer, line));

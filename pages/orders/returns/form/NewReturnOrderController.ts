@@ -9,7 +9,7 @@ import { settings } from '../../../../app/settings';
 import { leave } from '../../../../app/views';
 import type { Attachment } from '../../../../records/attachment';
 import type { OrderDefinitions } from '../../../../records/defines';
-import type { SaleReturn } from '../../../../records/saleReturn';
+import type { SaleReturn, SaleReturnDetail } from '../../../../records/saleReturn';
 import { UnsavedForm } from '../../../../services/business/UnsavedForm';
 import { filesRow } from '../../../../services/documents/filesRow';
 import { remarkField } from '../../../../services/documents/memos';
@@ -42,6 +42,8 @@ const t = texts('pages', 'newReturnOrder');
 
 interface Written {
   saleReturn: SaleReturn;
+  /** The lines that the server knows of it. */
+  saved: SaleReturnDetail[];
   definitions: OrderDefinitions;
 }
 
@@ -83,10 +85,12 @@ export class NewReturnOrderController extends Screen {
     const { page } = this;
     this.state = 'loading';
     this.update();
-    const [saleReturn, definitions] = await Promise.all([this.read(), readDefinitions(router.HTTP_SALERETURN_DEFINES)]);
+    const [sent, definitions] = await Promise.all([this.read(), readDefinitions(router.HTTP_SALERETURN_DEFINES)]);
     if (page !== this.page) return;
-    if (saleReturn && definitions) this.begin({ saleReturn: openReturn(saleReturn), definitions });
-    else this.state = 'failed';
+    if (sent && definitions) {
+      const saleReturn = openReturn(sent);
+      this.begin({ saleReturn, saved: this.isNew ? [] : saleReturn.oSaleReturnDetails, definitions });
+    } else this.state = 'failed';
     this.update();
   }
 
@@ -130,9 +134,9 @@ export class NewReturnOrderController extends Screen {
     return reply?.oldData?.data ?? reply?.data ?? undefined;
   }
 
-  private begin({ saleReturn, definitions }: Written) {
-    const draft = new ReturnDraft(saleReturn, () => {
-      if (draft === this.draft) this.unsaved.typed({ saleReturn: draft.saleReturn, definitions });
+  private begin({ saleReturn, saved, definitions }: Written) {
+    const draft = new ReturnDraft(saleReturn, saved, () => {
+      if (draft === this.draft) this.unsaved.typed({ saleReturn: draft.saleReturn, saved, definitions });
       this.update();
     });
     this.draft = draft;

@@ -112,7 +112,7 @@ export class ReturnGoods {
   private readonly add = once(async () => {
     const { saleReturn } = this.draft;
     if (saleReturn.cSaleReturnSourceType !== 'NONE') {
-      const chosen = await chooseReturnGoods(saleReturn);
+      const chosen = await chooseReturnGoods(saleReturn, this.draft.saved);
       if (chosen) this.draft.edit(() => chosen);
       return;
     }

@@ -1,6 +1,6 @@
 import { rest } from '../../../../app/rest';
 import { router } from '../../../../app/router';
-import type { SaleReturn } from '../../../../records/saleReturn';
+import type { SaleReturn, SaleReturnDetail } from '../../../../records/saleReturn';
 import { showError } from '../../../../services/ui';
 import { takeRecomputed, toRecompute } from './amounts';
 import { openReturn } from './lines';
@@ -13,6 +13,8 @@ export class ReturnDraft {
   constructor(
     /** Replaced as a whole by each change: hold on to a line's `idkey`, not to the line. */
     public saleReturn: SaleReturn,
+    /** The lines that the server knows of it. */
+    readonly saved: SaleReturnDetail[],
     /** Draws the screen. */
     private readonly update: () => void,
   ) {}

@@ -3,6 +3,7 @@ import { withoutNulls } from '../../../../records/absent';
 import { FloatCalc, type Numeric } from '../../../../records/decimal';
 import type {
   ReturnableLine,
+  ReturnableSku,
   SaleReturn,
   SaleReturnDetail,
   SaleReturnPrice,
@@ -83,6 +84,31 @@ export const emptied = (saleReturn: SaleReturn, cSaleReturnSourceType?: SaleRetu
   oSaleReturnDetails: [],
   oSaleReturnPrices: [],
 });
+
+/** What is left of a delivery's goods, or of a SKU in all deliveries. */
+export const leftOf = ({ iSendQuantity, fSaleReturnQuantity }: ReturnableSku): number =>
+  Number(FloatCalc.sub(iSendQuantity, fSaleReturnQuantity));
+
+/**
+ * What can be given back of a SKU, delivery by delivery, while a saved return is changed. What that one holds of it
+ * isn't gone yet, though the server counts it so, and may leave out the whole line.
+ */
+export function withSaved(found: ReturnableLine[], saved: SaleReturnDetail[]): ReturnableLine[] {
+  const lines = new Map(found.map((line) => [line.id, line]));
+  for (const { iDeliveryDetailId: id, cDeliveryNo, fSendQuantity, fAlreadyQuantity, ...line } of saved) {
+    if (!id || !cDeliveryNo || fSendQuantity === undefined) continue;
+    lines.set(id, {
+      ...line,
+      fTransactionPrice: line.oldfTransactionPrice ?? line.fTransactionPrice,
+      iSendQuantity: fSendQuantity,
+      ...lines.get(id),
+      id,
+      cDeliveryNo,
+      fSaleReturnQuantity: fAlreadyQuantity ?? 0,
+    });
+  }
+  return [...lines.values()];
+}
 
 /** How much of a delivery's line is to be given back. Nothing entered is none of it. */
 export interface PickedLine {

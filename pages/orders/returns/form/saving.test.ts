@@ -15,6 +15,8 @@ const complete = {
   ],
 } as unknown as SaleReturn;
 
+const none = { ...complete.oSaleReturnDetails[0]!, fReturnQuantity: '0' };
+
 test.each<[Partial<SaleReturn>, string | undefined]>([
   [{}, undefined],
   [{ bizId: undefined }, '请选择商家'],
@@ -23,6 +25,8 @@ test.each<[Partial<SaleReturn>, string | undefined]>([
   [{ cReceiveMobile: '' }, '请输入收货人电话'],
   [{ cReceiveAddress: '' }, '请输入收货地址'],
   [{ oSaleReturnDetails: [] }, '请选择退货商品'],
+  [{ oSaleReturnDetails: [none, none] }, '请选择退货商品'],
+  [{ oSaleReturnDetails: [none, ...complete.oSaleReturnDetails] }, undefined],
 ])('a return with %j: %s', (change, problem) => expect(problemOf({ ...complete, ...change }, true)).toBe(problem));
 
 test('what is sent is what the form has shown', () => {

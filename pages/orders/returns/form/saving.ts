@@ -1,3 +1,4 @@
+import { numberIn } from '../../../../records/quantityPair';
 import type { SaleReturn, SaleReturnPrice } from '../../../../records/saleReturn';
 import { texts } from '../../../../services/ui/texts';
 import { addUp, blockAmounts, lineAmount } from './amounts';
@@ -12,7 +13,8 @@ export function problemOf(saleReturn: SaleReturn, needsSeller: boolean): string 
   if (!cReceiver) return t('请输入收货人');
   if (!cReceiveMobile) return t('请输入收货人电话');
   if (!cReceiveAddress) return t('请输入收货地址');
-  return oSaleReturnDetails.length === 0 ? t('请选择退货商品') : undefined;
+  const isEmpty = oSaleReturnDetails.every(({ fReturnQuantity }) => numberIn(fReturnQuantity) === 0);
+  return isEmpty ? t('请选择退货商品') : undefined;
 }
 
 /** The amounts of a return as they are shown and sent: of each entry, and of all. */

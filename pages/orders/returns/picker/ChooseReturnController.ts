@@ -4,8 +4,7 @@ import { rest } from '../../../../app/rest';
 import { router } from '../../../../app/router';
 import { type Page, Screen } from '../../../../app/Screen';
 import { back, currentPage } from '../../../../app/views';
-import { FloatCalc } from '../../../../records/decimal';
-import type { ReturnableLine, ReturnableSku, SaleReturn } from '../../../../records/saleReturn';
+import type { ReturnableLine, ReturnableSku, SaleReturn, SaleReturnDetail } from '../../../../records/saleReturn';
 import { specText } from '../../../../services/goods/goodsLine';
 import { masked, price, suppliersShown } from '../../../../services/goods/productView';
 import {
@@ -29,7 +28,7 @@ import {
   toast,
 } from '../../../../services/ui';
 import { recompute } from '../form/draft';
-import { type PickedLine, takePicked } from '../form/lines';
+import { leftOf, type PickedLine, takePicked, withSaved } from '../form/lines';
 
 const t = texts('pages', 'chooseReturn');
 
@@ -39,13 +38,11 @@ const limitdays = 180;
 /** As many rows as a phone shows, and a few more. */
 const pageSize = () => (screen.height < 900 ? 10 : Math.ceil(screen.height / 65));
 
-/** How much of it can still be given back. */
-const leftOf = ({ iSendQuantity, fSaleReturnQuantity }: ReturnableSku): number =>
-  Number(FloatCalc.sub(iSendQuantity, fSaleReturnQuantity));
-
 /** What a customer has received lately, to pick what he gives back of it. */
 export class ChooseReturnController extends Screen {
   private saleReturn!: SaleReturn;
+  /** What it held when it was saved. */
+  private saved: SaleReturnDetail[] = [];
   /** What has been entered here, by the delivery's line. */
   private picked = new Map<number, PickedLine>();
   private typed = '';
@@ -57,6 +54,7 @@ export class ChooseReturnController extends Screen {
 
   pageInit({ query }: Page) {
     this.saleReturn = query.saleReturnInitData ?? { oSaleReturnDetails: [], oSaleReturnPrices: [] };
+    this.saved = query.saved ?? [];
     this.picked = new Map();
     this.search('');
   }
@@ -78,8 +76,12 @@ export class ChooseReturnController extends Screen {
       pageSize: pageSize(),
       params: { limitdays, cProductCodeOrName: this.keyword, ...this.seller },
     });
-    const rows = found?.rows.filter((sku) => leftOf(sku) > 0) ?? [];
+    const rows = found?.rows.filter((sku) => leftOf(sku) > 0 || this.savedOf(sku).length > 0) ?? [];
     return found && { ...found, rows, hidden: found.rows.length - rows.length };
+  }
+
+  private savedOf(sku: ReturnableSku): SaleReturnDetail[] {
+    return this.saved.filter(({ iSKUId }) => iSKUId === sku.iSKUId);
   }
 
   private quantityOf(deliveryLine: number): string {
@@ -105,7 +107,7 @@ export class ChooseReturnController extends Screen {
       }),
     );
     if (!reply || currentPage() !== this.page) return;
-    const lines = (reply.oldData?.data ?? reply.data)?.deliverys ?? [];
+    const lines = withSaved((reply.oldData?.data ?? reply.data)?.deliverys ?? [], this.savedOf(sku));
     if (lines.length === 0) toast(t('该商品暂无可退数量了！'), 'tips');
     else this.enterQuantities(sku, lines);
   });
