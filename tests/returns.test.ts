@@ -277,7 +277,9 @@ test('on behalf of a customer goods are given back to whom he buys from', async 
   await explain(manager, '滞销');
   await form(manager).waitFor({ state: 'detached' });
   expect(latest(world)).toMatchObject({
-    ...{ bizId: 12, bizName: '临浦粮油调味', salesOrgId: 120 },
+    bizId: 12,
+    bizName: '临浦粮油调味',
+    salesOrgId: 120,
     oSaleReturnDetails: [{ bizId: 12 }],
   });
 });

@@ -157,7 +157,7 @@ export class PackageChoice {
 
   /** What is to be ordered, as the requests name it. */
   lines(): SkuLineItem[] {
-    // The one offers the goods, with the other they have been ordered.
+    // Goods on offer name the organisation that sells them in the one, ordered goods in the other.
     const orgOf = ({ orgId, saleOrgId }: Product) => (this.isOrdered ? saleOrgId : orgId);
     return this.parts().flatMap(({ record: { iProductId, bizProductId, oProduct }, skus }) =>
       skus.map(({ record, quantity }) => ({

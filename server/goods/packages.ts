@@ -148,7 +148,7 @@ function toComGroup(asked: Asked, one: Package, lines: SkuLineItem[] = []): ComG
       isAuxUnitOrder: product.isAuxUnitOrder,
       oProduct: {
         ...product,
-        // Until it is ordered, that is the organisation that keeps the product; `orgId` offers it.
+        // On offer this is the organisation that keeps the product; `orgId` is the one that sells it.
         saleOrgId: lines.length > 0 ? product.saleOrgId : article.saleOrgId,
         lsProductSkus: skus,
       },

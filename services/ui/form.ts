@@ -190,7 +190,8 @@ export const switchField = (label: string, on: boolean, changed: (on: boolean) =
 /** A row that opens something to choose from. */
 export function choiceField(
   options: FieldOptions & {
-    choose: () => void /** Stands in the empty row as it is, required or not. */;
+    choose: () => void;
+    /** Stands in the empty row as it is, required or not. */
     hint?: string;
   },
 ): TemplateResult {
