@@ -152,7 +152,7 @@ test('what a saved return holds can still be given back while it is changed', as
   const panel = dealer.locator('.side-panel');
   const openPanel = async () => {
     await form(dealer).getByRole('button', { name: '添加商品' }).click();
-    await current(dealer).getByText('手剥山核桃').click();
+    await page(dealer, 'chooseReturn').getByText('手剥山核桃').click();
     await panel.getByText('可退货17袋').waitFor();
   };
   await open(dealer, `newReturnOrder.html?type=edit&cSaleReturnNo=${cSaleReturnNo}`);
@@ -160,7 +160,7 @@ test('what a saved return holds can still be given back while it is changed', as
   await panel.getByLabel('减少').click();
   expect(await panel.locator('input').inputValue()).toBe('16');
   await panel.getByText('取消').click();
-  await current(dealer).locator('.navbar-link.back').click();
+  await page(dealer, 'chooseReturn').locator('.navbar-link.back').click();
 
   await form(dealer).getByLabel('删除').click();
   await entry(dealer, '手剥山核桃').getByRole('checkbox').click();
@@ -168,7 +168,7 @@ test('what a saved return holds can still be given back while it is changed', as
   await openPanel();
   await panel.locator('input').fill('17');
   await panel.getByText('确定').click();
-  await press(dealer, '确定');
+  await page(dealer, 'chooseReturn').getByText('确定').click();
   await entry(dealer, '手剥山核桃').waitFor();
   await press(dealer, '确定');
   await form(dealer).waitFor({ state: 'detached' });
