@@ -6,7 +6,7 @@ import { option, options } from './options';
 import { actionFor, maskReply } from './reply';
 import { type Params, requestAddress, requestBase, requestBody, requestHeaders, type Sender } from './request';
 import { router } from './router';
-import { clearSession, rememberLogin, session } from './session';
+import { endLogin, rememberLogin, session } from './session';
 import { settings } from './settings';
 import { store } from './store';
 import { cachedReply, keepReply } from './urlCache';
@@ -97,7 +97,7 @@ export function resultFactory<T>(reply: Envelope<T>, request: RequestOptions<T>)
       toast(reply.message, 'error');
       break;
     case 'sessionEnded':
-      clearSession();
+      endLogin();
       onReply.sessionEnded();
       break;
     case 'refused':

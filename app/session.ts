@@ -31,6 +31,8 @@ export interface Session {
   /** True on the manager's side, false on the dealer's, null without a login. */
   corpUser: boolean | null;
   isTourist: boolean;
+  /** Somebody without a login acts for a moment: nothing of it is stored. */
+  isVisitor: boolean;
   isSingleBiz: boolean;
   isTplogin?: boolean;
   cDeviceId?: string;
@@ -63,6 +65,7 @@ const loggedOut = {
   userId: null,
   corpUser: null,
   isTourist: false,
+  isVisitor: false,
   isAgentOrder: false,
   isRelationOrder: false,
   iAgentId: null,
@@ -131,10 +134,21 @@ function forgetLogin(): void {
   if (hadOne) for (const handler of ended) handler();
 }
 
+/** The next start finds no login. */
+export function forgetStoredLogin(): void {
+  for (const key of LOGIN_KEYS) store.remove(key);
+}
+
 /** Ends the login on this device: nothing of it stays in memory or in the store. */
 export function clearSession(): void {
-  for (const key of LOGIN_KEYS) store.remove(key);
+  forgetStoredLogin();
   forgetLogin();
+}
+
+/** The server has ended the login in use. Another one that is stored is left alone. */
+export function endLogin(): void {
+  if (session.token === store.get('qztoken')) clearSession();
+  else forgetLogin();
 }
 
 export const isLoggedIn = (): boolean => session.corpUser !== null;
@@ -236,6 +250,18 @@ export function commitLogin(reply: LoginResult): void {
   if (context.cUserName) store.set('cUserName', context.cUserName);
   store.set('corpUser', session.corpUser);
   saveContext();
+}
+
+/** Lets somebody act with a login that is not his own. What is stored stays. */
+export function beginVisit({ token, relations, detail }: LoginResult): void {
+  forgetLogin();
+  session.token = token;
+  session.isVisitor = true;
+  setContext(relations ? { ...detail[0]!, relations } : detail[0]!);
+}
+
+export function endVisit(): void {
+  if (session.isVisitor) forgetLogin();
 }
 
 /** Takes over a token that comes without its user: a record that is stored may be somebody else's. */

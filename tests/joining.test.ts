@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { router } from '../app/router';
 import type { World } from '../server/world';
 import { type Client, current, inClient, logIn, openClient, toast } from './client';
 
@@ -77,6 +78,42 @@ test('a visitor with a company key joins; what he typed outlasts refusals and th
   });
   await page.getByText('知道了').click();
   await page.waitForSelector('#mylogin');
+});
+
+test('a join link costs nobody his login, and leads a newcomer to the login when he can’t or won’t join', async () => {
+  const client = await openClient({ user: 'manager' });
+  const { page, world, url } = client;
+  const link = `${url}/?_redirect=join&alias=yuanhe`;
+  const isManagers = () => page.locator('.tabbar-link', { hasText: '客户' }).waitFor();
+  const pressBack = () => page.evaluate(() => document.dispatchEvent(new Event('backEvent')));
+  const visit = async () => {
+    await page.goto(link);
+    await current(page).getByText('立即申请').waitFor();
+  };
+  await visit();
+  // The server ends the visit.
+  world.session.logins.delete([...world.session.logins.keys()].at(-1)!);
+  await inClient(page, ({ vn }) => vn.rest.reloadShoppingCartCount());
+  await page.waitForSelector('#mylogin');
+  await page.goto(url);
+  await isManagers();
+  world.faults.set(router.HTTP_AGENT_GETOPTIONTYPESMAP, { answer: { code: 999, message: '系统繁忙' } });
+  await page.goto(link);
+  await isManagers();
+
+  await inClient(page, ({ vn }) => vn.rest.outLogin());
+  await page.goto(link);
+  await page.waitForSelector('#mylogin');
+  expect(await page.locator('.tabbar:not(.below)').count()).toBe(0);
+  expect(await inClient(page, ({ vn }) => (vn.rest.appContext as { token?: string }).token)).toBeNull();
+
+  world.faults.clear();
+  await visit();
+  await pressBack();
+  await page.waitForSelector('#mylogin');
+  await pressBack();
+  await page.waitForTimeout(300);
+  expect(await page.locator('#mylogin').count()).toBe(1);
 });
 
 test('a company registers, and its first user logs in', async () => {

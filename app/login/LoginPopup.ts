@@ -51,6 +51,7 @@ class LoginPopup {
   open = (): void => {
     if (this.layer) return;
     this.layer = openLayer('popup', () => this.view(), {
+      isLasting: true,
       closed: () => {
         this.layer = undefined;
         // After a logout they have to be typed again.

@@ -6,7 +6,16 @@ import { shell } from '../host';
 import { rest } from '../rest';
 import { format, router } from '../router';
 import type { PageQuery } from '../Screen';
-import { clearSession, commitLogin, isLoggedIn, saveContext, session, setContext, takeToken } from '../session';
+import {
+  beginVisit,
+  clearSession,
+  commitLogin,
+  isLoggedIn,
+  saveContext,
+  session,
+  setContext,
+  takeToken,
+} from '../session';
 import { settings } from '../settings';
 import { showTabbar } from '../shell/tabs';
 import { store } from '../store';
@@ -46,14 +55,11 @@ export async function touristLogin(key: string): Promise<void> {
   await doLogin();
 }
 
-/** Lets somebody without an account act for a moment. His login is not kept, and it takes the place of any other. */
+/** Lets somebody without an account act for a moment. Answers whether he may. */
 export async function visitorLogin(key: string): Promise<boolean> {
   const result = await busy(fetchTouristLogin(key));
-  const user = result?.detail[0];
-  if (!user) return false;
-  clearSession();
-  session.token = result.token;
-  setContext(result.relations ? { ...user, relations: result.relations } : user);
+  if (!result?.detail[0]) return false;
+  beginVisit(result);
   return true;
 }
 

@@ -2,7 +2,7 @@ import { texts, topLayer } from '../../services/ui';
 import { shell } from '../host';
 import { loginPopup } from '../login/gate';
 import { controllerOf } from '../pageLoader';
-import { isLoggedIn } from '../session';
+import { isLoggedIn, session } from '../session';
 import { back, currentPage, depth, tapBack } from '../views';
 import { backAction } from './backRule';
 
@@ -50,7 +50,7 @@ export function pressBack(): void {
   const action = backAction({
     locked: !backStatus.free,
     layer: !topLayer() ? 'none' : loginPopup.isTop() ? 'login' : 'other',
-    loggedIn: isLoggedIn(),
+    loggedIn: isLoggedIn() && !session.isVisitor,
     page: page?.name ?? '',
     isDeep: depth() > 1,
   });

@@ -16,9 +16,11 @@ interface LayerOptions {
   closed?: () => void;
   /** A tap beside the layer does not close it. */
   fixed?: boolean;
+  /** It stays when all others close. */
+  isLasting?: boolean;
 }
 
-const open: { layer: Layer; element: HTMLElement }[] = [];
+const open: { layer: Layer; element: HTMLElement; isLasting?: boolean }[] = [];
 
 /** Only what lies on top can be reached: by finger, keyboard or screen reader. */
 function coverOthers(): void {
@@ -61,7 +63,7 @@ export function openLayer(kind: Layer['kind'], view: () => TemplateResult, optio
       options.closed?.();
     },
   };
-  open.push({ layer, element });
+  open.push({ layer, element, isLasting: options.isLasting });
   layer.update();
   element.getBoundingClientRect();
   element.classList.add('open');
@@ -86,5 +88,7 @@ export function updateLayers(): void {
 export const topLayer = (): Layer | undefined => open.at(-1)?.layer;
 
 export function closeLayers(kind?: Layer['kind']): void {
-  for (const { layer } of [...open]) if (!kind || layer.kind === kind) layer.close();
+  for (const { layer, isLasting } of [...open]) {
+    if (kind ? layer.kind === kind : !isLasting) layer.close();
+  }
 }

@@ -5,7 +5,7 @@ import { dropLogin } from '../../../app/login/login';
 import { openEntryPage, visitorLogin } from '../../../app/login/otherLogins';
 import { isMultilingual } from '../../../app/multilingual';
 import type { Page } from '../../../app/Screen';
-import { session } from '../../../app/session';
+import { endVisit, session } from '../../../app/session';
 import { back } from '../../../app/views';
 import type { Envelope } from '../../../records/envelope';
 import type { JoinApplication } from '../../../records/joinApplication';
@@ -66,6 +66,7 @@ export abstract class JoinScreen extends ApplicationScreen {
     else if (session.token || (await visitorLogin(this.alias))) {
       this.data = await busy(this.read());
       if (this.data) next(content);
+      else endVisit();
     }
   }
 

@@ -6,7 +6,7 @@ import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { type Page, Screen } from '../../../app/Screen';
-import { isLoggedIn, session } from '../../../app/session';
+import { forgetStoredLogin, isLoggedIn } from '../../../app/session';
 import { loadFunctionOptions } from '../../../app/tenant';
 import { open } from '../../../app/views';
 import type { ReceivingNote } from '../../../records/receivingNote';
@@ -25,10 +25,13 @@ export class WxScanController extends Screen {
 
   /** Who is logged in signs in his own name: a scanned link doesn't log him out. */
   async preprocess(content: HTMLElement, url: string, next: (content: HTMLElement) => void) {
-    const isUser = isLoggedIn() && !session.isTourist;
     const comKey = new URLSearchParams(url.split('?')[1]).get('comKey') || entryParam('comKey');
-    if (!isUser && !comKey) toast(t('链接中没有企业信息！'), 'tips');
-    else if (isUser || (await visitorLogin(comKey))) next(content);
+    if (isLoggedIn()) next(content);
+    else if (!comKey) toast(t('链接中没有企业信息！'), 'tips');
+    else if (await visitorLogin(comKey)) {
+      forgetStoredLogin();
+      next(content);
+    }
   }
 
   pageInit({ query }: Page) {
