@@ -142,9 +142,11 @@ async function enter(): Promise<void> {
   const redirect = entryParam('_redirect');
   if (location.href.includes('/pages/paymentTips.html?')) {
     const token = entryParam('token');
-    if (token) takeToken(token);
+    // Who is logged in stays so. Anybody else comes back from the provider with this login.
+    if (token && !store.get('qztoken')) takeToken(token);
     store.set('systemUsed', true);
     if (!isWeiXin()) {
+      if (token) session.token = token;
       await handOverPayment();
       return;
     }

@@ -172,14 +172,35 @@ test('what a login has opened ends with it', async () => {
   await expect.poll(() => page.locator('.layer').count()).toBe(0);
 });
 
-test('a payment link logs in the user it belongs to', async () => {
-  const client = await openClient({ user: 'manager', context: { userAgent: 'iPhone MicroMessenger' } });
+test('a payment link logs in the user it belongs to, unless somebody is logged in', async () => {
+  const client = await openClient({ context: { userAgent: 'iPhone MicroMessenger' } });
   const { page, world, url } = client;
   const dealer = world.accounts.find(({ user }) => user.cUserName === 'dealer')!.user;
   world.session.logins.set('Bearer linked', dealer.userId);
-  await page.goto(`${url}/pages/paymentTips.html?token=linked`);
-  expect(await tabs(client)).toContain('购物车');
-  expect(JSON.parse((await stored(client, 'loginContext'))!).userId).toBe(dealer.userId);
+  const whoEnters = async () => {
+    await page.goto(`${url}/pages/paymentTips.html?token=linked`);
+    await current(page).getByText('支付提示页面').waitFor();
+    return JSON.parse((await stored(client, 'loginContext'))!).userId;
+  };
+  expect(await whoEnters()).toBe(dealer.userId);
+  await inClient(page, ({ vn }) => vn.rest.outLogin());
+  await logIn(client, 'manager');
+  const manager = Number(await stored(client, 'userId'));
+  world.session.logins.set('Bearer linked', dealer.userId);
+  expect(await whoEnters()).toBe(manager);
+});
+
+test('a payment that is handed over belongs to the link’s user, and the one logged in here stays so', async () => {
+  const client = await openClient({ user: 'manager' });
+  const { page, world, url } = client;
+  const dealer = world.accounts.find(({ user }) => user.cUserName === 'dealer')!.user;
+  world.session.logins.set('Bearer linked', dealer.userId);
+  const asked = page.waitForRequest(`**/${router.HTTP_BASE_NEWONLINEPAY4ALIPAY}*`);
+  await page.goto(`${url}/pages/paymentTips.html?token=linked&iPaymentVoucherId=1&iCyberbankId=1`);
+  const { searchParams } = new URL((await asked).url());
+  expect([searchParams.get('token'), searchParams.get('terminal')]).toEqual(['linked', '0']);
+  await page.goto(url);
+  expect(await tabs(client)).toContain('客户');
 });
 
 test('a login by the identity service’s token lasts as long as its page, and changes nothing about the stored one', async () => {
@@ -275,6 +296,7 @@ test('a company’s own address lets tourists look around', async () => {
   expect(await page.getByText('立即体验').count()).toBe(0);
   await page.getByText('随便看看').click();
   expect(await tabs(client)).toContain('分类');
+  expect(await inClient(page, ({ myApp }) => myApp.open('pages/wxScan.html?comKey=yuanhe'))).toBe(true);
   expect(await inClient(page, ({ vn }) => vn.rest.checkTourist())).toBe(true);
   await page.getByText('游客账户不能发生交易').waitFor();
   await page.getByText('立即登录').click();
