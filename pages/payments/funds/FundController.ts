@@ -59,13 +59,13 @@ export class FundController extends Screen {
   private latest = 0;
   private tab: Tab = 'assets';
   private showsCredit = false;
-  private points = new Points(() => this.update());
+  private points!: Points;
 
   pageInit() {
     this.units = [];
     this.tab = 'assets';
     this.showsCredit = false;
-    this.points.isOffered = false;
+    this.points = new Points(() => this.update());
     void this.load();
   }
 

@@ -37,7 +37,8 @@ export async function fetchPoints(agentId: Numeric): Promise<Numeric | undefined
 export class Points {
   /** Shown only to customers whose points are worth something. */
   isOffered = false;
-  private total: Numeric = 0;
+  /** Absent until it is there. */
+  private total?: Numeric;
   private agentId: Numeric = '';
   private readonly history: PagedList<PointChange>;
 
@@ -61,14 +62,14 @@ export class Points {
     this.update();
     if (!this.isOffered) return;
     void this.history.restart();
-    this.total = (await fetchPoints(agentId)) ?? this.total;
+    this.total = await fetchPoints(agentId);
     this.update();
   }
 
   view(): TemplateResult {
     return html`
       <section class="card">
-        <h2 class="card-title">${t('可用积分 {0}', this.total)}</h2>
+        <h2 class="card-title">${t('可用积分 {0}', this.total ?? '')}</h2>
         ${this.rows()}
       </section>`;
   }
