@@ -21,11 +21,17 @@ export interface Questions {
 /** The longest number that a supplier may ask for, unless he says otherwise. */
 const DIGITS = 8;
 
+/** How a field is filled in here, where both kinds of numbers have the decimals that the supplier has set. */
+function kindOf(field: Field): number {
+  if (isNumberField(field)) return field.numPoint ? fieldType.decimal : fieldType.integer;
+  // No outside page can fill in what belongs to no document yet.
+  return field.fieldType === fieldType.outside ? 1 : field.fieldType;
+}
+
 const askedOf = (definitions: FieldDefinition[], filler: Filler): Field[] =>
   fieldsFor(definitions, filler).map((field) => ({
     ...field,
-    // No outside page can fill in what belongs to no document yet.
-    fieldType: field.fieldType === fieldType.outside ? 1 : field.fieldType,
+    fieldType: kindOf(field),
     maxLength: field.maxLength || (isNumberField(field) ? DIGITS : null),
   }));
 
