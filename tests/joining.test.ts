@@ -42,7 +42,11 @@ async function chooseChannel(page: Page, channel: string) {
 }
 
 test('a visitor with a company key joins; what he typed outlasts refusals and the end of his login', async () => {
-  const client = await openClient({ path: '/?comKey=yuanhe' });
+  const client = await openClient({
+    path: '/?comKey=yuanhe',
+    prepare: ({ joinApplications }) =>
+      Object.assign(joinApplications.fields.yuanhe![2]!, { showCaption: '年销量(万箱)', numPoint: 2, requiredType: 1 }),
+  });
   const { page, world } = client;
   await page.getByText('申请加盟').click();
   await page.getByText('无商家邀请码').click();
@@ -53,7 +57,7 @@ test('a visitor with a company key joins; what he typed outlasts refusals and th
   await tap(page, '立即申请');
   await toast(page).getByText('请输入正确的手机号码').waitFor();
   expect(await page.evaluate(() => document.activeElement?.getAttribute('name'))).toBe('mobile');
-  await fill(page, { mobile: '13967500182' });
+  await fill(page, { mobile: '139 6750 0182', define3: '1.25' });
   await tap(page, '立即申请');
   await toast(page).getByText('请输入必填项').waitFor();
   await chooseChannel(page, '商超');
@@ -73,7 +77,7 @@ test('a visitor with a company key joins; what he typed outlasts refusals and th
     corpName: '绍兴 A&B 酒业',
     mobile: '13967500182',
     countryCode: '86',
-    potentialAgentDefine: { define1: '商超' },
+    potentialAgentDefine: { define1: '商超', define3: '1.25' },
     status: 0,
   });
   await page.getByText('知道了').click();
@@ -119,6 +123,8 @@ test('a join link costs nobody his login, and leads a newcomer to the login when
 test('a company registers, and its first user logs in', async () => {
   const client = await openClient({ path: '/?_redirect=regist' });
   const { page, world } = client;
+  await fill(page, { account: ' 139 6750 0182' });
+  expect(await typedIn(page, 'account')).toBe('13967500182');
   const account = 'hr+sales@cao-e.example';
   await fill(page, { account, captcha: 'wrong' });
   await tap(page, '获取验证码');
@@ -272,6 +278,26 @@ test('a verified number gives way to another; a new one outlasts the end of the 
   expect(user).toMatchObject({ mobile: '13967500182', countryCode: '86', mobileValid: true });
   const stored = await page.evaluate(() => JSON.parse(localStorage.getItem('loginContext')!));
   expect(stored).toMatchObject({ mobile: '13967500182', mobileValid: true });
+});
+
+test('the country chosen last is for new numbers; a stored one that names none stays at home', async () => {
+  const { page } = await openClient({
+    user: 'dealer',
+    prepare: ({ accounts }) => {
+      const { user } = accounts.find((account) => account.user.cUserName === 'dealer')!;
+      Object.assign(user, { countryCode: null, mobileValid: false });
+    },
+  });
+  const open = (address: string) => inClient(page, ({ myApp }, to) => myApp.open(to), address);
+  const country = current(page).getByLabel('国家或地区');
+  await open('pages/contactsNew.html');
+  await country.click();
+  await page.locator('.wheel-item', { hasText: '+852' }).click();
+  await page.locator('.layer.open').getByText('完成').click();
+  await open('pages/changePhone.html');
+  expect(await country.innerText()).toBe('+86');
+  await open('pages/contactsNew.html?agentId=2001');
+  expect(await country.innerText()).toBe('+852');
 });
 
 test('an e-mail address is verified where the server has null for that, and then gives way to another', async () => {

@@ -117,7 +117,7 @@ export class CustomerForm {
   result(): CustomerRecord {
     const { user } = this.record;
     // The country that stands before the number counts, also where the record had none.
-    const countryCode = dialCode(user.countryCode);
+    const countryCode = dialCode(user);
     return toSave({ ...this.record, user: { ...user, countryCode } }, this.hasCredit);
   }
 
@@ -347,7 +347,7 @@ export class CustomerForm {
     const { user, invalidDate } = this.record;
     const { alias, countryCode } = user;
     const mobile = textIn(user.mobile);
-    const isWrong = !!mobile.trim() && !isPhone(mobile, dialCode(countryCode));
+    const isWrong = !!mobile.trim() && !isPhone(mobile, dialCode(user));
     return [
       {
         label: t('登录账号'),

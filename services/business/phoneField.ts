@@ -4,7 +4,7 @@ import { html, icon, type TemplateResult, textField, texts } from '../ui';
 const t = texts('services', 'phoneField');
 
 export interface Phone {
-  /** With or without its "+". The usual one when it is missing. */
+  /** With or without its "+". */
   countryCode?: string | null;
   mobile: string;
 }
@@ -22,12 +22,13 @@ interface PhoneFieldOptions extends Phone {
   changed: (phone: { countryCode: string; mobile: string }) => void;
 }
 
-/** A country's dial code without "+". */
-export const dialCode = (code?: string | null): string => code?.replace('+', '') || usualCode();
+/** The dial code of a number, without "+". A stored one that names none is from the mainland, a new one from where the last was. */
+export const dialCode = ({ countryCode, mobile }: { countryCode?: string | null; mobile?: string | null }): string =>
+  countryCode?.replace('+', '') || (mobile ? '86' : usualCode());
 
 /** A phone number with the country that it belongs to. */
 export function phoneField({ mobile, changed, ...options }: PhoneFieldOptions): TemplateResult {
-  const countryCode = dialCode(options.countryCode);
+  const countryCode = dialCode({ ...options, mobile });
   const choose = async () => {
     const chosen = await chooseCountry(countryCode);
     if (chosen) changed({ countryCode: chosen, mobile });

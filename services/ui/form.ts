@@ -1,7 +1,7 @@
 import { html, icon, live, nothing, type TemplateResult } from './html';
 import { texts } from './texts';
 import { toast } from './toast';
-import { finishedNumber, plainCode, plainSigns, typedNumber } from './typedNumber';
+import { finishedNumber, plainCode, plainSigns, typedNumber, withoutBlanks } from './typedNumber';
 
 const t = texts('services', 'form');
 
@@ -74,6 +74,7 @@ function typing(options: Typing) {
     // A word that is still being composed is not touched: that would break it off.
     if (!(event as InputEvent).isComposing) {
       if (isCode) text = plainCode(text);
+      if (keyboard === 'tel') text = withoutBlanks(text);
       if (keyboard === 'email') text = plainSigns(text).trim();
       if (isNumber) text = typedNumber(text, decimals);
       if (isNumber && event.type === 'change') text = finishedNumber(text);

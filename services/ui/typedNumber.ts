@@ -8,6 +8,9 @@ export const plainSigns = (text: string): string => text.normalize('NFKC').repla
 export const plainCode = (text: string): string =>
   text.replace(/[０-９Ａ-Ｚａ-ｚ＋－]/g, (sign) => sign.normalize('NFKC'));
 
+/** Copied phone numbers come in groups, from some address books also with marks that nobody sees. */
+export const withoutBlanks = (text: string): string => text.replace(/[\s\u202a-\u202e]/g, '');
+
 /** The digits that stand in a field for nothing else, like a code; the field then holds them alone. */
 export function typedDigits({ target }: Event): string {
   const input = target as HTMLInputElement;

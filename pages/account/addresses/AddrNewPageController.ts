@@ -39,7 +39,7 @@ export class AddrNewPageController extends Screen {
     const { newAddress, isCorp, userId, isUsed, cDistrct, backUrl, customerName, ...address } = query;
     this.address = this.unsaved.open([address.agentId, address.id]) ?? {
       ...address,
-      countryCode: dialCode(address.countryCode),
+      countryCode: dialCode(address),
     };
     this.checked = false;
   }

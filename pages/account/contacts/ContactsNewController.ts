@@ -82,7 +82,7 @@ export class ContactsNewController extends LoadedScreen<Partial<Contact>> {
   private problem({ fullName, mobile, countryCode, email }: Partial<Contact>): string | undefined {
     if (!fullName?.trim()) return t('请输入姓名');
     if (!mobile?.trim()) return t('请输入联系电话');
-    if (!isPhone(mobile, dialCode(countryCode))) return t('请输入正确的电话号码');
+    if (!isPhone(mobile, dialCode({ countryCode, mobile }))) return t('请输入正确的电话号码');
     return email && !regs.email.test(email) ? t('请输入正确格式的邮箱') : undefined;
   }
 
@@ -105,7 +105,7 @@ export class ContactsNewController extends LoadedScreen<Partial<Contact>> {
         ...(isSubAccount() && { subAgentId: session.context?.userId }),
         isDefault: !!contact.isDefault,
         iStatus: contact.isDefault ? ['on'] : [],
-        countryCode: dialCode(contact.countryCode),
+        countryCode: dialCode(contact),
       },
       showPreloader: true,
       error: showError,

@@ -17,5 +17,7 @@ export const callLink = (number?: string) => link('tel', number, t('打电话'),
 export const numberRow = (label: string, number: string, links: unknown): TemplateResult => html`
   <div class="field"><span class="field-label">${label}</span><span class="field-value">${number}</span>${links}</div>`;
 
-export const phoneRow = (label: string, { countryCode, mobile }: Phone): TemplateResult =>
-  numberRow(label, mobile && `+${dialCode(countryCode)} ${mobile}`, html`${messageLink(mobile)}${callLink(mobile)}`);
+export const phoneRow = (label: string, phone: Phone): TemplateResult => {
+  const { mobile } = phone;
+  return numberRow(label, mobile && `+${dialCode(phone)} ${mobile}`, html`${messageLink(mobile)}${callLink(mobile)}`);
+};

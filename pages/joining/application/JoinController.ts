@@ -13,8 +13,8 @@ export class JoinController extends JoinScreen {
   protected refused = showError;
 
   protected override known({ query }: Page) {
-    const countryCode = dialCode(query.countryCode || session.context?.countryCode);
-    return { countryCode, ...query.data };
+    const known = { countryCode: query.countryCode || session.context?.countryCode, ...query.data };
+    return { ...known, countryCode: dialCode(known) };
   }
 
   protected problem() {

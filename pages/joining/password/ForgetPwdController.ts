@@ -46,7 +46,7 @@ export class ForgetPwdController extends Screen {
     this.repeated = new PasswordInput(changed, plainPassword);
     this.byPhone = false;
     this.name = '';
-    this.phone = { countryCode: dialCode(), mobile: '' };
+    this.phone = { countryCode: dialCode({}), mobile: '' };
     this.account = Array.isArray(detail) ? detail[0] : user;
     this.resetCode = this.account?.randomCode ?? '';
     if (!this.account) this.step = 'account';
@@ -179,7 +179,7 @@ export class ForgetPwdController extends Screen {
         placeholder: t('请输入手机号'),
         ...phone,
         changed: (typed) => {
-          this.phone = { ...typed, mobile: typed.mobile.trim() };
+          this.phone = typed;
           this.update();
         },
       });

@@ -13,7 +13,7 @@ export class ChangePhoneController extends ChangeAddressScreen {
 
   pageInit() {
     const { mobile = '', countryCode, mobileValid } = session.context ?? {};
-    this.begin({ value: mobile, countryCode: dialCode(countryCode) }, !!mobile && !!mobileValid);
+    this.begin({ value: mobile, countryCode: dialCode({ countryCode, mobile }) }, !!mobile && !!mobileValid);
     needCountries();
   }
 
@@ -43,7 +43,7 @@ export class ChangePhoneController extends ChangeAddressScreen {
       mobile: this.typed.value,
       countryCode: this.typed.countryCode,
       readOnly: this.isVerified,
-      changed: ({ mobile, countryCode }) => this.type({ value: mobile.trim(), countryCode }),
+      changed: ({ mobile, countryCode }) => this.type({ value: mobile, countryCode }),
     });
   }
 }

@@ -8,7 +8,7 @@ import { isLoggedIn } from '../../../app/session';
 import { settings } from '../../../app/settings';
 import { back, open } from '../../../app/views';
 import { html, icon, navbar, once, openLayer, textField, texts, toast } from '../../../services/ui';
-import { plainSigns } from '../../../services/ui/typedNumber';
+import { plainSigns, withoutBlanks } from '../../../services/ui/typedNumber';
 import { PasswordInput } from '../password/PasswordInput';
 import { Captcha } from '../proof/Captcha';
 import { CheckCode } from '../proof/CheckCode';
@@ -143,7 +143,7 @@ export class RegisterNewController extends Screen {
           autocomplete: 'username',
           value: account,
           changed: (text) => {
-            this.account = plainSigns(text).trim();
+            this.account = withoutBlanks(plainSigns(text));
             this.update();
           },
         })}

@@ -50,7 +50,7 @@ class EditPotentialAgentController extends ApplicationScreen<Application> {
       readUnmasked<Applicant>(format(router.HTTP_AGENT_GETPOTENTIALAGENTBYID, this.page.query.id)),
     ]);
     if (!questions || !applicant) return undefined;
-    const known = { ...applicant, countryCode: dialCode(applicant.countryCode) };
+    const known = { ...applicant, countryCode: dialCode(applicant) };
     return { ...questions, applicant, ...(this.begun ?? reviewOf(known, questions.fields)) };
   }
 

@@ -22,7 +22,8 @@ export class AddressEditController extends Screen {
   private get countryCode(): string {
     const id = String(this.page.query.countryCode);
     const named = session.countryCodes?.find((country) => String(country.id) === id);
-    return dialCode(this.chosenCode ?? named?.code ?? this.address.countryCode);
+    const { countryCode, cReceiveMobile: mobile } = this.address;
+    return dialCode({ countryCode: this.chosenCode ?? named?.code ?? countryCode, mobile });
   }
 
   pageInit({ query }: Page) {
