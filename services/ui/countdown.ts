@@ -10,6 +10,7 @@ interface Words {
 
 /** The link that sends a check code and then counts down until it may send another. */
 export class CodeCountdown {
+  /** Until another may be sent: a second more than the user is told, so that he reads the first number, too. */
   private left = 0;
   sending = false;
   private timer?: ReturnType<typeof setInterval>;
@@ -23,7 +24,8 @@ export class CodeCountdown {
   get text(): string {
     const { send = t('获取验证码'), wait } = this.words;
     if (this.left === 0) return send;
-    return wait?.replace('{0}', String(this.left)) ?? t('{0}秒后获取', this.left);
+    const told = Math.min(this.left, this.seconds);
+    return wait?.replace('{0}', String(told)) ?? t('{0}秒后获取', told);
   }
 
   get locked(): boolean {
@@ -49,7 +51,7 @@ export class CodeCountdown {
   }
 
   private start(): void {
-    this.left = this.seconds;
+    this.left = this.seconds + 1;
     this.timer = setInterval(() => {
       this.left -= 1;
       if (this.left === 0) clearInterval(this.timer);
