@@ -207,7 +207,7 @@ export const endpoints: Endpoint[] = [
 
   post(router.HTTP_COMMON_IDENTIFYLICENSES, ({ world, query }) => {
     const file = world.files.uploads.get(query.url?.split('/').at(-1) ?? '');
-    if (!file?.name.includes('licence')) throw refuse('营业执照图片不符合要求，请重新上传');
+    if (!file?.name.includes('licence')) throw refuse('识别服务返回空结果');
     return { data: licence };
   }),
 ];

@@ -1,11 +1,14 @@
+import { isApp } from '../../../app/host';
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import { type FieldDefinition, fieldType } from '../../../records/defines';
 import type { Envelope } from '../../../records/envelope';
 import type { JoinApplication, JoinOption } from '../../../records/joinApplication';
 import { type Field, type Filler, fieldsFor, isNumberField } from '../../../services/pickers/useDefines/fields';
-import { showError } from '../../../services/ui';
+import { showError, texts } from '../../../services/ui';
 import type { Licence } from './licence';
+
+const t = texts('pages', 'joinRequests');
 
 const BILL_TYPE = 7;
 
@@ -72,7 +75,10 @@ export async function readLicence(address: string): Promise<Licence | undefined>
   const reply = await rest.postData<{ data?: Licence } | null>({
     url: `${router.HTTP_COMMON_IDENTIFYLICENSES}?url=${encodeURIComponent(address)}`,
     showPreloader: true,
-    error: showError,
+    error: (refusal) => {
+      const isUnfit = isApp() && refusal.code === 999;
+      showError(isUnfit ? { message: t('营业执照图片不符合要求，请重新上传') } : refusal);
+    },
   });
   return reply?.data?.data;
 }
