@@ -35,6 +35,37 @@ async function prove(client: Client, address: string, button: string) {
   await tap(page, button);
 }
 
+/** The next request to this address arrives, and its answer gets lost. */
+const loseAnswer = (page: Page, path: string) =>
+  page.route(
+    `**/${path.split('?')[0]!.replace(/\{\d\}/g, '*')}*`,
+    async (route) => {
+      await route.fetch();
+      await route.abort();
+    },
+    { times: 1 },
+  );
+
+async function tryAgain(page: Page, button: string) {
+  await tap(page, button);
+  await page.getByText('稍后再试').click();
+  await tap(page, button);
+}
+
+/** Fills in all that a newcomer is asked for. */
+async function fillRegistration(client: Client) {
+  const { page } = client;
+  const account = '13967500182';
+  await fill(page, { account });
+  await typeCaptcha(client);
+  await tap(page, '获取验证码');
+  await toast(page).getByText('验证码已发送！').waitFor();
+  await typeCode(client, account);
+  await tap(page, '下一步');
+  await fill(page, { password: 'cao-e 2026', passwordConfirm: 'cao-e 2026', name: '曹娥江酒业', alias: 'caoe' });
+  await fill(page, { fullName: '章慧敏', email: 'hr@cao-e.example' });
+}
+
 async function chooseChannel(page: Page, channel: string) {
   await tap(page, '主营渠道');
   await page.locator('.wheel-item', { hasText: channel }).click();
@@ -159,6 +190,37 @@ test('a company registers, and its first user logs in', async () => {
   expect(await page.locator('.tabbar-link.active').innerText()).toBe('首页');
 });
 
+test('who may be registered already, since an answer got lost, is led to the login', async () => {
+  const client = await openClient({ path: '/?_redirect=regist' });
+  const { page } = client;
+  await fillRegistration(client);
+  await loseAnswer(page, router.HTTP_REGISTER_CHECKACCOUNT);
+  await tryAgain(page, '确认');
+  await page.getByText('您可能已经注册成功').waitFor();
+  await page.getByText('去登录').click();
+  await page.waitForSelector('.tabbar:not(.below)');
+});
+
+test('a newcomer gets the app where his browser holds back pop-ups, too', async () => {
+  const android = 'https://apps.example/client';
+  const client = await openClient({
+    path: '/?_redirect=regist',
+    settings: { appPages: { android } },
+    context: { userAgent: 'Android' },
+  });
+  const { page } = client;
+  await fillRegistration(client);
+  await page.evaluate(() => {
+    const opened: unknown[] = [];
+    Object.assign(window, { opened, open: (address: string) => void opened.push(address) });
+  });
+  await tap(page, '确认');
+  await page.getByRole('button', { name: '下载App' }).click();
+  expect(await page.evaluate('opened')).toEqual([android, android]);
+  await page.getByText('去登录').click();
+  await page.waitForSelector('#mylogin');
+});
+
 test('a forgotten password is replaced, and the old one refused', async () => {
   const client = await openClient();
   const { page, world } = client;
@@ -193,8 +255,10 @@ test('a forgotten password is replaced, and the old one refused', async () => {
   await page.getByText('新密码不能与原密码相同').waitFor();
   await page.locator('.dialog [aria-label=关闭]').click();
   await fill(page, { newPwd: 'new-secret', renewPwd: 'new-secret' });
-  await tap(page, '完成');
-  await page.getByText('去登录').click();
+  await loseAnswer(page, router.HTTP_FORGET_SAVENEWPASSWORD);
+  await tryAgain(page, '完成');
+  await page.getByText('新密码可能已经设置成功').waitFor();
+  await page.getByText('去登陆').click();
 
   await page.fill('[name=key]', 'both');
   await page.fill('[name=password]', 'new-secret');

@@ -34,6 +34,8 @@ export class ForgetPwdController extends Screen {
   private resetCode = '';
   private password!: PasswordInput;
   private repeated!: PasswordInput;
+  /** An answer got lost: the password may be set. */
+  private mayBeSet = false;
 
   pageInit({ query }: Page) {
     const { detail, user } = query as { detail?: Account[]; user?: Account };
@@ -49,6 +51,7 @@ export class ForgetPwdController extends Screen {
     this.phone = { countryCode: dialCode({}), mobile: '' };
     this.account = Array.isArray(detail) ? detail[0] : user;
     this.resetCode = this.account?.randomCode ?? '';
+    this.mayBeSet = false;
     if (!this.account) this.step = 'account';
     else this.step = this.resetCode ? 'password' : 'proof';
     needCountries(changed);
@@ -112,6 +115,7 @@ export class ForgetPwdController extends Screen {
       const problem = await this.recovery.save(this.account!, this.resetCode, password);
       if (problem) await this.explain(problem);
       else if (problem === undefined) await this.finish();
+      else this.mayBeSet = true;
     }
   });
 
@@ -127,9 +131,14 @@ export class ForgetPwdController extends Screen {
 
   private async explain(problem: string) {
     const answer = await dialog<'again' | 'login'>({
-      kind: 'error',
-      title: t('找回密码失败～'),
-      text: problem,
+      ...(this.mayBeSet
+        ? {
+            kind: 'warning',
+            title: t('新密码可能已经设置成功'),
+            text: t('上次提交没有收到答复，请先用新密码登录。'),
+            note: problem,
+          }
+        : { kind: 'error', title: t('找回密码失败～'), text: problem }),
       closable: true,
       buttons: [
         { text: t('重新找回'), value: 'again' },

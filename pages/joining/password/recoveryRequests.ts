@@ -2,6 +2,7 @@ import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import type { LoginContext } from '../../../records/session';
 import { showError } from '../../../services/ui';
+import { submit } from '../proof/proofRequests';
 
 type Account = LoginContext;
 
@@ -36,7 +37,7 @@ export interface Recovery {
   send: (account: Account, captcha: string) => Promise<boolean>;
   /** Answers with the code that lets him set a password. */
   check: (account: Account, code: string) => Promise<string | undefined>;
-  /** Answers why it failed; with nothing when the password is set, and with "" when the user has been told. */
+  /** Answers as `submit` does. */
   save: (account: Account, code: string, password: string) => Promise<string | undefined>;
 }
 
@@ -48,18 +49,7 @@ async function send(path: string, { countryCode }: Account, captcha: string): Pr
 const check = async (url: string, code: string): Promise<string | undefined> =>
   (await rest.postData<string>({ url, params: { data: code }, showPreloader: true }))?.data;
 
-async function save(path: string, { countryCode }: Account, params: object): Promise<string | undefined> {
-  let problem = '';
-  const reply = await rest.postData({
-    url: inCountry(path, countryCode),
-    params,
-    showPreloader: true,
-    error: ({ message = '' }) => {
-      problem = message;
-    },
-  });
-  return reply ? undefined : problem;
-}
+const save = (path: string, { countryCode }: Account, params: object) => submit(inCountry(path, countryCode), params);
 
 /** For who has forgotten his password, or whose password has expired. */
 export const byAccount: Recovery = {

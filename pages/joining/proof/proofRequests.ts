@@ -11,6 +11,20 @@ export interface Address {
   countryCode?: string;
 }
 
+/** Sends what can't be sent twice. Answers why it was refused: with nothing when it succeeded, with "" without an answer. */
+export async function submit(url: string, params: object): Promise<string | undefined> {
+  let problem = '';
+  const reply = await rest.postData({
+    url,
+    params,
+    showPreloader: true,
+    error: ({ message = '' }) => {
+      problem = message;
+    },
+  });
+  return reply ? undefined : problem;
+}
+
 const withCountry = (path: string, { countryCode }: Address) =>
   countryCode ? `${path}&countryCode=${encodeURIComponent(countryCode)}` : path;
 

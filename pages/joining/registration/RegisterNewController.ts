@@ -7,7 +7,7 @@ import { Screen } from '../../../app/Screen';
 import { isLoggedIn } from '../../../app/session';
 import { settings } from '../../../app/settings';
 import { back, open } from '../../../app/views';
-import { html, icon, navbar, once, openLayer, textField, texts, toast } from '../../../services/ui';
+import { dialog, html, icon, navbar, once, openLayer, textField, texts, toast, when } from '../../../services/ui';
 import { plainSigns, withoutBlanks } from '../../../services/ui/typedNumber';
 import { PasswordInput } from '../password/PasswordInput';
 import { Captcha } from '../proof/Captcha';
@@ -27,8 +27,10 @@ const noDetails = { userName: '', name: '', alias: '', partner: '', email: '', f
 type Details = typeof noDetails;
 
 /** Where this phone gets the app. */
-const appPage = () =>
-  isAndroid() ? settings.appPages?.android : /iphone|ipad/i.test(navigator.userAgent) && settings.appPages?.ios;
+function appPage(): string | undefined {
+  if (isAndroid()) return settings.appPages?.android;
+  return /iphone|ipad/i.test(navigator.userAgent) ? settings.appPages?.ios : undefined;
+}
 
 /** Registers a company with its first user, who first shows that his number or e-mail address is his. */
 export class RegisterNewController extends Screen {
@@ -40,6 +42,8 @@ export class RegisterNewController extends Screen {
   private details: Details = noDetails;
   private password!: PasswordInput;
   private repeated!: PasswordInput;
+  /** An answer got lost: the company may be registered. */
+  private mayBeDone = false;
 
   pageInit() {
     const changed = () => this.update();
@@ -51,6 +55,7 @@ export class RegisterNewController extends Screen {
     this.randomCode = '';
     this.password = new PasswordInput(changed);
     this.repeated = new PasswordInput(changed);
+    this.mayBeDone = false;
   }
 
   private async send(): Promise<boolean> {
@@ -86,12 +91,42 @@ export class RegisterNewController extends Screen {
       return;
     }
     const user: Newcomer = { ...person, password, passwordConfirm };
-    if (await register(this.account, this.randomCode, user, { name, alias, partner })) await this.welcome(user);
+    const problem = await register(this.account, this.randomCode, user, { name, alias, partner });
+    if (problem === undefined) await this.welcome(user);
+    else if (!problem) this.mayBeDone = true;
+    else if (!this.mayBeDone) toast(problem, 'error');
+    else if (await this.offerLogin(problem)) await this.logIn(user);
   });
 
+  private offerLogin = (problem: string) =>
+    dialog({
+      kind: 'warning',
+      title: t('您可能已经注册成功'),
+      text: t('上次提交没有收到答复，请先用填写的账号和密码登录。'),
+      note: problem,
+      buttons: [
+        { text: t('取消'), value: false },
+        { text: t('去登录'), value: true, strong: true },
+      ],
+    });
+
+  private logIn = ({ userName, password }: Newcomer) =>
+    execLogin({ key: userName, password, clientType: 2, deviceId: getUDID() });
+
   /** Who came by a link gets the app; where there is none for his device, he goes on here like everybody else. */
-  private async welcome({ userName, password }: Newcomer) {
-    const app = this.page.query.noback && appPage();
+  private async welcome(user: Newcomer) {
+    const app = this.page.query.noback ? appPage() : undefined;
+    const openApp = () => window.open(app, '_blank', 'noopener');
+    // Browsers may hold back a window that nobody has tapped for.
+    const ways = () => html`
+      <div class="dialog-buttons">
+        <button class="dialog-button" @click=${() => layer.close()}>${t('去登录')}</button>
+        <button class="dialog-button strong" @click=${openApp}>${t('下载App')}</button>
+      </div>`;
+    const tell = () => {
+      if (!app) return t('{0}s后自动登录', left);
+      return left ? t('{0}后自动跳转到App下载中心', left) : t('如果下载页没有打开，请点击“下载App”');
+    };
     let left = 3;
     const layer = openLayer(
       'dialog',
@@ -100,21 +135,28 @@ export class RegisterNewController extends Screen {
           <div class="dialog-body">
             ${icon('check', 'dialog-icon success')}
             <h2 class="dialog-title">${t('恭喜您注册成功！')}</h2>
-            <p class="dialog-text">${app ? t('{0}后自动跳转到App下载中心', left) : t('{0}s后自动登录', left)}</p>
+            <p class="dialog-text">${tell()}</p>
           </div>
+          ${when(!left, ways)}
         </div>`,
-      { fixed: true },
+      {
+        fixed: true,
+        // He is registered, whatever has kept him out.
+        closed: () => isLoggedIn() || toLogin(),
+      },
     );
     for (; left > 1; layer.update()) {
       await new Promise((resolve) => setTimeout(resolve, 1000));
       left -= 1;
     }
-    if (app) {
-      window.open(app, '_blank', 'noopener');
-    } else await execLogin({ key: userName, password, clientType: 2, deviceId: getUDID() });
-    layer.close();
-    // He is registered, whatever has kept him out.
-    if (!isLoggedIn()) toLogin();
+    if (!app) {
+      await this.logIn(user);
+      layer.close();
+      return;
+    }
+    openApp();
+    left = 0;
+    layer.update();
   }
 
   private leave = () => {

@@ -1,6 +1,7 @@
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import { showError } from '../../../services/ui';
+import { submit } from '../proof/proofRequests';
 
 /** What a newcomer tells about himself. */
 export interface Newcomer {
@@ -41,12 +42,6 @@ export async function checkCode(account: string, code: string): Promise<string |
   return reply?.data;
 }
 
-export async function register(key: string, randomCode: string, user: Newcomer, corp: NewCompany): Promise<boolean> {
-  const reply = await rest.postData({
-    url: router.HTTP_REGISTER_CHECKACCOUNT,
-    params: { randomCode, key, password: user.password, user, corp },
-    showPreloader: true,
-    error: showError,
-  });
-  return reply !== undefined;
-}
+/** Answers as `submit` does. */
+export const register = (key: string, randomCode: string, user: Newcomer, corp: NewCompany) =>
+  submit(router.HTTP_REGISTER_CHECKACCOUNT, { randomCode, key, password: user.password, user, corp });
