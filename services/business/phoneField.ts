@@ -22,7 +22,7 @@ interface PhoneFieldOptions extends Phone {
   changed: (phone: { countryCode: string; mobile: string }) => void;
 }
 
-/** The dial code of a number, without "+". A stored one that names none is from the mainland, a new one from where the last was. */
+/** Without "+". A stored number that names no country is a mainland one; a new one begins with the country chosen last. */
 export const dialCode = ({ countryCode, mobile }: { countryCode?: string | null; mobile?: string | null }): string =>
   countryCode?.replace('+', '') || (mobile ? '86' : usualCode());
 

@@ -11,7 +11,7 @@ export interface Address {
   countryCode?: string;
 }
 
-/** Sends what can't be sent twice. Answers why it was refused: with nothing when it succeeded, with "" without an answer. */
+/** Answers why the server refuses: with nothing when it has done what it was asked, with "" when no answer came. */
 export async function submit(url: string, params: object): Promise<string | undefined> {
   let problem = '';
   const reply = await rest.postData({
