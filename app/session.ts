@@ -260,8 +260,10 @@ export function beginVisit({ token, relations, detail }: LoginResult): void {
   setContext(relations ? { ...detail[0]!, relations } : detail[0]!);
 }
 
+/** Takes back a visit of which nothing has been shown: what is on the screen stays. */
 export function endVisit(): void {
-  if (session.isVisitor) forgetLogin();
+  session.corpUser = null;
+  forgetLogin();
 }
 
 /** Takes over a token that comes without its user: a record that is stored may be somebody else's. */

@@ -137,8 +137,10 @@ test('a join link costs nobody his login, and leads a newcomer to the login when
   await isManagers();
 
   await inClient(page, ({ vn }) => vn.rest.outLogin());
+  world.faults.set(router.HTTP_AGENT_GETOPTIONTYPESMAP, { silent: true });
   await page.goto(link);
   await page.waitForSelector('#mylogin');
+  await page.getByText('稍后再试').click();
   expect(await page.locator('.tabbar:not(.below)').count()).toBe(0);
   expect(await inClient(page, ({ vn }) => (vn.rest.appContext as { token?: string }).token)).toBeNull();
 
@@ -147,6 +149,12 @@ test('a join link costs nobody his login, and leads a newcomer to the login when
   await pressBack();
   await page.waitForSelector('#mylogin');
   await pressBack();
+  await page.waitForTimeout(300);
+  await page.fill('[name=key]', 'secure');
+  await page.fill('[name=password]', '123456');
+  await page.click('.login-button');
+  await page.getByText('短信验证').waitFor();
+  await page.locator('.dialog').getByText('取消').click();
   await page.waitForTimeout(300);
   expect(await page.locator('#mylogin').count()).toBe(1);
 });

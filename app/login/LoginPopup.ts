@@ -51,7 +51,7 @@ class LoginPopup {
   open = (): void => {
     if (this.layer) return;
     this.layer = openLayer('popup', () => this.view(), {
-      isLasting: true,
+      isGround: true,
       closed: () => {
         this.layer = undefined;
         // After a logout they have to be typed again.

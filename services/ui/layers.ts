@@ -16,11 +16,11 @@ interface LayerOptions {
   closed?: () => void;
   /** A tap beside the layer does not close it. */
   fixed?: boolean;
-  /** It stays when all others close. */
-  isLasting?: boolean;
+  /** It lies under all others, and stays when they close. */
+  isGround?: boolean;
 }
 
-const open: { layer: Layer; element: HTMLElement; isLasting?: boolean }[] = [];
+const open: { layer: Layer; element: HTMLElement; isGround?: boolean }[] = [];
 
 /** Only what lies on top can be reached: by finger, keyboard or screen reader. */
 function coverOthers(): void {
@@ -36,7 +36,8 @@ export function openLayer(kind: Layer['kind'], view: () => TemplateResult, optio
   element.setAttribute('role', 'dialog');
   element.setAttribute('aria-modal', 'true');
   element.tabIndex = -1;
-  document.getElementById('app')!.append(element);
+  const { isGround } = options;
+  document.getElementById('app')!.insertBefore(element, (isGround && open[0]?.element) || null);
   const focused = document.activeElement as HTMLElement | null;
 
   const layer: Layer = {
@@ -63,11 +64,12 @@ export function openLayer(kind: Layer['kind'], view: () => TemplateResult, optio
       options.closed?.();
     },
   };
-  open.push({ layer, element, isLasting: options.isLasting });
+  if (isGround) open.unshift({ layer, element, isGround });
+  else open.push({ layer, element });
   layer.update();
   element.getBoundingClientRect();
   element.classList.add('open');
-  if (!element.contains(document.activeElement)) element.focus({ preventScroll: true });
+  if (topLayer() === layer && !element.contains(document.activeElement)) element.focus({ preventScroll: true });
   coverOthers();
   ignoreSecondTap();
   return layer;
@@ -88,7 +90,7 @@ export function updateLayers(): void {
 export const topLayer = (): Layer | undefined => open.at(-1)?.layer;
 
 export function closeLayers(kind?: Layer['kind']): void {
-  for (const { layer, isLasting } of [...open]) {
-    if (kind ? layer.kind === kind : !isLasting) layer.close();
+  for (const { layer, isGround } of [...open]) {
+    if (kind ? layer.kind === kind : !isGround) layer.close();
   }
 }

@@ -62,11 +62,12 @@ export abstract class JoinScreen extends ApplicationScreen {
   async preprocess(content: HTMLElement, url: string, next: (content: HTMLElement) => void) {
     const query = new URLSearchParams(url.split('?')[1]);
     this.alias = query.get('alias') || query.get('comKey') || companyKey();
-    if (!session.token && !this.alias) toast(t('链接中没有企业信息！'), 'tips');
-    else if (session.token || (await visitorLogin(this.alias))) {
+    const isStranger = !session.token;
+    if (isStranger && !this.alias) toast(t('链接中没有企业信息！'), 'tips');
+    else if (!isStranger || (await visitorLogin(this.alias))) {
       this.data = await busy(this.read());
       if (this.data) next(content);
-      else endVisit();
+      else if (isStranger) endVisit();
     }
   }
 
