@@ -170,7 +170,7 @@ test('whoever may not see prices orders at the true ones', async () => {
   expect(newOrders(client)).toMatchObject([{ fPayMoney: 131.2, oOrderDetails: [{ fSalePrice: 32.8 }] }]);
 });
 
-test('a manager orders on behalf of a customer, also when his login ends meanwhile', async () => {
+test('a manager orders on behalf of a customer, and goes on with the order only when his login ended on it', async () => {
   const client = await openClient({
     user: 'manager',
     prepare: (world) => {
@@ -181,16 +181,30 @@ test('a manager orders on behalf of a customer, also when his login ends meanwhi
   });
   const { page, world } = client;
   const { code, name } = world.company.customers.find(({ agentId }) => agentId === customers.dealer)!;
-  await page.click('[data-view=view-3]');
-  await current(page).getByPlaceholder('客户名称').fill(code);
-  await page.keyboard.press('Enter');
-  await current(page).locator('.customer', { hasText: name }).getByText('代下单').click();
-  await page.locator('[data-view=view-4]', { hasText: '购物车' }).click();
-  await settleCart(client);
+  const order = async () => {
+    await page.locator('[data-view=view-3]', { hasText: '客户' }).click();
+    await current(page).getByPlaceholder('客户名称').fill(code);
+    await page.keyboard.press('Enter');
+    await current(page).locator('.customer', { hasText: name }).getByText('代下单').click();
+    await page.locator('[data-view=view-4]', { hasText: '购物车' }).click();
+    await settleCart(client);
+  };
+  const logInAgain = async () => {
+    await page.locator('#mylogin').waitFor();
+    await logIn(client, 'manager');
+  };
+  await order();
+  await inClient(page, ({ myApp }) => myApp.back());
+  await page.click('[data-view=view-5]');
+  await press(page, '返回管理端');
+  await page.locator('[data-view=view-3]', { hasText: '客户' }).waitFor();
+  await inClient(page, ({ vn }) => vn.rest.outLogin());
+  await logInAgain();
+
+  await order();
   world.session.logins.clear();
   await oneMore(page, sample.plain);
-  await page.locator('#mylogin').waitFor();
-  await logIn(client, 'manager');
+  await logInAgain();
   await checkout(page).getByText(name).first().waitFor();
   await press(page, '提交订单');
   await dialog(page).getByText('保存成功！').waitFor();

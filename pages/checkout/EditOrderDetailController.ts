@@ -4,8 +4,8 @@ import { option } from '../../app/options';
 import { publish } from '../../app/pageLoader';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
-import { Screen } from '../../app/Screen';
-import { isManager, session } from '../../app/session';
+import { type Page, Screen } from '../../app/Screen';
+import { isLoggedIn, isManager, session } from '../../app/session';
 import { settings } from '../../app/settings';
 import { back, open } from '../../app/views';
 import type { Order } from '../../records/order';
@@ -67,6 +67,8 @@ export class EditOrderDetailController extends Screen {
   private writer?: ReturnType<typeof currentWriter>;
   private state: 'loading' | 'failed' | 'open' = 'loading';
   private isSent = false;
+  /** Its page was still there when the login ended. */
+  private isCutOff = false;
   private units: BusinessUnit[] = [];
 
   private readonly defines = new OrderDefines(() => this.checkout!);
@@ -80,8 +82,9 @@ export class EditOrderDetailController extends Screen {
     super();
     // The login may end while an order is being written: its writer goes on with it after the next one.
     onLogin.push(() => {
-      const { writer } = this;
-      return writer && writer.userId === session.context?.userId ? () => void this.goOn(writer.customer) : undefined;
+      const { writer, isCutOff } = this;
+      if (!isCutOff || writer?.userId !== session.context?.userId) return undefined;
+      return () => void this.goOn(writer?.customer);
     });
   }
 
@@ -117,6 +120,10 @@ export class EditOrderDetailController extends Screen {
     if (session.corpUser) session.autData = session.corpAutData;
     this.isSent = false;
     void this.load();
+  }
+
+  beforeRemove(page: Page) {
+    if (page === this.page) this.isCutOff = !isLoggedIn();
   }
 
   private async load() {
