@@ -75,6 +75,15 @@ async function sendInDoubt(client: Client, button: '保存' | '提交订单') {
   forgetDrafts(client);
 }
 
+/** The order doesn't even reach the server. */
+async function loseSubmission({ page, world }: Client) {
+  world.faults.set(router.HTTP_ORDER_SUBMIT, { silent: true });
+  await press(page, '提交订单');
+  await dialog(page).getByText('订单没有提交成功').waitFor();
+  await answer(page, '知道了');
+  world.faults.clear();
+}
+
 test('a cart becomes one order, as it stood on the screen', async () => {
   const client = await openCheckout({
     goods: [
@@ -249,6 +258,7 @@ test('a branch keeps an order for later, and orders a copy of it', async () => {
   const url = `pages/editOrderDetail.html?type=add&cOrderNo=${kept!.cOrderNo}`;
   await inClient(page, ({ myApp }, address) => myApp.open(address), url);
   await checkout(page).getByText('新增订单').waitFor();
+  await loseSubmission(client);
   await press(page, '提交订单');
   await dialog(page).getByText('保存成功！').waitFor();
   expect(newOrders(client)).toMatchObject([{ cStatusCode: 'SAVEORDER' }, { cStatusCode: 'SUBMITORDER' }]);
@@ -334,12 +344,8 @@ test.each(['no answer', 'an error'])('an order that was taken with %s is found a
 
 test('a connection lost while submitting makes one order, not two, and loses none', async () => {
   const client = await openCheckout();
-  const { page, world } = client;
-  world.faults.set(router.HTTP_ORDER_SUBMIT, { silent: true });
-  await press(page, '提交订单');
-  await dialog(page).getByText('订单没有提交成功').waitFor();
-  await answer(page, '知道了');
-  world.faults.clear();
+  const { page } = client;
+  await loseSubmission(client);
   expect(newOrders(client)).toEqual([]);
 
   await sendInDoubt(client, '提交订单');

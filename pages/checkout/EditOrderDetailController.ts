@@ -32,7 +32,7 @@ import { OrderDefines } from './defines/OrderDefines';
 import { LowerPanel } from './LowerPanel';
 import { OrderLines } from './lines/OrderLines';
 import { OrderHead } from './OrderHead';
-import { openOrder } from './orderRecord';
+import { asCopy, openOrder } from './orderRecord';
 import { priceOrder } from './pricing';
 import { Submission } from './submission';
 import { showChanged, showTaken } from './submitResult';
@@ -41,9 +41,9 @@ import { countGoods, totals } from './totals';
 
 const t = texts('pages', 'editOrderDetail');
 
-/** What the server had when the writing began: tells one order from another. A copy gets new keys every time. */
-const sourceOf = ({ oOrderDetails }: Order, isCopy: boolean): string =>
-  JSON.stringify(oOrderDetails.map(({ idKey, iSKUId, iQuantity }) => [isCopy || idKey, iSKUId, iQuantity]));
+/** What the server had when the writing began: tells one order from another. */
+const sourceOf = ({ oOrderDetails }: Order): string =>
+  JSON.stringify(oOrderDetails.map(({ idKey, iSKUId, iQuantity }) => [idKey, iSKUId, iQuantity]));
 
 /** A business of the supplier's; some send notices about their orders. */
 interface BusinessUnit {
@@ -149,7 +149,7 @@ export class EditOrderDetailController extends Screen {
     const order = reply?.oldData?.data ?? reply?.data;
     if (page !== this.page) return false;
     // The server has no draft any more of an order that it has taken.
-    if (order) this.begin(order);
+    if (order) this.begin(type === 'add' ? asCopy(order) : order);
     else if (!isInDoubt) return false;
     if (!(await this.defines.load(this.checkout!.order))) return false;
     this.defines.fill(this.checkout!.order);
@@ -173,7 +173,7 @@ export class EditOrderDetailController extends Screen {
 
   /** Goes on with an order that was never left by its way back, unless this is another one. */
   private begin(loaded: Order) {
-    const source = sourceOf(loaded, this.page.query.type === 'add');
+    const source = sourceOf(loaded);
     const isSame = this.source === source && this.isWriting;
     const checkout = isSame && this.checkout ? this.checkout : this.newCheckout(loaded);
     if (checkout !== this.checkout) {

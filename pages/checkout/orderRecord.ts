@@ -36,6 +36,12 @@ function complete(reply: Order): Order {
   };
 }
 
+/** A copy is an order of its own, and so are its lines: they get new keys when it is opened. */
+export const asCopy = (order: Order): Order => ({
+  ...order,
+  oOrderDetails: order.oOrderDetails.map((line) => ({ ...line, idKey: '' })),
+});
+
 /** Takes over an order that the server has kept. */
 export function openOrder(order: Order): Order {
   const [, countryCode, phone] = /^([^ ]+) (.*)$/.exec(order.cReceiveContacterPhone ?? '') ?? [];

@@ -12,13 +12,13 @@ export const seed = () => ({});
 
 type OrderCall = Call<{ order: Order }>;
 
-/** The same goods as a new order: neither discounts nor papers of the old one come along. */
+/** The same goods as a new order: neither discounts nor papers of the old one come along, but the keys of its lines. */
 function copyOf(order: Order): Order {
   const { id, cOrderNo, cStatusCode, cNextStatus, cNextStatusName, cPayStatusCode, ...rest } = order;
   const { oStatusRecord, dOrderCreateDate, isFreightSet, ...copied } = rest;
   const oOrderDetails = order.oOrderDetails
     .filter(({ cOrderProductType }) => cOrderProductType === 'SALE')
-    .map(({ id, oOrderProductApportions, ...line }): OrderDetail => ({ ...line, idKey: randomUUID() }));
+    .map(({ id, oOrderProductApportions, ...line }): OrderDetail => line);
   return {
     ...copied,
     cDraftNo: randomUUID(),
