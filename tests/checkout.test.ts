@@ -344,11 +344,16 @@ test.each(['no answer', 'an error'])('an order that was taken with %s is found a
 
 test('a connection lost while submitting makes one order, not two, and loses none', async () => {
   const client = await openCheckout();
-  const { page } = client;
+  const { page, world } = client;
   await loseSubmission(client);
   expect(newOrders(client)).toEqual([]);
 
   await sendInDoubt(client, '提交订单');
+  // Colleagues go on ordering for the same shop.
+  const kept = world.orders.find(({ cStatusCode }) => cStatusCode === 'SAVEORDER')!;
+  const { dOrderDate } = newOrders(client)[0]!;
+  const others = ['0101', '0102', '0103', '0104', '0105', '0106'].map((number) => `XSDD-2001-${number}`);
+  world.orders.push(...others.map((cOrderNo) => ({ ...kept, cOrderNo, dOrderDate })));
   // Not a line is left of what was sent.
   await checkout(page).getByLabel('添加商品').click();
   const { cName, id } = sample.oneSpec;
@@ -360,7 +365,10 @@ test('a connection lost while submitting makes one order, not two, and loses non
   await quantity(page, sample.plain).blur();
   await press(page, '提交订单');
   await dialog(page).getByText('保存成功！').waitFor();
-  expect(newOrders(client)).toMatchObject([{ oOrderDetails: [{ iProductId: id }] }]);
+  expect(newOrders(client)).toMatchObject([
+    { oOrderDetails: [{ iProductId: id }] },
+    ...others.map((cOrderNo) => ({ cOrderNo })),
+  ]);
 });
 
 test('an order that was kept without an answer is still to be submitted', async () => {

@@ -1,10 +1,12 @@
+import { fetchRows } from '../../app/query';
 import { actionFor } from '../../app/reply';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import { isManager } from '../../app/session';
 import type { Envelope } from '../../records/envelope';
-import type { Order } from '../../records/order';
+import type { Order, OrderRow } from '../../records/order';
 import { remarkProblem } from '../../records/remark';
+import { startOf } from '../../services/documents/list/searching';
 import { unitSettings } from '../../services/goods/quantityField';
 import { busy, confirm, dialog, texts, toast } from '../../services/ui';
 import { checkDetails } from './lines/lineQuantities';
@@ -163,17 +165,18 @@ const tellNetwork = (text: string) =>
 const tellUnsure = () => tellNetwork(t('暂时无法确认订单是否已提交。网络恢复后请再次提交，不会重复下单。'));
 
 /**
- * Looks for a new order among the latest ones: its lines keep their keys. Answers with null when it isn't there,
+ * Looks for a new order among all since its day: its lines keep their keys. Answers with null when it isn't there,
  * with nothing when the server doesn't answer.
  */
-async function findTaken({ oOrderDetails }: Order): Promise<Order | null | undefined> {
+async function findTaken({ oOrderDetails, dOrderDate = '' }: Order): Promise<Order | null | undefined> {
   const keys = new Set(oOrderDetails.map(({ idKey }) => idKey));
-  const latest = await rest.getJSON<{ orders?: { cOrderNo: string }[] | null } | null>({
+  const orders = await fetchRows<OrderRow>({
     url: router.HTTP_ORDER_GETORDERS,
-    params: { pageIndex: 1, pageSize: 5 },
+    params: { startDate: startOf(dOrderDate.slice(0, 10)) },
+    quiet: true,
   });
-  if (!latest) return undefined;
-  for (const { cOrderNo } of latest.data?.orders ?? []) {
+  if (!orders) return undefined;
+  for (const { cOrderNo } of orders) {
     const reply = await rest.getJSON<Order>({ url: router.HTTP_ORDER_GETORDERDETAIL, params: { cOrderNo } });
     if (!reply) return undefined;
     const found = reply.oldData?.data ?? reply.data;
