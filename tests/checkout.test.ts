@@ -5,7 +5,7 @@ import type { Article } from '../server/goods/articles';
 import { sample } from '../server/goods/catalogueSeed';
 import { putInCart } from '../server/orders/cart';
 import type { World } from '../server/world';
-import { type Client, current, inClient, logIn, openClient, toast } from './client';
+import { type Client, current, inClient, logIn, loseAnswer, openClient, toast } from './client';
 
 const customers = { dealer: 2001, hidden: 2002, chain: 2003 };
 
@@ -231,13 +231,21 @@ test('a saved order is changed and submitted, and stays one', async () => {
   await inClient(page, ({ myApp }, address) => myApp.open(address), url);
   await checkout(page).getByText('订单修改').waitFor();
   await oneMore(page, sample.discounted);
+  await checkout(page).getByPlaceholder('给商家留言').fill('尽快');
+  await loseAnswer(page, router.HTTP_ORDER_ADDORDERMEMO);
+  await press(page, '确定');
+  await answer(page, '稍后再试');
   await sendInDoubt(client, '提交订单');
   await press(page, '提交订单');
   await dialog(page).getByText('修改成功！').waitFor();
   await checkout(page).waitFor({ state: 'detached' });
   expect(world.orders.length).toBe(count);
   const changed = world.orders.find(({ cOrderNo }) => cOrderNo === saved.cOrderNo);
-  expect(changed).toMatchObject({ cStatusCode: 'SUBMITORDER', oOrderDetails: [{ iQuantity: 49 }] });
+  expect(changed).toMatchObject({
+    cStatusCode: 'SUBMITORDER',
+    oOrderDetails: [{ iQuantity: 49 }],
+    oOrderMemos: [{ cRemark: '尽快' }],
+  });
 });
 
 const asBranch = ({ accounts }: World) => {
@@ -374,10 +382,11 @@ test('a connection lost while submitting makes one order, not two, and loses non
 test('an order that was kept without an answer is still to be submitted', async () => {
   const client = await openCheckout({ prepare: asBranch });
   const { page } = client;
+  await checkout(page).getByPlaceholder('给商家留言').fill('尽快');
   await sendInDoubt(client, '保存');
   await press(page, '提交订单');
   await dialog(page).getByText('保存成功！').waitFor();
-  expect(newOrders(client)).toMatchObject([{ cStatusCode: 'SUBMITORDER' }]);
+  expect(newOrders(client)).toMatchObject([{ cStatusCode: 'SUBMITORDER', oOrderMemos: [{ cRemark: '尽快' }] }]);
 });
 
 test('an order opens and is sent also where the server has null', async () => {

@@ -167,6 +167,17 @@ export const toast = (page: Page) => page.locator('.toast');
 /** The page on screen. */
 export const current = (page: Page) => page.locator('.view.tab-active > .page-current');
 
+/** The server does what the next request to this path asks, but its answer never arrives. */
+export const loseAnswer = (page: Page, path: string) =>
+  page.route(
+    `**/${path}*`,
+    async (route) => {
+      await route.fetch();
+      await route.abort();
+    },
+    { times: 1 },
+  );
+
 /** Presses a button of the page in view. */
 export const tap = (page: Page, name: string | RegExp) =>
   current(page)

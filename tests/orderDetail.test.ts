@@ -6,7 +6,7 @@ import { paymentStatus } from '../records/payment';
 import { reach } from '../server/orders/orderSteps';
 import { testClient } from '../server/testClient';
 import type { World } from '../server/world';
-import { current, inClient, join, openClient, toast } from './client';
+import { current, inClient, join, loseAnswer, openClient, toast } from './client';
 
 const detail = (page: Page) => page.locator('[data-page=orderInfo].page-current');
 const dialog = (page: Page) => page.locator('.layer-dialog.open');
@@ -154,6 +154,9 @@ test('a customer reads what is due, leaves a memo, and sends the order that he h
   await toast(page).getByText('您好像没输入留言信息～').waitFor();
   await memo.fill('好'.repeat(300));
   await detail(page).getByText('您还能输入0个字符').waitFor();
+  await loseAnswer(page, router.HTTP_ORDER_ADDORDERMEMO);
+  await press(page, '确定');
+  await answer(page, '稍后再试');
   await press(page, '确定');
   await detail(page).getByText('留言(1)').waitFor();
   expect(findOrder(world, number).oOrderMemos).toMatchObject([{ cRemark: '好'.repeat(255) }]);

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import { sample } from '../server/goods/catalogueSeed';
 import { putInCart } from '../server/orders/cart';
-import { type Client, current, inClient, openClient, toast } from './client';
+import { type Client, current, inClient, loseAnswer, openClient, toast } from './client';
 
 const DEALER = 2001;
 
@@ -203,7 +203,7 @@ test('a manager sets who sells, when, and what the freight costs; the customer�
   });
 });
 
-test('a memo that could not be saved keeps its text; another one is revised', async () => {
+test('a memo that could not be saved keeps its text, and is never said twice; another one is revised', async () => {
   const { page, world } = await openClient({ user: 'dealer' });
   const order = world.orders.find(({ cOrderNo }) => cOrderNo === 'XSDD-2001-0004')!;
   const memos = () => order.oOrderMemos?.map(({ cRemark }) => cRemark);
@@ -222,6 +222,9 @@ test('a memo that could not be saved keeps its text; another one is revised', as
   await notice(page, '留言暂时不能保存');
   world.faults.clear();
   expect(await field.inputValue()).toBe('周五之前送到');
+  await loseAnswer(page, router.HTTP_ORDER_ADDORDERMEMO);
+  await press(page, '提交');
+  await answer(page, '稍后再试');
   await current(page).getByText('提交').dblclick();
   await screen(page, 'allMessage').getByText('全部留言(1)').waitFor();
   expect(memos()).toEqual(['周五之前送到']);

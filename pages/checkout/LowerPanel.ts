@@ -4,7 +4,8 @@ import { FloatCalc } from '../../records/decimal';
 import type { Order, PromotionOffer } from '../../records/order';
 import { uploadInput } from '../../services/device/upload';
 import { couponName } from '../../services/documents/couponName';
-import { loadMemos, memosView, remarkField, sendMemo } from '../../services/documents/memos';
+import { addMemo, loadMemos, memosView, remarkField } from '../../services/documents/memos';
+import { OneTimePost } from '../../services/documents/OneTimePost';
 import { money, signedMoney } from '../../services/goods/productView';
 import { busy, html, icon, once, openSheet, pickCell, type TemplateResult, texts, when } from '../../services/ui';
 import { typedNumber } from '../../services/ui/typedNumber';
@@ -75,14 +76,17 @@ export class LowerPanel {
     });
   }
 
+  /** An order whose answer got lost may have brought the memo along. */
+  private readonly memoPost = new OneTimePost(true);
+
   private readonly sendMemo = once(async () => {
     const { cOrderNo, cRemark = '' } = this.checkout.order;
-    if (!(await sendMemo(cOrderNo!, cRemark))) return;
+    if (!(await addMemo(cOrderNo!, cRemark, this.memoPost))) return;
     // It is said: the order doesn't bring it along once more.
     this.checkout.edit((order) => {
       order.cRemark = '';
     });
-    await this.loadMemos();
+    await busy(this.loadMemos());
   });
 
   private async changeFiles() {

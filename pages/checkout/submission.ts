@@ -7,6 +7,7 @@ import type { Envelope } from '../../records/envelope';
 import type { Order, OrderRow } from '../../records/order';
 import { remarkProblem } from '../../records/remark';
 import { startOf } from '../../services/documents/list/searching';
+import { hasMemo } from '../../services/documents/memos';
 import { unitSettings } from '../../services/goods/quantityField';
 import { busy, confirm, dialog, texts, toast } from '../../services/ui';
 import { checkDetails } from './lines/lineQuantities';
@@ -18,6 +19,14 @@ const t = texts('pages', 'submission');
 
 const complete = (order: Order): Order =>
   toSend({ ...order, oOrderDetails: checkDetails(order.oOrderDetails, unitSettings()) });
+
+/** The remark of an order that the server has already may be among its memos. Answers nothing when that can't be told. */
+async function withoutSaid(order: Order): Promise<Order | undefined> {
+  const { cOrderNo, cRemark, oOrderMemos } = order;
+  if (!cOrderNo || !cRemark || oOrderMemos?.length) return order;
+  const isSaid = await hasMemo(cOrderNo, cRemark);
+  return isSaid === undefined ? undefined : { ...order, cRemark: isSaid ? '' : cRemark };
+}
 
 /** When to look for an order whose answer was lost: the server may still be at work on it. */
 const PAUSES = [1000, 3000];
@@ -61,7 +70,8 @@ export class Submission {
       return undefined;
     }
     if (!(await mayBeSent(order, sending)) || !this.isComplete(order)) return undefined;
-    return this.post(complete(order), sending);
+    const unsaid = await withoutSaid(order);
+    return unsaid && this.post(complete(unsaid), sending);
   }
 
   private isComplete({ cRemark, isRequiredHopeReceiveDate, dHopeReceiveDate }: Order): boolean {

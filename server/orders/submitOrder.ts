@@ -106,7 +106,7 @@ export function keepOrder(call: Sent, step?: Step): Order {
 
   const order = toDocument(call, priced, saved);
   const remark = body.neworder.cRemark?.trim();
-  if (remark && !order.oOrderMemos?.some(({ cRemark }) => cRemark === remark)) addMemo(call, order, remark);
+  if (remark) addMemo(call, order, remark);
   if (step && order.cStatusCode !== 'SUBMITORDER') reach(order, step, asker.account.user.fullName);
   if (saved) world.orders[world.orders.indexOf(saved)] = order;
   else world.orders.push(order);

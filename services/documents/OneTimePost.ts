@@ -4,8 +4,10 @@ import { showError } from '../ui';
 
 /** A request that would do its work a second time if it were sent again. */
 export class OneTimePost {
-  /** The server is to be asked before anything is sent again: an answer may have got lost, or come too late. */
-  mayBeDone = false;
+  constructor(
+    /** The server is to be asked before anything is sent: an answer may have got lost, or come too late. */
+    public mayBeDone = false,
+  ) {}
 
   /** Answers nothing when the server hasn't said that it is done: the user has been told why. */
   async send(url: string, params: object) {

@@ -3,7 +3,8 @@ import { router } from '../../app/router';
 import { ask } from '../../app/views';
 import type { OrderMemo } from '../../records/order';
 import { getByteLength } from '../business/lists';
-import { html, personBadge, showError, type TemplateResult, textArea, texts, when } from '../ui';
+import { busy, html, personBadge, showError, type TemplateResult, textArea, texts, when } from '../ui';
+import type { OneTimePost } from './OneTimePost';
 
 const t = texts('services', 'memos');
 
@@ -23,23 +24,38 @@ export function memoText({ id, iUserId, oUser, cRemark }: OrderMemo, note?: stri
 }
 
 /** All memos of an order, the latest first; nothing when the server refused or didn't answer. */
-export async function loadMemos(cOrderNo: string): Promise<OrderMemo[] | undefined> {
+export async function loadMemos(cOrderNo: string, isAwaited?: boolean): Promise<OrderMemo[] | undefined> {
   const reply = await rest.getJSON<OrderMemo[] | null>({
     url: router.HTTP_ORDER_FINDORDERMEMOS,
     params: { cOrderNo, pageSize: 999 },
+    isAwaited,
   });
   return reply?.code === 200 ? (reply.data ?? []) : undefined;
 }
 
-/** Adds a memo, or revises the one that is named. Answers whether the server has taken it. */
-export async function sendMemo(cOrderNo: string, cRemark: string, iMemoId?: number): Promise<boolean> {
+/** Whether an order has this memo already; nothing when the server didn't say, which the user has been told. */
+export async function hasMemo(cOrderNo: string, text: string): Promise<boolean | undefined> {
+  const memos = await busy(loadMemos(cOrderNo, true));
+  return memos?.some(({ cRemark }) => cRemark?.trim() === text.trim());
+}
+
+/** Adds a memo, which nobody can take back. Answers whether the order has it; if not, the user has been told. */
+export async function addMemo(cOrderNo: string, cRemark: string, post: OneTimePost): Promise<boolean> {
+  const isThere = post.mayBeDone && (await hasMemo(cOrderNo, cRemark));
+  if (isThere !== false) return isThere === true;
+  return !!(await post.send(router.HTTP_ORDER_ADDORDERMEMO, { cOrderNo, cRemark }));
+}
+
+/** Answers whether the server has taken the new text. */
+export async function reviseMemo(cOrderNo: string, cRemark: string, iMemoId: number): Promise<boolean> {
+  const url = router.HTTP_ORDER_MODIFYORDERMEMO;
   const reply = await rest.postData({
-    url: iMemoId ? router.HTTP_ORDER_MODIFYORDERMEMO : router.HTTP_ORDER_ADDORDERMEMO,
+    url,
     params: { cOrderNo, cRemark, iMemoId },
     showPreloader: true,
     error: showError,
   });
-  return reply?.code === 200;
+  return !!reply;
 }
 
 interface RemarkOptions {

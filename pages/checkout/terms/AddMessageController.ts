@@ -1,7 +1,8 @@
 import { publish } from '../../../app/pageLoader';
 import { type Page, Screen } from '../../../app/Screen';
 import { back, currentPage } from '../../../app/views';
-import { LENGTH, loadMemos, sendMemo } from '../../../services/documents/memos';
+import { addMemo, LENGTH, loadMemos, reviseMemo } from '../../../services/documents/memos';
+import { OneTimePost } from '../../../services/documents/OneTimePost';
 import {
   bottomButton,
   html,
@@ -22,10 +23,12 @@ export class AddMessageController extends Screen {
   /** Absent until the memo to revise is there. */
   private text?: string;
   private hasFailed = false;
+  private post = new OneTimePost();
 
   pageInit({ query }: Page) {
     this.text = query.iMemoId ? undefined : '';
     this.hasFailed = false;
+    this.post = new OneTimePost();
     if (query.iMemoId) void this.load();
   }
 
@@ -50,7 +53,10 @@ export class AddMessageController extends Screen {
       toast(t('请输入留言!'), 'tips');
       return;
     }
-    if (!(await sendMemo(cOrderNo, text, isNew ? undefined : Number(iMemoId)))) return;
+    const isSaved = isNew
+      ? await addMemo(cOrderNo, text, this.post)
+      : await reviseMemo(cOrderNo, text, Number(iMemoId));
+    if (!isSaved) return;
     toast(isNew ? t('增加留言成功!') : t('修改留言成功!'), 'success');
     if (page === currentPage()) await back({ submit: true });
   });

@@ -9,10 +9,12 @@ import type { OrderDefinitions } from '../../../records/defines';
 import type { Order, OrderMemo } from '../../../records/order';
 import { actionBar } from '../../../services/documents/actionBar';
 import { documentGone } from '../../../services/documents/DocumentScreen';
-import { loadMemos, memosView, remarkField, sendMemo } from '../../../services/documents/memos';
+import { addMemo, loadMemos, memosView, remarkField } from '../../../services/documents/memos';
+import { OneTimePost } from '../../../services/documents/OneTimePost';
 import { documentOwner, infoRow, orderNotice } from '../../../services/documents/orderParts';
 import { readDefinitions } from '../../../services/documents/readDefinitions';
 import {
+  busy,
   html,
   icon,
   loadFailed,
@@ -60,6 +62,7 @@ export class OrderInfoController extends Screen implements OrderScreen {
   private refusal?: string;
   private memos: OrderMemo[] = [];
   private remark = '';
+  private memoPost = new OneTimePost();
   private deposit = '';
   private tips = '';
 
@@ -70,6 +73,7 @@ export class OrderInfoController extends Screen implements OrderScreen {
 
   pageInit({ query }: Page) {
     this.remark = '';
+    this.memoPost = new OneTimePost();
     this.deposit = '';
     this.tips = '';
     this.fulfilment = new Fulfilment(this);
@@ -181,7 +185,10 @@ export class OrderInfoController extends Screen implements OrderScreen {
 
   private readonly sendRemark = once(async () => {
     if (!this.remark.trim()) toast(t('您好像没输入留言信息～'), 'tips');
-    else if (await sendMemo(this.opened.order.cOrderNo!, this.remark)) await this.loadMemos();
+    else if (await addMemo(this.opened.order.cOrderNo!, this.remark, this.memoPost)) {
+      this.remark = '';
+      await busy(this.loadMemos());
+    }
   });
 
   private readonly switchMode = once(async () => {
