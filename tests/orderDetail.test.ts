@@ -101,6 +101,34 @@ test('of two managers with the same order, the slower one is told and sees what 
   await current(other).getByText('取消原因：本月信用额度已用完 & 请先付款').waitFor();
 });
 
+test('who is refused, or left without an answer, sees also the deliveries as they are now', async () => {
+  const client = await openClient({
+    user: 'manager',
+    prepare: (world) => {
+      world.tenant.unitOptions[11] = { MOBILEORDERSIMPLEOPERATION: true };
+    },
+  });
+  const { page, world } = client;
+  await openOrder(page, 'XSDD-2001-0003');
+  await detail(page).getByText('发货/收货记录(1)').click();
+  const { cDeliveryNo } = world.deliveries.find(({ cOrderNo }) => cOrderNo === 'XSDD-2001-0003')!;
+  const colleague = testClient(client.url);
+  await colleague.login('manager');
+  await colleague.post(router.HTTP_DELIVERY_CONFIRM, { cDeliveryNos: [cDeliveryNo] });
+  await press(page, '审核');
+  await answer(page, '确定');
+  await detail(page).getByText('单据状态：已发货').waitFor();
+  await detail(page).getByRole('button', { name: '弃审' }).waitFor();
+  expect(await detail(page).getByRole('button', { name: '审核', exact: true }).count()).toBe(0);
+
+  reach(findOrder(world, 'XSDD-2001-0004'), 'CONFIRMORDER');
+  await openOrder(page, 'XSDD-2001-0004');
+  await loseAnswer(page, router.HTTP_DELIVERY_BATCHDELIVERY);
+  await press(page, '一键发货');
+  await answer(page, '稍后再试');
+  await detail(page).getByText('发货/收货记录(1)').waitFor();
+});
+
 test('an order is confirmed once the manager has agreed to its stock, its credit and its prices', async () => {
   const number = 'XSDD-2001-0004';
   const client = await openClient({
@@ -220,10 +248,12 @@ test('a terminal prints what one tap sends, and one tap takes what was paid', as
   const receipt = world.payments.vouchers.find(({ cOrderNo }) => cOrderNo === number)!;
   expect(receipt.iPayMentStatusCode).toBe(paymentStatus.waiting);
   await detail(page).getByText('更多', { exact: true }).last().click();
+  world.faults.set(router.HTTP_ORDER_GETDETAILFLOW, { delay: 500 });
   await page.getByRole('menuitem', { name: '一键收款' }).click();
   await toast(page).getByText('收款成功').waitFor();
   expect(receipt.iPayMentStatusCode).toBe(paymentStatus.confirmed);
 
+  // Not a tap gets lost while the order is read again.
   await press(page, '一键发货');
   await left(page);
   await page.getByRole('img', { name: number }).waitFor();

@@ -105,6 +105,10 @@ test('while the provider does not answer, the screen waits, and nobody waits onc
 test('an order is paid from two prepayments, never with more than is due', async () => {
   const { page, world } = await openClient({ user: 'dealer' });
   await openPayment(page);
+  world.faults.set(router.HTTP_PAYMENT_GETNOTUSEDPAYMENTSBYORG, { delay: 500 });
+  await tap(page, '余额支付');
+  await tap(page, '确定');
+  await current(page).getByText('3张，共1,052.00').waitFor();
   await tap(page, '余额支付');
   const fields = current(page).getByLabel('使用金额');
   await expect.poll(() => fields.count()).toBe(4);

@@ -5,6 +5,7 @@ import { type Page, Screen } from '../../app/Screen';
 import { leave } from '../../app/views';
 import { withoutNulls } from '../../records/absent';
 import {
+  busy,
   confirm,
   empty,
   html,
@@ -80,10 +81,13 @@ export abstract class DocumentScreen<Document> extends Screen {
     this.update();
   }
 
-  /** Who has done something goes back to where he came from. Who was refused sees the document as it is now. */
+  /**
+   * Who has done something goes back to where he came from. Who was refused sees the document as it is now, and taps
+   * nothing before.
+   */
   protected async follow(isDone: boolean, page: Page) {
     if (isDone) await leave(page);
-    else if (page === this.page) await this.renew();
+    else if (page === this.page) await busy(this.renew());
   }
 
   /** Answers whether it has been done; if not, the user has been told why. */

@@ -144,7 +144,7 @@ export class OrderInfoController extends Screen implements OrderScreen {
 
   async reopen() {
     const { page } = this;
-    const order = await this.read(this.opened.definitions);
+    const [order] = await busy(Promise.all([this.read(this.opened.definitions), this.fulfilment.load()]));
     if (page !== this.page) return;
     if (order) this.show(order);
     this.update();

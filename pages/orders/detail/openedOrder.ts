@@ -68,6 +68,6 @@ export interface OrderScreen {
   update(): void;
   /** Reads what can be done now. What the user reads stays. */
   reload(): Promise<void>;
-  /** Reads the whole order anew: somebody else may have worked on it. */
+  /** Reads the whole order anew, and what became of it: somebody else may have worked on it. */
   reopen(): Promise<void>;
 }

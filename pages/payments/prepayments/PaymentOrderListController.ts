@@ -101,7 +101,7 @@ export class PaymentOrderListController extends Screen {
         label: t('已选:{0}种', count),
         amount: total,
         note: html`${t('待支付:')}${price(rest.toFixed(2), 'prepaid-rest')}`,
-        button: { text: t('确定'), tapped: () => this.confirm(), disabled: rest < 0 },
+        button: { text: t('确定'), tapped: () => this.confirm(), disabled: !this.list.rows || rest < 0 },
       })}`;
   }
 
