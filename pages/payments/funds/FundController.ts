@@ -136,7 +136,7 @@ export class FundController extends Screen {
     const { page, choice } = this;
     const agent = { id: ownAgentId() };
     await ask(`pages/newpaybill.html?${new URLSearchParams(choice)}`, { agent, ...choice });
-    if (page === this.page) await this.loadFund();
+    if (page === this.page) void this.loadFund();
   });
 
   view() {
