@@ -6,7 +6,7 @@ import { paymentStatus } from '../records/payment';
 import { reach } from '../server/orders/orderSteps';
 import { testClient } from '../server/testClient';
 import type { World } from '../server/world';
-import { current, inClient, join, loseAnswer, openClient, toast } from './client';
+import { current, inClient, join, loseAnswer, openClient, tap, toast } from './client';
 
 const detail = (page: Page) => page.locator('[data-page=orderInfo].page-current');
 const dialog = (page: Page) => page.locator('.layer-dialog.open');
@@ -282,6 +282,21 @@ test('who acts on a document that somebody else has deleted finds it gone, but n
   await current(page).getByRole('button', { name: '退货', exact: true }).click();
   await current(page).getByText('单据不存在').waitFor();
   expect(await current(page).locator('.action-bar').count()).toBe(0);
+});
+
+test('a tap right after a refusal counts', async () => {
+  const { page, world } = await openClient({ user: 'manager' });
+  const number = 'SK-2001-0010';
+  const voucher = world.payments.vouchers.find(({ cPayNo }) => cPayNo === number)!;
+  await inClient(page, ({ myApp }, no) => myApp.open(`pages/orderStatus-pay.html?cPayNo=${no}&fromCorp=true`), number);
+  await current(page).getByText('确认收款').waitFor();
+  world.faults.set(router.HTTP_PAYMENT_CONFIRM, { answer: { code: 999, message: '系统繁忙，请稍后再试' } });
+  world.faults.set(router.HTTP_PAYMENT_GETPAYMENTDETAIL, { delay: 1000 });
+  await tap(page, '确认收款');
+  await toast(page).getByText('系统繁忙').waitFor();
+  world.faults.delete(router.HTTP_PAYMENT_CONFIRM);
+  await tap(page, '确认收款');
+  await expect.poll(() => voucher.iPayMentStatusCode).toBe(paymentStatus.confirmed);
 });
 
 test('who comes back to an order reads what has become of it meanwhile', async () => {
