@@ -139,9 +139,10 @@ test('a manager gives a special discount on a line of an order', async () => {
   expect(Number(order().fParticularlyMoney)).toBe(28);
 });
 
-test('an order is sent once the tenant’s own fields are filled in, its lines’ too', async () => {
+test('an order is sent once all that it must have is filled in, its lines’ own fields too', async () => {
   const client = await openCheckout((world) => {
     put(world, sample.plain, 10);
+    world.tenant.options.SHOWHOPERERECEIVEDATE = true;
     const { definitions } = world.documents;
     for (const field of Object.values(definitions).flat()) {
       if (['define1', 'define21'].includes(field.name)) field.requiredType = 1;
@@ -163,7 +164,7 @@ test('an order is sent once the tenant’s own fields are filled in, its lines�
   };
   await press(page, '提交订单');
   await toast(page).getByText('表头自定义项【客户采购单号】不能为空！').waitFor();
-  await current(page).getByText('其他').click();
+  await current(page).getByText('客户采购单号：必填').click();
   await fill('客户采购单号', 'CG-1');
   await current(page).getByText('客户采购单号：CG-1').waitFor();
 
@@ -178,8 +179,19 @@ test('an order is sent once the tenant’s own fields are filled in, its lines�
   // Prices that come anew leave all of this as it is.
   await row(page, sample.plain).getByLabel('增加').click();
 
-  const { oOrderDefine, oOrderDetails } = await submit(client);
-  expect([oOrderDefine, oOrderDetails[0]]).toMatchObject([
+  await press(page, '收起更多');
+  await inClient(page, ({ vn }) => {
+    Object.assign(vn.cache.get('order') as object, { isRequiredHopeReceiveDate: true });
+  });
+  await press(page, '提交订单');
+  await toast(page).getByText('请输入期望收货日期！').waitFor();
+  await current(page).getByText('期望收货日期：请选择').click();
+  await current(page).locator('[name=dHopeReceiveDate]').fill('2099-01-05');
+  await press(page, '确定');
+
+  const { oOrderDefine, oOrderDetails, dHopeReceiveDate } = await submit(client);
+  expect([dHopeReceiveDate, oOrderDefine, oOrderDetails[0]]).toMatchObject([
+    '2099-01-05',
     { define1: 'CG-1' },
     { iQuantity: 11, cMemo: '轻放', oOrderDetailDefine: { define21: '福' } },
   ]);

@@ -197,11 +197,14 @@ export class EditOrderDetailController extends Screen {
 
   /** Why the order can't be sent yet. What its head lacks may be folded away: the user is led there. */
   private missing() {
-    if (this.defines.headLacks) {
-      this.head.unfold();
+    const { defines, head } = this;
+    const missing = defines.missing();
+    const lacksDate = !missing && head.lacksDate;
+    if (defines.headLacks || lacksDate) {
+      head.unfold();
       showMissing(this.page.container);
     }
-    return this.defines.missing();
+    return lacksDate ? t('请输入期望收货日期！') : missing;
   }
 
   private changed(checkout: Checkout) {

@@ -64,6 +64,12 @@ export class OrderHead {
     if (terms) this.checkout.edit((order) => takePaymentTerms(order, terms));
   }
 
+  /** The day on which the goods are hoped for is asked for, and still empty. */
+  get lacksDate(): boolean {
+    const { isRequiredHopeReceiveDate, dHopeReceiveDate } = this.checkout.order;
+    return !!isRequiredHopeReceiveDate && !dHopeReceiveDate;
+  }
+
   unfold(): void {
     this.isOpen = true;
     this.update();
@@ -97,6 +103,8 @@ export class OrderHead {
       [
         t('单据日期：{0}', dOrderDate ?? ''),
         !!option('SHOWHOPERERECEIVEDATE') && !!dHopeReceiveDate && t('期望收货日期：{0}', dHopeReceiveDate),
+        this.lacksDate &&
+          html`<span class="missing"><span class="empty-value">${t('期望收货日期：{0}', t('请选择'))}</span></span>`,
         t('联系人：{0}', cReceiveContacter ?? ''),
         t('联系电话：{0}', cReceiveContacterPhone ?? ''),
         hasFreight(order) && t('运费:{0}', money(amountOf(order, 'fReight'))),

@@ -37,7 +37,7 @@ export class Submission {
   private inDoubt?: string;
 
   constructor(
-    /** Which of the tenant's fields must still be filled in. */
+    /** What must still be filled in, if anything. */
     private readonly missing: () => string | undefined,
     /** Called when the user wants to leave an order that was refused. */
     private readonly leave: () => void,
@@ -74,22 +74,15 @@ export class Submission {
     return unsaid && this.post(complete(unsaid), sending);
   }
 
-  private isComplete({ cRemark, isRequiredHopeReceiveDate, dHopeReceiveDate }: Order): boolean {
+  private isComplete({ cRemark }: Order): boolean {
     const problem = remarkProblem(cRemark);
     if (problem) {
       toast(problem === 'tooLong' ? t('字符长度不能大于255!') : t('备注包含非法字符,请重新输入!'), 'error');
       return false;
     }
     const missing = this.missing();
-    if (missing) {
-      toast(missing, 'tips');
-      return false;
-    }
-    if (isRequiredHopeReceiveDate && !dHopeReceiveDate) {
-      toast(t('请输入期望收货日期！'), 'tips');
-      return false;
-    }
-    return true;
+    if (missing) toast(missing, 'tips');
+    return !missing;
   }
 
   private async post(neworder: Order, sending: Sending, isVerified = false): Promise<Order | undefined> {

@@ -115,11 +115,13 @@ export class OrderDefines {
       ...(transactionTypes ? [{ caption: t('交易类型'), value: order.oTransactionType?.cName ?? '' }] : []),
     ];
     if (rows.length === 0) return html`${nothing}`;
+    const missing = missingDefines(order, this.rules).header;
     return html`
-      <button class="cell ${this.headLacks ? 'missing' : ''}" @click=${this.editHeader}>
+      <button class="cell ${missing.length > 0 ? 'missing' : ''}" @click=${this.editHeader}>
         <span class="cell-text">
           ${t('其他')}
           ${rows.filter(({ value }) => value).map(({ caption, value }) => html`<span class="cell-note order-note">${caption}：${value}</span>`)}
+          ${missing.map((caption) => html`<span class="cell-note order-note empty-value">${caption}：${t('必填')}</span>`)}
         </span>
         ${icon('chevron-right')}
       </button>`;
