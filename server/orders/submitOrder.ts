@@ -106,7 +106,9 @@ export function keepOrder(call: Sent, step?: Step): Order {
 
   const order = toDocument(call, priced, saved);
   const remark = body.neworder.cRemark?.trim();
-  if (remark) addMemo(call, order, remark);
+  // Only of a draft does the server know that it comes a second time.
+  const isSaid = !body.neworder.cOrderNo && order.oOrderMemos?.some(({ cRemark }) => cRemark === remark);
+  if (remark && !isSaid) addMemo(call, order, remark);
   if (step && order.cStatusCode !== 'SUBMITORDER') reach(order, step, asker.account.user.fullName);
   if (saved) world.orders[world.orders.indexOf(saved)] = order;
   else world.orders.push(order);
