@@ -284,14 +284,14 @@ test('who acts on a document that somebody else has deleted finds it gone, but n
   expect(await current(page).locator('.action-bar').count()).toBe(0);
 });
 
-test('a tap right after a refusal counts', async () => {
+test('a tap right after a refusal counts, even if the document is never read again', async () => {
   const { page, world } = await openClient({ user: 'manager' });
   const number = 'SK-2001-0010';
   const voucher = world.payments.vouchers.find(({ cPayNo }) => cPayNo === number)!;
   await inClient(page, ({ myApp }, no) => myApp.open(`pages/orderStatus-pay.html?cPayNo=${no}&fromCorp=true`), number);
   await current(page).getByText('确认收款').waitFor();
   world.faults.set(router.HTTP_PAYMENT_CONFIRM, { answer: { code: 999, message: '系统繁忙，请稍后再试' } });
-  world.faults.set(router.HTTP_PAYMENT_GETPAYMENTDETAIL, { delay: 1000 });
+  world.faults.set(router.HTTP_PAYMENT_GETPAYMENTDETAIL, { delay: 60_000 });
   await tap(page, '确认收款');
   await toast(page).getByText('系统繁忙').waitFor();
   world.faults.delete(router.HTTP_PAYMENT_CONFIRM);

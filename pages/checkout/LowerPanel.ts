@@ -7,7 +7,18 @@ import { couponName } from '../../services/documents/couponName';
 import { addMemo, loadMemos, memosView, remarkField } from '../../services/documents/memos';
 import { OneTimePost } from '../../services/documents/OneTimePost';
 import { money, signedMoney } from '../../services/goods/productView';
-import { busy, html, icon, once, openSheet, pickCell, type TemplateResult, texts, when } from '../../services/ui';
+import {
+  busy,
+  html,
+  icon,
+  once,
+  openSheet,
+  pickCell,
+  readAgain,
+  type TemplateResult,
+  texts,
+  when,
+} from '../../services/ui';
 import { typedNumber } from '../../services/ui/typedNumber';
 import { type Allowances, takesRebates } from './Allowances';
 import { amountOf } from './amounts';
@@ -86,7 +97,7 @@ export class LowerPanel {
     this.checkout.edit((order) => {
       order.cRemark = '';
     });
-    await busy(this.loadMemos());
+    await readAgain(this.loadMemos());
   });
 
   private async changeFiles() {

@@ -5,12 +5,12 @@ import { type Page, Screen } from '../../app/Screen';
 import { leave } from '../../app/views';
 import { withoutNulls } from '../../records/absent';
 import {
-  busy,
   confirm,
   empty,
   html,
   icon,
   loadFailed,
+  readAgain,
   showError,
   skeletonRows,
   type TemplateResult,
@@ -81,13 +81,10 @@ export abstract class DocumentScreen<Document> extends Screen {
     this.update();
   }
 
-  /**
-   * Who has done something goes back to where he came from. Who was refused sees the document as it is now, and taps
-   * nothing before.
-   */
+  /** Who has done something goes back to where he came from. Who was refused sees the document as it is now. */
   protected async follow(isDone: boolean, page: Page) {
     if (isDone) await leave(page);
-    else if (page === this.page) await busy(this.renew());
+    else if (page === this.page) await readAgain(this.renew());
   }
 
   /** Answers whether it has been done; if not, the user has been told why. */

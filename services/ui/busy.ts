@@ -50,9 +50,20 @@ export function once<A extends unknown[]>(action: (...args: A) => Promise<unknow
   };
 }
 
+/** Who has waited this long goes on with what there is. */
+const PATIENCE = 4000;
+
+/**
+ * Covers the screen while what has changed is read again: a tap must meet what holds now. Should that take too long, the
+ * user goes on with what he sees.
+ */
+export async function readAgain(reading: Promise<unknown>): Promise<void> {
+  await busy(Promise.race([reading, new Promise((resolve) => setTimeout(resolve, PATIENCE))]));
+}
+
 /** Waits for the work, and does the rest meanwhile once the user has waited long enough. */
 export async function patiently<T>(work: Promise<T>, meanwhile: () => void): Promise<T> {
-  const late = setTimeout(meanwhile, 4000);
+  const late = setTimeout(meanwhile, PATIENCE);
   try {
     return await work;
   } finally {

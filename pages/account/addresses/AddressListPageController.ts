@@ -4,7 +4,7 @@ import { ask, back } from '../../../app/views';
 import type { ShipToAddress } from '../../../records/shipToAddress';
 import { defaultTag, KeptRecordsScreen } from '../../../services/business/KeptRecordsScreen';
 import { mayMaintain } from '../../../services/business/mayMaintain';
-import { busy, confirm, html, icon, once, texts, toast } from '../../../services/ui';
+import { confirm, html, icon, once, readAgain, texts, toast } from '../../../services/ui';
 import { deleteAddress, fetchAddresses, saveAddress } from './addressRequests';
 import { markedAddress, regionText, shownAddress, tappedAddress } from './addressTexts';
 
@@ -72,7 +72,7 @@ export class AddressListPageController extends KeptRecordsScreen<ShipToAddress> 
   protected makeDefault = once(async (address: ShipToAddress) => {
     if (address.isDefault || !(await saveAddress({ ...address, isDefault: true }))) return;
     toast(t('修改成功'), 'success');
-    await busy(this.load());
+    await readAgain(this.load());
   });
 
   protected remove = once(async (address: ShipToAddress) => {
@@ -83,7 +83,7 @@ export class AddressListPageController extends KeptRecordsScreen<ShipToAddress> 
     if (!(await confirm(t('确定要删除该项吗？'), { title: t('提示信息') })) || !(await deleteAddress(address.id)))
       return;
     toast(t('删除地址信息成功！'), 'success');
-    await busy(this.load());
+    await readAgain(this.load());
   });
 
   protected words() {

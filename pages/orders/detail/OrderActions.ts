@@ -7,7 +7,7 @@ import { askReason } from '../../../services/documents/askReason';
 import { auditDelivery, type Outcome, unauditDelivery } from '../../../services/documents/deliveryRequests';
 import { pressDefined } from '../../../services/documents/pressDefined';
 import { canPrint, printDeliveries } from '../../../services/printing/printDeliveries';
-import { busy, confirm, once, showError, texts, toast } from '../../../services/ui';
+import { confirm, once, readAgain, showError, texts, toast } from '../../../services/ui';
 import { confirmOrder } from './confirmOrder';
 import type { Fulfilment, FulfilmentActions } from './Fulfilment';
 import type { OrderScreen } from './openedOrder';
@@ -106,7 +106,7 @@ export class OrderActions implements FulfilmentActions {
     if (!result || result === true) return;
     if (result.error) toast(result.responseWrappers?.[0]?.message, 'tips');
     if (!result.success) return;
-    await busy(this.screen.reload());
+    await readAgain(this.screen.reload());
     void this.printSoon();
   };
 
@@ -120,7 +120,7 @@ export class OrderActions implements FulfilmentActions {
 
   private async collect(url: string, params: object, done: string) {
     if (!(await this.send(url, params, done))) return;
-    await busy(Promise.all([this.fulfilment.loadReceipts(), this.screen.reload()]));
+    await readAgain(Promise.all([this.fulfilment.loadReceipts(), this.screen.reload()]));
   }
 
   readonly confirmReceipt = once((paymentId: number) =>

@@ -14,13 +14,13 @@ import { OneTimePost } from '../../../services/documents/OneTimePost';
 import { documentOwner, infoRow, orderNotice } from '../../../services/documents/orderParts';
 import { readDefinitions } from '../../../services/documents/readDefinitions';
 import {
-  busy,
   html,
   icon,
   loadFailed,
   navbar,
   nothing,
   once,
+  readAgain,
   showError,
   skeletonRows,
   texts,
@@ -134,20 +134,20 @@ export class OrderInfoController extends Screen implements OrderScreen {
     void this.loadDeposit();
   }
 
-  async reload() {
+  private async renew(take: (order: OpenedOrder) => void) {
     const { page } = this;
     const order = await this.read(this.opened.definitions);
     if (page !== this.page) return;
-    if (order) this.take(order);
+    if (order) take(order);
     this.update();
   }
 
-  async reopen() {
-    const { page } = this;
-    const [order] = await busy(Promise.all([this.read(this.opened.definitions), this.fulfilment.load()]));
-    if (page !== this.page) return;
-    if (order) this.show(order);
-    this.update();
+  reload() {
+    return this.renew((order) => this.take(order));
+  }
+
+  reopen() {
+    return readAgain(Promise.all([this.renew((order) => this.show(order)), this.fulfilment.load()]));
   }
 
   /** The notice that some businesses put over their orders. */
@@ -187,7 +187,7 @@ export class OrderInfoController extends Screen implements OrderScreen {
     if (!this.remark.trim()) toast(t('您好像没输入留言信息～'), 'tips');
     else if (await addMemo(this.opened.order.cOrderNo!, this.remark, this.memoPost)) {
       this.remark = '';
-      await busy(this.loadMemos());
+      await readAgain(this.loadMemos());
     }
   });
 

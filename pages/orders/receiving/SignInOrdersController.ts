@@ -7,7 +7,18 @@ import { orderingFor } from '../../../app/session';
 import type { ReceivingNote } from '../../../records/receivingNote';
 import { documentPage } from '../../../services/documents/documentPages';
 import { documentCard } from '../../../services/documents/list/documentCard';
-import { busy, empty, html, icon, navbar, once, PagedList, pagedContent, repeat, texts } from '../../../services/ui';
+import {
+  empty,
+  html,
+  icon,
+  navbar,
+  once,
+  PagedList,
+  pagedContent,
+  readAgain,
+  repeat,
+  texts,
+} from '../../../services/ui';
 import { auditNote, mayAudit } from './auditNote';
 
 const t = texts('pages', 'signInOrders');
@@ -33,7 +44,7 @@ export class SignInOrdersController extends Screen {
   /** Who was refused sees what has become of the note, too. */
   private readonly audit = once(async (note: ReceivingNote) => {
     await auditNote(note);
-    await busy(this.list.renew());
+    await readAgain(this.list.renew());
   });
 
   private readonly card = (note: ReceivingNote) =>

@@ -4,7 +4,7 @@ import { ownAgentId } from '../../../app/session';
 import { ask, back } from '../../../app/views';
 import type { AgentInvoice } from '../../../records/agentInvoice';
 import { defaultTag, KeptRecordsScreen } from '../../../services/business/KeptRecordsScreen';
-import { busy, confirm, html, icon, once, texts, toast, when } from '../../../services/ui';
+import { confirm, html, icon, once, readAgain, texts, toast, when } from '../../../services/ui';
 import { deleteInvoice, fetchInvoices, makeDefaultInvoice } from './invoiceRequests';
 import { orderInvoice, shownInvoice } from './invoiceTexts';
 
@@ -29,14 +29,14 @@ export class InvoiceListPageController extends KeptRecordsScreen<AgentInvoice> {
   }
 
   protected makeDefault = once(async ({ id, isDefault }: AgentInvoice) => {
-    if (!isDefault && (await makeDefaultInvoice(id))) await busy(this.load());
+    if (!isDefault && (await makeDefaultInvoice(id))) await readAgain(this.load());
   });
 
   protected remove = once(async ({ id }: AgentInvoice) => {
     const buttons = { title: t('提示信息'), cancel: t('我再想想'), ok: t('立即删除') };
     if (!(await confirm(t('是否确定要删除该发票信息'), buttons)) || !(await deleteInvoice(id))) return;
     toast(t('删除成功'), 'success');
-    await busy(this.load());
+    await readAgain(this.load());
   });
 
   protected words() {
