@@ -61,11 +61,14 @@ test('a manager finds what waits for him, leads it on and comes back to the rest
   expect(await activeTab(page)).toBe('待发货');
 });
 
-test('who may not see what an address leads him to is told so', async () => {
+test('who is led to documents that he may not see finds those that he may, there and in his tab', async () => {
   const { page } = await openClient({ user: 'clerk' });
-  await open(page, 'receipt.html?selectedOrderType=refundOrderList');
-  await toast(page).getByText('您没有此操作的权限').waitFor();
-  await current(page).getByText('加载失败').waitFor();
+  await open(page, 'orderListManage.html?selectedOrderType=withdrawalOrderList&defaultNav=1');
+  await document(page, 'XSDD-2001-0004').waitFor();
+  await current(page).locator('.navbar-link.back').click();
+  await page.click('[data-view=view-2]');
+  await document(page, 'XSDD-2001-0004').waitFor();
+  expect(await toast(page).count()).toBe(0);
 });
 
 /** One more like the first one. */

@@ -8,8 +8,8 @@ import { visibleMoney } from './visibleTypes';
 export class ReceiptController extends SupplierDocumentsScreen {
   protected readonly memory = 'receiptListSearchParams';
 
-  protected documentTypes(asked?: string) {
-    return visibleMoney(ownRights(), asked).map((key) => moneyTypes[key]());
+  protected documentTypes() {
+    return visibleMoney(ownRights()).map((key) => moneyTypes[key]());
   }
 }
 publish({ ReceiptController });

@@ -32,7 +32,18 @@ test.each<[string, Reader, string | undefined, string]>([
     undefined,
     'withdrawalOrderList',
   ],
-  ['one who was led to them', { ...manager, rights: {} }, 'withdrawalOrderList', 'withdrawalOrderList'],
+  [
+    'one who was led to what others have a tab for',
+    { ...manager, rights: { orderList: true, rebateMoney: true } },
+    'rebateOrderList',
+    'salesOrder rebateOrderList',
+  ],
+  [
+    'one who was led to what he has no right to',
+    { ...manager, rights: { orderList: true } },
+    'withdrawalOrderList',
+    'salesOrder',
+  ],
 ])('%s chooses from what he may see', (_, reader, asked, keys) => {
   expect(visibleTypes(reader, asked).join(' ')).toBe(keys);
 });

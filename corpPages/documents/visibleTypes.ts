@@ -33,11 +33,18 @@ const rules = {
 
 export type DocumentKey = keyof typeof rules;
 
-/** The kinds of documents that a manager may choose from. */
-export const visibleTypes = (reader: Reader, asked?: string): DocumentKey[] => offeredTypes(rules, reader, asked);
+/**
+ * The kinds of documents that a manager may choose from. One that he was led to is among them if he has the right to
+ * it, also where it is usually found elsewhere.
+ */
+export function visibleTypes(reader: Reader, asked?: string): DocumentKey[] {
+  const anywhere = { ...reader, hasPresales: true, runsChannel: true, worksForUnit: false };
+  const isAllowed = offeredTypes(rules, anywhere).some((key) => key === asked);
+  return offeredTypes(rules, reader, isAllowed ? asked : undefined);
+}
 
 /** The same on the tab for money. */
-export const visibleMoney = (rights: Rights, asked?: string): MoneyKey[] => offeredTypes(moneyRules, rights, asked);
+export const visibleMoney = (rights: Rights): MoneyKey[] => offeredTypes(moneyRules, rights);
 
 const channelRules = {
   salesOrder: (rights: Rights) => rights.orderList,

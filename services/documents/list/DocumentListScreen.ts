@@ -88,9 +88,12 @@ export abstract class DocumentListScreen extends Screen {
     const search: RememberedSearch = selectedOrderType
       ? { selectedOrderType, orderState: defaultNav }
       : (cache.get(this.memory) ?? {});
-    const key = search.selectedOrderType;
-    this.types = this.documentTypes(key);
-    this.show(this.types.find((type) => type.key === key) ?? this.types[0]!, search);
+    const asked = search.selectedOrderType;
+    this.types = this.documentTypes(asked);
+    const type = this.types.find(({ key }) => !asked || key === asked);
+    // A search among documents that he may not see means nothing to others.
+    if (type) this.show(type, search);
+    else this.show(this.types[0]!);
     void this.load();
   }
 
