@@ -277,7 +277,13 @@ test('a range of months follows the taps into its field, and counts once however
   await page.getByLabel('下一年').click();
   await page.locator('.layer-backdrop').click({ position: { x: 100, y: 100 } });
   expect(await text()).toBe('2027-02~2027-05');
+  await page.locator('.month-range').waitFor({ state: 'detached' });
+  await page.click('#months');
+  await month('11月').click();
+  await page.getByText('确定', { exact: true }).click();
+  expect(await text()).toBe('2027-11~2027-11');
   expect(await page.evaluate(() => (window as unknown as { chosen: object[] }).chosen)).toEqual([
     { year: 2027, startMonth: 2, endMonth: 5 },
+    { year: 2027, startMonth: 11, endMonth: 11 },
   ]);
 });

@@ -84,14 +84,16 @@ export function monthSelect(params: MonthSelectOptions): MonthPicker {
     headbarTemplate = defaultHead,
   } = params;
   let selection = params.value ?? {};
+  /** The month whose tap has cleared the selection: it counts unless another one follows. */
+  let cleared: number | undefined;
   let year = defaultYear;
   let head: Head;
   let layer: Layer | undefined;
 
   /** The selection with its gaps filled, the earlier month first. */
   function complete(endMonth: number): MonthRange {
-    const start = selection.startMonth ?? defaultStartMonth;
-    const end = selection.endMonth ?? endMonth;
+    const start = selection.startMonth ?? cleared ?? defaultStartMonth;
+    const end = selection.endMonth ?? cleared ?? endMonth;
     return { year: selection.year ?? year, startMonth: Math.min(start, end), endMonth: Math.max(start, end) };
   }
 
@@ -110,6 +112,7 @@ export function monthSelect(params: MonthSelectOptions): MonthPicker {
     const next = monthSelection(selection, month);
     if (next.startMonth) Object.assign(selection, next);
     else selection = next;
+    cleared = next.startMonth ? undefined : month;
     if (next.endMonth) {
       const range = Object.assign(selection, complete(next.endMonth));
       refreshHead(range);
