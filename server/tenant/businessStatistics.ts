@@ -153,12 +153,14 @@ const customerRanking = (path: string, entriesOf: (call: Asked) => Entry[]): End
 export function waitingCounts(call: Call): WaitingCounts {
   const agentIds = customersOf(call).map(({ agentId }) => agentId);
   const orgId = Number(call.query.orgId) || undefined;
-  const isOwn = (agentId: number, salesOrgId?: number) =>
-    agentIds.includes(agentId) && (!orgId || salesOrgId === orgId);
+  const isOwn = (agentId: number, ...sellers: (number | undefined)[]) =>
+    agentIds.includes(agentId) && (!orgId || sellers.includes(orgId));
   const { orders, payments, returns } = call.world;
   return {
+    // An order may go to several of them.
     confirmOrderCount: orders.filter(
-      ({ iAgentId, salesOrgId, cNextStatus }) => cNextStatus === 'CONFIRMORDER' && isOwn(iAgentId, salesOrgId),
+      ({ iAgentId, oOrderDetails, cNextStatus }) =>
+        cNextStatus === 'CONFIRMORDER' && isOwn(iAgentId, ...oOrderDetails.map(({ salesOrgId }) => salesOrgId)),
     ).length,
     confirmPayCount: payments.vouchers.filter(
       ({ cPayType, iPayMentStatusCode, iAgentId, salesOrgId }) =>

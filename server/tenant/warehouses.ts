@@ -51,8 +51,7 @@ function save(call: Call<{ data: WrittenWarehouse }>): number {
   if (ownWarehouses(call).some(({ id: other, code }) => other !== saved?.id && code === cCode)) {
     throw refuse('仓库编码已存在');
   }
-  const shop =
-    shopsOf(call).find(({ saleOrgId }) => saleOrgId === (stockOrgId ?? saved?.saleOrgId)) ?? shopsOf(call)[0]!;
+  const shop = shopsOf(call).find(({ saleOrgId }) => saleOrgId === stockOrgId) ?? saved ?? shopsOf(call)[0]!;
   const { province: cProvince, city: cCity, area: cArea } = oAddress ?? {};
   const warehouse: Stored = {
     id: saved?.id ?? nextId(warehouses),
