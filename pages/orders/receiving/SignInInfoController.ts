@@ -41,6 +41,7 @@ export class SignInInfoController extends DocumentScreen<ReceivingNote> {
         this.act({
           url: format(router.HTTP_SIGNIN_DEL, encodeURIComponent(receiveNoteNo)),
           params: { _method: 'DELETE' },
+          question: t('是否确定要删除此条签收单信息？'),
           done: t('删除成功'),
         }),
       edit: () => open(`pages/reviceOrder.html?receiveNoteNo=${receiveNoteNo}`, {}, { replace: true }),
