@@ -135,7 +135,7 @@ test('who has written a delivery finds it in its list, and behind that the order
   expect(await activeTab(page)).toBe('待发货');
 });
 
-test('a filter begins a range with the first day, asks again for choices that did not come, and takes a double tap once', async () => {
+test('a filter fills in ranges of days, asks again for choices that did not come, and takes a double tap once', async () => {
   const { page, world } = await openClient({ user: 'manager' });
   await page.click('[data-view=view-2]');
   world.faults.set(router.HTTP_AGENT_GETAGENTLEVELLIST, { answer: { code: 999, message: '客户级别加载失败' } });
@@ -145,6 +145,18 @@ test('a filter begins a range with the first day, asks again for choices that di
   const levels = panel(page).locator('.filter-row', { hasText: '客户级别' });
   await levels.getByText('点击重试').click();
   await levels.getByText('金牌').waitFor();
+
+  // The list begins with a month, and whoever taps that month means it.
+  const lastMonth = panel(page).getByRole('button', { name: '近1个月' }).first();
+  const isOn = () => lastMonth.getAttribute('aria-pressed');
+  const from = panel(page).locator('[name=orderStartDate]');
+  const preset = await from.inputValue();
+  expect(await isOn()).toBe('false');
+  await lastMonth.click();
+  expect([await isOn(), await from.inputValue()]).toEqual(['true', preset]);
+  await lastMonth.click();
+  expect([await isOn(), await from.inputValue()]).toEqual(['false', '']);
+
   await panel(page).locator('[name=orderConfirmEnd]').fill('2020-12-31');
   expect(await panel(page).locator('[name=orderConfirmStart]').inputValue()).toBe('2018-01-01');
   // Under the button lies the tab of another list.

@@ -47,8 +47,8 @@ function stockRow({ oProduct, oProductSku, oStock, stockOrgName, ...counts }: In
 
 const stockFilter = (): FilterRow[] => [
   { kind: 'text', field: 'productCode', label: t('商品名称'), placeholder: t('名称/编码') },
-  { kind: 'amounts', fields: ['startInventory', 'endInventory'], label: t('现存量') },
-  { kind: 'amounts', fields: ['startiNotUsedInventory', 'endiNotUsedInventory'], label: t('可用量') },
+  { kind: 'amounts', fields: ['startInventory', 'endInventory'], label: t('现存量'), movesAlong: true },
+  { kind: 'amounts', fields: ['startiNotUsedInventory', 'endiNotUsedInventory'], label: t('可用量'), movesAlong: true },
   ...inWarehouses({ kind: 'switch', field: 'isCehckAllStock', label: t('查询总仓') }),
   { kind: 'switch', field: 'exsits', label: t('是否有业务') },
   ...inWarehouses({

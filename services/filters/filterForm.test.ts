@@ -51,14 +51,17 @@ test('what no longer shows is no longer searched for', () => {
   expect(finished([...rows, way], { ...values, type: undefined })).toEqual({ orderNo: { value: '04' } });
 });
 
-test.each<[low: string, high: string, moved: 'low' | 'high', then: object, lowest?: string]>([
-  ['5', '3', 'low', { high: { value: '6' } }],
-  ['4', '2', 'high', { low: { value: '1' } }],
-  ['9', '10', 'low', {}],
-  ['5', '', 'low', {}],
-  ['', '5', 'high', {}],
-  ['', '5', 'high', { low: { value: '0' } }, '0'],
-])('from %s to %s, with the %s end typed last', (low, high, moved, then, lowest) => {
-  const row: RangeRow = { kind: 'amounts', fields: ['low', 'high'], label: '', lowest };
+const levels = { movesAlong: true };
+
+test.each<[low: string, high: string, moved: 'low' | 'high', range: Partial<RangeRow>, then: object]>([
+  ['5', '3', 'low', levels, { high: { value: '6' } }],
+  ['4', '2', 'high', levels, { low: { value: '1' } }],
+  ['9', '10', 'low', levels, {}],
+  ['5', '', 'low', levels, {}],
+  ['', '5', 'high', levels, {}],
+  ['', '5', 'high', { lowest: '0' }, { low: { value: '0' } }],
+  ['500', '100', 'high', { lowest: '0' }, {}],
+])('from %s to %s, with the %s end typed last', (low, high, moved, range, then) => {
+  const row: RangeRow = { kind: 'amounts', fields: ['low', 'high'], label: '', ...range };
   expect(otherEnd(row, { low: { value: low }, high: { value: high } }, moved)).toEqual(then);
 });

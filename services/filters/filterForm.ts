@@ -59,6 +59,8 @@ export interface RangeRow extends Labelled {
   fields: [from: string, to: string];
   /** "重置" leaves it alone. */
   stays?: boolean;
+  /** When one end passes the other, that one moves along. */
+  movesAlong?: boolean;
   /** Days before the first ones of the supplier's history can be chosen, too. */
   anyDay?: boolean;
   /** Where amounts begin when only their upper end is given, for lists that know no range without a lower one. */
@@ -122,11 +124,12 @@ export function finished(rows: FilterRow[], values: FilterValues): FilterValues 
   return Object.fromEntries(seen.map(([field, one]) => [field, one && { ...one, value: one.value.trim() }]));
 }
 
-/** What follows for one end of a range of numbers when the other has been typed: it moves along when passed. */
-export function otherEnd({ fields: [from, to], lowest }: RangeRow, values: FilterValues, moved: string): FilterValues {
+/** What follows for one end of a range of numbers when the other has been typed. */
+export function otherEnd(row: RangeRow, values: FilterValues, moved: string): FilterValues {
+  const [from, to] = row.fields;
   const [low, high] = [valueIn(values, from), valueIn(values, to)];
-  if (!low && high && lowest) return { [from]: { value: lowest } };
-  if (!low || !high || Number(low) <= Number(high)) return {};
+  if (!low && high && row.lowest) return { [from]: { value: row.lowest } };
+  if (!row.movesAlong || !low || !high || Number(low) <= Number(high)) return {};
   return moved === from
     ? { [to]: { value: String(FloatCalc.add(low, 1)) } }
     : { [from]: { value: String(FloatCalc.sub(high, 1)) } };
@@ -142,6 +145,9 @@ export function quickRange(range: QuickRange, today: Date = new Date()): [from: 
   const start = { week: end.subtract(7, 'day'), month: end.subtract(1, 'month'), quarter: end.subtract(3, 'month') };
   return [start[range].format(DAY), end.format(DAY)];
 }
+
+/** The values of a range of days that is open. */
+export const noDays = ([from, to]: RangeRow['fields']): FilterValues => ({ [from]: undefined, [to]: undefined });
 
 /** The values of a range of days. */
 export const dayRange = ([from, to]: RangeRow['fields'], range: QuickRange): FilterValues => {

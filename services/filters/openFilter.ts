@@ -31,6 +31,7 @@ import {
   type FilterValues,
   finished,
   type ListRow,
+  noDays,
   otherEnd,
   type QuickRange,
   type RangeRow,
@@ -67,6 +68,8 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
   /** Loaded once while the panel is open. */
   const options = new Map<ChipsRow, FilterOption[] | 'failed'>();
   const trees = new Map<TreeRow, TreeNode[]>();
+  /** What was tapped last since the panel has opened. */
+  const quickRanges = new Map<RangeRow, QuickRange>();
 
   function set(changed: FilterValues) {
     chosen = { ...chosen, ...changed };
@@ -167,13 +170,17 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
       changed: (value) => choose(field, { value }),
     });
 
-  function daysRow({ label, fields, anyDay }: RangeRow) {
+  function daysRow(row: RangeRow) {
+    const { label, fields, anyDay } = row;
     const isOn = (range: QuickRange) => {
       const days = dayRange(fields, range);
-      return fields.every((field) => valueIn(chosen, field) === valueIn(days, field));
+      return quickRanges.get(row) === range && fields.every((field) => valueIn(chosen, field) === valueIn(days, field));
     };
-    const tapped = (range: QuickRange) =>
-      set(isOn(range) ? Object.fromEntries(fields.map((field) => [field, undefined])) : dayRange(fields, range));
+    const tapped = (range: QuickRange) => {
+      const days = isOn(range) ? noDays(fields) : dayRange(fields, range);
+      quickRanges.set(row, range);
+      set(days);
+    };
     return filterRow(
       label,
       html`
@@ -253,6 +260,7 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
 
   const somethingStays = rows.some((row) => 'stays' in row && row.stays);
   const reset = () => {
+    quickRanges.clear();
     chosen = clearRows(rows, chosen);
     panel.update();
   };
