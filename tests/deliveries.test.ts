@@ -303,6 +303,45 @@ test('goods that go back are handed to a carrier, and those that come are follow
   await show(page, 'pages/logisticsInfo.html?wayId=801&billNo=unknown');
   await press(page, '返回订单');
   await shown(page, 'logisticsPage').getByText('杭州下沙中心仓已揽收').waitFor();
+
+  // The supplier's own truck.
+  Object.assign(findDelivery(world), { iLogisticWayId: null, oCorpLogistics: null, cLogisticsBillNo: null });
+  await show(page, `pages/orderDetail.html?oid=${ORDER}`);
+  await current(page).getByText('展开更多').click();
+  await current(page).getByText('无物流公司').click();
+  await shown(page, 'logisticsPage').getByText('裘建军').waitFor();
+  expect(await shown(page, 'logisticsPage').getByText('未查到此物流信息').count()).toBe(0);
+});
+
+/** One more of the same order, of which the server says neither the customer nor who sells. */
+function addDelivery(world: World) {
+  const id = 900 + world.deliveries.length;
+  const unknown = { oAgent: null, salesOrgId: null, bizId: null } as object;
+  const cDeliveryNo = `FHDD-2001-0${id}`;
+  const sent = structuredClone(findDelivery(world));
+  world.deliveries.push({ ...sent, ...unknown, id, cDeliveryNo, cSettVoucherType: 'SHIPPING' });
+}
+
+test('a delivery that comes while a manager goes down those of its order shows no other one twice', async () => {
+  const { page, world } = await openClient({
+    user: 'manager',
+    prepare: (world) => {
+      for (let count = 0; count < 12; count += 1) addDelivery(world);
+    },
+  });
+  const numbers = current(page).locator('.document-head b');
+  await show(page, `pages/deliveryList.html?cOrderNo=${ORDER}`);
+  await numbers.nth(9).waitFor();
+  addDelivery(world);
+  await numbers.nth(9).hover();
+  await current(page).getByText(SENT).waitFor();
+  const seen = await numbers.allInnerTexts();
+  expect(seen).toEqual([...new Set(seen)]);
+
+  const asked = page.waitForRequest('**/paytype?*');
+  await current(page).getByRole('button', { name: '去付款' }).first().click();
+  expect((await asked).url()).not.toContain('null');
+  await shown(page, 'NewPaybill').waitFor();
 });
 
 test('one tenant asks the carrier how a delivery travels, and leads on to its way', async () => {

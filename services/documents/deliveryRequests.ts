@@ -1,6 +1,7 @@
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import { open } from '../../app/views';
+import { type CustomerInList, customerNameIn } from '../../records/customerInList';
 import type { Delivery, DeliveryFlags } from '../../records/delivery';
 import { confirm, showError, texts, toast } from '../ui';
 
@@ -40,10 +41,12 @@ export async function fetchDeliveryFlags(deliveries: Pick<Delivery, 'id'>[]): Pr
   return reply && (reply.data ?? []);
 }
 
+type Payable = Pick<Delivery, 'cDeliveryNo' | 'salesOrgId' | 'bizId' | 'iAgentId'> & CustomerInList;
+
 /** Opens the payment of a delivery that is paid by itself. */
-export function payDelivery(delivery: Delivery, isCorpUser: boolean, options?: { replace: boolean }): Promise<boolean> {
-  const { cDeliveryNo, salesOrgId = '', bizId = '', iAgentId, oAgent } = delivery;
-  const agent = isCorpUser ? { id: iAgentId, cName: oAgent.cName } : {};
+export function payDelivery(delivery: Payable, isCorpUser: boolean, options?: { replace: boolean }): Promise<boolean> {
+  const { cDeliveryNo, salesOrgId = '', bizId = '', iAgentId } = delivery;
+  const agent = isCorpUser ? { id: iAgentId, cName: customerNameIn(delivery) } : {};
   const address = `pages/newpaybill.html?orderNo=${cDeliveryNo}&orgId=${salesOrgId}&bizId=${bizId}`;
   return open(address, { agent, isDelivery: true }, options);
 }

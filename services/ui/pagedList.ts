@@ -1,4 +1,4 @@
-import { html, keyed, nothing, type TemplateResult } from './html';
+import { html, keyed, nothing, repeat, type TemplateResult } from './html';
 import { skeletonRows } from './navbar';
 import { loadFailed } from './pickList';
 import { texts } from './texts';
@@ -128,6 +128,18 @@ function pullHandlers(list: PagedList<unknown>) {
     },
   };
 }
+
+/** Draws each row once: a new one moves the others on, and the last of a page comes again with the next one. */
+export const pagedRows = <Row>(
+  rows: Row[],
+  keyOf: (row: Row) => unknown,
+  draw: (row: Row) => TemplateResult,
+): TemplateResult =>
+  html`${repeat(
+    new Map(rows.map((row) => [keyOf(row), row])),
+    ([key]) => key,
+    ([, row]) => draw(row),
+  )}`;
 
 interface PagedContentOptions<Row> {
   list: PagedList<Row>;

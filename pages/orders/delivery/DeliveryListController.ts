@@ -3,6 +3,7 @@ import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { type Page, Screen } from '../../../app/Screen';
 import { orderingFor, ownRights, pricesHidden, session } from '../../../app/session';
+import { withoutNulls } from '../../../records/absent';
 import type { Delivery, DeliveryFlags } from '../../../records/delivery';
 import {
   auditDelivery,
@@ -13,7 +14,17 @@ import {
 } from '../../../services/documents/deliveryRequests';
 import { documentPage } from '../../../services/documents/documentPages';
 import { documentCard } from '../../../services/documents/list/documentCard';
-import { empty, html, icon, type ListPage, navbar, PagedList, pagedContent, repeat, texts } from '../../../services/ui';
+import {
+  empty,
+  html,
+  icon,
+  type ListPage,
+  navbar,
+  PagedList,
+  pagedContent,
+  pagedRows,
+  texts,
+} from '../../../services/ui';
 
 const t = texts('pages', 'deliveryList');
 
@@ -50,7 +61,7 @@ export class DeliveryListController extends Screen {
       isAwaited: page === 1,
     });
     if (!reply) return undefined;
-    const deliveries = reply.data?.data ?? [];
+    const deliveries = withoutNulls(reply.data?.data ?? []);
     const flags = deliveries.length > 0 ? await fetchDeliveryFlags(deliveries) : [];
     const before = (page - 1) * PAGE_SIZE;
     return (
@@ -112,7 +123,7 @@ export class DeliveryListController extends Screen {
       ${navbar({ title: t('发货单'), note: orderingFor() })}
       ${pagedContent({
         list: this.list,
-        rows: (deliveries) => html`${repeat(deliveries, ({ id }) => id, this.card)}`,
+        rows: (deliveries) => pagedRows(deliveries, ({ id }) => id, this.card),
         empty: empty({ icon: icon('truck'), text: t('没有记录') }),
       })}`;
   }

@@ -13,15 +13,19 @@ const t = texts('pages', 'logisticsInfo');
 /** The tracking service has only something to say. */
 const MESSAGE = 201;
 
-/** Where goods are that a carrier brings. */
+const isSigned = ({ state }: Tracking): boolean => Number(state) === 3;
+
+/** Where goods are that a carrier brings, or who brings them in a car of his own. */
 export class logisticsInforController extends DocumentScreen<Tracking> {
   async preprocess(content: HTMLElement, url: string, next: (content: HTMLElement) => void) {
-    if (new URLSearchParams(url.split('?')[1]).get('wayId')) next(content);
+    const query = new URLSearchParams(url.split('?')[1]);
+    if (['wayId', 'billNo', 'name', 'phone', 'cartNum'].some((known) => query.get(known))) next(content);
     else toast(t('物流编号为空！'), 'tips');
   }
 
   protected async read() {
     const { billNo = '', wayId, phone, name, cartNum, tickTime, logisticName } = this.page.query;
+    if (!wayId) return {};
     const reply = await rest.getJSON<Tracking | null>({
       url: router.HTTP_DELIVERY_GETLOGISTICINFO,
       params: {
@@ -48,9 +52,8 @@ export class logisticsInforController extends DocumentScreen<Tracking> {
       <div class="page-content">${this.content((tracking) => this.way(tracking))}</div>`;
   }
 
-  private way({ nu, state, data: events = [] }: Tracking) {
-    const { billNo, logisticName, name, phone, cartNum, tickTime } = this.page.query;
-    const isSigned = Number(state) === 3;
+  private way(tracking: Tracking) {
+    const { wayId, billNo, name, phone, cartNum, tickTime } = this.page.query;
     const call = () => html`
       <a class="field" href="tel:${phone}">
         <span class="field-label">${t('司机电话：')}</span><span class="field-value">${phone}</span>${icon('phone')}
@@ -59,15 +62,25 @@ export class logisticsInforController extends DocumentScreen<Tracking> {
       name && shownField({ label: t('司机姓名：'), value: name }),
       cartNum && shownField({ label: t('车牌号码：'), value: cartNum }),
       phone && call(),
-      isSigned && tickTime && shownField({ label: t('物流状态：'), value: tickTime }),
+      (!wayId || isSigned(tracking)) && tickTime && shownField({ label: t('物流状态：'), value: tickTime }),
       billNo && shownField({ label: t('物流单号：'), value: billNo }),
     ].filter(Boolean);
+    return html`
+      ${when(wayId, () => this.events(tracking))}
+      ${when(courier.length > 0, () => html`<section class="card">${courier}</section>`)}`;
+  }
+
+  /** What the carrier says. */
+  private events(tracking: Tracking) {
+    const { nu, data: events = [] } = tracking;
     return html`
       <section class="card">
         <div class="cell">
           ${icon('truck')}
-          <span class="cell-text">${logisticName}${when(nu, () => html`<span class="cell-note pick-note">${nu}</span>`)}</span>
-          ${when(isSigned, () => html`<span class="tag">${t('已签收')}</span>`)}
+          <span class="cell-text">
+            ${this.page.query.logisticName}${when(nu, () => html`<span class="cell-note pick-note">${nu}</span>`)}
+          </span>
+          ${when(isSigned(tracking), () => html`<span class="tag">${t('已签收')}</span>`)}
         </div>
       </section>
       ${
@@ -85,8 +98,7 @@ export class logisticsInforController extends DocumentScreen<Tracking> {
               note: t('可能是单号错误或单号尚未录入系统'),
               action: html`<button class="button soft" @click=${() => back()}>${t('返回订单')}</button>`,
             })
-      }
-      ${when(courier.length > 0, () => html`<section class="card">${courier}</section>`)}`;
+      }`;
   }
 }
 publish({ logisticsInforController });

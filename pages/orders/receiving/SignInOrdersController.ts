@@ -15,8 +15,8 @@ import {
   once,
   PagedList,
   pagedContent,
+  pagedRows,
   readAgain,
-  repeat,
   texts,
 } from '../../../services/ui';
 import { auditNote, mayAudit } from './auditNote';
@@ -62,7 +62,7 @@ export class SignInOrdersController extends Screen {
       ${navbar({ title: t('签收单'), note: orderingFor() })}
       ${pagedContent({
         list: this.list,
-        rows: (notes) => html`${repeat(notes, ({ receiveNoteNo }) => receiveNoteNo, this.card)}`,
+        rows: (notes) => pagedRows(notes, ({ receiveNoteNo }) => receiveNoteNo, this.card),
         empty: empty({ icon: icon('file-text'), text: t('啊哦，您还没有相关的单据信息～') }),
       })}`;
   }

@@ -17,7 +17,7 @@ import {
   navbar,
   PagedList,
   pagedContent,
-  repeat,
+  pagedRows,
   showError,
   texts,
   toast,
@@ -123,7 +123,7 @@ export class PaymentListController extends Screen {
       ${navbar({ title: t('收款单') })}
       ${pagedContent({
         list: this.list,
-        rows: (receipts) => html`${repeat(receipts, ({ iPaymentId }) => iPaymentId, this.card)}`,
+        rows: (receipts) => pagedRows(receipts, ({ iPaymentId }) => iPaymentId, this.card),
         empty: empty({ icon: icon('receipt-text'), text: t('啊哦，您还没有相关的单据信息～') }),
       })}`;
   }
