@@ -21,6 +21,17 @@ test('a manager sees what waits for him, goes there, and finds the counts of now
   expect(await current(page).locator('.segment.active').innerText()).toBe('待确认');
   const numbers = current(page).getByText(/^XSDD-/);
   expect(await numbers.count()).toBe(2);
+
+  // The other tabs begin with their usual days, also once he has searched here.
+  const tab = (name: string) => current(page).locator('.segment', { hasText: name }).click();
+  await current(page).getByRole('button', { name: '筛选' }).click();
+  await page.locator('.layer-panel').getByText('完成').click();
+  await tab('全部');
+  await current(page).getByText('XSDD-2001-0004').waitFor();
+  expect(await current(page).getByText('XSDD-2002-0001').count()).toBe(0);
+  await tab('待确认');
+  await current(page).getByText('XSDD-2002-0001').waitFor();
+
   for (const order of world.orders) order.cNextStatus = 'DELIVERGOODS';
   await page.click('[data-view=view-1]');
   await expect.poll(() => counter('待确认订单').innerText()).toContain('0');

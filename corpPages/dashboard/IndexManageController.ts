@@ -190,9 +190,10 @@ export class IndexManageController extends Screen {
     const { confirmOrderCount, confirmPayCount, confirmSaleReturnCount } = this.waiting.value ?? {};
     const tile = (name: string, count: number | undefined, go: () => void) => html`
       <button class="counter" @click=${go}><strong>${count ?? '--'}</strong>${name}</button>`;
-    const receipts = { selectedOrderType: 'receiptOrder', receiptState: '4' };
+    // The counters count what waits, however old it is.
+    const receipts = { selectedOrderType: 'receiptOrder', receiptState: '4', undatedTab: '4' };
     const openOrders = (selectedOrderType: string, orderState: string) => () =>
-      openList('view-2', 'orderListSearchParamsOnce', { selectedOrderType, orderState });
+      openList('view-2', 'orderListSearchParamsOnce', { selectedOrderType, orderState, undatedTab: orderState });
     // Where others sell for the company, there is no tab for receipts.
     const openReceipts = () =>
       runsChannel()
@@ -262,8 +263,7 @@ function openList(tab: string, key: 'orderListSearchParamsOnce' | 'receiptListSe
   const refusal = tabRefusal(tab);
   if (refusal) toast(refusal, 'tips');
   else {
-    // The counter counts what waits, however old it is.
-    cache.set(key, { ...preset, filter: {} });
+    cache.set(key, preset);
     void showTab(tab);
   }
 }

@@ -1,5 +1,6 @@
 import { shownField } from './form';
-import { html, type TemplateResult, when } from './html';
+import { html, ref, type TemplateResult, when } from './html';
+import { showInRow } from './showInRow';
 
 interface Chip<Value> {
   value: Value;
@@ -13,17 +14,23 @@ interface ChipsOptions<Value> {
   items: Chip<Value>[];
   isOn: (value: Value) => boolean;
   tapped: (value: Value) => void;
+  /** However many there are, they take one row above what they decide on, with the one that is on in view. */
+  inOneRow?: boolean;
 }
 
+/** The row is on the page only after it has been drawn. */
+const showChosen = (chip?: Element) => chip && queueMicrotask(() => showInRow(chip.parentElement!, chip));
+
 /** Small buttons side by side, some of which are on. */
-export const chips = <Value>({ items, isOn, tapped }: ChipsOptions<Value>): TemplateResult => html`
-  <div class="chips">
+export const chips = <Value>({ items, isOn, tapped, inOneRow }: ChipsOptions<Value>): TemplateResult => html`
+  <div class="chips ${inOneRow ? 'one-row' : ''}">
     ${items.map(
       ({ value, text, note, disabled }) => html`
         <button
           class="chip reach ${isOn(value) ? 'on' : ''}"
           aria-pressed=${isOn(value) ? 'true' : 'false'}
           ?disabled=${disabled}
+          ${ref(inOneRow && isOn(value) ? showChosen : undefined)}
           @click=${() => tapped(value)}
         >
           ${text}${when(note, () => html`<small>${note}</small>`)}

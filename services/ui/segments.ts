@@ -1,5 +1,6 @@
 import { createRef, html, icon, ref, type TemplateResult, when } from './html';
 import { menuAt } from './menu';
+import { showInRow } from './showInRow';
 import { texts } from './texts';
 
 const t = texts('services', 'segments');
@@ -31,19 +32,14 @@ export const segments = <Value>({ items, value, choose }: SegmentsOptions<Value>
     )}
   </div>`;
 
-const leftOf = (element: Element): number => element.getBoundingClientRect().left;
-
-/** From the name before the chosen one a little is seen. */
-const EDGE = 20;
-
 /** The same for many or long names: a button at their end lists them all. */
 export function manySegments<Value>({ items, value, choose }: SegmentsOptions<Value>): TemplateResult {
   const row = createRef<HTMLElement>();
-  // `row` is empty once the names are drawn again. Only they are moved: the page may be moving, too.
+  // `row` is empty once the names are drawn again.
   const show = (chosen: Value, names = row.value!.firstElementChild!) => {
     choose(chosen);
     const active = names.querySelector('.active');
-    if (active) names.scrollBy({ left: leftOf(active) - leftOf(names) - EDGE, behavior: 'smooth' });
+    if (active) showInRow(names, active);
   };
   const chooseFromAll = async ({ currentTarget }: Event) => {
     const button = currentTarget as Element;

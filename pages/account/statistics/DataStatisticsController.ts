@@ -108,6 +108,7 @@ export class DataStatisticsController extends Screen {
           items: sellers.map((seller) => ({ value: seller, text: seller.name })),
           isOn: (seller) => seller === this.seller,
           tapped: this.chooseSeller,
+          inOneRow: true,
         }),
       )}
       ${this.account.view()}`;

@@ -3,7 +3,7 @@ import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { type Page, Screen } from '../../../app/Screen';
 import { orderingFor, session } from '../../../app/session';
-import { dayRange, type FilterValues, isFiltered, type QuickRange, valueIn } from '../../filters/filterForm';
+import { dayRange, type FilterValues, isFiltered, noDays, type QuickRange, valueIn } from '../../filters/filterForm';
 import { filterButton, openFilter } from '../../filters/openFilter';
 import {
   chips,
@@ -13,8 +13,8 @@ import {
   navbar,
   PagedList,
   pagedContent,
+  pagedRows,
   patiently,
-  repeat,
   segments,
   showError,
   texts,
@@ -36,6 +36,8 @@ interface Searched {
   filter: FilterValues;
   /** He has left the days as they were preset: they follow the calendar, for the client may stay open for days. */
   hasPresetDays?: boolean;
+  /** The tab on which the preset days are none: what waits there is shown however old it is. */
+  undatedTab?: string;
 }
 
 /** What the user was looking at when he left, or to what another screen leads him. */
@@ -122,19 +124,21 @@ export abstract class DocumentListScreen extends Screen {
     void this.loadCounts();
   }
 
-  private show(type: DocumentType, { orderState, receiptState, filter, hasPresetDays }: RememberedSearch = {}) {
+  private show(type: DocumentType, { orderState, receiptState, ...search }: RememberedSearch = {}) {
     this.type = type;
     this.title = type.title ?? type.name;
     this.tab = type.tabs.find(({ code }) => code === (orderState ?? receiptState))?.code ?? ALL;
     // Who comes back to a kind finds its days preset again, and what else he has searched there.
-    const earlier = this.searched[type.key]?.filter ?? {};
-    this.searched[type.key] = filter ? { filter, hasPresetDays } : { filter: earlier, hasPresetDays: true };
+    const { filter = this.searched[type.key]?.filter ?? {}, hasPresetDays = !search.filter, undatedTab } = search;
+    this.searched[type.key] = { filter, hasPresetDays, undatedTab };
     this.counts = {};
   }
 
   private get preset(): FilterValues {
     const days = this.type.filter?.days;
-    return days ? dayRange(days, this.period) : {};
+    if (!days) return {};
+    const isUndated = this.tab === this.searched[this.type.key]!.undatedTab;
+    return isUndated ? noDays(days) : dayRange(days, this.period);
   }
 
   private get filter(): FilterValues {
@@ -204,7 +208,7 @@ export abstract class DocumentListScreen extends Screen {
       values,
       done: (filter) => {
         const hasPresetDays = Object.keys(preset).every((day) => valueIn(filter, day) === valueIn(preset, day));
-        this.searched[type.key] = { filter, hasPresetDays };
+        this.searched[type.key] = { ...this.searched[type.key], filter, hasPresetDays };
         void this.list.restart();
       },
     });
@@ -233,27 +237,17 @@ export abstract class DocumentListScreen extends Screen {
       })}
       ${pagedContent({
         list,
-        head: html`${when(this.sellers.length > 1, () => this.sellerChips())}`,
-        // A new document moves the others on: the last of a page comes again with the next one.
-        rows: (rows) =>
-          html`${repeat(
-            new Map(rows.map((row) => [type.keyOf(row), row])),
-            ([key]) => key,
-            ([, row]) => type.card(row),
-          )}`,
+        head: html`${when(this.sellers.length > 1, () =>
+          chips({
+            items: this.sellers.map(({ id, name }) => ({ value: id, text: name })),
+            isOn: (id) => id === this.sellerId,
+            tapped: this.chooseSeller,
+            inOneRow: true,
+          }),
+        )}`,
+        rows: (rows) => pagedRows(rows, type.keyOf, type.card),
         empty: this.empty(),
       })}`;
-  }
-
-  private sellerChips() {
-    return html`
-      <div class="document-sellers">
-        ${chips({
-          items: this.sellers.map(({ id, name }) => ({ value: id, text: name })),
-          isOn: (id) => id === this.sellerId,
-          tapped: this.chooseSeller,
-        })}
-      </div>`;
   }
 
   private empty() {
