@@ -113,11 +113,9 @@ export function monthSelect(params: MonthSelectOptions): MonthPicker {
     if (next.startMonth) Object.assign(selection, next);
     else selection = next;
     cleared = next.startMonth ? undefined : month;
-    if (next.endMonth) {
-      const range = Object.assign(selection, complete(next.endMonth));
-      refreshHead(range);
-      picker.updateValue(range);
-    }
+    const range = complete(selection.startMonth ?? month);
+    refreshHead(range);
+    if (next.endMonth) picker.updateValue(Object.assign(selection, range));
     layer?.update();
   };
 
