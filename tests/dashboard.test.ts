@@ -80,11 +80,12 @@ test('the figures are of the days and the customers that he chooses', async () =
 
 test('who sees several organisations looks at one of them, and other screens know which', async () => {
   const { page } = await openClient({ user: 'platform' });
-  const waiting = current(page).locator('.counter strong').first();
-  await expect.poll(() => waiting.innerText()).toBe('1');
+  const waiting = current(page).locator('.counter strong');
+  await expect.poll(() => waiting.allInnerTexts()).toEqual(['1', '1', '0']);
   await current(page).getByText('沅禾酒水食品').click();
   await page.locator('.menu').getByText('杭州总部').click();
-  await expect.poll(() => waiting.innerText()).toBe('0');
+  // The order waits at both that supply it.
+  await expect.poll(() => waiting.allInnerTexts()).toEqual(['1', '0', '0']);
   const { currentOrg, isProductCenterEnv } = await inClient(page, ({ vn }) => vn.rest.appContext.context);
   expect([currentOrg?.name, isProductCenterEnv]).toEqual(['杭州总部', false]);
   // There the receipts have no tab of their own.

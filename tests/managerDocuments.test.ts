@@ -14,7 +14,7 @@ const open = (page: Page, address: string) => inClient(page, ({ myApp }, to) => 
 
 async function reads(page: Page, numbers: string[]) {
   await current(page).locator('.list-end, .empty').first().waitFor();
-  expect(await current(page).locator('.document-head b').allInnerTexts()).toEqual(numbers);
+  await expect.poll(() => current(page).locator('.document-head b').allInnerTexts()).toEqual(numbers);
 }
 
 async function chooseType(page: Page, name: string) {
