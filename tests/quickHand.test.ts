@@ -41,3 +41,12 @@ test.each([
     await page.locator(`.view:not(.sliding) > .page-current[data-page=${name}]`).waitFor();
   }
 });
+
+test('the second tap on the button of a filter is not for the tab that lies under it', async () => {
+  const { page } = await openClient({ user: 'manager', context: { isQuick: true } });
+  await page.click('[data-view=view-2]');
+  await current(page).getByRole('button', { name: '筛选' }).click();
+  await page.locator('.layer-panel').getByText('完成').dblclick();
+  await page.locator('.layer-panel').waitFor({ state: 'detached' });
+  await current(page).getByText('XSDD-2001-0004').waitFor();
+});

@@ -2,10 +2,10 @@
 const DOUBLE_TAP = 700;
 const REACH = 32;
 
-/** Whoever goes back several pages, or taps a tab again, means it. */
-const MEANT = '.navbar-link.back, .tabbar';
+/** Whoever goes back several pages, or taps one tab after another, means it. */
+const isMeant = (target: EventTarget | null): boolean => !!(target as Element).closest('.navbar-link.back, .tabbar');
 
-let touched = { x: -REACH, y: -REACH };
+let touched = { x: -REACH, y: -REACH, mayGoOn: false };
 let surprise = { ...touched, at: Number.NEGATIVE_INFINITY };
 
 /** Something else lies under the finger from now on. The second tap of a quick hand was not meant for it. */
@@ -15,13 +15,13 @@ export function ignoreSecondTap(): void {
 
 /** From now on second taps are ignored where something else has come up. */
 export function watchTaps(): void {
-  const touch = ({ clientX: x, clientY: y }: PointerEvent) => {
-    touched = { x, y };
+  const touch = ({ clientX: x, clientY: y, target }: PointerEvent) => {
+    touched = { x, y, mayGoOn: isMeant(target) };
   };
   const tap = (event: MouseEvent) => {
     const { clientX, clientY, timeStamp, target } = event;
     const isNear = Math.hypot(clientX - surprise.x, clientY - surprise.y) < REACH;
-    if (!isNear || timeStamp - surprise.at > DOUBLE_TAP || (target as Element).closest(MEANT)) return;
+    if (!isNear || timeStamp - surprise.at > DOUBLE_TAP || (surprise.mayGoOn && isMeant(target))) return;
     event.preventDefault();
     event.stopImmediatePropagation();
   };
