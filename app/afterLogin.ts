@@ -5,7 +5,7 @@ import { endHeadStart } from './headStart';
 import { loginPopup, toLogin } from './login/gate';
 import { loadTexts } from './multilingual';
 import { options } from './options';
-import { isOwnPage, loadPageFiles, preparePage } from './pageLoader';
+import { isOwnPage, preparePage } from './pageLoader';
 import { redirectPage } from './redirectPage';
 import { loadRelations } from './relations';
 import { beginAgentOrder, clearSession, endAgentOrder, type InsteadAgent, session } from './session';
@@ -114,7 +114,7 @@ async function offerRetry(): Promise<void> {
 
 /** What the user is likely to open next is fetched while he looks at the first page. */
 function prepareNextPages(): void {
-  for (const url of [...tabPages(), 'pages/productDetail.html']) void loadPageFiles(url);
+  for (const url of [...tabPages(), 'pages/productDetail.html']) preparePage(url);
 }
 
 /** Goes on ordering for the customer whom the last start left behind. Answers whether all that needs arrived. */

@@ -79,11 +79,16 @@ const added: { prototype: Record<string, unknown>; member: string }[] = [];
  * Lets the tenant's own script for this page, when one is registered and may be run, extend the page's class.
  * Answers false when it could not be had.
  */
-async function extendPage(file: string, { controller }: PageEntry, loaded: Promise<unknown>): Promise<boolean> {
+async function extendPage(
+  file: string,
+  { controller }: PageEntry,
+  loaded: Promise<unknown>,
+  refused: typeof showError,
+): Promise<boolean> {
   const reply = await rest.getJSON<{ extApiUrl?: string }[]>({
     url: router.HTTP_BASE_EXTAPIREGISTER,
     params: { rotues: file, alias: companyKey() || undefined },
-    error: showError,
+    error: refused,
   });
   const registered = Array.isArray(reply?.data) ? reply.data[0]?.extApiUrl : undefined;
   if (!registered) return reply !== undefined;
@@ -123,32 +128,32 @@ onLoginEnd(() => {
 });
 
 /** Looks for the tenant's script once in a login, and again when that has failed. */
-function lookUp(file: string, page: PageEntry, loaded: Promise<unknown>): Promise<boolean> {
+function lookUp(...[file, ...page]: Parameters<typeof extendPage>): Promise<boolean> {
   const key = `${session.token} ${file}`;
   const known = lookUps.get(key);
   if (known) return known;
-  const looking = inTime(extendPage(file, page, loaded), PATIENCE.script).catch(() => false);
+  const looking = inTime(extendPage(file, ...page), PATIENCE.script).catch(() => false);
   lookUps.set(key, looking);
   void looking.then((found) => found || lookUps.delete(key));
   return looking;
 }
 
 /** Asks at once for everything that a page is made of. Fails when a file doesn't come. */
-async function fetchPage(file: string, page: PageEntry): Promise<void> {
+async function fetchPage(file: string, page: PageEntry, refused = showError): Promise<void> {
   const loaded = loadFiles(page);
-  await Promise.all([loaded, lookUp(file, page, loaded)]);
+  await Promise.all([loaded, lookUp(file, page, loaded, refused)]);
 }
 
-/** Fetches the files of a page that may be opened soon, or whose controller others create. */
+/** Fetches the files of a page whose controller others create. */
 export async function loadPageFiles(url: string): Promise<void> {
   const page = pages.get(fileOf(url));
   if (page) await loadFiles(page).catch((failure) => console.warn(`${url} failed`, failure));
 }
 
-/** Makes everything ready for a page that is about to open. */
+/** Makes everything ready for a page that may be opened soon. Nobody is told of a refusal before he opens it. */
 export function preparePage(url: string): void {
   const page = pages.get(fileOf(url));
-  if (page) fetchPage(fileOf(url), page).catch((failure) => console.warn(`${url} isn't prepared`, failure));
+  if (page) fetchPage(fileOf(url), page, () => {}).catch((failure) => console.warn(`${url} isn't prepared`, failure));
 }
 
 /** A line at the top says that a page is on its way, if that takes long. */
