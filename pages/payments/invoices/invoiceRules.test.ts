@@ -44,9 +44,9 @@ test('the type decides what shows and whom an invoice may name', () => {
   expect(offeredKinds('VAT').map(({ value }) => value)).toEqual([0, 2]);
 });
 
-test('a region that was not touched is sent as it came', () => {
+test('a region that was not touched is sent as it came, the name of the former type is not', () => {
   const region = { country: '中国', province: '浙江省', city: '绍兴市', area: '柯桥区' };
-  const sent = toSave({ ...vat, ...region, id: 5 });
+  const sent = toSave({ ...vat, ...region, id: 5, invoiceTypeName: '增值税普通发票' });
   expect(sent).toMatchObject({
     ...region,
     id: 5,
@@ -55,6 +55,7 @@ test('a region that was not touched is sent as it came', () => {
     invoiceBankName: bank.name,
   });
   expect(sent).not.toHaveProperty('bankEntity');
+  expect(sent).not.toHaveProperty('invoiceTypeName');
 });
 
 test('an order knows a profile under names of its own', () => {

@@ -92,8 +92,8 @@ export const problemOf = (draft: Draft): string | undefined =>
     .find(({ field, fails }) => (fails ? fails(draft) : isEmpty(draft[field])))
     ?.message();
 
-/** As the server takes it: the bank by its id, the title's kind also by its name. */
-export const toSave = ({ bankEntity, ...draft }: Draft): Draft => ({
+/** As the server takes it: the bank by its id, the title's kind also by its name. The type's name is its own affair. */
+export const toSave = ({ bankEntity, invoiceTypeName, ...draft }: Draft): Draft => ({
   ...draft,
   invoiceTitleTypeName: titleKinds()[draft.invoiceTitleType ?? -1] ?? '',
   invoiceBankName: bankEntity?.name ?? '',
