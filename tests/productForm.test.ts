@@ -42,12 +42,16 @@ test('a manager is told what is missing, and a dealer finds what he publishes', 
     await toast(page).getByText(missing).waitFor();
     await fill();
   }
-  await type(page, '起订量', '2.555');
   await type(page, '销售价格', '18.555');
   await choose(page, '规格模版', '口味+规格');
   await type(page, '保质期', '12个月');
   await choose(page, '辅助商品分类', '粮油调味', '面粉', '大米');
   await current(page).getByText('确定').click();
+  // What becomes of the number is to be seen before it is published.
+  await type(page, '起订量', '2.555');
+  await publish.click();
+  await toast(page).getByText('已自动改为2.56').waitFor();
+  expect(world.newProducts).toEqual([]);
 
   world.faults.set(router.HTTP_PRODUCT_UPDATEPRODUCT, { answer: { code: 999, message: '商品编码00710已存在' } });
   await publish.click();
@@ -110,6 +114,7 @@ test('what is chosen a second time stays, and a product whose answer got lost is
   await current(page).getByText('放入仓库').click();
   await page.locator('.dialog').getByText('稍后再试').click();
   await current(page).getByText('放入仓库').click();
+  await page.locator('.dialog').getByRole('button', { name: '再次提交' }).click();
   await page.locator('.dialog').getByText('商品编码00711已存在').waitFor();
   await agree(page);
   await page.locator('[data-page=addCommodity]').waitFor({ state: 'detached' });

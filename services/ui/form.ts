@@ -78,7 +78,9 @@ function typing(options: Typing) {
       if (keyboard === 'email') text = plainSigns(text).trim();
       if (isNumber) text = typedNumber(text, decimals);
       if (isNumber && event.type === 'change') text = finishedNumber(text);
-      if (corrected && event.type === 'change') text = corrected(text);
+      const right = event.type === 'change' ? (corrected?.(text) ?? text) : text;
+      if (right !== text) toast(t('已自动改为{0}', right), 'tips');
+      text = right;
       const cut = cutText(text, limit, lengthOf);
       if (cut !== text) toast(tooLong ?? t('字符长度不能超过{0}', limit), 'tips');
       text = cut;
