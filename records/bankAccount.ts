@@ -32,6 +32,10 @@ export interface BankAccount {
 
 export const bankOf = ({ bank, bankEntity }: BankAccount): Bank | undefined => bankEntity ?? bank ?? undefined;
 
+/** No money is paid from it any more. */
+export const isStopped = ({ isEnabled, bEnabled }: Pick<BankAccount, 'isEnabled' | 'bEnabled'>): boolean =>
+  (isEnabled ?? bEnabled) === false;
+
 function isOutside(account: BankAccount): boolean {
   const bank = bankOf(account);
   return !bank || !!bank.phoneImage?.startsWith('http');

@@ -89,9 +89,7 @@ export const endpoints: Endpoint[] = [
 
   post<ListRequest>(router.HTTP_AGENT_GETAGENTFINANCIALLISTWITHOUTSTOPED, (call) => {
     const agentIds = customersOf(call).map(({ agentId }) => agentId);
-    const accounts = call.world.bankAccounts.accounts.filter(
-      ({ agentId, isEnabled }) => isEnabled && agentIds.includes(agentId!),
-    );
+    const accounts = call.world.bankAccounts.accounts.filter(({ agentId }) => agentIds.includes(agentId!));
     // All users of a customer have the same accounts.
     return select(accounts, call.body, { userId: null });
   }),

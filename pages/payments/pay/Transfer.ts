@@ -1,6 +1,7 @@
 import { option } from '../../../app/options';
 import { session } from '../../../app/session';
 import { ask, waitHere } from '../../../app/views';
+import { isStopped } from '../../../records/bankAccount';
 import type { Numeric } from '../../../records/decimal';
 import { mayMaintain } from '../../../services/business/mayMaintain';
 import {
@@ -44,7 +45,9 @@ export class Transfer {
 
   private async payerAccounts() {
     const { payerId } = this.payment;
-    return payerId ? fetchAccounts(payerId, session.corpUser ? undefined : session.userId) : [];
+    if (!payerId) return [];
+    const accounts = await fetchAccounts(payerId, session.corpUser ? undefined : session.userId);
+    return accounts?.filter((account) => !isStopped(account));
   }
 
   private payeeAccounts() {
