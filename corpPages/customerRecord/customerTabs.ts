@@ -165,9 +165,8 @@ function invoiceText(invoice: AgentInvoice): TemplateResult {
 function invoices(owner: TabOwner): CustomerTab {
   const { agentId, customerName, userId = '', mayEdit } = owner;
   const remove = once(async ({ id }: AgentInvoice) => {
-    if (!(await confirm(t('确定要删除此条数据信息吗?'), { title: t('提示信息?') })) || !(await deleteInvoice(id)))
-      return;
-    toast(t('删除成功'), 'success');
+    if (!(await confirm(t('确定要删除此条数据信息吗?'), { title: t('提示信息?') }))) return;
+    if (await deleteInvoice(id)) toast(t('删除成功'), 'success');
     await tab.list.refresh(true);
   });
   const row = (invoice: AgentInvoice) => html`

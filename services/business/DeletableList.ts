@@ -42,11 +42,11 @@ export class DeletableList<Row> extends PagedList<Row> {
     this.changed();
     if (await deleteRecord((isSure) => urlOf(row, isSure), paramsOf?.(row))) {
       toast(done?.() ?? t('删除成功！'), 'success');
-      await this.renew();
     } else {
       gone.delete(idOf(row));
-      this.changed();
     }
+    // It may be deleted although the answer got lost, or by somebody else.
+    await this.renew();
   }
 
   card(rows: Row[], draw: (row: Row) => TemplateResult, mayDelete: boolean): TemplateResult {

@@ -51,6 +51,7 @@ export abstract class KeptRecordsScreen<Kept extends { id?: number; isDefault?: 
   protected abstract row(record: Kept): Row;
   protected abstract edit(record?: Kept): Promise<void>;
   protected abstract makeDefault: (record: Kept) => Promise<void>;
+  /** Reads the list again in any case: a record may be gone although the answer got lost. */
   protected abstract remove: (record: Kept) => Promise<void>;
   /** The way back, where it hands something over. */
   protected leave?: () => void;

@@ -1,4 +1,5 @@
 import { publish } from '../../../app/pageLoader';
+import { actionFor } from '../../../app/reply';
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import { type Page, Screen } from '../../../app/Screen';
@@ -25,6 +26,8 @@ const deletion = (orderType = '', id: number) =>
 export class AttachmentManageController extends Screen {
   private files: Attachment[] = [];
   private orderType?: string;
+  /** Their deletion got no answer. When the server refuses the next one, they are gone already. */
+  private readonly unanswered = new WeakSet<Attachment>();
 
   pageInit({ query }: Page) {
     this.files = query.papers ?? [];
@@ -47,22 +50,28 @@ export class AttachmentManageController extends Screen {
   private remove = once(async (file: Attachment) => {
     const { files } = this;
     const isSaved = this.isSaved(file);
-    if (isSaved && !(await this.deleteSaved(file.id!))) return;
+    if (isSaved && !(await this.deleteSaved(file))) return;
     files.splice(files.indexOf(file), 1);
     this.update();
     if (!isSaved) await doubleTapPast();
   });
 
-  private async deleteSaved(id: number): Promise<boolean> {
+  /** Answers whether it is gone. */
+  private async deleteSaved(file: Attachment): Promise<boolean> {
     if (!(await confirm(t('是否确定要删除此条附件信息？'), { title: t('提示信息') }))) return false;
+    const { unanswered } = this;
+    let isGone = false;
     const reply = await rest.postData({
-      ...deletion(this.orderType, id),
+      ...deletion(this.orderType, file.id!),
       showPreloader: true,
-      error: showError,
+      error: (refusal) => {
+        isGone = unanswered.has(file) && actionFor(refusal.code) === 'refused';
+        showError(refusal);
+      },
+      netError: () => void unanswered.add(file),
     });
-    if (reply?.code !== 200) return false;
-    toast(t('删除成功'), 'success');
-    return true;
+    if (reply) toast(t('删除成功'), 'success');
+    return isGone || !!reply;
   }
 
   protected add = (file: Attachment) => {
