@@ -193,8 +193,8 @@ export async function back(result?: PageQuery): Promise<void> {
  * Goes back from a page on which something has been done. Who has left it himself meanwhile finds it on the screen that
  * he sees now.
  */
-export async function leave(page: Page): Promise<void> {
-  if (page === currentPage()) await back();
+export async function leave(page: Page, result?: PageQuery): Promise<void> {
+  if (page === currentPage()) await back(result);
   else comeBack(page);
 }
 

@@ -1,7 +1,7 @@
-import type { Page } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
-import { current, inClient, logIn, openClient, toast } from './client';
+import { type Client, current, inClient, logIn, openClient, toast } from './client';
 
 const DEALER = 2001;
 
@@ -99,32 +99,93 @@ test('a contact is added, made the default, changed and deleted', async () => {
   expect(own()).toHaveLength(before);
 });
 
+async function logInAgain(client: Client) {
+  client.world.session.logins.clear();
+  await inClient(client.page, ({ vn }) => void vn.rest.reloadShoppingCartCount());
+  await client.page.waitForSelector('#mylogin');
+  await logIn(client, 'dealer');
+}
+
 test('what was typed when the login ended is there after the next one, unless the user leaves it', async () => {
-  const client = await openClient({ user: 'dealer' });
-  const { page, world } = client;
+  const client = await openClient({
+    user: 'dealer',
+    prepare: ({ tenant }) => {
+      tenant.options.ALLOWMODIFYINVOICE = true;
+    },
+  });
+  const { page } = client;
   const forms = [
     ['pages/contactsNew.html', 'fullName'],
     ['pages/addr-new.html?newAddress=true', 'receiver'],
     ['pages/userBaseInfoEdit.html?fieldName=department', 'department'],
     ['pages/clientInfor.html', 'name'],
+    ['pages/invoice.html', 'title'],
+    ['pages/bankNew.html', 'bankAccount', '6228430129011100473'],
   ] as const;
-  for (const [url, name] of forms) {
+  for (const [url, name, text = '诸葛晓明'] of forms) {
     await open(page, url);
     if (name === 'name') await press(page, '编辑');
-    await field(page, name).fill('诸葛晓明');
-    world.session.logins.clear();
-    await inClient(page, ({ vn }) => void vn.rest.reloadShoppingCartCount());
-    await page.waitForSelector('#mylogin');
-    await logIn(client, 'dealer');
+    await field(page, name).fill(text);
+    await logInAgain(client);
     await open(page, url);
-    expect(await field(page, name).inputValue()).toBe('诸葛晓明');
+    expect(await field(page, name).inputValue()).toBe(text);
     await current(page).getByLabel('返回').click();
     await current(page).getByText('查看全部商品').waitFor();
     await open(page, url);
     await current(page).locator('.field').first().waitFor();
-    expect(await current(page).getByText('诸葛晓明').count()).toBe(0);
+    expect(await current(page).getByText(text).count()).toBe(0);
     if (name !== 'name') expect(await field(page, name).inputValue()).toBe('');
   }
+});
+
+test('a contact whose answer got lost is not made twice unasked, and what was entered waits for who looks', async () => {
+  const client = await openClient({ user: 'dealer' });
+  const { page, world } = client;
+  const added = () => world.contacts.customers.filter(({ fullName }) => fullName === '诸葛晓明');
+  const answer = (name: string) => page.locator('.layer-dialog.open').getByRole('button', { name }).click();
+  const add = () => current(page).getByLabel('新增联系人').click();
+  const loseNext = (arrives: boolean) =>
+    page.route(
+      '**/orginazation/contacter?*',
+      async (route: Route) => {
+        if (arrives) await route.fetch();
+        await route.abort();
+      },
+      { times: 1 },
+    );
+  await open(page, 'pages/contacts.html');
+  await add();
+  await field(page, 'fullName').fill('诸葛晓明');
+  await field(page, 'mobile').fill('13912345678');
+  await loseNext(false);
+  await press(page, '保存');
+  await answer('稍后再试');
+  await press(page, '保存');
+  await answer('返回列表查看');
+  await current(page).getByText('周雨桐').waitFor();
+  await add();
+  expect(await field(page, 'fullName').inputValue()).toBe('诸葛晓明');
+
+  // Now it does arrive, which he can't know either, nor after his next login.
+  await loseNext(true);
+  await press(page, '保存');
+  await answer('再次提交');
+  await answer('稍后再试');
+  await logInAgain(client);
+  await open(page, 'pages/contacts.html');
+  await add();
+  await press(page, '保存');
+  await answer('返回列表查看');
+  await current(page).getByText('诸葛晓明').waitFor();
+  expect(added()).toHaveLength(1);
+
+  // Who leaves what waited for him wants none of it.
+  await add();
+  expect(await field(page, 'fullName').inputValue()).toBe('诸葛晓明');
+  await current(page).getByLabel('返回').click();
+  await current(page).getByText('诸葛晓明').waitFor();
+  await add();
+  expect(await field(page, 'fullName').inputValue()).toBe('');
 });
 
 test('an address that is saved after its user has gone back shows in the list', async () => {

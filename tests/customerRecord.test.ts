@@ -126,8 +126,7 @@ test('an applicant becomes a customer with what his application says, and only o
   await answer(page, '稍后再试');
   await press(page, '保存');
   await answer(page, '确定');
-  await page.getByText('刚才那次提交可能已经成功').waitFor();
-  await answer(page, '确定');
+  await answer(page, '返回列表查看');
   await current(page).getByText('核准客户').waitFor({ state: 'detached' });
   expect(world.company.customers).toHaveLength(before + 1);
   expect(applicant.status).toBe(1);
@@ -156,8 +155,7 @@ test('a manager looks after a customer’s people, addresses, accounts and invoi
   await openTab(page, '银行账户信息');
   await current(page).getByText('越丰农村商业银行').click();
   await press(page, '停用银行信息');
-  await current(page).getByText('江海城市商业银行').waitFor();
-  await current(page).getByText('越丰农村商业银行').waitFor({ state: 'detached' });
+  await current(page).locator('.cell', { hasText: '越丰农村商业银行' }).getByText('已停用').waitFor();
 
   await openTab(page, '发票信息');
   const remove = async () => {

@@ -188,14 +188,26 @@ test('a customer looks after his invoice profiles and bank accounts', async () =
   const account = (bank: string) => current(page).getByRole('button', { name: bank });
   await account('越丰农村商业银行').click();
   await press(page, '停用银行信息');
-  await account('越丰农村商业银行').waitFor({ state: 'detached' });
+  await account('越丰农村商业银行').getByText('已停用').waitFor();
+  await account('钱塘银行').click();
+  await press(page, '启用银行信息');
+  await account('钱塘银行').getByText('已停用').waitFor({ state: 'detached' });
+
+  // Who has gone back while it is saved sees the new number all the same.
+  await account('钱塘银行').click();
+  await current(page).locator('[name=bankAccount]').fill('571908846110999');
+  world.faults.set(router.HTTP_AGENT_SAVEAGENTFINANCIAL, { delay: 1000 });
+  await press(page, '保存');
+  await page.evaluate(() => document.dispatchEvent(new Event('backEvent')));
+  await account('571908846110999').waitFor();
+
   await account('江海城市商业银行').click();
   await press(page, '删除银行信息');
   await answer('确定');
-  await current(page).getByText('您还没有银行账户').waitFor();
+  await account('江海城市商业银行').waitFor({ state: 'detached' });
   expect(world.bankAccounts.accounts.filter(({ agentId }) => agentId === DEALER)).toMatchObject([
     { id: 1, isEnabled: false },
-    { id: 3 },
+    { id: 3, isEnabled: true },
   ]);
 });
 

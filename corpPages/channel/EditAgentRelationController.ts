@@ -1,5 +1,4 @@
 import { publish } from '../../app/pageLoader';
-import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
 import { type Page, Screen } from '../../app/Screen';
 import { ownRights } from '../../app/session';
@@ -7,7 +6,6 @@ import { leave } from '../../app/views';
 import type { AgentRelation } from '../../records/agentRelation';
 import { deleteRecord } from '../../services/business/deleteRecord';
 import { RecordPost } from '../../services/business/RecordPost';
-import { UnsavedForm } from '../../services/business/UnsavedForm';
 import { chooseCustomer } from '../../services/pickers/people/chooseCustomer';
 import { chooseEntry } from '../../services/pickers/smartSelect/chooseEntry';
 import {
@@ -17,7 +15,6 @@ import {
   html,
   navbar,
   once,
-  showError,
   shownField,
   switchField,
   texts,
@@ -30,8 +27,7 @@ const t = texts('corpPages', 'editAgentRelation');
 
 /** Under which terms a customer trades with a merchant of the channel. */
 export class EditAgentRelationController extends Screen {
-  private readonly unsaved = new UnsavedForm<RelationForm>();
-  private post = new RecordPost();
+  private readonly unsaved = new RecordPost<RelationForm>();
   /** Absent while a new one is made. */
   private relation?: AgentRelation;
   private form = formOf({});
@@ -46,7 +42,6 @@ export class EditAgentRelationController extends Screen {
     this.form = begun ?? formOf(relation ?? {});
     this.isEditing = !relation || !!begun;
     this.isChecked = false;
-    this.post = new RecordPost();
   }
 
   beforeRemove(page: Page) {
@@ -106,10 +101,14 @@ export class EditAgentRelationController extends Screen {
       toast(form.customer ? t('请选择商家') : t('请选择客户'), 'tips');
       return;
     }
-    const writing = { url: router.HTTP_AGENT_POSTAGENTRELATIONS, params: changeOf(form, relation?.id) };
+    const writing = {
+      url: router.HTTP_AGENT_POSTAGENTRELATIONS,
+      params: changeOf(form, relation?.id),
+      isNew: !relation,
+    };
     const done = t('保存成功');
-    if (!relation) await this.post.send(writing, done, page);
-    else if (await rest.postData({ ...writing, showPreloader: true, error: showError })) toast(done, 'success');
+    if (!relation) await this.unsaved.send(writing, done, page);
+    else if (await this.unsaved.post(writing, page)) toast(done, 'success');
   });
 
   private readonly delete = once(async ({ id }: AgentRelation) => {

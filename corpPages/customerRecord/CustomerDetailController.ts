@@ -10,7 +10,6 @@ import { archive, type FieldDefinition } from '../../records/defines';
 import { LoadedScreen } from '../../services/business/LoadedScreen';
 import { testCorpAut } from '../../services/business/qzcommon';
 import { RecordPost } from '../../services/business/RecordPost';
-import { UnsavedForm } from '../../services/business/UnsavedForm';
 import { type Field, fieldsFor } from '../../services/pickers/useDefines/fields';
 import {
   editButton,
@@ -34,10 +33,9 @@ const t = texts('corpPages', 'customerDetail');
 
 /** A customer as his supplier keeps him; also a new one, or one who has applied to become a customer. */
 export class CustomerDetailController extends LoadedScreen<CustomerForm> {
-  private readonly unsaved = new UnsavedForm<FormRecord>();
+  private readonly unsaved = new RecordPost<FormRecord>();
   /** What the last login has left. */
   private begun?: FormRecord;
-  private post = new RecordPost();
   private isEditing = false;
   private tab: TabKey | 'base' = 'base';
   /** The lists that have been opened. */
@@ -47,7 +45,6 @@ export class CustomerDetailController extends LoadedScreen<CustomerForm> {
     this.tab = 'base';
     this.lists = new Map();
     this.begun = this.unsaved.open(page.url);
-    this.post = new RecordPost();
     this.isEditing = this.mayEdit && (!this.isStored || !!this.begun);
     if (!this.mayEdit && !this.isStored) toast(testCorpAut('agentEdit').errMessage, 'tips');
     needCountries();
@@ -138,7 +135,8 @@ export class CustomerDetailController extends LoadedScreen<CustomerForm> {
       return;
     }
     if (!(await form.confirm())) return;
-    await this.post.send({ url: router.HTTP_AGENT_SAVEAGENTINFO, params: form.result() }, t('保存成功'), page);
+    const writing = { url: router.HTTP_AGENT_SAVEAGENTINFO, params: form.result(), isNew: !this.isStored };
+    await this.unsaved.send(writing, t('保存成功'), page);
   });
 
   private get title(): string {

@@ -9,7 +9,6 @@ import { waitHere } from '../../app/views';
 import type { Attachment } from '../../records/attachment';
 import type { NewProduct, SpecTemplate } from '../../records/newProduct';
 import { RecordPost } from '../../services/business/RecordPost';
-import { UnsavedForm } from '../../services/business/UnsavedForm';
 import { filesField } from '../../services/pickers/attachments/filesField';
 import { chooseOption, type Option } from '../../services/pickers/corpPages/options/chooseOption';
 import { chooseNodes } from '../../services/pickers/corpPages/tree/chooseNodes';
@@ -40,15 +39,13 @@ const toChoice = (option?: Option): Choice | undefined =>
 /** Where a manager adds a product to what is sold. */
 export class AddCommodityController extends Screen {
   private draft = emptyDraft();
-  private readonly unsaved = new UnsavedForm<ProductDraft>();
+  private readonly unsaved = new RecordPost<ProductDraft>();
   /** The user has tried to save: what is missing shows. */
   private isChecked = false;
-  private post = new RecordPost();
 
   pageInit({ query }: Page) {
     this.draft = this.unsaved.open(query.commodity?.id) ?? emptyDraft();
     this.isChecked = false;
-    this.post = new RecordPost();
   }
 
   beforeRemove(page: Page) {
@@ -146,8 +143,10 @@ export class AddCommodityController extends Screen {
       showMissing(page.container);
       return;
     }
-    const newProduct = JSON.stringify(toProduct(draft, iStatus, page.query.commodity?.id));
-    await this.post.send({ url: router.HTTP_PRODUCT_UPDATEPRODUCT, params: { newProduct } }, t('保存成功'), page);
+    const id = page.query.commodity?.id;
+    const newProduct = JSON.stringify(toProduct(draft, iStatus, id));
+    const writing = { url: router.HTTP_PRODUCT_UPDATEPRODUCT, params: { newProduct }, isNew: !id };
+    await this.unsaved.send(writing, t('保存成功'), page);
   });
 
   view() {

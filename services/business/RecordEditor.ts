@@ -14,7 +14,6 @@ import {
 } from '../ui';
 import { LoadedScreen } from './LoadedScreen';
 import { RecordPost, type Writing } from './RecordPost';
-import { UnsavedForm } from './UnsavedForm';
 
 const t = texts('services', 'recordEditor');
 
@@ -34,8 +33,7 @@ interface Words {
  * new.
  */
 export abstract class RecordEditor<Draft extends object> extends LoadedScreen<Draft> {
-  private readonly unsaved = new UnsavedForm<Draft>();
-  private post = new RecordPost();
+  private readonly unsaved = new RecordPost<Draft>();
   private isEditing = false;
   /** The user has tried to save: what is missing shows. */
   private isChecked = false;
@@ -64,7 +62,6 @@ export abstract class RecordEditor<Draft extends object> extends LoadedScreen<Dr
     const unsaved = this.unsaved.open(id);
     this.isEditing = action !== 'view' || !!unsaved;
     this.isChecked = false;
-    this.post = new RecordPost();
     super.pageInit(page, unsaved ?? (id ? undefined : this.begin()));
   }
 
@@ -100,10 +97,13 @@ export abstract class RecordEditor<Draft extends object> extends LoadedScreen<Dr
     if (problem) {
       toast(problem, this.problemKind);
       showMissing(this.page.container);
-    } else await this.post.send(this.saving(record), this.words().saved, this.page);
+    } else {
+      const isNew = !this.page.query.id;
+      await this.unsaved.send({ ...this.saving(record), isNew }, this.words().saved, this.page);
+    }
   });
 
-  private remove = once(() => this.post.send(this.deleting!(this.data!), t('删除成功'), this.page));
+  private remove = once(() => this.unsaved.send(this.deleting!(this.data!), t('删除成功'), this.page));
 
   protected edit = () => {
     this.isEditing = true;

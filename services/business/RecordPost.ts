@@ -1,38 +1,89 @@
+import { actionFor } from '../../app/reply';
 import { rest } from '../../app/rest';
 import type { Page } from '../../app/Screen';
-import { leave } from '../../app/views';
-import { confirm, showError, texts, toast } from '../ui';
+import { currentPage, leave } from '../../app/views';
+import { confirm, dialog, showError, texts, toast } from '../ui';
+import { UnsavedForm } from './UnsavedForm';
 
 const t = texts('services', 'recordPost');
 
 export interface Writing {
   url: string;
   params: object;
+  /** Sent twice, it would be there twice. */
+  isNew?: boolean;
 }
 
-/** The way of a record that the supplier keeps to the server, and of the user back to the list. */
-export class RecordPost {
-  /** An answer got lost: what is refused now may have been done before. */
+/**
+ * What is entered of a record that somebody keeps, and its way to the server. When an answer gets lost, the user looks
+ * whether it has arrived: until then it isn't made a second time unasked, and what he has entered waits for him.
+ */
+export class RecordPost<Form> extends UnsavedForm<Form> {
+  /** What is sent now may have been done before. */
   private isInDoubt = false;
 
-  /** `done` is said to the user afterwards. */
-  async send({ url, params }: Writing, done: string, page: Page): Promise<void> {
-    const reply = await rest.postData({
-      url,
-      params,
-      showPreloader: true,
-      error: (refusal) => (this.isInDoubt ? void this.offerList(refusal.message ?? '', page) : showError(refusal)),
-      netError: () => {
-        this.isInDoubt = true;
-      },
-    });
-    if (!reply) return;
+  override open(record?: unknown): Form | undefined {
+    const form = super.open(record);
+    if (!form) this.isInDoubt = false;
+    return form;
+  }
+
+  /** Goes back to the list once it is done, and says so. */
+  async send(writing: Writing, done: string, page: Page): Promise<void> {
+    if (!(await this.post(writing, page))) return;
     toast(done, 'success');
     await leave(page);
   }
 
+  /** Answers nothing when it isn't known to be done: the user has been told why. */
+  async post<Data>({ url, params, isNew }: Writing, page: Page) {
+    const { isInDoubt } = this;
+    if (isInDoubt && isNew && !(await this.isWantedAgain(page))) return undefined;
+    this.isInDoubt = true;
+    this.isKept = true;
+    let isLost = false;
+    const reply = await rest.postData<Data>({
+      url,
+      params,
+      showPreloader: true,
+      error: (refusal) => {
+        // Any other failure may have come after the work was done.
+        isLost = actionFor(refusal.code) !== 'refused';
+        if (isInDoubt) void this.offerList(refusal.message ?? '', page);
+        else showError(refusal);
+      },
+      netError: () => {
+        isLost = true;
+      },
+    });
+    // Who has left meanwhile may have it before him again.
+    if (reply) this.isInDoubt = page !== currentPage();
+    else if (!isLost) this.isInDoubt = isInDoubt;
+    this.isKept = !reply && this.isInDoubt;
+    return reply;
+  }
+
+  private async isWantedAgain(page: Page): Promise<boolean> {
+    const isWanted = await dialog({
+      kind: 'warning',
+      title: t('提示信息'),
+      text: t('刚才那次提交可能已经成功，是否再次提交？'),
+      buttons: [
+        { text: t('返回列表查看'), value: false },
+        { text: t('再次提交'), value: true, strong: true },
+      ],
+    });
+    if (isWanted === false) await this.look(page);
+    return !!isWanted;
+  }
+
   private async offerList(refusal: string, page: Page) {
     const question = t('{0}。刚才那次提交可能已经成功，是否返回列表查看？', refusal);
-    if (await confirm(question, { title: t('提示信息') })) await leave(page);
+    if (await confirm(question, { title: t('提示信息') })) await this.look(page);
+  }
+
+  private look(page: Page) {
+    this.isKept = true;
+    return leave(page);
   }
 }

@@ -5,13 +5,20 @@ export class UnsavedForm<Form> {
   private owner = '';
   private isSameLogin = () => true;
   private form?: Form;
+  /** It is also there for who leaves the form himself and comes back. */
+  protected isKept = false;
 
-  /** The form of this record opens: answers with what the last login has left in it. */
+  private get isWanted(): boolean {
+    return this.isKept || !this.isSameLogin();
+  }
+
+  /** The form of this record opens: answers with what is left in it. */
   open(record?: unknown): Form | undefined {
     const owner = [session.userId, ownAgentId(), record].join();
-    if (owner !== this.owner || this.isSameLogin()) this.form = undefined;
+    if (owner !== this.owner || !this.isWanted) this.form = undefined;
     this.owner = owner;
     this.isSameLogin = rememberLogin();
+    this.isKept = false;
     return this.form;
   }
 
@@ -21,6 +28,6 @@ export class UnsavedForm<Form> {
 
   /** Who leaves it himself wants none of it. */
   close(): void {
-    if (this.isSameLogin()) this.form = undefined;
+    if (!this.isWanted) this.form = undefined;
   }
 }

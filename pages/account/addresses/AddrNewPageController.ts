@@ -2,10 +2,10 @@ import { isMultilingual } from '../../../app/multilingual';
 import { publish } from '../../../app/pageLoader';
 import { type Page, Screen } from '../../../app/Screen';
 import { orderingFor, ownAgentId } from '../../../app/session';
-import { back, backPast, currentPage, leave } from '../../../app/views';
+import { backPast, currentPage, leave } from '../../../app/views';
 import type { ShipToAddress } from '../../../records/shipToAddress';
 import { dialCode, phoneField } from '../../../services/business/phoneField';
-import { UnsavedForm } from '../../../services/business/UnsavedForm';
+import { RecordPost } from '../../../services/business/RecordPost';
 import { chooseRegion } from '../../../services/pickers/corpPages/region/chooseRegion';
 import {
   bottomButton,
@@ -21,7 +21,7 @@ import {
   toast,
   when,
 } from '../../../services/ui';
-import { deleteAddress, saveAddress } from './addressRequests';
+import { addressDeletion, saveAddress } from './addressRequests';
 import { newAddress, regionText } from './addressTexts';
 
 const t = texts('pages', 'addrNew');
@@ -31,7 +31,7 @@ type TextName = 'receiver' | 'address' | 'zipCode' | 'outSysKey';
 /** Adds an address, or corrects one. */
 export class AddrNewPageController extends Screen {
   private address: Partial<ShipToAddress> = {};
-  private readonly unsaved = new UnsavedForm<Partial<ShipToAddress>>();
+  private readonly unsaved = new RecordPost<Partial<ShipToAddress>>();
   /** The user has tried to save: what is missing shows. */
   private checked = false;
 
@@ -82,17 +82,19 @@ export class AddrNewPageController extends Screen {
       showMissing(this.page.container);
       return;
     }
-    const saved = await saveAddress({
-      ...address,
-      agentId: Number(agentId ?? ownAgentId()),
-      cDistrct: regionText(address),
-      cRegion: address.region,
-    });
+    const saved = await saveAddress(
+      {
+        ...address,
+        agentId: Number(agentId ?? ownAgentId()),
+        cDistrct: regionText(address),
+        cRegion: address.region,
+      },
+      (writing) => this.unsaved.post(writing, page),
+    );
     if (!saved) return;
     toast(t('保存成功'), 'success');
-    if (page !== currentPage()) await leave(page);
-    else if (backUrl) await backPast({ addressData: newAddress(saved, isMultilingual()) });
-    else await back({ address: saved });
+    if (backUrl && page === currentPage()) await backPast({ addressData: newAddress(saved, isMultilingual()) });
+    else await leave(page, { address: saved });
   });
 
   private remove = once(async () => {
@@ -104,9 +106,8 @@ export class AddrNewPageController extends Screen {
       return;
     }
     if (!id || !(await confirm(t('确定要删除该项吗？'), { title: t('提示信息') }))) return;
-    if (!(await deleteAddress(id, isCorp ? agentId : undefined))) return;
-    toast(t('删除地址信息成功！'), 'success');
-    await leave(page);
+    const deletion = addressDeletion(id, isCorp ? agentId : undefined);
+    await this.unsaved.send(deletion, t('删除地址信息成功！'), page);
   });
 
   private field(name: TextName, label: string) {

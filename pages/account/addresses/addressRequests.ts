@@ -2,7 +2,9 @@ import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import { ownAgentId, session } from '../../../app/session';
 import { withoutNulls } from '../../../records/absent';
+import type { Envelope } from '../../../records/envelope';
 import type { ShipToAddress } from '../../../records/shipToAddress';
+import type { Writing } from '../../../services/business/RecordPost';
 import { showError } from '../../../services/ui';
 
 /** Answers nothing when the server refused or didn't answer. */
@@ -23,25 +25,24 @@ interface FormFields {
   cRegion?: ShipToAddress['region'];
 }
 
+type Send = (writing: Writing) => Promise<Envelope<ShipToAddress | null> | undefined>;
+
+const sendAtOnce: Send = (writing) => rest.postData({ ...writing, showPreloader: true, error: showError });
+
 /** Answers with the address as it is kept now, or with nothing: the user has been told why. */
-export async function saveAddress(address: Partial<ShipToAddress> & FormFields): Promise<ShipToAddress | undefined> {
-  const reply = await rest.postData<ShipToAddress | null>({
-    url: router.HTTP_BASE_SAVESHIPTOADDRESS,
-    params: address,
-    showPreloader: true,
-    error: showError,
-  });
+export async function saveAddress(
+  address: Partial<ShipToAddress> & FormFields,
+  send = sendAtOnce,
+): Promise<ShipToAddress | undefined> {
+  const reply = await send({ url: router.HTTP_BASE_SAVESHIPTOADDRESS, params: address, isNew: !address.id });
   if (reply && !reply.data) showError(reply);
   return reply?.data ?? undefined;
 }
 
 /** `agentid` is named by managers who look after a customer. */
-export async function deleteAddress(id: number, agentid?: number): Promise<boolean> {
-  const reply = await rest.postData({
-    url: format(router.HTTP_AGENT_DELETESHIPTOADDRESSBYID, id),
-    params: { _method: 'DELETE', agentid },
-    showPreloader: true,
-    error: showError,
-  });
-  return reply !== undefined;
-}
+export const addressDeletion = (id: number, agentid?: number): Writing => ({
+  url: format(router.HTTP_AGENT_DELETESHIPTOADDRESSBYID, id),
+  params: { _method: 'DELETE', agentid },
+});
+
+export const deleteAddress = async (id: number): Promise<boolean> => !!(await sendAtOnce(addressDeletion(id)));

@@ -4,14 +4,13 @@ import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import type { Page } from '../../../app/Screen';
 import { isManager, ownRights, session } from '../../../app/session';
-import { leave } from '../../../app/views';
 import type { Contact } from '../../../records/contact';
 import { regs } from '../../../records/patterns';
 import { isSubAccount } from '../../../services/business/contacts';
 import { LoadedScreen } from '../../../services/business/LoadedScreen';
 import { mayMaintain } from '../../../services/business/mayMaintain';
 import { dialCode, phoneField } from '../../../services/business/phoneField';
-import { UnsavedForm } from '../../../services/business/UnsavedForm';
+import { RecordPost } from '../../../services/business/RecordPost';
 import {
   confirm,
   editButton,
@@ -35,7 +34,7 @@ type TextName = 'fullName' | 'department' | 'position' | 'telePhone' | 'email' |
 
 /** Shows one of a customer's people, changes him or adds another. */
 export class ContactsNewController extends LoadedScreen<Partial<Contact>> {
-  private readonly unsaved = new UnsavedForm<Partial<Contact>>();
+  private readonly unsaved = new RecordPost<Partial<Contact>>();
   private isEditing = false;
   private mayEdit = false;
   /** The user has tried to save: what is missing shows. */
@@ -97,8 +96,9 @@ export class ContactsNewController extends LoadedScreen<Partial<Contact>> {
       showMissing(page.container);
       return;
     }
-    const saved = await rest.postData({
+    const writing = {
       url: router.HTTP_AGENT_SAVECONTACTER,
+      isNew: !page.query.id,
       params: {
         ...contact,
         agentId: Number(page.query.agentId ?? session.context?.agentId),
@@ -107,26 +107,17 @@ export class ContactsNewController extends LoadedScreen<Partial<Contact>> {
         iStatus: contact.isDefault ? ['on'] : [],
         countryCode: dialCode(contact),
       },
-      showPreloader: true,
-      error: showError,
-    });
-    if (saved) this.leave(page, t('保存联系人成功！'));
+    };
+    await this.unsaved.send(writing, t('保存联系人成功！'), page);
   });
 
   private remove = once(async () => {
     const { page } = this;
     const id = Number(this.data?.id);
     if (!(await confirm(t('确定要删除此联系人吗？'), { title: t('提示信息') }))) return;
-    const url = router.HTTP_AGENT_DELETEAGENTCONTACT;
-    if (await rest.postData({ url, params: [id], showPreloader: true, error: showError })) {
-      this.leave(page, t('删除联系人成功！'));
-    }
+    const deletion = { url: router.HTTP_AGENT_DELETEAGENTCONTACT, params: [id] };
+    await this.unsaved.send(deletion, t('删除联系人成功！'), page);
   });
-
-  private leave(page: Page, done: string) {
-    toast(done, 'success');
-    void leave(page);
-  }
 
   private title() {
     if (!this.page.query.id) return t('新增联系人');

@@ -1,7 +1,6 @@
 import { publish } from '../../../app/pageLoader';
-import type { Page } from '../../../app/Screen';
 import { orderingFor, ownAgentId, ownUserId } from '../../../app/session';
-import { ask, currentPage } from '../../../app/views';
+import { open } from '../../../app/views';
 import type { BankAccount } from '../../../records/bankAccount';
 import { accountText } from '../../../services/business/bankAccounts';
 import { LoadedScreen } from '../../../services/business/LoadedScreen';
@@ -16,10 +15,15 @@ const t = texts('pages', 'bankInfor');
 export class BankInforController extends LoadedScreen<BankAccount[]> {
   private mayMaintain = false;
 
-  override pageInit(page: Page) {
+  override pageInit() {
+    this.data = undefined;
     this.mayMaintain = false;
-    super.pageInit(page);
     void this.loadRights();
+  }
+
+  /** One of them may have been changed on the page that was left. */
+  afterFromPageBack() {
+    void this.load();
   }
 
   protected async read() {
@@ -35,14 +39,8 @@ export class BankInforController extends LoadedScreen<BankAccount[]> {
     this.update();
   }
 
-  private async edit(query = '') {
-    const { page } = this;
-    await ask(`pages/bankNew.html${query}`);
-    if (page === currentPage()) await this.load();
-  }
-
   view() {
-    const add = () => bottomButton(t('新增银行账户'), () => this.edit());
+    const add = () => bottomButton(t('新增银行账户'), () => open('pages/bankNew.html'));
     return html`
       ${navbar({ title: t('银行账户信息'), note: orderingFor() })}
       <div class="page-content">${this.content((accounts) => this.list(accounts))}</div>
@@ -56,7 +54,7 @@ export class BankInforController extends LoadedScreen<BankAccount[]> {
 
   private row(account: BankAccount) {
     return html`
-      <button class="cell" @click=${() => this.edit(`?id=${account.id}`)}>
+      <button class="cell" @click=${() => open(`pages/bankNew.html?id=${account.id}`)}>
         ${accountText(account)}${icon('chevron-right')}
       </button>`;
   }

@@ -1,12 +1,14 @@
 import { option } from '../../../app/options';
 import { publish } from '../../../app/pageLoader';
+import { format, router } from '../../../app/router';
 import type { Page } from '../../../app/Screen';
 import { isManager, orderingFor, ownAgentId, ownUserId, session } from '../../../app/session';
 import { settings } from '../../../app/settings';
-import { back, currentPage } from '../../../app/views';
+import { leave } from '../../../app/views';
 import type { BankAccount } from '../../../records/bankAccount';
 import type { Numeric } from '../../../records/decimal';
 import { LoadedScreen } from '../../../services/business/LoadedScreen';
+import { RecordPost } from '../../../services/business/RecordPost';
 import { chooseRegion } from '../../../services/pickers/corpPages/region/chooseRegion';
 import {
   bottomButton,
@@ -23,27 +25,34 @@ import {
   toast,
   when,
 } from '../../../services/ui';
-import { deleteAccount, enableAccount, fetchAccount, saveAccount } from './accountRequests';
+import { enableAccount, fetchAccount } from './accountRequests';
 import { problemOf } from './accountRules';
-import { type Bank, chooseBank, chooseBranch } from './chooseBank';
+import { chooseBank, chooseBranch } from './chooseBank';
 
 const t = texts('pages', 'bankNew');
 
 const regionOf = ({ province = '', city = '', area = '' }: Partial<BankAccount>) => [province, city, area].join(' ');
 
+/** An account while it is written. A branch can only be looked for once its bank and its region have been chosen. */
+interface Draft extends Partial<BankAccount> {
+  bankNo?: Numeric;
+  regionCode?: Numeric;
+}
+
 /** Shows, corrects or adds a bank account of a customer. */
-export class BankNewController extends LoadedScreen<Partial<BankAccount>> {
-  /** As chosen on this visit: a branch can only be looked for with both. */
-  private bank?: Bank;
-  private regionCode?: Numeric;
+export class BankNewController extends LoadedScreen<Draft> {
+  private readonly unsaved = new RecordPost<Draft>();
   /** The user has tried to save: what is missing shows. */
   private isChecked = false;
 
   override pageInit(page: Page) {
-    this.bank = undefined;
-    this.regionCode = undefined;
+    const { id, agentId } = page.query;
     this.isChecked = false;
-    super.pageInit(page);
+    super.pageInit(page, this.unsaved.open([id, agentId]));
+  }
+
+  beforeRemove(page: Page) {
+    if (page === this.page) this.unsaved.close();
   }
 
   protected async read() {
@@ -56,35 +65,30 @@ export class BankNewController extends LoadedScreen<Partial<BankAccount>> {
     return !!session.corpUser || (!option('AGENTMAINTAIN') && settings.runtime.env !== 'q9x');
   }
 
-  private set(part: Partial<BankAccount>) {
+  private set(part: Draft) {
     Object.assign(this.data!, part);
+    this.unsaved.typed(this.data!);
     this.update();
   }
 
   private chooseBank = once(async () => {
     const chosen = await chooseBank('outSysKey', this.data?.bankId);
     if (!chosen) return;
-    this.bank = chosen._data;
-    this.set({ bankId: chosen.value, bankEntity: { name: chosen.name } });
+    this.set({ bankId: chosen.value, bankEntity: { name: chosen.name }, bankNo: chosen._data?.bankNo });
   });
 
   private chooseRegion = once(async () => {
     const region = await chooseRegion();
     if (!region) return;
     const [province, city, area] = region.names;
-    this.regionCode = region.code;
-    this.set({ region: region.names.join(' '), country: region.country, province, city, area });
+    const { country, code: regionCode } = region;
+    this.set({ region: region.names.join(' '), country, province, city, area, regionCode });
   });
 
   private chooseBranch = once(async () => {
-    const bankName = await chooseBranch(this.bank?.bankNo, this.regionCode);
+    const bankName = await chooseBranch(this.data?.bankNo, this.data?.regionCode);
     if (bankName) this.set({ bankName });
   });
-
-  /** Leaves the form, unless the user has done so already. */
-  private async leave(page: typeof this.page, result?: object) {
-    if (page === currentPage()) await back(result);
-  }
 
   private get changed() {
     return { agentId: this.page.query.agentId, changed: true };
@@ -92,7 +96,7 @@ export class BankNewController extends LoadedScreen<Partial<BankAccount>> {
 
   private save = once(async () => {
     const { page, changed } = this;
-    const { bank, bankEntity, ...account } = this.data!;
+    const { bank, bankEntity, bankNo, regionCode, ...account } = this.data!;
     this.isChecked = true;
     this.update();
     const problem = problemOf(account);
@@ -104,16 +108,20 @@ export class BankNewController extends LoadedScreen<Partial<BankAccount>> {
     // Managers are told whose it is.
     const own = isManager() ? account : { agentId: ownAgentId(), userId: ownUserId() };
     const { agentId = own.agentId, userId = own.userId } = page.query;
-    const saved = await saveAccount({
-      ...account,
-      isEnabled: account.isEnabled ?? true,
-      bankEntity: { name: account.bankName },
-      agentId,
-      userId,
-    });
-    if (!saved) return;
+    const writing = {
+      url: router.HTTP_AGENT_SAVEAGENTFINANCIAL,
+      params: {
+        ...account,
+        isEnabled: account.isEnabled ?? true,
+        bankEntity: { name: account.bankName },
+        agentId,
+        userId,
+      },
+      isNew: !account.id,
+    };
+    if (!(await this.unsaved.post(writing, page))) return;
     toast(t('保存银行信息成功'), 'success');
-    await this.leave(page, changed);
+    await leave(page, changed);
   });
 
   private enable = once(async () => {
@@ -122,15 +130,14 @@ export class BankNewController extends LoadedScreen<Partial<BankAccount>> {
     const account = await enableAccount(id!, page.query.agentId, !isEnabled);
     if (!account) return;
     toast(account.isEnabled ? t('启用成功') : t('停用成功'), 'success');
-    await this.leave(page, changed);
+    await leave(page, changed);
   });
 
   private remove = once(async () => {
     const { page } = this;
     if (!(await confirm(t('确定要删除该项吗？'), { title: t('提示信息') }))) return;
-    if (!(await deleteAccount(this.data!.id!))) return;
-    toast(t('删除银行信息成功！'), 'success');
-    await this.leave(page);
+    const url = format(router.HTTP_AGENT_DELETEAGENTFINANCIAL, this.data!.id!);
+    await this.unsaved.send({ url, params: { _method: 'DELETE' } }, t('删除银行信息成功！'), page);
   });
 
   private get title(): string {

@@ -6,7 +6,7 @@ import type { BankAccount } from '../../../records/bankAccount';
 import type { Numeric } from '../../../records/decimal';
 import { showError } from '../../../services/ui';
 
-/** The accounts of a customer, or one user's of his. */
+/** The accounts of a customer, or one user's of his, also those that are stopped. */
 export const fetchAccounts = async (agentId: Numeric, userId?: Numeric | null): Promise<BankAccount[] | undefined> =>
   withoutNulls(
     await fetchRows<BankAccount>({
@@ -20,15 +20,13 @@ export async function fetchAccount(id: Numeric): Promise<BankAccount | undefined
   return (await rest.getJSON<BankAccount | null>({ url, isAwaited: true }))?.data ?? undefined;
 }
 
-const change = <Data>(url: string, params: object) =>
-  rest.postData<Data | null>({ url, params, showPreloader: true, error: showError });
-
-export const saveAccount = async (account: object): Promise<boolean> =>
-  !!(await change(router.HTTP_AGENT_SAVEAGENTFINANCIAL, account));
-
-export const deleteAccount = async (id: number): Promise<boolean> =>
-  !!(await change(format(router.HTTP_AGENT_DELETEAGENTFINANCIAL, id), { _method: 'DELETE' }));
-
 /** Answers with the account as it is from now on. */
-export const enableAccount = async (id: number, agentId: Numeric | undefined, enabled: boolean) =>
-  (await change<BankAccount>(router.HTTP_AGENT_STOPAGENTFINANCIAL, { id, agentId, enabled }))?.data ?? undefined;
+export async function enableAccount(id: number, agentId: Numeric | undefined, enabled: boolean) {
+  const reply = await rest.postData<BankAccount | null>({
+    url: router.HTTP_AGENT_STOPAGENTFINANCIAL,
+    params: { id, agentId, enabled },
+    showPreloader: true,
+    error: showError,
+  });
+  return reply?.data ?? undefined;
+}

@@ -1,11 +1,12 @@
 import { option } from '../../../app/options';
 import { publish } from '../../../app/pageLoader';
+import { router } from '../../../app/router';
 import type { Page } from '../../../app/Screen';
 import { isManager, orderingFor, ownUserId, session } from '../../../app/session';
-import { leave } from '../../../app/views';
 import type { AgentInvoice } from '../../../records/agentInvoice';
 import type { Numeric } from '../../../records/decimal';
 import { LoadedScreen } from '../../../services/business/LoadedScreen';
+import { RecordPost } from '../../../services/business/RecordPost';
 import { chooseRegion } from '../../../services/pickers/corpPages/region/chooseRegion';
 import {
   bottomButton,
@@ -24,7 +25,7 @@ import {
   when,
 } from '../../../services/ui';
 import { chooseBank, chooseBranch } from '../banks/chooseBank';
-import { fetchInvoiceTypes, findRegions, type InvoiceType, saveInvoice } from './invoiceRequests';
+import { fetchInvoiceTypes, findRegions, type InvoiceType } from './invoiceRequests';
 import {
   type Draft,
   type Extent,
@@ -44,6 +45,7 @@ type TypedField = 'title' | 'taxNum' | 'bankAccount' | 'detailAddress' | 'teleph
 
 /** Shows, corrects or adds an invoice profile. */
 export class InvoicePageController extends LoadedScreen<InvoiceType[]> {
+  private readonly unsaved = new RecordPost<Draft>();
   private invoice: Draft = { invoiceType: '' };
   private extent: Extent = 'usual';
   /** The county's. */
@@ -52,17 +54,22 @@ export class InvoicePageController extends LoadedScreen<InvoiceType[]> {
   private isChecked = false;
 
   override pageInit(page: Page) {
-    this.invoice = { invoiceType: '', content: t('商品明细'), ...page.query.invoice };
+    const { invoice, agentId } = page.query;
+    this.invoice = this.unsaved.open([invoice?.id, agentId]) ?? { invoiceType: '', content: t('商品明细'), ...invoice };
     this.extent = 'usual';
     this.regionCode = undefined;
     this.isChecked = false;
     super.pageInit(page);
   }
 
+  beforeRemove(page: Page) {
+    if (page === this.page) this.unsaved.close();
+  }
+
   protected async read() {
     const { invoice } = this;
     const types = await fetchInvoiceTypes();
-    if (types && invoice === this.invoice) this.setType(invoice.invoiceType || (types[0]?.cCode ?? ''));
+    if (types && invoice === this.invoice) this.showType(invoice.invoiceType || (types[0]?.cCode ?? ''));
     return types;
   }
 
@@ -72,13 +79,18 @@ export class InvoicePageController extends LoadedScreen<InvoiceType[]> {
 
   private set(part: Partial<AgentInvoice>) {
     Object.assign(this.invoice, part);
+    this.unsaved.typed(this.invoice);
     this.update();
   }
 
-  private setType = (invoiceType: string) => {
-    this.invoice = withType(this.invoice, invoiceType);
+  private showType(invoiceType: string) {
     this.extent = extentOf(invoiceType, this.extent);
-    this.update();
+    Object.assign(this.invoice, withType(this.invoice, invoiceType));
+  }
+
+  private setType = (invoiceType: string) => {
+    this.showType(invoiceType);
+    this.set({});
   };
 
   private chooseKind = once(async () => {
@@ -127,9 +139,12 @@ export class InvoicePageController extends LoadedScreen<InvoiceType[]> {
     }
     const { agentId, userId } = page.query;
     const owner = invoice.id ? {} : { agentId, userId: (!session.isAgentOrder && userId) || ownUserId() };
-    if (!(await saveInvoice({ ...toSave(invoice), ...owner }))) return;
-    toast(t('保存成功'), 'success');
-    await leave(page);
+    const writing = {
+      url: router.HTTP_AGENT_SAVEAGENTINVOICE,
+      params: { ...toSave(invoice), ...owner },
+      isNew: !invoice.id,
+    };
+    await this.unsaved.send(writing, t('保存成功'), page);
   });
 
   view() {

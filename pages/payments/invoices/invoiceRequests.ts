@@ -46,11 +46,6 @@ export async function fetchInvoiceTypes(): Promise<InvoiceType[] | undefined> {
   return reply && (reply.data ?? []);
 }
 
-export async function saveInvoice(params: object): Promise<boolean> {
-  const url = router.HTTP_AGENT_SAVEAGENTINVOICE;
-  return !!(await rest.postData({ url, params, showPreloader: true, error: showError }));
-}
-
 /** The regions that a text names one after the other, the smallest last. */
 export async function findRegions(addresssString: string): Promise<{ code?: Numeric }[] | undefined> {
   const url = router.HTTP_AGENT_GETADDRESSBYSTRING;
