@@ -1,7 +1,7 @@
-import type { Page, Route } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
-import { type Client, current, inClient, logIn, openClient, toast } from './client';
+import { type Client, current, inClient, logIn, loseAnswer, openClient, toast } from './client';
 
 const DEALER = 2001;
 
@@ -144,22 +144,14 @@ test('a contact whose answer got lost is not made twice unasked, and what was en
   const added = () => world.contacts.customers.filter(({ fullName }) => fullName === '诸葛晓明');
   const answer = (name: string) => page.locator('.layer-dialog.open').getByRole('button', { name }).click();
   const add = () => current(page).getByLabel('新增联系人').click();
-  const loseNext = (arrives: boolean) =>
-    page.route(
-      '**/orginazation/contacter?*',
-      async (route: Route) => {
-        if (arrives) await route.fetch();
-        await route.abort();
-      },
-      { times: 1 },
-    );
   await open(page, 'pages/contacts.html');
   await add();
   await field(page, 'fullName').fill('诸葛晓明');
   await field(page, 'mobile').fill('13912345678');
-  await loseNext(false);
+  world.faults.set(router.HTTP_AGENT_SAVECONTACTER, { silent: true });
   await press(page, '保存');
   await answer('稍后再试');
+  world.faults.clear();
   await press(page, '保存');
   await answer('返回列表查看');
   await current(page).getByText('周雨桐').waitFor();
@@ -167,7 +159,7 @@ test('a contact whose answer got lost is not made twice unasked, and what was en
   expect(await field(page, 'fullName').inputValue()).toBe('诸葛晓明');
 
   // Now it does arrive, which he can't know either, nor after his next login.
-  await loseNext(true);
+  await loseAnswer(page, 'orginazation/contacter');
   await press(page, '保存');
   await answer('再次提交');
   await answer('稍后再试');

@@ -1,8 +1,8 @@
-import type { Page, Route } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import type { World } from '../server/world';
-import { current, inClient, openClient, toast } from './client';
+import { current, inClient, loseAnswer, openClient, toast } from './client';
 
 const DEALER = 2001;
 
@@ -116,11 +116,7 @@ test('an applicant becomes a customer with what his application says, and only o
   await row(page, '合作模式').click();
   await page.locator('.layer.open').getByText('完成').click();
   const before = world.company.customers.length;
-  const loseAnswer = async (route: Route) => {
-    await route.fetch();
-    await route.abort();
-  };
-  await page.route('**/agentinfovo*', loseAnswer, { times: 1 });
+  await loseAnswer(page, 'agentinfovo');
   await press(page, '保存');
   await answer(page, '确定');
   await answer(page, '稍后再试');

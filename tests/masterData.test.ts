@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
-import { agree, current, inClient, openClient, tap, toast } from './client';
+import { agree, current, inClient, loseAnswer, openClient, tap, toast } from './client';
 
 const open = (page: Page, address: string) => inClient(page, ({ myApp }, to) => myApp.open(to), address);
 
@@ -99,8 +99,10 @@ test('a warehouse is added with who keeps it, keeps what nobody has changed, and
   await agree(page);
   await toast(page).getByText('仓库正在盘点').waitFor();
   world.faults.clear();
+  await loseAnswer(page, 'delStock');
   await remove('萧山临时周转仓');
-  await agree(page);
-  await toast(page).getByText('删除成功！').waitFor();
+  await page.getByRole('button', { name: '确定' }).last().click();
+  await page.getByRole('button', { name: '稍后再试' }).click();
+  await current(page).getByText('萧山临时周转仓').waitFor({ state: 'detached' });
   expect(warehouses).not.toContainEqual(expect.objectContaining({ code: 'CK66' }));
 });

@@ -6,7 +6,7 @@ import { router } from '../app/router';
 import type { Attachment } from '../records/attachment';
 import { seed } from '../server/people/accounts';
 import type { FrameOptions } from '../services/device/frames';
-import { current, logIn, openClient, opens, toast } from './client';
+import { current, logIn, loseAnswer, openClient, opens, toast } from './client';
 
 interface ClientWindow {
   answers: unknown[];
@@ -138,9 +138,16 @@ test('what cannot be uploaded leaves the attachments as they were and the screen
   await screen.getByText('草稿.txt').waitFor();
   await choose('对账单.PDF', 5 * 1024 * 1024);
   await screen.getByText('对账单.PDF').waitFor();
-  await screen.locator('.attachment', { hasText: '合同.pdf' }).getByText('删除').click();
-  await page.getByRole('button', { name: '确定' }).click();
-  await toast(page).getByText('删除成功').waitFor();
+  const contract = screen.locator('.attachment', { hasText: '合同.pdf' });
+  const remove = async () => {
+    await contract.getByText('删除').click();
+    await page.getByRole('button', { name: '确定' }).click();
+  };
+  await loseAnswer(page, 'delSaleReturnAttachment');
+  await remove();
+  await page.getByRole('button', { name: '稍后再试' }).click();
+  await remove();
+  await contract.waitFor({ state: 'detached' });
   expect(world.files.attachments).toEqual([]);
   await screen.locator('.attachment', { hasText: '草稿.txt' }).getByText('删除').dblclick();
   await pressBack(page);

@@ -1,7 +1,7 @@
-import type { Page, Route } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
-import { agree, current, inClient, join, logIn, openClient, toast } from './client';
+import { agree, current, inClient, join, logIn, loseAnswer, openClient, toast } from './client';
 
 const field = (page: Page, label: string) =>
   current(page)
@@ -106,11 +106,7 @@ test('what is chosen a second time stays, and a product whose answer got lost is
 
   await type(page, '商品编码', '00711');
   await type(page, '商品名称', '鉴湖桂花米酒 1L');
-  const loseAnswer = async (route: Route) => {
-    await route.fetch();
-    await route.abort();
-  };
-  await page.route('**/updateProduct*', loseAnswer, { times: 1 });
+  await loseAnswer(page, 'updateProduct');
   await current(page).getByText('放入仓库').click();
   await page.locator('.dialog').getByText('稍后再试').click();
   await current(page).getByText('放入仓库').click();
