@@ -73,17 +73,15 @@ export class RecordPost<Form> extends UnsavedForm<Form> {
         { text: t('再次提交'), value: true, strong: true },
       ],
     });
-    if (isWanted === false) await this.look(page);
+    if (isWanted === false) {
+      this.isKept = true;
+      await leave(page);
+    }
     return !!isWanted;
   }
 
   private async offerList(refusal: string, page: Page) {
     const question = t('{0}。刚才那次提交可能已经成功，是否返回列表查看？', refusal);
-    if (await confirm(question, { title: t('提示信息') })) await this.look(page);
-  }
-
-  private look(page: Page) {
-    this.isKept = true;
-    return leave(page);
+    if (await confirm(question, { title: t('提示信息') })) await leave(page);
   }
 }
