@@ -50,7 +50,7 @@ test('a manager is told what is missing, and a dealer finds what he publishes', 
   // What becomes of the number is to be seen before it is published.
   await type(page, '起订量', '2.555');
   await publish.click();
-  await toast(page).getByText('已自动改为2.56').waitFor();
+  await toast(page).getByText('起订量已改为2.56').waitFor();
   expect(world.newProducts).toEqual([]);
 
   world.faults.set(router.HTTP_PRODUCT_UPDATEPRODUCT, { answer: { code: 999, message: '商品编码00710已存在' } });

@@ -210,18 +210,22 @@ export class AddCommodityController extends Screen {
   private terms() {
     const { unit, isRecommended } = this.draft;
     const { unitPricePrecision, unitPriceRoundType } = session.pricePrecision ?? {};
-    // What is rounded has more decimals first.
-    const number = { keyboard: 'decimal', decimals: Number.POSITIVE_INFINITY } as const;
+    const number = (name: 'price' | 'minimum', label: string, precision?: number, roundType?: number) =>
+      this.typed(name, label, {
+        keyboard: 'decimal',
+        // What is rounded has more decimals first.
+        decimals: Number.POSITIVE_INFINITY,
+        left: () => {
+          const right = rounded(this.draft[name], precision, roundType);
+          if (right === this.draft[name]) return;
+          this.set({ [name]: right });
+          toast(t('{0}已改为{1}', label, right), 'tips');
+        },
+      });
     return html`
       ${this.typed('cERPCode', t('ERP产品编码'), { keyboard: 'code' })}
-      ${this.typed('price', t('销售价格'), {
-        ...number,
-        corrected: (text) => rounded(text, unitPricePrecision, unitPriceRoundType),
-      })}
-      ${this.typed('minimum', t('起订量'), {
-        ...number,
-        corrected: (text) => rounded(text, unit?.unitPrecision, unit?.unitRoundType),
-      })}
+      ${number('price', t('销售价格'), unitPricePrecision, unitPriceRoundType)}
+      ${number('minimum', t('起订量'), unit?.unitPrecision, unit?.unitRoundType)}
       ${this.typed('order', t('排序号'), { keyboard: 'integer' })}
       ${switchField(t('是否推荐商品'), isRecommended, (on) => this.set({ isRecommended: on }))}`;
   }

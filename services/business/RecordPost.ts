@@ -19,12 +19,12 @@ export interface Writing {
  * whether it has arrived: until then it isn't made a second time unasked, and what he has entered waits for him.
  */
 export class RecordPost<Form> extends UnsavedForm<Form> {
-  /** What is sent now may have been done before. */
-  private isInDoubt = false;
+  /** Of this form. In doubt, what is sent now may have been done before. */
+  private sent = { isInDoubt: false };
 
   override open(record?: unknown): Form | undefined {
     const form = super.open(record);
-    if (!form) this.isInDoubt = false;
+    if (!form) this.sent = { isInDoubt: false };
     return form;
   }
 
@@ -37,10 +37,11 @@ export class RecordPost<Form> extends UnsavedForm<Form> {
 
   /** Answers nothing when it isn't known to be done: the user has been told why. */
   async post<Data>({ url, params, isNew }: Writing, page: Page) {
-    const { isInDoubt } = this;
+    const { sent } = this;
+    const { isInDoubt } = sent;
     if (isInDoubt && isNew && !(await this.isWantedAgain(page))) return undefined;
-    this.isInDoubt = true;
-    this.isKept = true;
+    sent.isInDoubt = true;
+    this.isKept = !!isNew;
     let isLost = false;
     const reply = await rest.postData<Data>({
       url,
@@ -57,9 +58,9 @@ export class RecordPost<Form> extends UnsavedForm<Form> {
       },
     });
     // Who has left meanwhile may have it before him again.
-    if (reply) this.isInDoubt = page !== currentPage();
-    else if (!isLost) this.isInDoubt = isInDoubt;
-    this.isKept = !reply && this.isInDoubt;
+    if (reply) sent.isInDoubt = page !== currentPage();
+    else if (!isLost) sent.isInDoubt = isInDoubt;
+    if (sent === this.sent) this.isKept = !reply && sent.isInDoubt && !!isNew;
     return reply;
   }
 
@@ -73,15 +74,17 @@ export class RecordPost<Form> extends UnsavedForm<Form> {
         { text: t('再次提交'), value: true, strong: true },
       ],
     });
-    if (isWanted === false) {
-      this.isKept = true;
-      await leave(page);
-    }
+    if (isWanted === false) await this.look(page);
     return !!isWanted;
   }
 
   private async offerList(refusal: string, page: Page) {
     const question = t('{0}。刚才那次提交可能已经成功，是否返回列表查看？', refusal);
-    if (await confirm(question, { title: t('提示信息') })) await leave(page);
+    if (await confirm(question, { title: t('提示信息') })) await this.look(page);
+  }
+
+  private look(page: Page) {
+    this.isKept = true;
+    return leave(page);
   }
 }

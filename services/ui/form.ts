@@ -25,8 +25,6 @@ interface Typing {
   keyboard?: 'text' | 'code' | 'tel' | 'email' | 'integer' | 'decimal';
   /** How many decimals a decimal number may have. */
   decimals?: number;
-  /** What becomes of the text when its field is left, such as a rounded number. */
-  corrected?: (text: string) => string;
   /** The field has been left: the moment to put right what can't be, and to say why. */
   left?: () => void;
   /** In characters; nothing or 0: any length. */
@@ -64,7 +62,7 @@ export function cutText(text: string, length: number, lengthOf = (part: string) 
 }
 
 function typing(options: Typing) {
-  const { changed, keyboard = 'text', decimals = 0, corrected, left, maxLength, lengthOf, tooLong } = options;
+  const { changed, keyboard = 'text', decimals = 0, left, maxLength, lengthOf, tooLong } = options;
   const limit = Number(maxLength) || Number.POSITIVE_INFINITY;
   const isNumber = keyboard === 'integer' || keyboard === 'decimal';
   const isCode = keyboard === 'code' || keyboard === 'tel';
@@ -78,9 +76,6 @@ function typing(options: Typing) {
       if (keyboard === 'email') text = plainSigns(text).trim();
       if (isNumber) text = typedNumber(text, decimals);
       if (isNumber && event.type === 'change') text = finishedNumber(text);
-      const right = event.type === 'change' ? (corrected?.(text) ?? text) : text;
-      if (right !== text) toast(t('已自动改为{0}', right), 'tips');
-      text = right;
       const cut = cutText(text, limit, lengthOf);
       if (cut !== text) toast(tooLong ?? t('字符长度不能超过{0}', limit), 'tips');
       text = cut;
