@@ -22,12 +22,12 @@ let browser: Promise<Browser> | undefined;
 
 afterAll(async () => (await browser)?.close());
 
-/** Its user looks at what has come up before he taps, or taps as if he had seen nothing of it. */
+/** Its user looks at what has come up before he taps, unless he taps twice, or is quick and sees nothing of it. */
 function useHand(isQuick: boolean) {
   const { get } = Object.getOwnPropertyDescriptor(Event.prototype, 'timeStamp')!;
   Object.defineProperty(Event.prototype, 'timeStamp', {
-    get() {
-      return isQuick ? 0 : get!.call(this) + 1000;
+    get(this: UIEvent) {
+      return isQuick || this.detail > 1 ? 0 : get!.call(this) + 1000;
     },
   });
 }

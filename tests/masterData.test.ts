@@ -35,6 +35,7 @@ test('a unit is added, changed and deleted, but not while products count in it',
   await tap(page, '保存');
   await tap(page, /礼盒装ab.*DW99/);
   await tap(page, '删除计量单位');
+  await agree(page);
   await toast(page).getByText('删除成功').waitFor();
   await current(page).getByText('礼盒装ab').waitFor({ state: 'detached' });
   expect(world.units.some(({ name }) => name === '礼盒装ab')).toBe(false);

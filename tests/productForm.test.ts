@@ -208,10 +208,12 @@ test('classes of products are added, changed and deleted, but not while they hol
 
   await row('酱香型').click();
   await current(page).getByText('删除分类').click();
+  await agree(page);
   await toast(page).getByText('该分类下有商品，不能删除').waitFor();
   await back(page);
   await row('甜米酒').click();
   await current(page).getByText('删除分类').dblclick();
+  await agree(page);
   await toast(page).getByText('删除成功').waitFor();
   await row('甜米酒').waitFor({ state: 'detached' });
 });

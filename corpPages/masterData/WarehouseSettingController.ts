@@ -41,11 +41,6 @@ export class WarehouseSettingController extends Screen {
 
   private readonly leave = () => void back({ backData: this.levels });
 
-  takesBack() {
-    this.leave();
-    return true;
-  }
-
   view() {
     const { oStock, iUsedInventory } = this.level;
     return html`

@@ -4,7 +4,7 @@ import { back } from '../../app/views';
 import type { AlbumPicture } from '../../records/newProduct';
 import { addPicture } from '../../services/device/pictures';
 import { photos } from '../../services/documents/photos';
-import { doubleTapPast, html, navbar, once, texts } from '../../services/ui';
+import { html, ignoreSecondTap, navbar, once, texts } from '../../services/ui';
 
 const t = texts('corpPages', 'uploadPic');
 
@@ -14,11 +14,6 @@ export class UploadPicController extends Screen {
 
   pageInit({ query }: Page) {
     this.files = query.files ?? [];
-  }
-
-  takesBack() {
-    this.leave();
-    return true;
   }
 
   private leave = () => void back({ files: this.files });
@@ -32,11 +27,11 @@ export class UploadPicController extends Screen {
     this.update();
   });
 
-  private remove = once(async (index: number) => {
+  private remove = (index: number) => {
     this.files.splice(index, 1);
     this.update();
-    await doubleTapPast();
-  });
+    ignoreSecondTap();
+  };
 
   view() {
     return html`

@@ -2,6 +2,7 @@ import type { Page } from '../../app/Screen';
 import { back, currentPage } from '../../app/views';
 import {
   bottomButton,
+  confirm,
   html,
   navbar,
   once,
@@ -103,7 +104,11 @@ export abstract class RecordEditor<Draft extends object> extends LoadedScreen<Dr
     }
   });
 
-  private remove = once(() => this.unsaved.send(this.deleting!(this.data!), t('删除成功'), this.page));
+  private remove = once(async () => {
+    const { page, data } = this;
+    if (!(await confirm(t('确定要删除该项吗？'), { title: t('提示信息') }))) return;
+    await this.unsaved.send(this.deleting!(data!), t('删除成功'), page);
+  });
 
   protected edit = () => {
     this.isEditing = true;

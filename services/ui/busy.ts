@@ -70,9 +70,3 @@ export async function patiently<T>(work: Promise<T>, meanwhile: () => void): Pro
     clearTimeout(late);
   }
 }
-
-/**
- * Settles when the second tap of a double one is past. Who takes something off a list waits for it: that tap would meet
- * what has moved up.
- */
-export const doubleTapPast = (): Promise<void> => new Promise((resolve) => setTimeout(resolve, 300));

@@ -53,11 +53,6 @@ export class AddressListPageController extends KeptRecordsScreen<ShipToAddress> 
     void back(marked && (!isInCart || this.isCorrected) ? { addressData: markedAddress(marked) } : undefined);
   };
 
-  takesBack() {
-    this.leave();
-    return true;
-  }
-
   protected async edit(address?: ShipToAddress) {
     const saved = address
       ? await ask('pages/addr-new.html?newAddress=false', {

@@ -16,9 +16,9 @@ import {
   bottomButton,
   busy,
   dialog,
-  doubleTapPast,
   html,
   icon,
+  ignoreSecondTap,
   navbar,
   nothing,
   once,
@@ -150,12 +150,12 @@ export abstract class JoinScreen extends ApplicationScreen {
     this.update();
   });
 
-  private readonly removePicture = once(async (removed: Picture) => {
+  private readonly removePicture = (removed: Picture) => {
     const { form } = this;
     form.pictures = form.pictures.filter((picture) => picture !== removed);
     this.update();
-    await doubleTapPast();
-  });
+    ignoreSecondTap();
+  };
 
   /** The pictures of one kind, or all of them where they are not told apart. */
   protected pictureStrip(title: string, commentName?: string, hint?: string): TemplateResult {

@@ -6,7 +6,7 @@ import { type Page, Screen } from '../../../app/Screen';
 import { back } from '../../../app/views';
 import { type Attachment, completeAttachment } from '../../../records/attachment';
 import { uploadInput } from '../../device/upload';
-import { confirm, doubleTapPast, html, navbar, once, showError, texts, toast } from '../../ui';
+import { confirm, html, ignoreSecondTap, navbar, once, showError, texts, toast } from '../../ui';
 import { attachmentList } from './attachmentView';
 
 const t = texts('services', 'attachmentManage');
@@ -35,11 +35,6 @@ export class AttachmentManageController extends Screen {
     for (const file of this.files) completeAttachment(file);
   }
 
-  takesBack() {
-    this.leave();
-    return true;
-  }
-
   protected leave = () => void back({ files: this.files });
 
   /** Whether the server has to be told that it is gone. */
@@ -53,7 +48,7 @@ export class AttachmentManageController extends Screen {
     if (isSaved && !(await this.deleteSaved(file))) return;
     files.splice(files.indexOf(file), 1);
     this.update();
-    if (!isSaved) await doubleTapPast();
+    ignoreSecondTap();
   });
 
   /** Answers whether it is gone. */
