@@ -252,14 +252,17 @@ test('who leaves before the provider has answered is led nowhere', async () => {
   expect(await page.locator('#popup-frame').count()).toBe(0);
 });
 
-test('a provider’s form that a page of ours fetches leads to him and back', async () => {
-  const { page, world } = await openClient({ user: 'dealer', prepare: offer('alimobilewebapy') });
-  await payOnline(page);
-  await tap(page, '提交');
-  await confirmAtProvider(page);
-  await current(page).getByText('订单详情').waitFor();
-  await isPaid(world);
-});
+test.each(['alimobilewebapy', 'NewAlipayWap', 'ostrelwap', 'ChinaUmsH5ALi'])(
+  'the provider’s page of %s opens over the client and leads back to the order',
+  async (code) => {
+    const { page, world } = await openClient({ user: 'dealer', prepare: offer(code) });
+    await payOnline(page);
+    await tap(page, '提交');
+    await confirmAtProvider(page);
+    await current(page).getByText('订单详情').waitFor();
+    await isPaid(world);
+  },
+);
 
 test('who may not pay inside WeChat goes on in another browser, and the client knows when he has paid', async () => {
   const { page, world, url } = await openClient({

@@ -49,5 +49,6 @@ export async function payWithAlipay(payment: OnlinePayment): Promise<void> {
 /** The provider's form comes with the reply; a page of ours sends it. */
 export async function payByForm(payment: OnlinePayment): Promise<void> {
   const form = (await requestPayment<string | null>(viaProxy(payment)))?.data;
-  if (form) frames({ url: 'pages/form.html', title: t('Ostrel支付'), data: { data: form, type: 'string' } });
+  if (!form) return;
+  frames({ url: 'pages/form.html', title: t('Ostrel支付'), data: { data: form, type: 'string' } }, payment.leave);
 }

@@ -119,7 +119,7 @@ async function payAtItsPage(payment: OnlinePayment): Promise<void> {
   const reply = await requestPayment<{ url: string } | null>(payment);
   if (!reply?.data) return;
   const data = { title: 'ostrelpay' };
-  frames({ url: reply.data.url, title: t('Ostrel支付'), isFullScreen: true, addParams: false, data });
+  frames({ url: reply.data.url, title: t('Ostrel支付'), isFullScreen: true, addParams: false, data }, payment.leave);
 }
 
 export async function payOnPhone(payment: OnlinePayment): Promise<void> {

@@ -30,7 +30,7 @@ export async function payOutsideWeixin(payment: OnlinePayment): Promise<void> {
   if (!address) return;
   if (isWeiXin()) toast(t('请在非微信环境中使用'), 'tips');
   else if (shell()) shell()!.runtime.openURL(address);
-  else frames({ url: address, title: t('银联商务'), addParams: false, data: {} });
+  else frames({ url: address, title: t('银联商务'), addParams: false, data: {} }, payment.leave);
 }
 
 /** Somebody scans a code and pays with the app that he likes. */
