@@ -19,8 +19,8 @@ export class PayDefines {
 
   async load(): Promise<void> {
     const { voucher, handedOver } = this.payment;
+    const given = handedOver.paymentDefine;
     const stored = voucher?.oPaymentDefine ?? {};
-    const given = handedOver.paymentDefine ?? {};
     const url = format(router.HTTP_ORDER_GETDEFINES, archive.payment);
     const reply = await rest.getJSON<FieldDefinition[] | null>({ url, error: showError });
     if (!reply) return;

@@ -6,20 +6,10 @@ import type { Numeric } from '../../../records/decimal';
 import { type PayableDocument, type PaymentDetail, type PayType, payType } from '../../../records/payment';
 import { hasSalesOrgs, type Seller } from '../../../services/business/sellers';
 import { savedCard } from './bankCards';
+import { type HandedOver, readHandedOver } from './handedOver';
 import { amountDue, isSameMoney, type Purpose } from './payRules';
 import { type PayForm, payerId, type Situation } from './payVoucher';
 import { marked } from './proofs';
-
-/** What an outside page that leads here has settled already. */
-interface HandedOver {
-  bizId?: Numeric;
-  agent?: Numeric;
-  amount?: Numeric;
-  /** The names of fields that can't be changed. */
-  disableFields?: string[];
-  data?: { iPayType?: Numeric };
-  paymentDefine?: Record<string, unknown>;
-}
 
 /** What the screen needs to know before anything can be entered. */
 export interface Subject {
@@ -54,7 +44,7 @@ export class Payment {
     this.document = document;
     this.voucher = voucher;
     this.units = units;
-    this.handedOver = query.thirdParam ?? {};
+    this.handedOver = readHandedOver(query.thirdParam);
     this.form = this.newForm();
   }
 
@@ -82,7 +72,7 @@ export class Payment {
 
   /** The page that led here lets nobody change this field. */
   isSettled(name: string): boolean {
-    return !!this.handedOver.disableFields?.includes(name);
+    return this.handedOver.disableFields.includes(name);
   }
 
   get situation(): Situation {
@@ -108,7 +98,7 @@ export class Payment {
     const { document, voucher, handedOver } = this;
     const { agent, amount, bizId } = this.query;
     const unit = this.usualUnit();
-    const wished = handedOver.data?.iPayType ?? voucher?.iPayType ?? payType.offline;
+    const wished = handedOver.payType ?? voucher?.iPayType ?? payType.offline;
     const payer = this.known?.oAgent ?? { ...agent, ...(handedOver.agent && { id: handedOver.agent }) };
     return {
       type: this.offered.find((type) => isSame(type, wished)),
