@@ -71,6 +71,7 @@ describe('the voucher', () => {
     const document = { bizId: 12, salesOrgId: 120, settlementOrgId: 920 } as PayableDocument;
     const situation = { ...dealer, purpose: 'document' as const, orderNo: 'XSDD-1', document, showsUnits: true };
     expect(voucherOf(form({ unit: { id: 11, name: '' } }), situation)).toMatchObject({
+      iPayType: '2',
       agent: 2001,
       bizId: 12,
       salesOrgId: 120,

@@ -115,7 +115,13 @@ function payeeOf(
 }
 
 /** The voucher as it is saved. */
-export function voucherOf(form: PayForm, situation: Situation): Partial<PaymentVoucher> & { cardMust?: boolean } {
+export interface WrittenVoucher extends Omit<Partial<PaymentVoucher>, 'iPayType'> {
+  iPayType: string;
+  /** The settlement way asks both sides for their bank account. */
+  cardMust?: boolean;
+}
+
+export function voucherOf(form: PayForm, situation: Situation): WrittenVoucher {
   const { voucher, isManager, isCorpUser, orderNo } = situation;
   const agent = payerId(form, situation) as number;
   const offline = () => ({
@@ -134,7 +140,7 @@ export function voucherOf(form: PayForm, situation: Situation): Partial<PaymentV
   return {
     ...(voucher && { id: voucher.id, cPayNo: voucher.cPayNo }),
     iAmount: form.amount,
-    iPayType: form.type as 1 | 2,
+    iPayType: String(form.type),
     agent,
     ...(isCorpUser && { iAgentId: agent }),
     ...(isManager && { dReceiptDate: form.receiptDate }),

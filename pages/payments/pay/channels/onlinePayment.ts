@@ -7,13 +7,14 @@ import type { CyberBank } from '../../../../records/cyberBank';
 import type { Envelope } from '../../../../records/envelope';
 import type { PaymentVoucher } from '../../../../records/payment';
 import { showError, texts, toast } from '../../../../services/ui';
+import type { WrittenVoucher } from '../payVoucher';
 import type { GatewayBank } from './GatewayBanks';
 
 const t = texts('pages', 'onlinePayment');
 
 /** A voucher that has its number and is to be paid through a channel. */
 export interface OnlinePayment {
-  voucher: Partial<PaymentVoucher> & Pick<PaymentVoucher, 'id' | 'cPayNo'>;
+  voucher: WrittenVoucher & Pick<PaymentVoucher, 'id' | 'cPayNo'>;
   channel: CyberBank;
   /** From which bank the money comes, where the channel asks for it. */
   bank?: GatewayBank;
