@@ -16,6 +16,8 @@ interface TotalBarOptions {
   label?: string;
   /** Masked by the bar when prices are hidden. Absent where no price is shown. */
   amount?: Numeric;
+  /** The user has entered the amount himself: there is nothing to hide from him. */
+  isEntered?: boolean;
   /** The amount is being calculated anew. */
   isOld?: boolean;
   /** A line under the amount. */
@@ -37,12 +39,14 @@ export function totalBar({
   left,
   label = t('合计:'),
   amount,
+  isEntered,
   isOld,
   note,
   button,
   other,
 }: TotalBarOptions): TemplateResult {
-  const total = html`<div class="total-amount ${isOld ? 'unpriced' : ''}">${label}${price(masked(amount ?? ''))}</div>`;
+  const shown = isEntered ? amount : masked(amount ?? '');
+  const total = html`<div class="total-amount ${isOld ? 'unpriced' : ''}">${label}${price(shown ?? '')}</div>`;
   const draw = ({ text, tapped, disabled }: BarButton, style = '') => html`
     <button class="button ${style}" ?disabled=${disabled} @click=${tapped}>${text}</button>`;
   return html`

@@ -273,6 +273,7 @@ export class NewPaybillController extends Screen {
     return totalBar({
       label: t('付款：'),
       amount: toPay || 0,
+      isEntered: true,
       note: this.awaited && t('正在等待支付结果…'),
       button: { text: t('提交'), tapped: () => void this.submit(), disabled: !type },
     });
