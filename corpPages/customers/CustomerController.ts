@@ -47,7 +47,7 @@ export class CustomerController extends Screen {
   private filters: Record<Tab, FilterValues> = { agent: {}, potentialAgent: {} };
   /** Stands in the search bar; it counts once it is sent. */
   private typed = '';
-  private searchedFields = ahead(loadSearchedFields);
+  private searchedFields!: typeof loadSearchedFields;
   private lists = {
     agent: new DeletableList<Customer>(
       (page) => this.fetchCustomers(page),
