@@ -14,14 +14,26 @@ export interface ActionButton<Kind extends string = string> {
 /** How many buttons fit beside each other. */
 const MOST = 4;
 
-/** What can be done with a document, the most important first. What doesn't fit stands in a menu. */
+/** What undoes a step, sends a document back or does away with it. */
+const TAKING_BACK = [
+  ...['confirmBack', 'auditBack', 'backConfirm', 'giveup', 'refundAbandon', 'rebateAbandon'],
+  ...['reject', 'refundReturn', 'close', 'del', 'delete', 'remove'],
+];
+
+/**
+ * What can be done with a document, the most important first. What doesn't fit stands in a menu. The thumb finds on the
+ * right what leads on, and what takes something back only where there is nothing else.
+ */
 export function actionBar<Kind extends string>(
   buttons: ActionButton<Kind>[],
   tapped: (kind: Kind) => void,
 ): TemplateResult | typeof nothing {
   if (buttons.length === 0) return nothing;
-  const shown = buttons.length > MOST ? buttons.slice(0, MOST - 1) : buttons;
-  const others = buttons.slice(shown.length);
+  const ranked = [...buttons].sort((one, other) => Number(!!other.strong) - Number(!!one.strong));
+  const others = buttons.length > MOST ? ranked.slice(MOST - 1) : [];
+  const shown = buttons.filter((button) => !others.includes(button));
+  const styleOf = ({ kind, strong }: ActionButton) =>
+    strong ? '' : `soft ${TAKING_BACK.includes(kind) ? 'takes-back' : ''}`;
   const more = async ({ currentTarget }: Event) => {
     const index = await menuAt(
       currentTarget as Element,
@@ -33,8 +45,10 @@ export function actionBar<Kind extends string>(
   return html`
     <footer class="bottom-bar action-bar">
       ${shown.map(
-        ({ kind, text, strong, disabled }) => html`
-          <button class="button ${strong ? '' : 'soft'}" ?disabled=${disabled} @click=${() => tapped(kind)}>${text}</button>`,
+        (button) => html`
+          <button class="button ${styleOf(button)}" ?disabled=${button.disabled} @click=${() => tapped(button.kind)}>
+            ${button.text}
+          </button>`,
       )}
       ${when(others.length > 0, () => html`<button class="button soft" @click=${more}>${t('更多')}</button>`)}
     </footer>`;

@@ -1,6 +1,6 @@
 import type { Rights } from '../../../app/session';
 import type { ExpenseOrder } from '../../../records/expenseOrder';
-import type { ActionButton } from '../../../services/documents/actionBar';
+import { emphasised } from '../../../services/documents/emphasised';
 import { texts } from '../../../services/ui/texts';
 
 const t = texts('pages', 'expenseButtons');
@@ -44,15 +44,11 @@ const customerRows = ({ payStatusCode }: Statuses): Row[] => [
 export function expenseButtons(expense: Statuses, { isCorpUser, rights, pricesHidden }: Reader) {
   const isPayable = PAYABLE.includes(expense.payStatusCode) && !pricesHidden;
   const rows = isCorpUser ? managerRows() : customerRows(expense);
-  return rows
-    .filter(
-      ([status, kind, , right]) => status === expense.statusCode && rights[right] && (kind !== 'payfor' || isPayable),
-    )
-    .map(
-      ([, kind, text]): ActionButton<ExpenseAction> => ({
-        kind,
-        text,
-        strong: kind === 'check' || (kind === 'payfor' && !isCorpUser),
-      }),
-    );
+  const possible = rows.filter(
+    ([status, kind, , right]) => status === expense.statusCode && rights[right] && (kind !== 'payfor' || isPayable),
+  );
+  return emphasised(
+    possible.map(([, kind, text]) => ({ kind, text })),
+    ['check', 'payfor'],
+  );
 }

@@ -24,7 +24,7 @@ function amounts(expense: ExpenseOrder, balance?: Balance | null): string[] {
 
 /** A charge that the supplier has raised. The balance is only told to the supplier's people. */
 export function expenseView(expense: ExpenseOrder, balance?: Balance | null): TemplateResult {
-  const { statusName, payStatusCode, expenseOrderNo, createDate, agent, bizName, salesOrgName } = expense;
+  const { statusCode, statusName, payStatusCode, expenseOrderNo, createDate, agent, bizName, salesOrgName } = expense;
   const { expenseOrderTypeName, corpContactUserName, attachments = [], remark } = expense;
   const row = (label: string, value = '') => shownField({ label, value });
   const showFiles = () => {
@@ -33,7 +33,7 @@ export function expenseView(expense: ExpenseOrder, balance?: Balance | null): Te
   };
   const head = documentHead({
     state: statusName,
-    isOver: payStatusCode === 'FINISHPAYMENT',
+    isOver: statusCode === 'ENDCONFIRM' && payStatusCode === 'FINISHPAYMENT',
     number: expenseOrderNo,
     note: t('创建时间：{0}', createDate),
   });

@@ -2,6 +2,7 @@ import dayjs from 'dayjs';
 import type { Rights } from '../../../app/session';
 import type { Rebate } from '../../../records/rebate';
 import type { ActionButton } from '../../../services/documents/actionBar';
+import { emphasised } from '../../../services/documents/emphasised';
 import { texts } from '../../../services/ui/texts';
 
 const t = texts('pages', 'rebateButtons');
@@ -25,7 +26,9 @@ export function rebateButtons(rebate: Rebate, rights: Rights, now = new Date()):
     ['ENDCONFIRM', 'rebateAbandon', t('弃审'), rights.rebateAbandon && isUntouched],
     ['ENDCONFIRM', 'change', t('变更'), mayChange && holds && isInUse],
   ];
-  return rows
-    .filter(([status, , , isPossible]) => status === rebate.rebateStatus && isPossible)
-    .map(([, kind, text]) => ({ kind, text, strong: kind === 'confirm' }));
+  const possible = rows.filter(([status, , , isPossible]) => status === rebate.rebateStatus && isPossible);
+  return emphasised(
+    possible.map(([, kind, text]) => ({ kind, text })),
+    ['confirm'],
+  );
 }

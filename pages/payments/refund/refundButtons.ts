@@ -1,6 +1,7 @@
 import type { Rights } from '../../../app/session';
 import { type PaymentDetail, type PaymentStatus, paymentStatus } from '../../../records/payment';
 import type { ActionButton } from '../../../services/documents/actionBar';
+import { emphasised } from '../../../services/documents/emphasised';
 import { texts } from '../../../services/ui/texts';
 
 const t = texts('pages', 'refundButtons');
@@ -23,7 +24,9 @@ export function refundButtons(
     [confirmed, 'refundAbandon', t('弃审'), isUnused && rights.refundAbandon],
     [closed, 'del', t('删除'), rights.delRefund],
   ];
-  return rows
-    .filter(([status, , , isPossible]) => status === Number(oPaymentStatus.value) && isPossible)
-    .map(([, kind, text]) => ({ kind, text, strong: kind === 'confirm' }));
+  const possible = rows.filter(([status, , , isPossible]) => status === Number(oPaymentStatus.value) && isPossible);
+  return emphasised(
+    possible.map(([, kind, text]) => ({ kind, text })),
+    ['confirm'],
+  );
 }

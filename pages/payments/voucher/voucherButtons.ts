@@ -1,6 +1,7 @@
 import type { Rights } from '../../../app/session';
 import { type PaymentDetail, paymentStatus } from '../../../records/payment';
 import type { ActionButton } from '../../../services/documents/actionBar';
+import { emphasised } from '../../../services/documents/emphasised';
 import { texts } from '../../../services/ui/texts';
 
 const t = texts('pages', 'voucherButtons');
@@ -34,10 +35,12 @@ const customerRows = ({ isShowModifyBtn, isShowDeletedBtn }: PaymentDetail, { pr
 /** What the reader of a voucher can do with it, as far as its status, the server and his rights allow. */
 export function voucherButtons(voucher: PaymentDetail, reader: Reader): ActionButton<VoucherAction>[] {
   const rows = reader.isCorpUser ? managerRows(voucher) : customerRows(voucher, reader);
-  return rows
-    .filter(
-      ([status, , , isPossible, right]) =>
-        status === voucher.iPayMentStatusCode && isPossible && (!right || reader.rights[right]),
-    )
-    .map(([, kind, text]) => ({ kind, text, strong: kind === 'agree' }));
+  const possible = rows.filter(
+    ([status, , , isPossible, right]) =>
+      status === voucher.iPayMentStatusCode && isPossible && (!right || reader.rights[right]),
+  );
+  return emphasised(
+    possible.map(([, kind, text]) => ({ kind, text })),
+    ['agree'],
+  );
 }
