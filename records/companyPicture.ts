@@ -23,6 +23,7 @@ export interface CompanyPicture {
 /** A picture that has just been uploaded. */
 export const newPicture = (file: Attachment): CompanyPicture => ({
   url: file.cUrl,
+  fullUrl: file.cUrl,
   extName: file.cExtName,
   fileName: file.cFileName,
   fileSize: file.cFileSize,

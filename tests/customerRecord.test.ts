@@ -166,6 +166,28 @@ test('a manager looks after a customer’s people, addresses, accounts and invoi
   await current(page).getByText('线下联系').waitFor({ state: 'detached' });
 });
 
+test('another organisation asks for its own warehouse; an invoice profile for nobody’s login names none', async () => {
+  const { page, world } = await openClient({ user: 'platform', prepare });
+  await open(page, 'corpPages/customerDetail.html?id=21010');
+  await press(page, '编辑');
+  await choose(page, '默认交易组织', '沅禾酒水食品');
+  await row(page, '仓库').getByText('杭州下沙中心仓').waitFor();
+  await choose(page, '默认交易组织', '杭州总部');
+  await press(page, '保存');
+  await notice(page, '仓库不能为空！');
+  await choose(page, '默认交易组织', '沅禾酒水食品');
+  await choose(page, '仓库', '杭州下沙中心仓', '宁波北仑港保税仓', '确定');
+  await row(page, '仓库').getByText('杭州下沙中心仓,宁波北仑港保税仓').waitFor();
+
+  await openTab(page, '发票信息');
+  await current(page).getByLabel('新建发票').click();
+  await press(page, '不开发票');
+  await press(page, '保存');
+  await current(page).getByText('线下联系').waitFor();
+  expect(world.invoiceProfiles.at(-1)).toMatchObject({ agentId: 2101, invoiceType: 'NONE' });
+  expect(world.invoiceProfiles.at(-1)).not.toHaveProperty('userId');
+});
+
 test('who may not edit customers only looks; points and coupons show where they are in use', async () => {
   const { page } = await openClient({
     user: 'clerk',

@@ -245,7 +245,11 @@ export class CustomerForm {
     const { orgId, orgName } = this.record;
     const ask = async () => {
       const chosen = await chooseOption('saleOrgs', { current: orgId });
-      return chosen && { orgId: Number(chosen.id), orgName: chosen.text };
+      if (!chosen) return undefined;
+      // Each organisation has warehouses of its own.
+      const isOther = Number(chosen.id) !== Number(orgId);
+      const stocks = isOther && option('OPENSTOCK') ? { stocks: [], stockIds: [] } : {};
+      return { orgId: Number(chosen.id), orgName: chosen.text, ...stocks };
     };
     return this.chosen(t('默认交易组织'), orgId ? textIn(orgName) || String(orgId) : '', ask, true);
   }
@@ -259,7 +263,9 @@ export class CustomerForm {
       const picked = chosen.data.map(({ id, text }) => ({ id: Number(id), name: text }));
       return { stocks: picked, stockIds: picked.map(({ id }) => id) };
     };
-    return this.chosen(t('仓库'), (stocks?.map(({ name }) => name) ?? ids).join(';'), ask, true);
+    const names = stocks?.map(({ name }) => name) ?? ids;
+    const row = this.chosen(t('仓库'), names.join(','), ask, true);
+    return { ...row, draw: (shown) => row.draw({ ...shown, value: names.join(shown.readOnly ? ';' : ',') }) };
   }
 
   private channel(): Row[] {

@@ -61,7 +61,7 @@ test('another region, another licence and what the tenant asks take the place of
     potentialAgentDefine: { define1: '商超', define9: '旧值' },
     businessLicences: [
       { id: 3, actionStatus: 'D' },
-      { url: '/b.jpg', actionStatus: 'C' },
+      { url: '/b.jpg', fullUrl: '/b.jpg', actionStatus: 'C' },
     ],
   });
 });

@@ -138,7 +138,8 @@ export class InvoicePageController extends LoadedScreen<InvoiceType[]> {
       return;
     }
     const { agentId, userId } = page.query;
-    const owner = invoice.id ? {} : { agentId, userId: (!session.isAgentOrder && userId) || ownUserId() };
+    const ownId = isManager() ? undefined : ownUserId();
+    const owner = invoice.id ? {} : { agentId, userId: (!session.isAgentOrder && userId) || ownId };
     const writing = {
       url: router.HTTP_AGENT_SAVEAGENTINVOICE,
       params: { ...toSave(invoice), ...owner },
