@@ -3,7 +3,7 @@ import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import { session } from '../../app/session';
 import { settings } from '../../app/settings';
-import { showError, texts, toast } from '../ui';
+import { busy, showError, texts, toast } from '../ui';
 import { localPrint } from './localPrint';
 import { type PrintData, printJobs, type ReceiptTemplate, templateInUse } from './printJobs';
 
@@ -34,8 +34,9 @@ async function loadTemplate(): Promise<ReceiptTemplate | undefined> {
 const ask = <T>(url: string, params: object) =>
   rest.postData<T | null>({ url, params, isRead: true, error: showError });
 
-/** Prints a receipt for each of these deliveries. Answers whether they were handed to the printer. */
-export async function printDeliveries(deliveries: { id: number; cDeliveryNo: string }[]): Promise<boolean> {
+type Deliveries = { id: number; cDeliveryNo: string }[];
+
+async function print(deliveries: Deliveries): Promise<boolean> {
   const data = await ask<PrintData>(router.HTTP_DELIVERY_GETPRINTDATA, { ids: deliveries.map(({ id }) => id) });
   const template = data?.data && (await loadTemplate());
   if (!data?.data || !template) return false;
@@ -55,3 +56,6 @@ export async function printDeliveries(deliveries: { id: number; cDeliveryNo: str
   for (const job of printJobs(data.data, form.data)) localPrint(job);
   return true;
 }
+
+/** Prints a receipt for each of these deliveries. Answers whether they were handed to the printer. */
+export const printDeliveries = (deliveries: Deliveries): Promise<boolean> => busy(print(deliveries));
