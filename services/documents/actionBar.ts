@@ -16,14 +16,21 @@ const MOST = 4;
 
 /** What undoes a step, sends a document back or does away with it. */
 const TAKING_BACK = [
-  ...['confirmBack', 'auditBack', 'backConfirm', 'giveup', 'refundAbandon', 'rebateAbandon'],
-  ...['reject', 'refundReturn', 'close', 'del', 'delete', 'remove'],
+  'confirmBack',
+  'auditBack',
+  'backConfirm',
+  'giveup',
+  'refundAbandon',
+  'rebateAbandon',
+  'reject',
+  'refundReturn',
+  'close',
+  'del',
+  'delete',
+  'remove',
 ];
 
-/**
- * What can be done with a document, the most important first. What doesn't fit stands in a menu. The thumb finds on the
- * right what leads on, and what takes something back only where there is nothing else.
- */
+/** What can be done with a document, the most important first. What doesn't fit stands in a menu. */
 export function actionBar<Kind extends string>(
   buttons: ActionButton<Kind>[],
   tapped: (kind: Kind) => void,

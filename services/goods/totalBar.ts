@@ -45,8 +45,9 @@ export function totalBar({
   button,
   other,
 }: TotalBarOptions): TemplateResult {
-  const shown = isEntered ? amount : masked(amount ?? '');
-  const total = html`<div class="total-amount ${isOld ? 'unpriced' : ''}">${label}${price(shown ?? '')}</div>`;
+  const sum = amount ?? '';
+  const total = html`
+    <div class="total-amount ${isOld ? 'unpriced' : ''}">${label}${price(isEntered ? sum : masked(sum))}</div>`;
   const draw = ({ text, tapped, disabled }: BarButton, style = '') => html`
     <button class="button ${style}" ?disabled=${disabled} @click=${tapped}>${text}</button>`;
   return html`
