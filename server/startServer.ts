@@ -2,10 +2,11 @@ import { once } from 'node:events';
 import { readFile } from 'node:fs/promises';
 import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
 import { type HttpBindings, serve } from '@hono/node-server';
 import { serveStatic } from '@hono/node-server/serve-static';
-import { Hono } from 'hono';
+import { Hono, type MiddlewareHandler } from 'hono';
 import { compress } from 'hono/compress';
 import { etag } from 'hono/etag';
 import { html } from 'hono/html';
@@ -50,6 +51,14 @@ async function indexPage(root: string, path: string, settings: GivenSettings, th
     .replace('</head>', (end) => (theme.isAvailable ? stylesheet : '') + end);
 }
 
+/** A request and its answer take their time, each another one. */
+const onTheWay: MiddlewareHandler = async (_, next) => {
+  const travel = () => wait(25 + Math.random() * 150);
+  await travel();
+  await next();
+  await travel();
+};
+
 /** Serves the client and the business endpoints on one origin, with a fresh world. */
 export async function startServer({
   port = 0,
@@ -59,6 +68,7 @@ export async function startServer({
   const world = createWorld();
   const app = new Hono<{ Bindings: HttpBindings }>();
   app.use(compress());
+  if (process.env.LATE) app.use('/m/*', onTheWay);
   app.use(answerFor(world));
   app.use(etag());
   app.use(async (c, next) => {

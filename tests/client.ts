@@ -18,6 +18,9 @@ interface PhoneOptions extends BrowserContextOptions {
   isQuick?: boolean;
 }
 
+/** How long a journey waits for something, in milliseconds. CI may be busy. */
+export const PATIENCE = process.env.CI ? 20_000 : 8000;
+
 let browser: Promise<Browser> | undefined;
 
 afterAll(async () => (await browser)?.close());
@@ -86,7 +89,7 @@ export async function openClient(options: ClientOptions = {}): Promise<Client> {
   options.prepare?.(server.world);
   const context = await newPhone(options.context);
   const page = await context.newPage();
-  page.setDefaultTimeout(process.env.CI ? 20_000 : 8000);
+  page.setDefaultTimeout(PATIENCE);
   const errors: string[] = [];
   page.on('pageerror', (error) => errors.push(String(error.stack)));
   onTestFinished(async () => {
@@ -117,7 +120,7 @@ export async function join({ url }: Client, user: string): Promise<Page> {
   onTestFinished(() => phone.close());
   await phone.addInitScript(isUsed);
   const page = await phone.newPage();
-  page.setDefaultTimeout(process.env.CI ? 20_000 : 8000);
+  page.setDefaultTimeout(PATIENCE);
   await page.goto(url);
   await logIn({ page }, user);
   return page;

@@ -6,12 +6,9 @@ import { afterAll, beforeAll, expect, inject, test } from 'vitest';
 import { project } from '../server/project';
 import { type RunningServer, startServer } from '../server/startServer';
 import { testClient } from '../server/testClient';
-import { inClient, isUsed, logIn, newPhone } from './client';
+import { inClient, isUsed, logIn, newPhone, PATIENCE } from './client';
 import { lookOver } from './lookOver';
 import { openedByOthers, pages, type Visit } from './pages';
-
-/** How long a page may take until it has what it shows. */
-const PATIENCE = 8000;
 
 let server: RunningServer;
 
@@ -69,7 +66,7 @@ async function takeTab(user: string): Promise<Page> {
   const page = await (await phones.get(user)!).newPage();
   await page.goto(server.url);
   await page.waitForSelector('.tab-active > .page-current', { state: 'attached' });
-  page.setDefaultTimeout(5000);
+  page.setDefaultTimeout(PATIENCE);
   return page;
 }
 
@@ -141,7 +138,8 @@ async function visit(page: Page, address: string, { query, needsNoAnswer }: Visi
   if (!(await open())) return [`does not open: ${(await told(page)) || 'without a word'}`];
   const name = await nameOf(page);
   if (name !== built.get(address)) return [`leads to "${name}": it needs another user or a record (query)`];
-  if (!(await atRest(page))) return ['is still loading after 8 seconds: does server/ answer all that it asks?'];
+  if (!(await atRest(page)))
+    return [`is still loading after ${PATIENCE / 1000} seconds: does server/ answer all that it asks?`];
   const refusal = await told(page);
   if (refusal) return [`is refused: "${refusal}". It needs a record (query), or server/ an endpoint`];
   const faults = await lookOver(page);
@@ -182,7 +180,7 @@ async function visit(page: Page, address: string, { query, needsNoAnswer }: Visi
   return faults;
 }
 
-test.concurrent.each(Object.entries(pages))('%s', { timeout: 60_000 }, async (address, row) => {
+test.concurrent.each(Object.entries(pages))('%s', async (address, row) => {
   const page = await takeTab(row.user);
   if (row.before) {
     const client = testClient(server.url);

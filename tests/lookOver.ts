@@ -14,6 +14,10 @@ function inspect(): string[] {
   const CONTROLS = 'a, button, input, select, textarea, [role=button]';
   const screen = document.querySelector('.view.tab-active > .page-current')!;
   const found = new Map<string, { first: string; count: number }>();
+  // What takes turns covers one another.
+  for (const movement of document.getAnimations()) {
+    if (movement.effect?.getTiming().iterations === Number.POSITIVE_INFINITY) movement.cancel();
+  }
 
   const tell = (element: Element, fault: string) => {
     const selector = ({ localName, classList }: Element) => [localName, ...classList].join('.');

@@ -16,20 +16,19 @@ export function installPackages() {
 
 /** Draws no windows and takes half the processor's time. */
 const LIGHTEST = 'chromium-headless-shell';
-const NAMES = [LIGHTEST, 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
+const OTHERS = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
 
-function findChromium() {
-  if (process.env.CHROMIUM) return process.env.CHROMIUM;
-  for (const name of NAMES) {
+function find(...names) {
+  for (const name of names) {
     const found = spawnSync('sh', ['-c', `command -v ${name}`], { encoding: 'utf8' }).stdout.trim();
     if (found) return found;
   }
   return undefined;
 }
 
-/** The browser for the journeys; Debian gets one when it has none. */
+/** The browser for the journeys; Debian gets the lightest when it has none, or another one. */
 export function requireChromium() {
-  const found = findChromium();
+  const found = process.env.CHROMIUM || find(LIGHTEST);
   if (found) return found;
   if (existsSync('/etc/debian_version') && process.getuid?.() === 0) {
     console.log('Installing Chromium …');
@@ -38,9 +37,9 @@ export function requireChromium() {
       stdio: 'inherit',
       env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
     });
-    const installed = findChromium();
-    if (installed) return installed;
   }
+  const other = find(LIGHTEST, ...OTHERS);
+  if (other) return other;
   console.error('The journeys need Chromium. Install it, or name the program in the variable CHROMIUM.');
   process.exit(1);
 }
