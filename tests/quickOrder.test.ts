@@ -153,6 +153,8 @@ test('quantities are corrected when they are left; what has been put into the ca
   await toast(page).getByText('最小订购量不能小于6').waitFor();
   await minimum.locator('.stepper-value').click();
   await page.keyboard.type('2');
+  // A tap beside the figures opens nothing: they can be corrected.
+  await minimum.locator('input').click({ position: { x: 2, y: 2 } });
   await press(page, '闪订');
   await toast(page).getByText('订购数量小于最小起订量').waitFor();
   expect(await minimum.locator('input').inputValue()).toBe('6');
