@@ -10,7 +10,7 @@ import type { QuantityProblem } from '../../records/quantityPair';
 import { codesWait } from '../../services/business/codeList';
 import { fetchClasses, fetchHotClasses } from '../../services/goods/catalogueRequests';
 import { addToCart, orderAtOnce } from '../../services/goods/orderRequests';
-import { currencyInUse, pricesShown, stockMark } from '../../services/goods/productView';
+import { currencyInUse, currencySign, pricesShown, stockMark } from '../../services/goods/productView';
 import { ClassChoice } from '../../services/goods/quick/ClassChoice';
 import { QuickScreen } from '../../services/goods/quick/QuickScreen';
 import { type PickedSku, QuickSelection } from '../../services/goods/quick/QuickSelection';
@@ -280,6 +280,7 @@ export class QuickOrderPageController extends QuickScreen {
     return totalBar({
       left: chosenListButton(kinds, () => this.togglePanel()),
       amount: isEmpty || !this.look().prices ? undefined : selected.total(currencyInUse()),
+      mask: `${currencySign()}*.**`,
       note: isEmpty ? t('购物清单为空') : counted(),
       button: { text: t('闪订'), tapped: this.order, disabled: isEmpty },
       other:

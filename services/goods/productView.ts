@@ -34,7 +34,7 @@ export function shownPrice(product: Pick<Product, 'fSalePrice' | 'iMinPrice'>): 
 }
 
 /** An amount that the client has worked out itself: a mask in place of it when prices are hidden. */
-export const masked = (amount: Numeric): Numeric => (pricesHidden() ? '***' : amount);
+export const masked = (amount: Numeric, mask = '***'): Numeric => (pricesHidden() ? mask : amount);
 
 /** An amount in its colour and size; the sign stands only before numbers. */
 export function price(amount: Numeric, style = '', sign = currencySign()): TemplateResult {

@@ -18,6 +18,8 @@ interface TotalBarOptions {
   amount?: Numeric;
   /** The user has entered the amount himself: there is nothing to hide from him. */
   isEntered?: boolean;
+  /** What stands for a hidden amount. */
+  mask?: string;
   /** The amount is being calculated anew. */
   isOld?: boolean;
   /** A line under the amount. */
@@ -40,6 +42,7 @@ export function totalBar({
   label = t('合计:'),
   amount,
   isEntered,
+  mask,
   isOld,
   note,
   button,
@@ -47,7 +50,7 @@ export function totalBar({
 }: TotalBarOptions): TemplateResult {
   const sum = amount ?? '';
   const total = html`
-    <div class="total-amount ${isOld ? 'unpriced' : ''}">${label}${price(isEntered ? sum : masked(sum))}</div>`;
+    <div class="total-amount ${isOld ? 'unpriced' : ''}">${label}${price(isEntered ? sum : masked(sum, mask))}</div>`;
   const draw = ({ text, tapped, disabled }: BarButton, style = '') => html`
     <button class="button ${style}" ?disabled=${disabled} @click=${tapped}>${text}</button>`;
   return html`
