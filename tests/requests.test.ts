@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
-import { inClient, logIn, openClient } from './client';
+import { current, inClient, logIn, openClient } from './client';
 
 /** Holds back the next request to an endpoint once it has been asked, until the journey lets it go. */
 async function hold(page: Page, path: string) {
@@ -50,14 +50,28 @@ test('of two counts of the cart the one asked for last holds', async () => {
   expect(await badge.innerText()).toBe('7');
 });
 
-test('without a network one dialog says so, however many requests fail', async () => {
+test('without a network one dialog says so, however many requests fail; with one, a tab that is looked at again loads', async () => {
   const { page } = await openClient({ user: 'dealer' });
-  await page.route(/\/(m|statistic)\//, (route) => route.abort());
-  const counted = page.waitForEvent('requestfailed', (request) => request.url().includes('/statistic/'));
-  await page.click('[data-view=view-2]');
-  await counted;
-  await page.locator('.dialog-button').click();
-  await page.locator('.dialog').waitFor({ state: 'detached' });
+  const tabs = [
+    ['view-2', '加载失败', '热门推荐'],
+    ['view-3', '加载失败', '没有更多了哦~'],
+    ['view-5', '单据菜单加载失败', '订单'],
+  ] as const;
+  const business = /\/(m|statistic)\//;
+  await page.route(business, (route) => route.abort());
+  for (const [tab, failure] of tabs) {
+    const counted = page.waitForEvent('requestfailed', (request) => request.url().includes('/statistic/'));
+    await page.click(`[data-view=${tab}]`);
+    await counted;
+    await page.locator('.dialog-button').click();
+    await page.locator('.dialog').waitFor({ state: 'detached' });
+    await current(page).getByText(failure).waitFor();
+  }
+  await page.unroute(business);
+  for (const [tab, , content] of tabs) {
+    await page.click(`[data-view=${tab}]`);
+    await current(page).getByText(content).first().waitFor();
+  }
 });
 
 test('a request that is never answered lets the user go on after a while', async () => {

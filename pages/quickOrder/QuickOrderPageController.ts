@@ -88,7 +88,9 @@ export class QuickOrderPageController extends QuickScreen {
   afterFromPageBack({ fromPage }: Page) {
     this.readSelection();
     this.update();
-    if (this.list.rows && !HARMLESS_PAGES.includes(fromPage?.name ?? '')) void this.list.renew();
+    const { rows, failed } = this.list;
+    if (failed || (rows && !HARMLESS_PAGES.includes(fromPage?.name ?? ''))) void this.list.renew();
+    if (this.tab === 'all' && !this.classes) void this.loadClasses();
   }
 
   /** It outlives the page, until it has been ordered or somebody else orders here. */

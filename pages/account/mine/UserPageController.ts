@@ -64,6 +64,7 @@ export class UserPageController extends Screen {
   pageInit() {
     this.counts = undefined;
     this.otherAccounts = [];
+    this.menus = 'loading';
     if (session.isTourist) return;
     void this.loadAccounts();
     if (!session.corpUser) void this.loadMenus();
@@ -72,6 +73,7 @@ export class UserPageController extends Screen {
   /** What he has looked at or ordered meanwhile counts. */
   afterFromPageBack() {
     this.update();
+    if (this.menus === 'failed') void this.loadMenus();
     if (!session.isTourist) void this.loadCounts();
   }
 

@@ -74,6 +74,10 @@ export class CategoryPageController extends Screen {
     void this.loadClasses();
   }
 
+  afterFromPageBack() {
+    this.show(this.showsBrands);
+  }
+
   private async loadClasses() {
     const { all } = this;
     all.classes = (await fetchClasses()) ?? 'failed';
@@ -124,9 +128,11 @@ export class CategoryPageController extends Screen {
     this.update();
   }
 
-  private showBrands(shown: boolean) {
-    this.showsBrands = shown;
-    if (shown && !Array.isArray(this.all.brandGroups)) void this.loadBrandGroups();
+  /** Shows the brands or the classes. What did not come is asked for again. */
+  private show(brands: boolean) {
+    this.showsBrands = brands;
+    if (brands && !Array.isArray(this.all.brandGroups)) void this.loadBrandGroups();
+    if (!brands && this.all.classes === 'failed') this.pageInit();
     this.update();
   }
 
@@ -145,7 +151,7 @@ export class CategoryPageController extends Screen {
         { value: true, text: t('品牌分类') },
       ],
       value: this.showsBrands,
-      choose: (brands) => this.showBrands(brands),
+      choose: (brands) => this.show(brands),
     });
     return html`
       <header class="navbar category-head">

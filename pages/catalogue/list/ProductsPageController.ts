@@ -91,7 +91,8 @@ export class ProductsPageController extends Screen {
 
   /** A product that isn't a favourite any more is gone from them. */
   afterFromPageBack({ fromPage }: Page) {
-    if (this.state.kind === 'favoriteProduct' && fromPage?.name === 'productDetail') void this.list.renew();
+    const mayBeGone = this.state.kind === 'favoriteProduct' && fromPage?.name === 'productDetail';
+    if (mayBeGone || this.list.failed) void this.list.renew();
   }
 
   private async fetchPage(page: number) {
