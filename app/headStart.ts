@@ -54,7 +54,8 @@ export function endHeadStart(page?: string): void {
   }
 }
 
-onLoginEnd(() => {
+/** What has been read until now is of no use to the next start. */
+export function forgetHeadStart(): void {
   delete window.headStart;
   reads?.clear();
   try {
@@ -62,4 +63,6 @@ onLoginEnd(() => {
   } catch {
     // Nothing has been kept.
   }
-});
+}
+
+onLoginEnd(forgetHeadStart);

@@ -2,6 +2,7 @@ import type { LoginContext } from '../records/session';
 import { relationInUse, type Supplier, type SupplierRow, toSuppliers } from '../records/supplier';
 import { showError } from '../services/ui';
 import { cache } from './cache';
+import { forgetHeadStart } from './headStart';
 import { option } from './options';
 import { equals, fetchRows } from './query';
 import { rest } from './rest';
@@ -61,6 +62,7 @@ export function switchRelation(id: number): boolean {
   if (String(id) === String(session.context?.currentRelationId)) return false;
   useRelation(id);
   clearUrlCache();
+  forgetHeadStart();
   cache.del('sanOrderProcuts');
   return true;
 }

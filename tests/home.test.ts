@@ -10,10 +10,13 @@ test('a dealer changes the supplier, and with it products and currency', async (
   expect(await home.locator('.price-sign').first().textContent()).toBe('￥');
   world.faults.set(router.HTTP_PRODUCT_GETMUPPRODUCTS, { silent: true });
   world.faults.set(router.HTTP_PRODUCT_GETRECOMMENDEDPRODUCTS, { silent: true });
+  await page.waitForFunction('localStorage.headStart');
   await home.locator('.home-supplier').click();
   await page.locator('.sheet').getByText('雅加达分公司').click();
   // The old prices would be wrong in the new currency.
   await home.locator('.product-card').first().waitFor({ state: 'detached' });
+  // Nor is the old home asked for ahead.
+  expect(await page.evaluate(() => localStorage.headStart)).toBeUndefined();
   world.faults.clear();
   await page.reload();
   await home.locator('.price-sign', { hasText: 'Rp' }).first().waitFor();
