@@ -64,6 +64,14 @@ test('a dealer searches a class, sorts, filters by brand and specification and o
   expect((await finish()).specItemIds).toMatch(new RegExp(`^${first.specItemIds},\\d+$`));
   await expect.poll(() => names(page)).toContain(sample.oneSpec.cName);
 
+  // What has been cleared still holds for the rows on the screen, until they are asked for again.
+  await sortBy(page, '筛选');
+  await panel.getByText('清空').click();
+  await panel.getByLabel('关闭').click();
+  await current(page).getByLabel('大图显示').click();
+  await current(page).getByLabel('列表显示').click();
+  expect(await chip.innerText()).toBe('茶饮料 · 乌龙茶');
+
   const { id, bizProductId, cName } = sample.oneSpec;
   const [detail] = await Promise.all([
     page.waitForRequest(/getProduct\?/),

@@ -81,8 +81,9 @@ export class PagedList<Row> {
     this.refreshing = refreshing;
     this.loading = true;
     this.failed = false;
+    const asked = this.fetchPage(page);
     this.changed();
-    const reply = await this.fetchPage(page);
+    const reply = await asked;
     if (request !== this.latest) return;
     this.loading = false;
     this.failed = !reply;

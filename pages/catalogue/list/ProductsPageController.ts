@@ -127,8 +127,8 @@ export class ProductsPageController extends Screen {
 
   private head(): TemplateResult {
     const { query } = this.page;
-    const { keyword, filter } = this.state;
-    const within = [this.brandName(), filter.category?.name].filter(Boolean).join(' · ');
+    const { keyword } = this.state;
+    const within = [this.brandName(), this.asked.filter.category?.name].filter(Boolean).join(' · ');
     const title = query.id ? undefined : titles[query.dataType]?.();
     const layout = this.list.rows?.length ? this.layoutButton() : nothing;
     const clear = () => this.clearSearch();
@@ -152,10 +152,10 @@ export class ProductsPageController extends Screen {
       ${this.sortBar()}`;
   }
 
-  /** The brand from which the list was opened, while it is the only one chosen. */
+  /** The brand from which the list was opened, while it shows no other one. */
   private brandName(): string | undefined {
     const { brandid, name } = this.page.query;
-    return brandid && this.state.filter.brandIds.join() === String(brandid) ? name : undefined;
+    return brandid && this.asked.filter.brandIds.join() === String(brandid) ? name : undefined;
   }
 
   private layoutButton(): TemplateResult {
