@@ -281,4 +281,20 @@ test('another SKU is chosen for one line; what is sold out is named before it ca
     { iSKUId: sugarFree!.id, iQuantity: 2 },
     { iSKUId: peach!.id, iQuantity: 3 },
   ]);
+
+  // It joins the line that has this SKU already; who did not hear of it finds the cart as it is now.
+  await page.route(
+    '**/updateSku*',
+    async (route) => {
+      await route.fetch();
+      await route.abort();
+    },
+    { times: 1 },
+  );
+  await current(page).getByText('口味:蜜桃').click();
+  await chooser.getByRole('button', { name: '无糖' }).click();
+  await chooser.getByText('确认修改').click();
+  await page.locator('.dialog').getByText('稍后再试').click();
+  await current(page).getByText('口味:蜜桃').waitFor({ state: 'detached' });
+  expect(world.cart.lines[0]).toMatchObject({ iSKUId: sugarFree!.id, iQuantity: 5 });
 });

@@ -188,8 +188,8 @@ export class ScartController extends Screen implements CartActions {
         aid: sku.record.id,
         speciIds: sku.record.oSKU.speciIds ?? '',
         quantity: sku.quantity,
-        changed: () => {
-          this.unsaved.forget(sku.key);
+        sent: (isTaken) => {
+          if (isTaken) this.unsaved.forget(sku.key);
           void this.list.refresh(true);
         },
       },

@@ -171,10 +171,10 @@ export class ProductPageController {
   }
 
   private async changeLine(item: SkuLineItem) {
-    const { aid, changed } = this.cartLine!;
-    if (!(await changeCartLine(aid, item))) return;
-    this.layer.close();
-    changed();
+    const { aid, sent } = this.cartLine!;
+    const isTaken = await changeCartLine(aid, item);
+    if (isTaken) this.layer.close();
+    sent(isTaken);
   }
 
   private view(): TemplateResult {

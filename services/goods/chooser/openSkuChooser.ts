@@ -12,8 +12,8 @@ export interface CartLineToChange {
   aid: number;
   speciIds: string;
   quantity: QuantityPair;
-  /** The server has taken the change. */
-  changed: () => void;
+  /** The change has been sent. Where the server hasn't taken it, or hasn't answered, the cart may be another by now. */
+  sent: (isTaken: boolean) => void;
 }
 
 /** Fetches the chooser, so that it can open with a tap. */
