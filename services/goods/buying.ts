@@ -5,6 +5,7 @@ import { menuAt, texts, toast } from '../ui';
 import { tradeInUse } from './catalogueRequests';
 import { openSkuChooser } from './chooser/openSkuChooser';
 import { addToCart, mayBuy } from './orderRequests';
+import { presalesOf } from './productView';
 import { unitSettings } from './quantityField';
 import { quickLine } from './quickAdd';
 
@@ -31,7 +32,7 @@ export async function buy(product: Product, button: HTMLElement): Promise<void> 
     if (!checkTourist()) toast(t('您没有权限!'), 'tips');
     return;
   }
-  const presales = option('OPENPRESALE') ? (product.lsPresales ?? []) : [];
+  const presales = presalesOf(product);
   if (presales.length > 0) {
     const chosen = await menuAt(button, [t('现货购买'), ...presales.map(({ name }) => name)]);
     if (chosen !== undefined) {

@@ -2,7 +2,16 @@ import { open } from '../../app/views';
 import type { Product } from '../../records/product';
 import { guard, html, icon, nothing, productPicture, repeat, type TemplateResult, texts, when } from '../ui';
 import { goodsLine } from './goodsLine';
-import { detailAddress, price, pricesShown, productName, shownPrice, stockMark, suppliersShown } from './productView';
+import {
+  detailAddress,
+  presalesOf,
+  price,
+  pricesShown,
+  productName,
+  shownPrice,
+  stockMark,
+  suppliersShown,
+} from './productView';
 
 const t = texts('pages', 'productCard');
 
@@ -28,9 +37,10 @@ export const supplier = ({ bizName }: Product) =>
 /** A product over the whole width, with a button to buy it. `add` gets the button, to place a menu at it. */
 export function productRow(product: Product, add?: (product: Product, button: HTMLElement) => void): TemplateResult {
   const { cName, cCode, cBarCode, imgUrl, productTip } = product;
+  const mark = stockMark(productTip);
   const addButton = () => html`
     <button
-      class="product-add reach"
+      class="product-add reach ${mark && presalesOf(product).length === 0 ? 'grey' : ''}"
       aria-label=${t('加入购物车')}
       @click=${(event: Event) => add?.(product, event.currentTarget as HTMLElement)}
     >
@@ -49,7 +59,7 @@ export function productRow(product: Product, add?: (product: Product, button: HT
         code: cCode,
         barCode: cBarCode,
         picture: imgUrl,
-        mark: stockMark(productTip),
+        mark,
         open: isValid(product) ? () => void open(detailAddress(product)) : undefined,
         more: foot,
       })}

@@ -56,6 +56,9 @@ export function stockMark(tip: number | undefined): string {
   return shown && tip !== undefined ? showProductTips(tip) : '';
 }
 
+/** The presales in which a product can be bought, sold out or not. */
+export const presalesOf = ({ lsPresales }: Product) => (option('OPENPRESALE') ? (lsPresales ?? []) : []);
+
 /** Suppliers are named where a tenant has several organisations. */
 export const suppliersShown = (): boolean => session.context?.bizMode === 3 || session.context?.bizMode === 4;
 
