@@ -40,7 +40,7 @@ const pages = new Map<string, PageEntry>(
 const fileOf = (url: string): string => url.split('?')[0]!;
 
 /** Only the client's own pages are ever opened. */
-export const isOwnPage = (url: string): boolean => /^(pages|corpPages)\/[\w-]+\.html(\?|$)/.test(url);
+export const isOwnPage = (url: string): boolean => /^(pages|pages\/newPages|corpPages)\/[\w-]+\.html(\?|$)/.test(url);
 
 const absolute = (address: string): string => new URL(address, document.baseURI).href;
 

@@ -1,11 +1,10 @@
-import { readdirSync, readFileSync } from 'node:fs';
-import { basename, join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import type { BrowserContext, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, inject, test } from 'vitest';
-import { project } from '../server/project';
 import { type RunningServer, startServer } from '../server/startServer';
 import { testClient } from '../server/testClient';
+// @ts-expect-error a plain script
+import { readScreens } from '../tools/screens.mjs';
 import { inClient, isUsed, logIn, newPhone, PATIENCE } from './client';
 import { lookOver } from './lookOver';
 import { openedByOthers, pages, type Visit } from './pages';
@@ -20,21 +19,8 @@ beforeAll(async () => {
 afterAll(() => server.close());
 
 /** The pages that the sources hold, by address, each with its name on screen. */
-function builtPages(): Map<string, string> {
-  const built = new Map<string, string>();
-  for (const folder of ['pages', 'corpPages', 'services']) {
-    for (const file of readdirSync(new URL(folder, project), { recursive: true }) as string[]) {
-      const path = join(folder, file);
-      const name =
-        file.endsWith('.html') && /data-page="(.+?)"/.exec(readFileSync(new URL(path, project), 'utf8'))?.[1];
-      const home = path.split('/').includes('corpPages') ? 'corpPages' : 'pages';
-      if (name) built.set(`${home}/${basename(file, '.html')}`, name);
-    }
-  }
-  return built;
-}
-
-const built = builtPages();
+const { pages: screens } = await readScreens(['pages', 'corpPages', 'services']);
+const built = new Map<string, string>([...screens].map(([address, { name }]) => [address.replace('.html', ''), name]));
 
 test('every page has its line', () => {
   const missing = [...built.keys()].filter((address) => !(address in pages) && !openedByOthers.includes(address));

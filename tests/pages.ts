@@ -283,6 +283,7 @@ export const pages: Record<string, Visit> = {
   'pages/chooseReturn': { user: 'dealer' },
   'pages/newReturnOrder': { user: 'dealer', query: 'type=add&oid=XSDD-2001-0001' },
   'pages/orderCancelInfo': { user: 'manager', query: 'oid=THD-2001-0004&fromCorp=true' },
+  'pages/newPages/brandsList': { user: 'dealer' },
   'pages/noticeDetail': { user: 'dealer', query: 'id=1' },
   'pages/noticeList': { user: 'dealer' },
   'pages/orderDetail': { user: 'manager', query: 'oid=XSDD-2001-0003' },

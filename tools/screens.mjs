@@ -15,15 +15,13 @@ export async function files(folders, ...endings) {
   return found.sort();
 }
 
-/**
- * Screens are published flat: under corpPages/ when they lie in a folder of that name, else under pages/.
- * What lies in a folder "root" stands beside the index page.
- */
+/** Where screens are published, by the name of a folder in which they lie. The others are published under pages/. */
+const HOMES = { corpPages: 'corpPages', newPages: 'pages/newPages', root: '' };
+
+/** Screens are published flat. What lies in a folder "root" stands beside the index page. */
 function publishedName(file) {
-  const folders = file.split('/');
-  const name = basename(file).replace(/\.ts$/, '.js');
-  if (folders.includes('root')) return name;
-  return `${folders.includes('corpPages') ? 'corpPages' : 'pages'}/${name}`;
+  const folder = file.split('/').findLast((name) => name in HOMES);
+  return join(folder ? HOMES[folder] : 'pages', basename(file).replace(/\.ts$/, '.js'));
 }
 
 /**
