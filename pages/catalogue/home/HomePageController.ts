@@ -160,7 +160,7 @@ export class HomePageController extends Screen {
 
   afterFromPageBack({ fromPage }: Page) {
     if (fromPage?.name === 'ChooseClient') cache.del('sanOrderProcuts');
-    if (Date.now() - this.loadedAt > STAYS_FRESH) void this.load();
+    if (this.hasFailed || Date.now() - this.loadedAt > STAYS_FRESH) void this.load();
   }
 
   view() {
