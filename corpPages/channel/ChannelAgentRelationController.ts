@@ -47,7 +47,7 @@ export class ChannelAgentRelationController extends Screen {
   }
 
   afterFromPageBack() {
-    if (this.list.rows) void this.list.renew();
+    void this.list.comeBack();
   }
 
   private readonly show = (tab: RelationTab) => {

@@ -29,7 +29,7 @@ export class ChannelCustomerController extends Screen {
   }
 
   afterFromPageBack() {
-    if (this.list.rows) void this.list.renew();
+    void this.list.comeBack();
   }
 
   private show({ agentId }: ChannelCustomer) {

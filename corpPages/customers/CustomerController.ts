@@ -81,7 +81,7 @@ export class CustomerController extends Screen {
 
   /** The record that was open may have changed, and others with it. */
   afterFromPageBack() {
-    if (this.lists[this.tab].rows) void this.lists[this.tab].renew();
+    void this.lists[this.tab].comeBack();
   }
 
   private fetchCustomers(page: number) {

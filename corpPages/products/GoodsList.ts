@@ -37,7 +37,7 @@ export class GoodsList<Row> {
 
   /** The user comes back to his place in the list: what it shows may have changed. */
   async renew(): Promise<void> {
-    if (this.rows.rows) await this.rows.renew();
+    await this.rows.comeBack();
   }
 
   private isSearched(): boolean {

@@ -88,8 +88,7 @@ export class QuickOrderPageController extends QuickScreen {
   afterFromPageBack({ fromPage }: Page) {
     this.readSelection();
     this.update();
-    const { rows, failed } = this.list;
-    if (failed || (rows && !HARMLESS_PAGES.includes(fromPage?.name ?? ''))) void this.list.renew();
+    if (this.list.failed || !HARMLESS_PAGES.includes(fromPage?.name ?? '')) void this.list.comeBack();
     if (this.tab === 'all' && !this.classes) void this.loadClasses();
   }
 

@@ -66,6 +66,11 @@ export class PagedList<Row> {
     this.changed();
   }
 
+  /** The user comes back to the list: loads again what he saw, or what had failed. A first page on its way is enough. */
+  async comeBack(): Promise<void> {
+    if (this.rows || this.failed) await this.renew();
+  }
+
   async more(): Promise<void> {
     if (!this.loading && !this.failed && this.rows && !this.complete) await this.load(this.page + 1);
   }

@@ -51,7 +51,7 @@ export class DeliveryListController extends Screen {
   }
 
   afterFromPageBack() {
-    if (this.list.rows) void this.list.renew();
+    void this.list.comeBack();
   }
 
   private async fetchPage(cOrderNo: string, page: number): Promise<ListPage<ListedDelivery> | undefined> {

@@ -38,7 +38,7 @@ export class SignInOrdersController extends Screen {
   }
 
   afterFromPageBack() {
-    if (this.list.rows) void this.list.renew();
+    void this.list.comeBack();
   }
 
   /** Who was refused sees what has become of the note, too. */

@@ -44,7 +44,7 @@ export class BillController extends Screen {
 
   /** A voucher that was open may have changed. */
   afterFromPageBack() {
-    if (this.list.rows) void this.list.renew();
+    void this.list.comeBack();
   }
 
   private get isPrepaid(): boolean {

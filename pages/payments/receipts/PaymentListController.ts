@@ -51,7 +51,7 @@ export class PaymentListController extends Screen {
   }
 
   afterFromPageBack() {
-    if (this.list.rows) void this.list.renew();
+    void this.list.comeBack();
   }
 
   private async fetchPage(page: number): Promise<ListPage<Receipt> | undefined> {
