@@ -194,8 +194,8 @@ test('a rebate is granted for some products, and for money in place of them befo
   const body = (await sent).postDataJSON();
   expect(body).toMatchObject({ rebateNo: rebate.cRebateNo, createDate: rebate.createDate, voucherType: 'QICHU' });
   expect(Object.keys(body)).not.toContain('validEndDate');
-  await toast(page).getByText('保存成功').waitFor();
-  expect(world.rebates.at(-1)).toMatchObject({ cUseWayCode: 'TOCASH', isWiteList: false, dValidEndDate: undefined });
+  const changed = { cUseWayCode: 'TOCASH', isWiteList: false, dValidEndDate: undefined };
+  await expect.poll(() => world.rebates.at(-1)).toMatchObject(changed);
 });
 
 test('a rebate comes to its customer once it is audited, for orders of the products that it is meant for', async () => {
