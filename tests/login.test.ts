@@ -32,7 +32,7 @@ test('a missing field, a wrong password and a dead or broken server are told and
   await page.fill('[name=key]', 'dealer');
   await press('请输入密码');
   await page.fill('[name=password]', 'wrong');
-  await press('密码');
+  await press('用户名或密码错误');
   world.faults.set(router.HTTP_AGENT_LOGIN, { silent: true });
   await press('你的网络信号好像飞走了...');
   await page.getByText('稍后再试').click();
