@@ -8,7 +8,8 @@ const goodsLine = {
   idKey: 'g',
   iRebateReturnProductId: 1,
   iSKUId: 7,
-  iQuantity: 2,
+  iQuantity: 24,
+  iAuxUnitQuantity: 2,
   fSaleCost: 3,
 };
 const sale = { cOrderProductType: 'SALE', idKey: 's', iSKUId: 7, iQuantity: 1 };
@@ -55,7 +56,7 @@ test('rebates in money and in goods are used as chosen, and no others', () => {
   expect(order).toMatchObject({ oRebates: [cash, discount], fRebateCashMoney: 10, fRebateMoney: 8 });
   expect(order.oOrderDetails).toMatchObject([
     sale,
-    { idKey: 'g', iQuantity: 4 },
+    { idKey: 'g', iQuantity: 4, iAuxUnitQuantity: 0 },
     { cOrderProductType: 'REBATE', iSKUId: 9, iQuantity: 1 },
   ]);
   expect(rebatesInUse(order).map(({ cUseWayCode }) => cUseWayCode)).toEqual([

@@ -89,14 +89,9 @@ export function useRebates(order: Order, chosen: OrderRebate[]): void {
     one.iRebateReturnProductId === other.iRebateReturnProductId && one.iSKUId === other.iSKUId;
   const lines = order.oOrderDetails.filter((line) => !isRebateLine(line));
   const before = order.oOrderDetails.filter(isRebateLine);
-  for (const { iQuantity = 0, iAuxUnitQuantity, ...rest } of goods) {
+  for (const { iQuantity = 0, iAuxUnitQuantity = 0, ...rest } of goods) {
     const line = before.find((one) => isSame(one, rest)) ?? { ...(rest as OrderDetail), idKey: getGUID() };
-    lines.push({
-      ...line,
-      cOrderProductType: 'REBATE',
-      iQuantity,
-      iAuxUnitQuantity: iAuxUnitQuantity ?? line.iAuxUnitQuantity,
-    });
+    lines.push({ ...line, cOrderProductType: 'REBATE', iQuantity, iAuxUnitQuantity });
   }
   order.oOrderDetails = lines;
   order.oRebates = chosen.filter((rebate) => !isInGoods(rebate));
