@@ -226,10 +226,12 @@ export class LowerPanel {
   private files({ oAttachments = [] }: Order) {
     const title = t('附件({0})', oAttachments.length);
     if (oAttachments.length > 0) return choiceRow(title, t('添加/修改'), () => void this.changeFiles());
-    const added = uploadInput((file) =>
-      this.checkout.edit((order) => {
-        order.oAttachments = [file];
-      }),
+    const added = uploadInput(
+      (file) =>
+        this.checkout.edit((order) => {
+          order.oAttachments = [file];
+        }),
+      { anySize: true },
     );
     return html`
       <label class="cell">

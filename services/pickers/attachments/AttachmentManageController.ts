@@ -26,6 +26,7 @@ const deletion = (orderType = '', id: number) =>
 export class AttachmentManageController extends Screen {
   private files: Attachment[] = [];
   private orderType?: string;
+  protected readonly anySize: boolean = false;
   /** Their deletion got no answer. When the server refuses the next one, they are gone already. */
   private readonly unanswered = new WeakSet<Attachment>();
 
@@ -79,7 +80,7 @@ export class AttachmentManageController extends Screen {
       ${navbar({
         title: t('附件'),
         back: this.leave,
-        right: html`<label class="navbar-link">${t('添加')}${uploadInput(this.add)}</label>`,
+        right: html`<label class="navbar-link">${t('添加')}${uploadInput(this.add, { anySize: this.anySize })}</label>`,
       })}
       <div class="page-content">${this.list()}</div>`;
   }
@@ -92,7 +93,9 @@ export class AttachmentManageController extends Screen {
   }
 }
 
-/** The same screen as the checkout opens it: tenant scripts extend the two apart. */
-class EnclosureListModifyController extends AttachmentManageController {}
+/** The same screen as the checkout opens it, whose files may be of any size. Tenant scripts extend the two apart. */
+class EnclosureListModifyController extends AttachmentManageController {
+  protected override readonly anySize = true;
+}
 
 publish({ AttachmentManageController, EnclosureListModifyController });
