@@ -64,10 +64,10 @@ export class OrderHead {
     if (terms) this.checkout.edit((order) => takePaymentTerms(order, terms));
   }
 
-  /** The day on which the goods are hoped for is asked for, and still empty. */
+  /** The day on which the goods are hoped for is asked for, and still empty. Only who can fill it in is asked. */
   get lacksDate(): boolean {
-    const { isRequiredHopeReceiveDate, dHopeReceiveDate } = this.checkout.order;
-    return !!isRequiredHopeReceiveDate && !dHopeReceiveDate;
+    const { isShowHopeReceiveDate, isRequiredHopeReceiveDate, dHopeReceiveDate } = this.checkout.order;
+    return !isManager() && !!isShowHopeReceiveDate && !!isRequiredHopeReceiveDate && !dHopeReceiveDate;
   }
 
   unfold(): void {
