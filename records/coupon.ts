@@ -3,6 +3,9 @@ import type { Numeric } from './decimal';
 export const couponState = { unused: 0, used: 1, expired: 2 } as const;
 export const couponType = { cash: 1, discount: 2, counted: 5, exchange: 6 } as const;
 
+/** Whether what it takes off follows from what the goods cost, and so tells that. Only cash is the same for any order. */
+export const followsPrices = ({ type }: { type: number }): boolean => type !== couponType.cash;
+
 /** A coupon as its customer holds it. */
 export interface Coupon {
   status: number;

@@ -79,5 +79,7 @@ async function usableCoupons(order: Order): Promise<OrderCoupons | undefined> {
     quiet: true,
     error: showError,
   });
-  return reply && { usable: reply.data?.usable ?? [], disable: reply.data?.disable ?? [] };
+  // The order gets the one that is chosen, with its true amounts.
+  const { usable = [], disable = [] } = reply?.oldData?.data ?? reply?.data ?? {};
+  return reply && { usable, disable };
 }

@@ -1,10 +1,12 @@
 import { option } from '../../app/options';
 import { pricesHidden } from '../../app/session';
 import { settings } from '../../app/settings';
+import { followsPrices } from '../../records/coupon';
 import type { Order } from '../../records/order';
 import { couponName } from '../../services/documents/couponName';
 import { countPieces } from '../../services/documents/orderGoods';
 import { totalRow } from '../../services/documents/orderParts';
+import { masked } from '../../services/goods/productView';
 import { html, type TemplateResult, texts, when } from '../../services/ui';
 import { amountOf } from './amounts';
 import { hasFreight } from './conditions';
@@ -19,6 +21,7 @@ export function totals(order: Order, defined: TemplateResult | undefined): Templ
   const isSale = !order.presaleId;
   const promotionsShown = !option('HIDEPORDERROMOTION');
   const coupon = couponName(order);
+  const saved = amountOf(order, 'fCouponsMoney');
   const special = amountOf(order, 'fParticularlyMoney');
   // A cash rebate is a rebate: where those are hidden, so is it.
   const paid = pricesHidden() ? '***' : (order.fRebateCashMoney ?? 0);
@@ -30,7 +33,7 @@ export function totals(order: Order, defined: TemplateResult | undefined): Templ
         totalRow(t('优惠'), '-', pricesHidden() ? '***' : (order.fPromotionMoney ?? 0)),
         when(isSale && settings.runtime.env !== 'q9x', () => totalRow(t('返利'), '-', rebate)),
       ])}
-      ${when(isSale && coupon, () => totalRow(coupon, '-', amountOf(order, 'fCouponsMoney')))}
+      ${when(isSale && coupon, () => totalRow(coupon, '-', order.orderCoupons?.some(followsPrices) ? masked(saved) : saved))}
       ${when(isSale && Number(order.fRebateCashMoney), () => totalRow(t('已付'), '-', paid))}
       ${when(isSale && option('AGENTSYNCWMB'), () => totalRow(t('积分抵扣'), '-', amountOf(order, 'fPointsMoney')))}
       ${when(promotionsShown, () => totalRow(t('商品金额'), '', amountOf(order, 'fTotalMoney')))}

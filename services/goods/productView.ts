@@ -15,7 +15,7 @@ export const currencyInUse = () => (option('ORDERSHOWWAY') ? undefined : session
 export const currencySign = (): string => currencyInUse()?.currTypeSign ?? (isManager() ? '￥' : '');
 
 /** Not a mask or a wording. */
-const isAmount = (amount: Numeric): boolean => !Number.isNaN(Number.parseFloat(String(amount ?? 0)));
+export const isAmount = (amount: Numeric): boolean => !Number.isNaN(Number.parseFloat(String(amount ?? 0)));
 
 /** An amount as text, without its sign: "1,594,413,190.80". For drawing only. */
 export const money = (amount: Numeric): string => moneyText(amount, currencyInUse());

@@ -2,6 +2,7 @@ import { publish } from '../../../app/pageLoader';
 import { type Page, Screen } from '../../../app/Screen';
 import { orderingFor } from '../../../app/session';
 import { back } from '../../../app/views';
+import { followsPrices } from '../../../records/coupon';
 import type { UsableCoupon } from '../../../records/order';
 import {
   couponAmount,
@@ -10,6 +11,7 @@ import {
   couponPeriod,
   couponScope,
 } from '../../../services/documents/couponCard';
+import { masked } from '../../../services/goods/productView';
 import {
   bottomButton,
   chosenMark,
@@ -22,6 +24,7 @@ import {
   texts,
   when,
 } from '../../../services/ui';
+import { amountOf } from '../amounts';
 import type { CouponChoices } from '../subScreens';
 
 const t = texts('pages', 'coupons');
@@ -96,10 +99,11 @@ publish({ CouponsController });
 const overdue = (coupon: UsableCoupon) => html`<div class="card coupon overdue">${couponText(coupon)}</div>`;
 
 function couponText(coupon: UsableCoupon, badge?: TemplateResult) {
-  const { reduceAmount, scopeType, scopeName, startAmount, effectDate, expDate } = coupon;
+  const { scopeType, scopeName, effectDate, expDate } = coupon;
+  const worth = amountOf(coupon, 'reduceAmount');
   return couponFace(
-    couponAmount(reduceAmount),
-    startAmount,
+    couponAmount(followsPrices(coupon) ? masked(worth) : worth),
+    amountOf(coupon, 'startAmount'),
     html`
       ${badge}
       <span>${couponScope(scopeType)}</span>

@@ -11,6 +11,7 @@ const order = {
   fReight: 15,
   fPointsMoney: 1,
   fParticularlyMoney: 7,
+  orderCoupons: [{ couponPk: '1', type: 2, title: '95折' }],
 } as Order;
 
 const usual: AmountConditions = {
@@ -21,12 +22,12 @@ const usual: AmountConditions = {
   hasFreight: true,
   hasPoints: true,
   isPresale: false,
-  coupon: '满减券(代金券)',
+  coupon: '95折(折扣券)',
 };
 
 test.each<[string, Partial<AmountConditions>, string]>([
-  ['an order', {}, '促销优惠-10 返利-0 已付-5 商品金额100 满减券(代金券)-3 运费+15 积分抵扣-1 特殊优惠-7'],
-  ['one that hides promotions', { hidesPromotions: true }, '满减券(代金券)-3 运费+15 已付-5 积分抵扣-1'],
+  ['an order', {}, '促销优惠-10 返利-0 已付-5 商品金额100 95折(折扣券)-3 运费+15 积分抵扣-1 特殊优惠-7'],
+  ['one that hides promotions', { hidesPromotions: true }, '95折(折扣券)-3 运费+15 已付-5 积分抵扣-1'],
   ['a presale', { isPresale: true, coupon: '' }, '促销优惠-10 商品金额100 运费+15 特殊优惠-7'],
   [
     'one whose amounts customers may not see',
@@ -35,8 +36,8 @@ test.each<[string, Partial<AmountConditions>, string]>([
   ],
   [
     'one for a user who may not see prices',
-    { pricesHidden: true, hasPoints: false, coupon: '' },
-    '促销优惠-*** 返利-0 已付-*** 商品金额*** 运费+15 特殊优惠-***',
+    { pricesHidden: true, hasPoints: false },
+    '促销优惠-*** 返利-0 已付-*** 商品金额*** 95折(折扣券)-*** 运费+15 特殊优惠-***',
   ],
 ])('the amounts of %s', (_case, rest, rows) => {
   const shown = amountRows(order, { ...usual, ...rest }).map(({ name, sign, amount }) => `${name}${sign}${amount}`);

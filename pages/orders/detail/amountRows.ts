@@ -1,3 +1,4 @@
+import { followsPrices } from '../../../records/coupon';
 import { FloatCalc, type Numeric } from '../../../records/decimal';
 import type { Order, OrderDetail, PromotionOffer } from '../../../records/order';
 import { texts } from '../../../services/ui/texts';
@@ -47,6 +48,7 @@ export function amountRows(order: Order, conditions: AmountConditions): AmountRo
     isHidden && Number(amount) !== 0 ? '***' : amount;
   const row = (isShown: unknown, name: string, sign: AmountRow['sign'], amount: Numeric = 0) =>
     isShown ? [{ name, sign, amount }] : [];
+  const saved = order.fCouponsMoney;
   const paid = row(!isPresale, t('已付'), '-', masked(order.fRebateCashMoney, pricesHidden));
   return [
     ...(hidesPromotions
@@ -57,7 +59,7 @@ export function amountRows(order: Order, conditions: AmountConditions): AmountRo
           ...paid,
           ...row(true, t('商品金额'), '', masked(order.fTotalMoney)),
         ]),
-    ...row(coupon, coupon, '-', order.fCouponsMoney),
+    ...row(coupon, coupon, '-', order.orderCoupons?.some(followsPrices) ? masked(saved) : saved),
     ...row(hasFreight, t('运费'), '+', order.fReight),
     ...(hidesPromotions ? paid : []),
     ...row(!isPresale && hasPoints, t('积分抵扣'), '-', order.fPointsMoney),
