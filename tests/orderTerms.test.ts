@@ -37,7 +37,7 @@ const notice = (page: Page, text: string) => toast(page).getByText(text).waitFor
 const choose = (page: Page, name: string) =>
   current(page)
     .locator('input[type=file]')
-    .setInputFiles({ name, mimeType: 'application/octet-stream', buffer: Buffer.alloc(2048, 'a') });
+    .setInputFiles({ name, mimeType: 'application/octet-stream', buffer: Buffer.alloc(6 * 1024 * 1024, 'a') });
 
 async function submit({ page, world }: Client) {
   const count = world.orders.length;

@@ -115,6 +115,12 @@ it('settling makes a draft and leaves the cart as it is', async () => {
   });
   expect(await client.get(router.HTTP_SHOPPINGCART_COUNT)).toMatchObject({ data: 1 });
 
+  // What is taken off the order is still there. Who has gone back to his cart adds to it.
+  await add(...items);
+  expect(await quantities()).toEqual([[line!.iSKUId, 24]]);
+  await add(...items);
+  expect(await quantities()).toEqual([[line!.iSKUId, 48]]);
+
   await client.post(router.HTTP_ORDER_GENERATEORDER, { items: [item(sample.plain, 3)] });
   expect(server.world.draftOrder.drafts).toMatchObject([{ cartIds: [], order: { fPayMoney: 98.4 } }]);
 });

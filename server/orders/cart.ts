@@ -256,6 +256,20 @@ function remove(asked: Asked, cartIds: Numeric[]): StoredLine[] {
   return removed;
 }
 
+const draftOf = ({ world, asker }: Asked) =>
+  world.draftOrder.drafts.find(({ userId }) => userId === asker.account.user.userId);
+
+/** What is taken off the order being written comes back: its line never left the cart, and is only settled no more. */
+function giveBack(asked: Asked, { lines }: Carts, { iSKUId, bizProductId }: NewLine): StoredLine | undefined {
+  const draft = draftOf(asked);
+  const settled = lines.find(
+    (line) => draft?.cartIds.includes(line.id) && line.iSKUId === iSKUId && line.bizProductId === bizProductId,
+  );
+  if (!draft?.isOpen || !settled) return undefined;
+  draft.cartIds = draft.cartIds.filter((id) => id !== settled.id);
+  return settled;
+}
+
 /** Takes what has been ordered out of the cart. What was taken off the order stays, and so does what came in since. */
 export function settleLines({ cart }: World, cartIds: number[], drafted: OrderDetail[], ordered: OrderDetail[]): void {
   const isFor = (line: StoredLine) => (one: OrderDetail) =>
@@ -276,6 +290,8 @@ export const endpoints: Endpoint[] = [
   get(router.HTTP_SHOPPINGCART_COUNT, (call) => linesOf(call).length),
 
   get(router.HTTP_SHOPPINGCART_GETCARTSWITHGROUPINFO, (call) => {
+    const draft = draftOf(call);
+    if (draft) draft.isOpen = false;
     const lines = linesOf(call);
     const shops = shopsOf(call).filter(({ saleOrgId }) => lines.some((line) => line.saleOrgId === saleOrgId));
     return {
@@ -287,7 +303,10 @@ export const endpoints: Endpoint[] = [
 
   post<{ items: SkuLineItem[] }>(router.HTTP_SHOPPINGCART_ADD, (call) =>
     change(call, (carts) => {
-      const touched = call.body.items.map((item) => store(carts, readItem(call, item)));
+      const touched = call.body.items.map((item) => {
+        const line = readItem(call, item);
+        return giveBack(call, carts, line) ?? store(carts, line);
+      });
       countAnew(carts, touched);
       return touched;
     }),

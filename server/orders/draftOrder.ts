@@ -12,6 +12,8 @@ interface Draft {
   userId: number | string;
   /** The cart lines that it settles: they stay in the cart until it is submitted. */
   cartIds: number[];
+  /** Its user is writing it: he hasn't gone back to his cart. */
+  isOpen: boolean;
   order: Order;
 }
 
@@ -40,7 +42,7 @@ function keepDraft(call: ItemsCall, cartIds: number[] = []): void {
   const { userId } = call.asker.account.user;
   const { draftOrder } = call.world;
   const others = draftOrder.drafts.filter((draft) => draft.userId !== userId);
-  draftOrder.drafts = [...others, { userId, cartIds, order: toOrder(call) }];
+  draftOrder.drafts = [...others, { userId, cartIds, isOpen: true, order: toOrder(call) }];
 }
 
 export const endpoints: Endpoint[] = [
@@ -57,6 +59,7 @@ export const endpoints: Endpoint[] = [
   get(router.HTTP_ORDER_GETNEWORDER, ({ world, asker }) => {
     const draft = world.draftOrder.drafts.find(({ userId }) => userId === asker.account.user.userId);
     if (!draft) throw refuse('没有待提交的订单');
+    draft.isOpen = true;
     return draft.order;
   }),
 ];
