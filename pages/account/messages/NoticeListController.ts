@@ -63,9 +63,9 @@ export class NoticeListController extends Screen {
               (notice) => html`
                 <button class="cell" @click=${() => this.show(notice)}>
                   <span class="cell-text">
-                    ${notice.title}<span class="cell-note pick-note">${notice.noticeCategoryName}</span>
+                    ${notice.title}
+                    <span class="cell-note pick-note">${notice.noticeCategoryName} ${notice.createdDate}</span>
                   </span>
-                  <span class="cell-note">${notice.createdDate}</span>
                 </button>`,
             )}
           </section>`,
