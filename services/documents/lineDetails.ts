@@ -30,7 +30,7 @@ export function lineDiscounts(discounts: [name: string, amount: Numeric][]): Tem
  * With `isMissing` it says which of them is to be filled in.
  */
 export const lineFields = (said: string | undefined, open: () => void, isMissing = false): TemplateResult => html`
-  <button class="line-defines reach ${isMissing ? 'missing' : ''}" @click=${open}>
+  <button class="line-defines reach ${isMissing ? 'missing' : ''} ${said ? '' : 'short'}" @click=${open}>
     ${when(said, () => html`<span>${said}</span>`)}${t('更多')}${icon('chevron-right')}
   </button>`;
 
