@@ -169,14 +169,30 @@ test('goods of two suppliers make one order', async () => {
 });
 
 test('whoever may not see prices orders at the true ones', async () => {
-  const client = await openCheckout({ user: 'hidden' });
+  const client = await openCheckout({
+    user: 'hidden',
+    prepare: ({ tenant, coupons }) => {
+      Object.assign(tenant.options, { OPENCOUPONS: true, AGENTSYNCWMB: true });
+      for (const coupon of coupons.held) coupon.agentId = customers.hidden;
+    },
+  });
   const { page } = client;
   await oneMore(page, sample.plain);
   expect(await amount(page)).toBe('***');
-  expect(await checkout(page).innerText()).not.toContain('32.80');
+  await checkout(page).getByText('可用优惠券').click();
+  const coupon = current(page).getByRole('checkbox', { name: '零食95折' });
+  // A part of the order would tell the whole.
+  expect(await coupon.locator('.coupon-amount').innerText()).toMatch(/^\*{3}\s/);
+  await coupon.click();
+  await press(page, '确定');
+  await checkout(page).getByText('零食95折(折扣券)').first().waitFor();
+  expect(await amount(page)).toBe('***');
+  expect(await checkout(page).innerText()).not.toMatch(/32\.80|6\.56/);
   await press(page, '提交订单');
   await dialog(page).getByText('***').waitFor();
-  expect(newOrders(client)).toMatchObject([{ fPayMoney: 131.2, oOrderDetails: [{ fSalePrice: 32.8 }] }]);
+  expect(newOrders(client)).toMatchObject([
+    { fPayMoney: 124.64, orderCoupons: [{ reduceAmount: 6.56 }], oOrderDetails: [{ fSalePrice: 32.8 }] },
+  ]);
 });
 
 test('a manager orders on behalf of a customer, and goes on with the order only when his login ended on it', async () => {
