@@ -175,9 +175,11 @@ test('an order goes out as its small screens have made it', async () => {
 test('a manager sets who sells, when, and what the freight costs; the customer’s own data stays closed to him', async () => {
   const { page, world } = await openClient({
     user: 'manager',
-    prepare: ({ tenant }) => {
-      tenant.options.MODIFYORDERDATE = true;
+    prepare: ({ tenant, orders }) => {
+      Object.assign(tenant.options, { MODIFYORDERDATE: true, SHOWHOPERERECEIVEDATE: true });
       tenant.unitOptions[11] = { OPENFREIGHT: true };
+      // Only the customer can fill in the day that he has left out.
+      for (const order of orders) Object.assign(order, { isRequiredHopeReceiveDate: true, dHopeReceiveDate: null });
     },
   });
   const order = () => world.orders.find(({ cStatusCode }) => cStatusCode === 'SUBMITORDER')!;
