@@ -37,7 +37,7 @@ const notice = (page: Page, text: string) => toast(page).getByText(text).waitFor
 const choose = (page: Page, name: string) =>
   current(page)
     .locator('input[type=file]')
-    .setInputFiles({ name, mimeType: 'application/octet-stream', buffer: Buffer.alloc(6 * 1024 * 1024, 'a') });
+    .setInputFiles({ name, mimeType: 'application/octet-stream', buffer: Buffer.alloc(2048, 'a') });
 
 async function submit({ page, world }: Client) {
   const count = world.orders.length;
@@ -145,6 +145,8 @@ test('an order goes out as its small screens have made it', async () => {
   await press(page, '确定');
   await row(page, '满500减30(代金券)').waitFor();
 
+  // An order takes files of any size.
+  await page.evaluate(() => Object.defineProperty(File.prototype, 'size', { value: 6_000_000 }));
   await choose(page, '采购合同.pdf');
   await row(page, '附件(1)').click();
   world.faults.set('mf/uploadAttachments', { answer: { code: 999, message: '附件空间已满' } });
