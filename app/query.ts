@@ -1,5 +1,5 @@
 import type { ListPage } from '../services/ui';
-import { toPage } from './reply';
+import { toPage, unmasked } from './reply';
 import type { Params } from './request';
 import { rest } from './rest';
 
@@ -18,10 +18,10 @@ interface ListRequest {
   body?: object;
   /** For lists that are read with a plain address. */
   params?: Params;
+  /** For those, too: with the true prices also for users from whom they are hidden. The screen masks them itself. */
+  isUnmasked?: boolean;
   /** The user doesn't wait for it: he isn't told when there is no answer. */
   quiet?: boolean;
-  /** With the true prices also for users from whom they are hidden: the screen masks them itself. */
-  isUnmasked?: boolean;
 }
 
 /**
@@ -37,8 +37,7 @@ export async function fetchPage<Row>(request: ListRequest): Promise<ListPage<Row
     conditions || body
       ? await rest.postData({ url, params: within ? { [within]: query } : query, quiet, isRead: true })
       : await rest.getJSON({ url, params: { ...pager, ...params }, isAwaited: !quiet });
-  const data = (isUnmasked && reply?.oldData?.data) || reply?.data;
-  return reply && toPage<Row>(data, page, pageSize);
+  return reply && toPage<Row>(isUnmasked ? unmasked(reply) : reply.data, page, pageSize);
 }
 
 /** Asks for a list that is short enough to come whole. */

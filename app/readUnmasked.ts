@@ -1,7 +1,7 @@
 import { showError } from '../services/ui';
+import { unmasked } from './reply';
 import type { Params } from './request';
 import { rest } from './rest';
-import { pricesHidden } from './session';
 
 /**
  * Reads what the user has to see or save with its true amounts, also where prices are hidden from him: his own money,
@@ -13,5 +13,5 @@ export async function readUnmasked<Data>(
   error: (refusal: { message?: string }) => void = showError,
 ): Promise<Data | null | undefined> {
   const reply = await rest.getJSON<Data | null>({ url, params, isAwaited: true, error });
-  return reply && ((pricesHidden() && reply.oldData?.data) || reply.data || null);
+  return reply && (unmasked(reply) || null);
 }

@@ -73,6 +73,9 @@ export function maskReply<T>(reply: Envelope<T>, settings: unknown): Envelope<T>
   return reply;
 }
 
+/** The data of a reply to `getJSON` as the server sent it. Replies to `postData` are never masked. */
+export const unmasked = <T>(reply: Envelope<T>): T => (reply.oldData ?? reply).data;
+
 /** Lists name their rows and their number of rows in several ways. */
 const ROWS = ['content', 'data', 'list', 'orders'];
 const TOTALS = ['totalElements', 'totalCount', 'count', 'total'];

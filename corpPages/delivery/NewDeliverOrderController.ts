@@ -1,6 +1,6 @@
 import { unitOption } from '../../app/options';
 import { publish } from '../../app/pageLoader';
-import { rest } from '../../app/rest';
+import { readUnmasked } from '../../app/readUnmasked';
 import { router } from '../../app/router';
 import type { Page } from '../../app/Screen';
 import { currentPage, leave, open } from '../../app/views';
@@ -58,15 +58,10 @@ export class NewDeliverOrderController extends DocumentScreen<Writing> {
 
   protected async read() {
     const { orderNo, deliveryNo } = this.page.query;
-    const reply = await rest.getJSON<Delivery | null>({
-      ...(this.isNew
-        ? { url: router.HTTP_DELIVERY_CREATE, params: { cOrderNo: orderNo } }
-        : { url: router.HTTP_DELIVERY_LOAD, params: { cDeliveryNo: deliveryNo } }),
-      isAwaited: true,
-      error: this.refused,
-    });
-    const delivery = reply?.oldData?.data ?? reply?.data;
-    if (!delivery) return reply && null;
+    const delivery = await (this.isNew
+      ? readUnmasked<Delivery>(router.HTTP_DELIVERY_CREATE, { cOrderNo: orderNo }, this.refused)
+      : readUnmasked<Delivery>(router.HTTP_DELIVERY_LOAD, { cDeliveryNo: deliveryNo }, this.refused));
+    if (!delivery) return delivery;
     const definitions = await readDefinitions(router.HTTP_DELIVERY_GETDELIVERYDEFINES, delivery.bizId);
     if (!definitions) return undefined;
     const left = this.isNew ? undefined : this.unsaved.begin(delivery);

@@ -1,4 +1,5 @@
 import { publish } from '../../app/pageLoader';
+import { unmasked } from '../../app/reply';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import { leave } from '../../app/views';
@@ -30,7 +31,7 @@ export class EditReturnOrderController extends DocumentScreen<OpenedReturn> {
       error: this.refused,
     });
     if (!reply?.data) return reply && null;
-    return new OpenedReturn(reply.data, reply.oldData?.data ?? reply.data, { header: [], body: [] });
+    return new OpenedReturn(reply.data, unmasked(reply)!, { header: [], body: [] });
   }
 
   private readonly chooseStock = once(async (line: SaleReturnDetail) => {

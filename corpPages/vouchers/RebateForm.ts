@@ -53,7 +53,7 @@ const toProducts = ({ lsProductSkus, ...product }: PickedProduct): RebateProduct
 /** Looks for a new rebate of the same amount for the same customer. */
 const findTwin = (customer: string, { amount, way }: Pick<Typed, 'amount' | 'way'>) =>
   twinIn<RebateRow>(
-    { url: router.HTTP_REBATE_LISTSCHEMA, within: 'querySchema', conditions: [], isUnmasked: true },
+    { url: router.HTTP_REBATE_LISTSCHEMA, within: 'querySchema', conditions: [] },
     (rebate) =>
       rebate.cRebateStatus === 'NOTCONFIRM' &&
       customerNameIn(rebate) === customer &&

@@ -27,7 +27,7 @@ interface Typed {
 /** Looks for a new refund of the same amount for the same customer. */
 const findTwin = (customer: string, amount: string) =>
   twinIn<RefundRow>(
-    { url: router.HTTP_REFUND_GETREFUNDLISTSCHEMA, within: 'querySchema', conditions: [], isUnmasked: true },
+    { url: router.HTTP_REFUND_GETREFUNDLISTSCHEMA, within: 'querySchema', conditions: [] },
     (refund) =>
       Number(refund.iPayMentStatusCode) === paymentStatus.waiting &&
       customerNameIn(refund) === customer &&

@@ -1,6 +1,7 @@
 import { checkTourist } from '../../app/login/otherLogins';
 import { option } from '../../app/options';
 import { publish } from '../../app/pageLoader';
+import { unmasked } from '../../app/reply';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import { Screen } from '../../app/Screen';
@@ -99,7 +100,7 @@ export class ScartController extends Screen implements CartActions {
     });
     if (!reply) return undefined;
     // Hidden prices still add up: the cart masks them itself.
-    const cart = formatData(reply.oldData?.data ?? reply.data ?? {}, { ...unitSettings(), currency: currencyInUse() });
+    const cart = formatData(unmasked(reply) ?? {}, { ...unitSettings(), currency: currencyInUse() });
     if (cart.empty()) {
       setCount('cart', 0);
       return { rows: [], total: 0 };

@@ -2,6 +2,7 @@ import { onLogin } from '../../app/afterLogin';
 import { cache } from '../../app/cache';
 import { option } from '../../app/options';
 import { publish } from '../../app/pageLoader';
+import { readUnmasked } from '../../app/readUnmasked';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import { type Page, Screen } from '../../app/Screen';
@@ -140,13 +141,11 @@ export class EditOrderDetailController extends Screen {
     const { page } = this;
     const { cOrderNo, type } = page.query;
     const isInDoubt = this.isWriting && this.submission.isInDoubt;
-    const reply = await rest.getJSON<Order | null>({
-      url: cOrderNo ? router.HTTP_ORDER_GETORDERDETAIL : router.HTTP_ORDER_GETNEWORDER,
-      params: cOrderNo && { cOrderNo, ...(type === 'add' && { source: 'copyOrder' }) },
-      isAwaited: true,
-      error: isInDoubt ? () => {} : showError,
-    });
-    const order = reply?.oldData?.data ?? reply?.data;
+    const order = await readUnmasked<Order>(
+      cOrderNo ? router.HTTP_ORDER_GETORDERDETAIL : router.HTTP_ORDER_GETNEWORDER,
+      cOrderNo && { cOrderNo, ...(type === 'add' && { source: 'copyOrder' }) },
+      isInDoubt ? () => {} : showError,
+    );
     if (page !== this.page) return false;
     // The server has no draft any more of an order that it has taken.
     if (order) this.begin(type === 'add' ? asCopy(order) : order);

@@ -70,7 +70,7 @@ async function isWithinCredits({ oOrderBizGroups, oAgent, fPayMoney }: Order): P
     error: showError,
   });
   if (reply?.code !== 200 || !reply.data) return false;
-  const { value, ...entries } = (reply.oldData ?? reply).data;
+  const { value, ...entries } = reply.data;
   const tips: string[] = [];
   let isBlocked = false;
   for (const [key, entry] of Object.entries(entries)) {

@@ -34,7 +34,7 @@ export async function priceOrder(
     const params = { order: { ...priced, ...(priced.oRebates && rebateSums(priced)) } };
     const reply = await rest.postData<Order>({ url, params, error: showError, signal });
     if (reply?.code !== 200 || !reply.data) return undefined;
-    priced = takePrices(reply.oldData?.data ?? reply.data, priced);
+    priced = takePrices(reply.data, priced);
   }
   return priced;
 }

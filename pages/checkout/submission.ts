@@ -1,5 +1,5 @@
 import { fetchRows } from '../../app/query';
-import { actionFor } from '../../app/reply';
+import { actionFor, unmasked } from '../../app/reply';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import { isManager } from '../../app/session';
@@ -106,7 +106,7 @@ export class Submission {
         isLost = true;
       },
     });
-    if (reply) return reply.oldData?.data ?? reply.data;
+    if (reply) return reply.data;
     if (isLost) return this.lookAfter(neworder);
     // The login has ended: whoever goes on with the order looks for it first.
     if (!refusal) return undefined;
@@ -182,7 +182,7 @@ async function findTaken({ oOrderDetails, dOrderDate = '' }: Order): Promise<Ord
   for (const { cOrderNo } of orders) {
     const reply = await rest.getJSON<Order>({ url: router.HTTP_ORDER_GETORDERDETAIL, params: { cOrderNo } });
     if (!reply) return undefined;
-    const found = reply.oldData?.data ?? reply.data;
+    const found = unmasked(reply);
     if (found.oOrderDetails.some(({ idKey }) => keys.has(idKey))) return found;
   }
   return null;

@@ -1,3 +1,4 @@
+import { unmasked } from '../../app/reply';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import { withoutNulls } from '../../records/absent';
@@ -18,7 +19,7 @@ export type PackageHead = Pick<ComGroup, 'id' | 'cName'>;
 
 /** Nothing when there is no such package. Hidden prices still add up: the screens mask them themselves. */
 function toChoice(reply?: Envelope<ComGroup | null>): PackageChoice | undefined {
-  const record = reply?.oldData?.data ?? reply?.data;
+  const record = reply && unmasked(reply);
   return record ? new PackageChoice(withoutNulls(record), unitSettings()) : undefined;
 }
 

@@ -1,3 +1,4 @@
+import { unmasked } from '../../app/reply';
 import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
 import { session } from '../../app/session';
@@ -64,7 +65,7 @@ export async function fetchCredit({ bizId, salesOrgId, oAgent }: Order) {
     }),
   );
   if (reply?.code !== 200 || !reply.data) return undefined;
-  const { creditCtrl, value, oAgent: current } = (reply.oldData ?? reply).data!;
+  const { creditCtrl, value, oAgent: current } = unmasked(reply)!;
   const credit: Credit = {
     line: oAgent?.iCusCreLine || 0,
     balance: current?.iCreditValue ?? (oAgent?.iCreditValue || 0),

@@ -1,5 +1,6 @@
 import { option } from '../../../app/options';
 import { publish } from '../../../app/pageLoader';
+import { unmasked } from '../../../app/reply';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import type { Page } from '../../../app/Screen';
@@ -51,14 +52,14 @@ export class DeliveryInfoController extends DocumentScreen<OpenedDelivery> {
       error: this.refused,
     });
     if (!reply?.data) return reply && null;
-    const { data: delivery, oldData } = reply;
+    const delivery = reply.data;
     const [definitions, flags] = await Promise.all([
       readDefinitions(router.HTTP_DELIVERY_GETDELIVERYDEFINES, delivery.bizId),
       fetchDeliveryFlags([delivery]),
     ]);
     if (!definitions || !flags) return undefined;
     void this.logistics.load(delivery.cDeliveryNo);
-    return new OpenedDelivery(delivery, oldData?.data ?? delivery, definitions, flags[0]);
+    return new OpenedDelivery(delivery, unmasked(reply)!, definitions, flags[0]);
   }
 
   private readonly run = once(async (kind: DeliveryAction) => {

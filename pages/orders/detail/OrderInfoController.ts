@@ -1,4 +1,5 @@
 import { publish } from '../../../app/pageLoader';
+import { unmasked } from '../../../app/reply';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { type Page, Screen } from '../../../app/Screen';
@@ -120,7 +121,7 @@ export class OrderInfoController extends Screen implements OrderScreen {
     });
     if (!reply?.data) return undefined;
     const definitions = known ?? (await readDefinitions(router.HTTP_ORDER_GETORDERDEFINES, reply.data.bizId));
-    return definitions && new OpenedOrder(reply.data, reply.oldData?.data ?? reply.data, definitions);
+    return definitions && new OpenedOrder(reply.data, unmasked(reply)!, definitions);
   }
 
   private show(order: OpenedOrder) {

@@ -2,6 +2,7 @@ import { outsideAddress } from '../../../app/device';
 import { isWeiXin } from '../../../app/host';
 import { option } from '../../../app/options';
 import { publish } from '../../../app/pageLoader';
+import { readUnmasked } from '../../../app/readUnmasked';
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import { type Page, Screen } from '../../../app/Screen';
@@ -77,15 +78,10 @@ export class ReviceOrderController extends Screen {
     this.note = undefined;
     this.hasFailed = false;
     this.update();
-    const reply = await rest.getJSON<ReceivingNote | null>({
-      ...(deliveryNo
-        ? { url: router.HTTP_SIGNIN_GETNEWRECEIVE, params: { deliveryNo } }
-        : { url: format(router.HTTP_SIGNIN_DETAIL, encodeURIComponent(receiveNoteNo)) }),
-      isAwaited: true,
-      error: showError,
-    });
+    const note = await (deliveryNo
+      ? readUnmasked<ReceivingNote>(router.HTTP_SIGNIN_GETNEWRECEIVE, { deliveryNo })
+      : readUnmasked<ReceivingNote>(format(router.HTTP_SIGNIN_DETAIL, encodeURIComponent(receiveNoteNo))));
     if (page !== this.page) return;
-    const note = (reply?.oldData ?? reply)?.data;
     this.note = note ? this.prepared(note) : undefined;
     this.hasFailed = !note;
     this.update();

@@ -90,10 +90,9 @@ export class CommodtyListController extends QuickScreen {
     const loaded = await fetchPage<Product>({
       page,
       pageSize: 10,
-      isUnmasked: true,
       ...(isShowAllProduct
         ? { url: router.HTTP_PRODUCT_GETPRODUCTSWITHSKU, body: { ...params, status: -1 } }
-        : { url: router.HTTP_PRODUCT_GETQIUCKALLPRODUCTS, params }),
+        : { url: router.HTTP_PRODUCT_GETQIUCKALLPRODUCTS, params, isUnmasked: true }),
     });
     if (!loaded) return undefined;
     const toRow = (product: Product): QuickProduct => {

@@ -1,4 +1,5 @@
 import { publish } from '../../../../app/pageLoader';
+import { unmasked } from '../../../../app/reply';
 import { rest } from '../../../../app/rest';
 import { router } from '../../../../app/router';
 import { ask, open } from '../../../../app/views';
@@ -39,7 +40,7 @@ export class OrderCancelInfoController extends DocumentScreen<OpenedReturn> {
     if (!found || !definitions) return undefined;
     if (!found.data) return null;
     this.sections.follow(found.data);
-    return new OpenedReturn(found.data, found.oldData?.data ?? found.data, definitions, fromCorp);
+    return new OpenedReturn(found.data, unmasked(found)!, definitions, fromCorp);
   }
 
   private readonly run = once(async (kind: ReturnAction) => {

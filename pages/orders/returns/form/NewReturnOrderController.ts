@@ -1,7 +1,6 @@
 import { option } from '../../../../app/options';
 import { publish } from '../../../../app/pageLoader';
-import type { Params } from '../../../../app/request';
-import { rest } from '../../../../app/rest';
+import { readUnmasked } from '../../../../app/readUnmasked';
 import { router } from '../../../../app/router';
 import { type Page, Screen } from '../../../../app/Screen';
 import { orderingFor, session } from '../../../../app/session';
@@ -17,18 +16,7 @@ import { totalRow } from '../../../../services/documents/orderParts';
 import { readDefinitions } from '../../../../services/documents/readDefinitions';
 import { masked } from '../../../../services/goods/productView';
 import { totalBar } from '../../../../services/goods/totalBar';
-import {
-  html,
-  loadFailed,
-  navbar,
-  once,
-  showError,
-  showMissing,
-  skeletonRows,
-  texts,
-  toast,
-  when,
-} from '../../../../services/ui';
+import { html, loadFailed, navbar, once, showMissing, skeletonRows, texts, toast, when } from '../../../../services/ui';
 import { type DefineRules, withDefines } from './defines';
 import { ReturnDraft } from './draft';
 import { openReturn } from './lines';
@@ -94,15 +82,17 @@ export class NewReturnOrderController extends Screen {
     this.update();
   }
 
-  private async read(): Promise<SaleReturn | undefined> {
+  private async read(): Promise<SaleReturn | null | undefined> {
     const { query } = this.page;
     const saleReturn = this.isNew
       ? await this.readNew()
-      : await this.fetch(router.HTTP_SALERETURN_GETSALERETURNBYSALERETURNNO, { cSaleReturnNo: query.cSaleReturnNo });
+      : await readUnmasked<SaleReturn>(router.HTTP_SALERETURN_GETSALERETURNBYSALERETURNNO, {
+          cSaleReturnNo: query.cSaleReturnNo,
+        });
     return saleReturn && { ...saleReturn, cOrderNo: saleReturn.cOrderNo || query.oid };
   }
 
-  private async readNew(): Promise<SaleReturn | undefined> {
+  private async readNew(): Promise<SaleReturn | null | undefined> {
     const { oid = '', bizId } = this.page.query;
     const { isShowOrgs, isMultBiz } = session.context ?? {};
     const hasSellers = isShowOrgs || (isMultBiz && !session.corpUser);
@@ -117,7 +107,7 @@ export class NewReturnOrderController extends Screen {
       ...(isOpen && { salesOrgId: organisation?.id ?? relation?.orgId }),
       ...(relation && { bizId: relation.bizId }),
     };
-    const blank = await this.fetch(router.HTTP_SALERETURN_GETNEWSALERETURN, { cOrderNo: oid, ...wanted });
+    const blank = await readUnmasked<SaleReturn>(router.HTTP_SALERETURN_GETNEWSALERETURN, { cOrderNo: oid, ...wanted });
     return (
       blank && {
         ...blank,
@@ -127,11 +117,6 @@ export class NewReturnOrderController extends Screen {
         ...(organisation && organisationFields(organisation)),
       }
     );
-  }
-
-  private async fetch(url: string, params: Params): Promise<SaleReturn | undefined> {
-    const reply = await rest.getJSON<SaleReturn | null>({ url, params, isAwaited: true, error: showError });
-    return reply?.oldData?.data ?? reply?.data ?? undefined;
   }
 
   private begin({ saleReturn, saved, definitions }: Written) {

@@ -33,6 +33,5 @@ export async function recompute(saleReturn: SaleReturn): Promise<SaleReturn | un
     showPreloader: true,
     error: showError,
   });
-  const computed = reply?.oldData?.data ?? reply?.data;
-  return computed ? takeRecomputed(openReturn(computed), saleReturn) : undefined;
+  return reply?.data ? takeRecomputed(openReturn(reply.data), saleReturn) : undefined;
 }

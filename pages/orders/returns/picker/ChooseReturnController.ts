@@ -1,6 +1,6 @@
 import { publish } from '../../../../app/pageLoader';
 import { fetchPage } from '../../../../app/query';
-import { rest } from '../../../../app/rest';
+import { readUnmasked } from '../../../../app/readUnmasked';
 import { router } from '../../../../app/router';
 import { type Page, Screen } from '../../../../app/Screen';
 import { back, currentPage } from '../../../../app/views';
@@ -22,7 +22,6 @@ import {
   pickCell,
   repeat,
   searchBar,
-  showError,
   stepper,
   texts,
   toast,
@@ -98,16 +97,12 @@ export class ChooseReturnController extends Screen {
   }
 
   private readonly openSku = once(async (sku: ReturnableSku) => {
-    const reply = await busy(
-      rest.getJSON<{ deliverys?: ReturnableLine[] } | null>({
-        url: router.HTTP_SALERETURN_GETDELIVERYBYPRODUCT,
-        params: { limitdays, pageIndex: 1, pageSize: 999, iSkuId: sku.iSKUId, ...this.seller },
-        isAwaited: true,
-        error: showError,
-      }),
+    const params = { limitdays, pageIndex: 1, pageSize: 999, iSkuId: sku.iSKUId, ...this.seller };
+    const found = await busy(
+      readUnmasked<{ deliverys?: ReturnableLine[] }>(router.HTTP_SALERETURN_GETDELIVERYBYPRODUCT, params),
     );
-    if (!reply || currentPage() !== this.page) return;
-    const lines = withSaved((reply.oldData?.data ?? reply.data)?.deliverys ?? [], this.savedOf(sku));
+    if (found === undefined || currentPage() !== this.page) return;
+    const lines = withSaved(found?.deliverys ?? [], this.savedOf(sku));
     if (lines.length === 0) toast(t('该商品暂无可退数量了！'), 'tips');
     else this.enterQuantities(sku, lines);
   });
