@@ -1,12 +1,13 @@
 import { publish } from '../../app/pageLoader';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
-import { Screen } from '../../app/Screen';
+import type { Page } from '../../app/Screen';
 import { orderingFor } from '../../app/session';
 import { back, leave } from '../../app/views';
+import { LoadedScreen } from '../../services/business/LoadedScreen';
 import { masked, price } from '../../services/goods/productView';
 import { totalBar } from '../../services/goods/totalBar';
-import { html, loadFailed, navbar, once, showError, skeletonRows, texts, toast, when } from '../../services/ui';
+import { html, navbar, once, showError, texts, toast, when } from '../../services/ui';
 import { isWhole } from './isWhole';
 import { PackageForm } from './PackageForm';
 import { PackageSelection } from './PackageSelection';
@@ -18,38 +19,29 @@ const t = texts('pages', 'combineEdit');
  * Puts a package together anew: one of the cart, which is saved there, or the lines of one in an order, which is
  * handed back.
  */
-export class CombineEditController extends Screen {
-  private form?: PackageForm;
+export class CombineEditController extends LoadedScreen<PackageForm> {
   private selection = new PackageSelection();
-  private failed = false;
 
   private readonly confirm = once(() => this.finish());
 
-  pageInit() {
-    this.form = undefined;
+  override pageInit(page: Page) {
     this.selection = new PackageSelection();
-    void this.load();
+    super.pageInit(page);
   }
 
-  private async load() {
-    const { page, selection } = this;
-    const { id, details } = page.query;
-    this.failed = false;
-    this.update();
+  protected async read() {
+    const { selection } = this;
+    const { id, details } = this.page.query;
     const choice = await (id ? fetchFromCart(id) : fetchOrdered(details));
-    if (page !== this.page) return;
-    this.failed = !choice;
-    if (choice) {
-      selection.packages = [choice];
-      this.form = new PackageForm(choice, selection, () => this.update());
-    }
-    this.update();
+    if (!choice) return undefined;
+    selection.packages = [choice];
+    return new PackageForm(choice, selection, () => this.update());
   }
 
   private async finish() {
     if (!isWhole(this.selection)) return;
     if (this.page.query.id) await this.save();
-    else await back({ combine: this.form!.choice.trimmed() });
+    else await back({ combine: this.data!.choice.trimmed() });
   }
 
   private async save() {
@@ -66,7 +58,7 @@ export class CombineEditController extends Screen {
   }
 
   view() {
-    const { form, failed, selection } = this;
+    const { data: form, selection } = this;
     const bar = () =>
       totalBar({
         amount: selection.total(),
@@ -75,9 +67,7 @@ export class CombineEditController extends Screen {
       });
     return html`
       ${navbar({ title: form?.choice.record.cName ?? '', note: orderingFor() })}
-      <div class="page-content">
-        ${failed ? loadFailed(() => this.load()) : (form?.view() ?? skeletonRows())}
-      </div>
+      <div class="page-content">${this.content((form) => form.view())}</div>
       ${when(form, bar)}`;
   }
 }

@@ -1,52 +1,31 @@
 import { publish } from '../../../app/pageLoader';
-import { type Page, Screen } from '../../../app/Screen';
+import type { Page } from '../../../app/Screen';
 import { back, currentPage } from '../../../app/views';
+import { LoadedScreen } from '../../../services/business/LoadedScreen';
 import { addMemo, LENGTH, loadMemos, reviseMemo } from '../../../services/documents/memos';
 import { OneTimePost } from '../../../services/documents/OneTimePost';
-import {
-  bottomButton,
-  html,
-  loadFailed,
-  navbar,
-  once,
-  skeletonRows,
-  textArea,
-  texts,
-  toast,
-  when,
-} from '../../../services/ui';
+import { bottomButton, html, navbar, once, textArea, texts, toast, when } from '../../../services/ui';
 
 const t = texts('pages', 'addMessage');
 
 /** Writes a memo on an order, or revises one. */
-export class AddMessageController extends Screen {
-  /** Absent until the memo to revise is there. */
-  private text?: string;
-  private hasFailed = false;
+export class AddMessageController extends LoadedScreen<string> {
   private post = new OneTimePost();
 
-  pageInit({ query }: Page) {
-    this.text = query.iMemoId ? undefined : '';
-    this.hasFailed = false;
+  override pageInit(page: Page) {
     this.post = new OneTimePost();
-    if (query.iMemoId) void this.load();
+    super.pageInit(page, page.query.iMemoId ? undefined : '');
   }
 
-  private async load() {
-    const { page } = this;
-    const { cOrderNo, iMemoId } = page.query;
-    this.hasFailed = false;
-    this.update();
+  protected async read() {
+    const { cOrderNo, iMemoId } = this.page.query;
     const memos = await loadMemos(cOrderNo);
-    if (page !== this.page) return;
-    this.text = memos?.find(({ id }) => id === Number(iMemoId))?.cRemark;
-    this.hasFailed = this.text === undefined;
-    this.update();
+    return memos?.find(({ id }) => id === Number(iMemoId))?.cRemark;
   }
 
   /** A memo that could not be saved stays on the screen. */
   private save = once(async () => {
-    const { page, text = '' } = this;
+    const { page, data: text = '' } = this;
     const { type, cOrderNo, iMemoId } = page.query;
     const isNew = type === 'add';
     if (isNew && !text.trim()) {
@@ -62,17 +41,15 @@ export class AddMessageController extends Screen {
   });
 
   view() {
-    const { text } = this;
-    const content = () => (this.hasFailed ? loadFailed(() => this.load()) : skeletonRows(1));
     return html`
       ${navbar({ title: t('留言') })}
-      <div class="page-content">${text === undefined ? content() : this.field(text)}</div>
-      ${when(text !== undefined, () => bottomButton(t('提交'), this.save))}`;
+      <div class="page-content">${this.content((text) => this.field(text))}</div>
+      ${when(this.data !== undefined, () => bottomButton(t('提交'), this.save))}`;
   }
 
   private field(value: string) {
     const changed = (text: string) => {
-      this.text = text;
+      this.data = text;
     };
     return html`
       <div class="card message-text">

@@ -1,23 +1,11 @@
 import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
-import { type Page, type PageQuery, Screen } from '../../../app/Screen';
+import type { Page, PageQuery } from '../../../app/Screen';
 import { session } from '../../../app/session';
 import { back } from '../../../app/views';
-import {
-  empty,
-  html,
-  icon,
-  loadFailed,
-  navbar,
-  productPicture,
-  showMissing,
-  skeletonRows,
-  textArea,
-  texts,
-  toast,
-  when,
-} from '../../ui';
+import { LoadedScreen } from '../../business/LoadedScreen';
+import { empty, html, icon, navbar, productPicture, showMissing, textArea, texts, toast, when } from '../../ui';
 import { type DocumentLine, isTooLong, REMARK_LENGTH, type RemarkLine, toRemark, toRemarkLines } from './remarkLines';
 
 const t = texts('services', 'viewRemarks');
@@ -41,36 +29,25 @@ async function loadLines({ cOrderNo, cDeliveryNo }: PageQuery): Promise<RemarkLi
 }
 
 /** The remarks on the lines of a document: written on one of its two pages, read on the other. */
-export class ViewRemarksController extends Screen {
-  /** Absent while they load. */
-  private lines?: RemarkLine[];
-  private failed = false;
+export class ViewRemarksController extends LoadedScreen<RemarkLine[]> {
   private checked = false;
 
   private isEditor = () => this.page.url.startsWith('pages/addRemarks');
 
-  pageInit(page: Page) {
+  override pageInit(page: Page) {
     const { orderInfo, skus } = page.query;
-    this.failed = false;
     this.checked = false;
-    if (this.isEditor()) {
-      this.lines = skus ? (skus as RemarkLine[]).map((line) => ({ ...line })) : toRemarkLines(orderInfo?.oOrderDetails);
-    } else void this.load(page);
+    const written = () =>
+      skus ? (skus as RemarkLine[]).map((line) => ({ ...line })) : toRemarkLines(orderInfo?.oOrderDetails);
+    super.pageInit(page, this.isEditor() ? written() : undefined);
   }
 
-  private async load(page: Page) {
-    this.lines = undefined;
-    this.failed = false;
-    this.update();
-    const lines = await loadLines(page.query);
-    if (page !== this.page) return;
-    this.lines = lines;
-    this.failed = !lines;
-    this.update();
+  protected read() {
+    return loadLines(this.page.query);
   }
 
   private save() {
-    const { lines = [] } = this;
+    const { data: lines = [] } = this;
     if (lines.length === 0) return;
     this.checked = true;
     this.update();
@@ -83,23 +60,21 @@ export class ViewRemarksController extends Screen {
   }
 
   view() {
-    const { lines } = this;
-    const content = () => {
-      if (this.failed) return loadFailed(() => this.load(this.page));
-      if (!lines) return skeletonRows();
-      if (lines.length === 0) return empty({ icon: icon('message-square-text'), text: t('暂无商品') });
-      return html`<div class="card">${lines.map((line) => this.line(line))}</div>`;
-    };
     return html`
       ${navbar({ title: t('商品备注') })}
-      <div class="page-content">${content()}</div>
+      <div class="page-content">${this.content((lines) => this.list(lines))}</div>
       ${when(
         this.isEditor(),
         () => html`
           <div class="bottom-bar">
-            <button class="button wide" ?disabled=${!lines?.length} @click=${() => this.save()}>${t('保存备注')}</button>
+            <button class="button wide" ?disabled=${!this.data?.length} @click=${() => this.save()}>${t('保存备注')}</button>
           </div>`,
       )}`;
+  }
+
+  private list(lines: RemarkLine[]) {
+    if (lines.length === 0) return empty({ icon: icon('message-square-text'), text: t('暂无商品') });
+    return html`<div class="card">${lines.map((line) => this.line(line))}</div>`;
   }
 
   private line(line: RemarkLine) {
