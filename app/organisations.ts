@@ -11,7 +11,8 @@ export interface Organisation {
   orgFunctions?: { value: number }[] | null;
 }
 
-const SALES = 2;
+/** How the function of selling is called. */
+export const SALES = 2;
 
 const isUserOf = (modes: number[], types: number[]): boolean => {
   const { bizMode = 0, userType = 0 } = session.context ?? {};

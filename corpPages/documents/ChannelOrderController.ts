@@ -14,7 +14,7 @@ export class ChannelOrderController extends DocumentListScreen {
     return visibleInChannel(ownRights(), asked).map((key) => channelTypes[key]());
   }
 
-  protected async fetchSellers() {
+  protected async sellersToChoose() {
     return [];
   }
 

@@ -6,7 +6,7 @@ import type { DocumentType } from '../../services/documents/list/documentType';
 export abstract class SupplierDocumentsScreen extends DocumentListScreen {
   protected readonly period = 'month';
 
-  protected fetchSellers() {
+  protected sellersToChoose() {
     return fetchSalesOrganisations();
   }
 

@@ -3,7 +3,6 @@ import { cache } from '../../app/cache';
 import { option } from '../../app/options';
 import { publish } from '../../app/pageLoader';
 import { readUnmasked } from '../../app/readUnmasked';
-import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import { type Page, Screen } from '../../app/Screen';
 import { isLoggedIn, isManager, session } from '../../app/session';
@@ -12,6 +11,7 @@ import { back, open } from '../../app/views';
 import type { Order } from '../../records/order';
 import { forgetCodes } from '../../services/business/codeList';
 import { orderFor } from '../../services/business/insteadOrder';
+import { fetchSellers, hasNotice, type Seller } from '../../services/business/sellers';
 import { documentOwner, orderNotice } from '../../services/documents/orderParts';
 import { totalBar } from '../../services/goods/totalBar';
 import {
@@ -46,12 +46,6 @@ const t = texts('pages', 'editOrderDetail');
 const sourceOf = ({ oOrderDetails }: Order): string =>
   JSON.stringify(oOrderDetails.map(({ idKey, iSKUId, iQuantity }) => [idKey, iSKUId, iQuantity]));
 
-/** A business of the supplier's; some send notices about their orders. */
-interface BusinessUnit {
-  id: number;
-  bizType?: number;
-}
-
 const hasRight = (name: string): boolean => typeof session.autData === 'object' && !!session.autData?.[name];
 
 /** The user, and the customer for whom he orders when he is a manager. */
@@ -70,7 +64,7 @@ export class EditOrderDetailController extends Screen {
   private isSent = false;
   /** Its page was still there when the login ended. */
   private isCutOff = false;
-  private units: BusinessUnit[] = [];
+  private sellers: Seller[] = [];
 
   private readonly defines = new OrderDefines(() => this.checkout!);
   private allowances!: Allowances;
@@ -108,10 +102,9 @@ export class EditOrderDetailController extends Screen {
 
   async preprocess(content: HTMLElement, _url: string, next: (content: HTMLElement) => void) {
     if (this.notice) {
-      const url = router.HTTP_ORGINAZATION_GETLIST;
-      const reply = await rest.getJSON<BusinessUnit[] | null>({ url, isAwaited: true, error: showError });
-      if (!reply) return;
-      this.units = reply.data ?? [];
+      const sellers = await fetchSellers();
+      if (!sellers) return;
+      this.sellers = sellers;
     }
     next(content);
   }
@@ -265,7 +258,7 @@ export class EditOrderDetailController extends Screen {
   }
 
   private noticeFor({ oOrderDetails }: Order): string | undefined {
-    const telling = this.units.filter(({ bizType }) => bizType === 1).map(({ id }) => id);
+    const telling = this.sellers.filter(hasNotice).map(({ id }) => id);
     if (!oOrderDetails.some(({ bizId }) => bizId && telling.includes(bizId))) return undefined;
     return isManager() ? this.notice?.corpTips : this.notice?.agentTips;
   }

@@ -1,3 +1,5 @@
+import { SALES } from '../../app/organisations';
+import { fetchRows } from '../../app/query';
 import { format, router } from '../../app/router';
 import type { Numeric } from '../../records/decimal';
 
@@ -11,8 +13,12 @@ export interface Seller {
 /** Whether the seller has sales organisations to choose from. */
 export const hasSalesOrgs = (seller?: Pick<Seller, 'bizType'> | null): boolean => seller?.bizType === 1;
 
-/** How the function of selling is called in addresses. */
-const SALES = 2;
+/** Whether the client shows a notice over orders from the seller. */
+export const hasNotice = ({ bizType }: Seller): boolean => bizType === 1;
+
+/** All from whom the user buys; nothing when they did not come. */
+export const fetchSellers = (request?: { quiet: boolean }): Promise<Seller[] | undefined> =>
+  fetchRows<Seller>({ url: router.HTTP_ORGINAZATION_GETLIST, pageSize: 99_999, ...request });
 
 /** Where the sales organisations stand: those of one seller, or of all whom the user deals with. */
 export const salesOrgsUrl = (bizId?: Numeric): string =>

@@ -5,6 +5,7 @@ import { format, router } from '../../app/router';
 import { isManager } from '../../app/session';
 import type { PayStatus } from '../../records/payment';
 import type { Customer } from '../business/customers';
+import { salesOrgsUrl } from '../business/sellers';
 import { fetchClassTree } from '../goods/catalogueRequests';
 import { type ListPage, showError, texts, toTree } from '../ui';
 import type { FilterEntry, FilterOption, ListRow, TreeRow } from './filterForm';
@@ -55,9 +56,8 @@ export const payStatuses = (): FilterOption[] =>
     ] satisfies [PayStatus, string][]
   ).map(([value, text]) => ({ value, text }));
 
-/** What an organisation does, as addresses have it. */
-const organisations = (orgFunction: 2 | 16) =>
-  fetchTree(format(router.HTTP_ORGINAZATION_GETORGINAZATION, orgFunction), 'org');
+/** How the function of keeping the books is called. */
+const FINANCE = 16;
 
 export const salesOrgRow = (): TreeRow => ({
   kind: 'tree',
@@ -65,7 +65,7 @@ export const salesOrgRow = (): TreeRow => ({
   label: t('销售组织'),
   title: t('选择销售组织'),
   all: t('全部组织'),
-  load: organisations(2),
+  load: fetchTree(salesOrgsUrl(), 'org'),
 });
 
 export const settlementOrgRow = (): TreeRow => ({
@@ -74,7 +74,7 @@ export const settlementOrgRow = (): TreeRow => ({
   label: t('财务组织'),
   title: t('选择财务组织'),
   all: t('全部组织'),
-  load: organisations(16),
+  load: fetchTree(format(router.HTTP_ORGINAZATION_GETORGINAZATION, FINANCE), 'org'),
 });
 
 export const supplierRow = (names: Partial<TreeRow> = {}): TreeRow => ({

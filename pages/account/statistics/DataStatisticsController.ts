@@ -1,10 +1,10 @@
 import { publish } from '../../../app/pageLoader';
-import { fetchPage, fetchRows } from '../../../app/query';
+import { fetchPage } from '../../../app/query';
 import { router } from '../../../app/router';
 import { Screen } from '../../../app/Screen';
 import { session } from '../../../app/session';
 import type { MonthRow } from '../../../records/statistics';
-import type { Seller } from '../../../services/business/sellers';
+import { fetchSellers, type Seller } from '../../../services/business/sellers';
 import { masked, price } from '../../../services/goods/productView';
 import {
   chips,
@@ -61,7 +61,7 @@ export class DataStatisticsController extends Screen {
     this.seller = undefined;
     if (session.context?.isMultBiz) {
       this.update();
-      const sellers = await fetchRows<Seller>({ url: router.HTTP_ORGINAZATION_GETLIST });
+      const sellers = await fetchSellers();
       if (page !== this.page) return;
       this.hasFailed = !sellers;
       if (!sellers) return this.update();

@@ -8,6 +8,7 @@ import { settings } from '../../../app/settings';
 import { open } from '../../../app/views';
 import type { OrderDefinitions } from '../../../records/defines';
 import type { Order, OrderMemo } from '../../../records/order';
+import { fetchSellers, hasNotice } from '../../../services/business/sellers';
 import { actionBar } from '../../../services/documents/actionBar';
 import { documentGone } from '../../../services/documents/DocumentScreen';
 import { addMemo, loadMemos, memosView, remarkField } from '../../../services/documents/memos';
@@ -156,11 +157,8 @@ export class OrderInfoController extends Screen implements OrderScreen {
     const { order, isCorpUser, isOnBehalf } = this.opened;
     const notice = settings.runtime.pageConfig?.orderDetail;
     if (!notice || !['CONFIRMORDER', 'SUBMITORDER'].includes(order.cNextStatus ?? '')) return;
-    const isTold = async () => {
-      const url = router.HTTP_ORGINAZATION_GETLIST;
-      const reply = await rest.getJSON<{ id: number; bizType?: number }[] | null>({ url, error: showError });
-      return reply?.data?.some(({ id, bizType }) => id === order.bizId && bizType === 1);
-    };
+    const isTold = async () =>
+      (await fetchSellers({ quiet: true }))?.some((seller) => seller.id === order.bizId && hasNotice(seller));
     if (!order.isShowOrderTips && !(await isTold())) return;
     this.tips = (isCorpUser && !isOnBehalf ? notice.corpTips : notice.agentTips) ?? '';
     this.update();

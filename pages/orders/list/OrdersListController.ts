@@ -1,10 +1,8 @@
 import { publish } from '../../../app/pageLoader';
-import { rest } from '../../../app/rest';
-import { router } from '../../../app/router';
 import { session } from '../../../app/session';
-import { DocumentListScreen, type Seller } from '../../../services/documents/list/DocumentListScreen';
+import { fetchSellers } from '../../../services/business/sellers';
+import { DocumentListScreen } from '../../../services/documents/list/DocumentListScreen';
 import type { DocumentType } from '../../../services/documents/list/documentType';
-import { showError } from '../../../services/ui';
 import { documentTypes } from './documentTypes';
 import { OrderRows } from './OrderRows';
 
@@ -21,12 +19,11 @@ export class OrdersListController extends DocumentListScreen {
     return documentTypes(this.orders, asked);
   }
 
-  protected async fetchSellers() {
+  protected async sellersToChoose() {
     if (!session.context?.isShowOrgs) return [];
-    const url = router.HTTP_ORGINAZATION_GETLIST;
-    const reply = await rest.getJSON<Seller[] | null>({ url, error: showError });
     const { insteadAgent } = session;
-    return (reply?.data ?? []).filter(({ id }) => !insteadAgent || id === insteadAgent.bizId);
+    const sellers = (await fetchSellers({ quiet: true })) ?? [];
+    return sellers.filter(({ id }) => !insteadAgent || id === insteadAgent.bizId);
   }
 
   protected scopeOf(_: DocumentType, bizId?: number) {

@@ -7,7 +7,7 @@ import { Screen } from '../../../app/Screen';
 import { orderingFor, ownAgentId, ownRights, session } from '../../../app/session';
 import { ask, open } from '../../../app/views';
 import type { AgentFund } from '../../../records/fund';
-import { hasSalesOrgs, type Seller, salesOrgsUrl } from '../../../services/business/sellers';
+import { fetchSellers, hasSalesOrgs, type Seller, salesOrgsUrl } from '../../../services/business/sellers';
 import {
   bottomButton,
   html,
@@ -23,7 +23,6 @@ import {
   when,
 } from '../../../services/ui';
 import { type ChartPart, ringChart } from '../../../services/ui/charts';
-import { fetchUnits } from '../pay/payRequests';
 import type { Named } from '../pay/payVoucher';
 import { balanceView, showsCredit } from './balanceView';
 import { Points } from './Points';
@@ -85,7 +84,7 @@ export class FundController extends Screen {
 
   private async load() {
     const isLatest = this.begin();
-    const units = await fetchUnits();
+    const units = await fetchSellers();
     if (!isLatest()) return;
     if (!units) return this.fail(() => void this.load());
     this.units = units;

@@ -6,6 +6,7 @@ import { orderingFor, ownRights, session } from '../../../app/session';
 import { settings } from '../../../app/settings';
 import { back, currentPage, leave, open, waitHere } from '../../../app/views';
 import { type PaymentVoucher, type PayType, payType } from '../../../records/payment';
+import { fetchSellers } from '../../../services/business/sellers';
 import { documentPage } from '../../../services/documents/documentPages';
 import { money } from '../../../services/goods/productView';
 import { totalBar } from '../../../services/goods/totalBar';
@@ -30,7 +31,7 @@ import { OnlineChannels } from './OnlineChannels';
 import { Parties } from './Parties';
 import { PayDefines } from './PayDefines';
 import { Payment, purposeOf } from './Payment';
-import { fetchPayable, fetchPayTypes, fetchUnits, fetchVoucher, saveVoucher, usePrepayments } from './payRequests';
+import { fetchPayable, fetchPayTypes, fetchVoucher, saveVoucher, usePrepayments } from './payRequests';
 import { amountDue, offeredTypes, titleOf, typeName, usesPrepaid } from './payRules';
 import { problemOf, voucherOf } from './payVoucher';
 import { proofGrid } from './proofs';
@@ -76,7 +77,7 @@ export class NewPaybillController extends Screen {
       fetchPayTypes({ orgId, bizId }),
       purpose === 'document' ? fetchPayable(orderNo) : undefined,
       purpose === 'voucher' ? fetchVoucher(cPayNo) : undefined,
-      purpose === 'free' ? fetchUnits() : undefined,
+      purpose === 'free' ? fetchSellers() : undefined,
     ]);
     if (page !== this.page) return;
     this.hasFailed = !accepted || !(document ?? voucher ?? units);

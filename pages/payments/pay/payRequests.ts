@@ -13,7 +13,7 @@ import {
   type PayType,
   payType,
 } from '../../../records/payment';
-import { financeOrgsUrl, type Seller } from '../../../services/business/sellers';
+import { financeOrgsUrl } from '../../../services/business/sellers';
 import { toEntries } from '../../../services/pickers/smartSelect/entries';
 import { showError } from '../../../services/ui';
 import type { PrepaidChoice } from '../prepayments/choosePrepayments';
@@ -37,9 +37,6 @@ export const fetchVoucher = async (cPayNo: string): Promise<PaymentDetail | unde
   withoutNulls(await readUnmasked<PaymentDetail>(router.HTTP_PAYMENT_GETPAYMENTDETAIL, { cPayNo }), [
     'oPaymentDefine',
   ]) ?? undefined;
-
-export const fetchUnits = (): Promise<Seller[] | undefined> =>
-  fetchRows<Seller>({ url: router.HTTP_ORGINAZATION_GETLIST, pageSize: 99_999 });
 
 export async function fetchSettlementWays(): Promise<SettlementWay[]> {
   const url = router.HTTP_BASE_GETSETTLEMENTWAYLIST;

@@ -3,6 +3,7 @@ import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { type Page, Screen } from '../../../app/Screen';
 import { orderingFor, session } from '../../../app/session';
+import type { Seller } from '../../business/sellers';
 import { dayRange, type FilterValues, isFiltered, noDays, type QuickRange, valueIn } from '../../filters/filterForm';
 import { filterButton, openFilter } from '../../filters/openFilter';
 import {
@@ -24,12 +25,6 @@ import {
 import { ALL, type DocumentQuery, type DocumentType } from './documentType';
 
 const t = texts('services', 'documentList');
-
-/** A business that sells, or an organisation of one. */
-export interface Seller {
-  id: number;
-  name: string;
-}
 
 /** What the user has searched a kind of documents for. */
 interface Searched {
@@ -72,8 +67,8 @@ export abstract class DocumentListScreen extends Screen {
   protected abstract readonly memory: 'orderListSearchParams' | 'orderManageSearchParams' | 'receiptListSearchParams';
   /** How far back the lists begin. */
   protected abstract readonly period: QuickRange;
-  /** Whose documents the user looks at, one seller at a time; none where he has no choice. */
-  protected abstract fetchSellers(): Promise<Seller[]>;
+  /** Whose documents the user looks at, one seller or organisation at a time; none where he has no choice. */
+  protected abstract sellersToChoose(): Promise<Seller[]>;
   /** What the lists are asked for beside what the user searches. */
   protected abstract scopeOf(type: DocumentType, sellerId?: number): Pick<DocumentQuery, 'bizId' | 'orgId'>;
 
@@ -149,7 +144,7 @@ export abstract class DocumentListScreen extends Screen {
   private async load() {
     const { list, page } = this;
     const isHere = () => list === this.list && page.container.isConnected;
-    const sellers = await patiently(this.fetchSellers(), () => {
+    const sellers = await patiently(this.sellersToChoose(), () => {
       if (isHere()) void list.restart();
     });
     if (!isHere()) return;

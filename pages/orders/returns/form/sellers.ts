@@ -1,6 +1,6 @@
 import { rest } from '../../../../app/rest';
 import { router } from '../../../../app/router';
-import { hasSalesOrgs, type Seller, salesOrgsUrl } from '../../../../services/business/sellers';
+import { fetchSellers, hasSalesOrgs, type Seller, salesOrgsUrl } from '../../../../services/business/sellers';
 import { chooseEntry } from '../../../../services/pickers/smartSelect/chooseEntry';
 import { showError, texts } from '../../../../services/ui';
 
@@ -31,13 +31,8 @@ export async function firstOrganisation(seller: Seller): Promise<Organisation | 
 
 /** From whom a new return starts: the first business, and the first of its organisations. */
 export async function firstSeller(): Promise<{ seller?: Seller; organisation?: Organisation } | undefined> {
-  const sellers = await rest.getJSON<Seller[] | null>({
-    url: router.HTTP_ORGINAZATION_GETLIST,
-    params: { pageIndex: 1, pageSize: 99999 },
-    isAwaited: true,
-    error: showError,
-  });
-  const seller = sellers?.data?.[0];
+  const sellers = await fetchSellers();
+  const seller = sellers?.[0];
   return seller ? { seller, organisation: await firstOrganisation(seller) } : sellers && {};
 }
 

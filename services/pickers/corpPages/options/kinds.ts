@@ -1,4 +1,5 @@
 import { format, router } from '../../../../app/router';
+import { salesOrgsUrl } from '../../../business/sellers';
 import { texts } from '../../../ui/texts';
 
 const t = texts('services', 'optionKinds');
@@ -17,7 +18,6 @@ export interface OptionKind {
 }
 
 const STOCK = 8;
-const SALES = 2;
 const named = { code: 'code', text: 'name', id: 'id' };
 const specTemplate = () => ({ title: t('选择规格模版'), url: router.HTTP_AGENT_GETTEMPLATES, text: 'cName', id: 'id' });
 
@@ -56,7 +56,7 @@ const kinds = () => ({
   },
   transactionType: { title: t('交易类型'), url: router.HTTP_ORDER_GETTRANSACTIONTYPELIST, ...named },
   organization: { title: t('选择组织'), url: format(router.HTTP_ORGINAZATION_GETORGINAZATION, STOCK), ...named },
-  saleOrgs: { title: t('选择组织'), url: format(router.HTTP_ORGINAZATION_GETORGINAZATION, SALES), ...named },
+  saleOrgs: { title: t('选择组织'), url: salesOrgsUrl(), ...named },
   channelAgentIndustry: {
     title: t('选择渠道客户行业'),
     url: router.HTTP_AGENT_GETCHANNELAGENTINDUSTRY,
