@@ -1,3 +1,4 @@
+import { orgFunction } from '../records/organisation';
 import { showError } from '../services/ui/toast';
 import { cache } from './cache';
 import { rest } from './rest';
@@ -10,9 +11,6 @@ export interface Organisation {
   name: string;
   orgFunctions?: { value: number }[] | null;
 }
-
-/** How the function of selling is called. */
-export const SALES = 2;
 
 const isUserOf = (modes: number[], types: number[]): boolean => {
   const { bizMode = 0, userType = 0 } = session.context ?? {};
@@ -40,7 +38,7 @@ export async function fetchSalesOrganisations(): Promise<Organisation[]> {
   const reply = await rest.getJSON<Organisation[] | null>({ url, error: showError });
   if (!reply) return [];
   const organisations = (reply.data ?? []).filter(({ orgFunctions }) =>
-    orgFunctions?.some(({ value }) => value === SALES),
+    orgFunctions?.some(({ value }) => value === orgFunction.sales),
   );
   cache.set('salesOrganisations', { organisations, readAt: Date.now() });
   return organisations;

@@ -5,6 +5,7 @@ import { format, router } from '../../app/router';
 import { session } from '../../app/session';
 import { settings } from '../../app/settings';
 import { withoutNulls } from '../../records/absent';
+import { orgFunction } from '../../records/organisation';
 import type { Warehouse, WrittenWarehouse } from '../../records/warehouse';
 import { RecordEditor } from '../../services/business/RecordEditor';
 import { chooseRegion } from '../../services/pickers/corpPages/region/chooseRegion';
@@ -30,9 +31,6 @@ type TextName =
   | 'iLatitude'
   | 'cRemark';
 
-/** How the function of keeping stock is called in addresses. */
-const STOCK = 8;
-
 /** A warehouse of the supplier. */
 export class StockManageController extends RecordEditor<Draft> {
   protected override readonly problemKind = 'tips';
@@ -56,7 +54,7 @@ export class StockManageController extends RecordEditor<Draft> {
     const { stockOrgId } = this.data!;
     const chosen = await chooseEntry({
       pageTitle: t('选择库存组织'),
-      serverUrl: format(router.HTTP_ORGINAZATION_GETORGINAZATION, STOCK),
+      serverUrl: format(router.HTTP_ORGINAZATION_GETORGINAZATION, orgFunction.stock),
       fieldName: 'name',
       selectValue: stockOrgId,
     });

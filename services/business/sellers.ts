@@ -1,7 +1,7 @@
-import { SALES } from '../../app/organisations';
 import { fetchRows } from '../../app/query';
 import { format, router } from '../../app/router';
 import type { Numeric } from '../../records/decimal';
+import { orgFunction } from '../../records/organisation';
 
 /** A business that sells: the supplier, or one of several on his platform. */
 export interface Seller {
@@ -23,8 +23,8 @@ export const fetchSellers = (request?: { quiet: boolean }): Promise<Seller[] | u
 /** Where the sales organisations stand: those of one seller, or of all whom the user deals with. */
 export const salesOrgsUrl = (bizId?: Numeric): string =>
   bizId === undefined
-    ? format(router.HTTP_ORGINAZATION_GETORGINAZATION, SALES)
-    : format(router.HTTP_ORGINAZATION_GENEXTORGLIST, bizId, SALES);
+    ? format(router.HTTP_ORGINAZATION_GETORGINAZATION, orgFunction.sales)
+    : format(router.HTTP_ORGINAZATION_GENEXTORGLIST, bizId, orgFunction.sales);
 
 /** Where those stand who keep the books of a sales organisation. */
 export const financeOrgsUrl = (salesOrgId: Numeric): string =>

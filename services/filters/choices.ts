@@ -3,6 +3,7 @@ import type { Params } from '../../app/request';
 import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
 import { isManager } from '../../app/session';
+import { orgFunction } from '../../records/organisation';
 import type { PayStatus } from '../../records/payment';
 import type { Customer } from '../business/customers';
 import { salesOrgsUrl } from '../business/sellers';
@@ -56,9 +57,6 @@ export const payStatuses = (): FilterOption[] =>
     ] satisfies [PayStatus, string][]
   ).map(([value, text]) => ({ value, text }));
 
-/** How the function of keeping the books is called. */
-const FINANCE = 16;
-
 export const salesOrgRow = (): TreeRow => ({
   kind: 'tree',
   field: 'salesOrgId',
@@ -74,7 +72,7 @@ export const settlementOrgRow = (): TreeRow => ({
   label: t('财务组织'),
   title: t('选择财务组织'),
   all: t('全部组织'),
-  load: fetchTree(format(router.HTTP_ORGINAZATION_GETORGINAZATION, FINANCE), 'org'),
+  load: fetchTree(format(router.HTTP_ORGINAZATION_GETORGINAZATION, orgFunction.finance), 'org'),
 });
 
 export const supplierRow = (names: Partial<TreeRow> = {}): TreeRow => ({

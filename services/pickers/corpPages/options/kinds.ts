@@ -1,5 +1,5 @@
 import { format, router } from '../../../../app/router';
-import { salesOrgsUrl } from '../../../business/sellers';
+import { orgFunction } from '../../../../records/organisation';
 import { texts } from '../../../ui/texts';
 
 const t = texts('services', 'optionKinds');
@@ -17,7 +17,6 @@ export interface OptionKind {
   id?: string;
 }
 
-const STOCK = 8;
 const named = { code: 'code', text: 'name', id: 'id' };
 const specTemplate = () => ({ title: t('选择规格模版'), url: router.HTTP_AGENT_GETTEMPLATES, text: 'cName', id: 'id' });
 
@@ -55,8 +54,16 @@ const kinds = () => ({
     id: 'id',
   },
   transactionType: { title: t('交易类型'), url: router.HTTP_ORDER_GETTRANSACTIONTYPELIST, ...named },
-  organization: { title: t('选择组织'), url: format(router.HTTP_ORGINAZATION_GETORGINAZATION, STOCK), ...named },
-  saleOrgs: { title: t('选择组织'), url: salesOrgsUrl(), ...named },
+  organization: {
+    title: t('选择组织'),
+    url: format(router.HTTP_ORGINAZATION_GETORGINAZATION, orgFunction.stock),
+    ...named,
+  },
+  saleOrgs: {
+    title: t('选择组织'),
+    url: format(router.HTTP_ORGINAZATION_GETORGINAZATION, orgFunction.sales),
+    ...named,
+  },
   channelAgentIndustry: {
     title: t('选择渠道客户行业'),
     url: router.HTTP_AGENT_GETCHANNELAGENTINDUSTRY,
