@@ -7,7 +7,7 @@ import { fromMain, numberIn } from '../../records/quantityPair';
 import { lineTool } from '../../services/documents/LineTicks';
 import { lineFields } from '../../services/documents/lineDetails';
 import { goodsLine, type SkuLine, skuLine } from '../../services/goods/goodsLine';
-import { detailAddress, masked, price } from '../../services/goods/productView';
+import { detailAddress, masked } from '../../services/goods/productView';
 import { quantityField, unitSettings } from '../../services/goods/quantityField';
 import { toRemarkLines } from '../../services/pickers/remarks/remarkLines';
 import { writeRemarks } from '../../services/pickers/remarks/writeRemarks';
@@ -141,11 +141,11 @@ export class DeliveryLines {
     const main = String(line.iSendQuantity);
     return {
       specification: line.cSpecDescription,
+      unitPrice: masked(fTransactionPrice),
+      priceLabel: t('成交价:'),
+      unitName: cProductUnitName,
+      amount: masked(fSalePayMoney),
       quantity: html`
-        <div class="goods-money">
-          <span class="goods-unit-price">${t('成交价:')}${price(masked(fTransactionPrice))}/${cProductUnitName}</span>
-          <span class="goods-amount">${price(masked(fSalePayMoney))}</span>
-        </div>
         <div class="goods-note">${t('已发货/总数量:')}${afterQuantity ?? 0}/${iQuantity}${cProductUnitName}</div>
         <div class="line-quantity">
           ${quantityField({

@@ -19,6 +19,8 @@ export interface SkuLine {
   /** A tap on the specification leads to the other ones. */
   changeSpecification?: () => void;
   unitPrice?: Numeric;
+  /** Before the unit price, where it isn't the usual one. */
+  priceLabel?: string;
   unitName?: string;
   /** What all of it costs. */
   amount?: Numeric;
@@ -57,9 +59,9 @@ function specs({ specification, changeSpecification }: SkuLine) {
 }
 
 function details(line: SkuLine): TemplateResult {
-  const { unitPrice, unitName, amount, amountLabel, quantity, more } = line;
+  const { unitPrice, priceLabel = t('单价:'), unitName, amount, amountLabel, quantity, more } = line;
   const each = () => html`
-    <span class="goods-unit-price">${t('单价:')}${price(unitPrice!)}${when(unitName, () => `/${unitName}`)}</span>`;
+    <span class="goods-unit-price">${priceLabel}${price(unitPrice!)}${when(unitName, () => `/${unitName}`)}</span>`;
   const money = () => html`
     <div class="goods-money">
       ${when(unitPrice !== undefined, each)}

@@ -88,13 +88,11 @@ function lineView(opened: OpenedDelivery, line: DeliveryDetail): TemplateResult 
         open: openProduct,
         note: when(isMultBiz, () => html`<span>${line.oSKU.oProduct.createBizName}</span>`),
         specification: line.cSpecDescription,
+        unitPrice: masked(line.fTransactionPrice),
+        priceLabel: t('成交价:'),
+        unitName: cProductUnitName,
+        amount: masked(line.fSalePayMoney),
         quantity: html`
-          <div class="goods-money">
-            <span class="goods-unit-price">
-              ${t('成交价:')}${price(masked(line.fTransactionPrice))}/${cProductUnitName}
-            </span>
-            <span class="goods-amount">${price(masked(line.fSalePayMoney))}</span>
-          </div>
           <div class="goods-note">
             ${t('已发货/总数量:')}${line.afterQuantity}/${line.oOrderDetail?.iQuantity}(${cProductUnitName})
           </div>

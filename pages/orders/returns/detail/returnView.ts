@@ -6,7 +6,6 @@ import type { SaleReturn, SaleReturnDetail, SaleReturnPrice } from '../../../../
 import { lineFields } from '../../../../services/documents/lineDetails';
 import { documentHead, infoRow, moreRow, totalRow } from '../../../../services/documents/orderParts';
 import { goodsLine } from '../../../../services/goods/goodsLine';
-import { price } from '../../../../services/goods/productView';
 import { type DrawnRows, html, icon, type TemplateResult, texts, when } from '../../../../services/ui';
 import { headerValues, lineText } from '../../detail/definedTexts';
 import { toEntries } from '../form/lines';
@@ -113,11 +112,11 @@ function lineView(
         code: line.cProductCode,
         picture: line.cProductImgUrl,
         specification: line.cSpecDescription,
+        unitPrice: line.fTransactionPrice,
+        priceLabel: t('成交价:'),
+        unitName: cProductUnitName,
+        amount: pricesHidden() ? line.fTransactionPrice : line.fSalePayMoney,
         quantity: html`
-          <div class="goods-money">
-            <span class="goods-unit-price">${t('成交价:')}${price(line.fTransactionPrice)}/${cProductUnitName}</span>
-            <span class="goods-amount">${price(pricesHidden() ? line.fTransactionPrice : line.fSalePayMoney)}</span>
-          </div>
           <div class="line-quantity">
             <span class="goods-note">×${fReturnQuantity}${cProductUnitName}${inAuxUnits}</span>
             ${when(opened.isCorpUser, () => beside(line))}
