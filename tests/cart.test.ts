@@ -6,7 +6,7 @@ import { articles, sample } from '../server/goods/catalogueSeed';
 import { packages } from '../server/goods/packages';
 import { putInCart, putPackageInCart } from '../server/orders/cart';
 import type { World } from '../server/world';
-import { type Client, current, inClient, openClient, toast } from './client';
+import { type Client, current, inClient, loseAnswer, openClient, toast } from './client';
 
 const customers = { dealer: 2001, hidden: 2002, chain: 2003 };
 type User = keyof typeof customers;
@@ -283,14 +283,7 @@ test('another SKU is chosen for one line; what is sold out is named before it ca
   ]);
 
   // It joins the line that has this SKU already; who did not hear of it finds the cart as it is now.
-  await page.route(
-    '**/updateSku*',
-    async (route) => {
-      await route.fetch();
-      await route.abort();
-    },
-    { times: 1 },
-  );
+  await loseAnswer(page, 'updateSku');
   await current(page).getByText('口味:蜜桃').click();
   await chooser.getByRole('button', { name: '无糖' }).click();
   await chooser.getByText('确认修改').click();

@@ -5,7 +5,7 @@ import { expect, onTestFinished, test } from 'vitest';
 import { router } from '../app/router';
 import { moneyOf } from '../server/payments/ledger';
 import type { World } from '../server/world';
-import { current, inClient, openClient, toast } from './client';
+import { current, inClient, loseAnswer, openClient, toast } from './client';
 
 /** 1252 to pay, of which a transfer of 200 waits for the supplier's word. */
 const orderNo = 'XSDD-2001-0004';
@@ -203,15 +203,11 @@ test('a card that a terminal has charged is not charged again when the server he
 test('a terminal goes on when the server knew of a charge already, and doesn’t take it twice', async () => {
   const { page, world } = await openClient({ path: '/?host=pos', user: 'dealer', prepare: offer('ChinaUmsPos') });
   await payOnline(page);
-  await page.route('**/newPaymentNotify*', async (route) => {
-    await route.fetch();
-    await route.abort();
-  });
+  await loseAnswer(page, 'newPaymentNotify');
   await tap(page, '提交');
   await page.getByRole('button', { name: 'Charge', exact: true }).click();
   await page.getByRole('button', { name: '稍后再试' }).click();
   await isPaid(world);
-  await page.unroute('**/newPaymentNotify*');
   world.faults.set(router.HTTP_PAYMENT_NEWPAYMENTNOTIFY, { answer: { code: 999, message: '交易已入账' } });
 
   await inClient(page, ({ myApp }) => myApp.open('pages/newpaybill.html?bizId=11'));
@@ -339,10 +335,7 @@ test('a bank that has the money, though its answer got lost, is not paid ahead o
   await tap(page, '提交');
   await page.getByText('招行订单号：').waitFor();
   await page.getByLabel('验证码').fill([...world.codes.values()].at(-1)!.code);
-  await page.route('**/quickpaymodelrequest*', async (route) => {
-    await route.fetch();
-    await route.abort();
-  });
+  await loseAnswer(page, 'quickpaymodelrequest');
   await page.getByRole('button', { name: '确定付款' }).click();
   await page.getByRole('button', { name: '稍后再试' }).click();
   await page.getByRole('button', { name: '我再想想' }).click();

@@ -170,10 +170,13 @@ export const toast = (page: Page) => page.locator('.toast');
 /** The page on screen. */
 export const current = (page: Page) => page.locator('.view.tab-active > .page-current');
 
-/** The server does what the next request to this path asks, but its answer never arrives. */
+/**
+ * The server does what the next request to this path asks, but its answer never arrives. The path is one of the
+ * endpoint table, or a part that tells it apart.
+ */
 export const loseAnswer = (page: Page, path: string) =>
   page.route(
-    `**/${path}*`,
+    `**/${path.split('?')[0]!.replace(/\{\d\}/g, '*')}*`,
     async (route) => {
       await route.fetch();
       await route.abort();

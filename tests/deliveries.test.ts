@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import type { Delivery } from '../records/delivery';
 import type { World } from '../server/world';
-import { current, inClient, join, logIn, openClient, toast } from './client';
+import { current, inClient, join, logIn, loseAnswer, openClient, toast } from './client';
 
 /** Two products on their way to the dealer: 120 boxes of juice and 12 bottles of oil. */
 const SENT = 'FHDD-2001-0003';
@@ -247,10 +247,7 @@ test('what has arrived is signed for once, also when the login ends or the answe
   await press(page, '提交');
   await answer(page, '稍后再试');
   world.faults.clear();
-  await page.route('**/ReceivingNoteSrv/save**', async (route) => {
-    await route.fetch();
-    await route.abort();
-  });
+  await loseAnswer(page, 'ReceivingNoteSrv/save');
   await press(page, '提交');
   await answer(page, '稍后再试');
   await press(page, '提交');

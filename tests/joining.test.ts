@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import type { World } from '../server/world';
-import { type Client, current, inClient, logIn, openClient, toast } from './client';
+import { type Client, current, inClient, logIn, loseAnswer, openClient, toast } from './client';
 
 /** Reads the picture on screen. */
 const captchaOf = (world: World): string => [...world.captchas.values()].at(-1)!;
@@ -34,17 +34,6 @@ async function prove(client: Client, address: string, button: string) {
   await typeCode(client, address);
   await tap(page, button);
 }
-
-/** The next request to this address arrives, and its answer gets lost. */
-const loseAnswer = (page: Page, path: string) =>
-  page.route(
-    `**/${path.split('?')[0]!.replace(/\{\d\}/g, '*')}*`,
-    async (route) => {
-      await route.fetch();
-      await route.abort();
-    },
-    { times: 1 },
-  );
 
 async function tryAgain(page: Page, button: string) {
   await tap(page, button);

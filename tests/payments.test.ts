@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import { balanceOf, moneyOf, receive } from '../server/payments/ledger';
 import type { World } from '../server/world';
-import { current, inClient, openClient, tap, toast } from './client';
+import { current, inClient, loseAnswer, openClient, tap, toast } from './client';
 
 /** 1252 to pay, of which 200 wait for the supplier's word. */
 const orderNo = 'XSDD-2001-0004';
@@ -150,10 +150,7 @@ test('what was paid for an order moves to its delivery once, though the answer g
   await expect.poll(() => field.inputValue()).toBe('2250.60');
   await field.fill('1000');
   await tap(page, '确定');
-  await page.route('**/savePvfOrderToDelivery*', async (route) => {
-    await route.fetch();
-    await route.abort();
-  });
+  await loseAnswer(page, 'savePvfOrderToDelivery');
   await tap(page, '提交');
   await page.getByRole('button', { name: '稍后再试' }).click();
   await tap(page, '提交');
@@ -169,10 +166,7 @@ test('a transfer whose answer got lost is not recorded again', async () => {
   const before = world.payments.vouchers.length;
   await openPayment(page);
   await current(page).getByText('现金结算').waitFor();
-  await page.route('**/paysave*', async (route) => {
-    await route.fetch();
-    await route.abort();
-  });
+  await loseAnswer(page, 'paysave');
   await tap(page, '提交');
   await page.getByRole('button', { name: '稍后再试' }).click();
   await tap(page, '提交');
@@ -193,10 +187,7 @@ test('a deposit whose answer got lost is not recorded again while it waits for t
   });
   await openPayment(page);
   await current(page).getByText('现金结算').waitFor();
-  await page.route('**/paysave*', async (route) => {
-    await route.fetch();
-    await route.abort();
-  });
+  await loseAnswer(page, 'paysave');
   await tap(page, '提交');
   await page.getByRole('button', { name: '稍后再试' }).click();
   await tap(page, '提交');

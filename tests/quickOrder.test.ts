@@ -1,9 +1,9 @@
-import type { Locator, Page, Route } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import { FloatCalc } from '../records/decimal';
 import { sample } from '../server/goods/catalogueSeed';
-import { type Client, current, inClient, openClient, toast } from './client';
+import { type Client, current, inClient, loseAnswer, openClient, toast } from './client';
 
 /** Opens the quick order with these tenant options besides those it has. */
 async function openQuickOrder(user: string, options: Record<string, boolean> = {}): Promise<Client> {
@@ -208,11 +208,7 @@ test('what came into the cart although the answer got lost is not put in twice u
   await toast(page).getByText('加入购物车成功').waitFor();
   expect(inCart()).toEqual([1]);
 
-  const lose = async (route: Route) => {
-    await route.fetch();
-    await route.abort();
-  };
-  await page.route('**/ShoppingCartSrv/add*', lose, { times: 1 });
+  await loseAnswer(page, router.HTTP_SHOPPINGCART_ADD);
   await press(page, '加入购物车');
   await answer(page, '稍后再试');
   await press(page, '加入购物车');

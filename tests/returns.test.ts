@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import type { Delivery } from '../records/delivery';
 import type { World } from '../server/world';
-import { current, inClient, join, logIn, openClient, toast } from './client';
+import { current, inClient, join, logIn, loseAnswer, openClient, toast } from './client';
 
 const page = (on: Page, name: string) => on.locator(`[data-page=${name}].page-current`);
 const form = (on: Page) => page(on, 'newReturnOrder');
@@ -201,10 +201,7 @@ test('what the server refuses or never answers takes nothing from the form, nor 
   await entry(dealer, '山核桃').waitFor();
 
   // The server takes the return, but its answer never arrives.
-  await dealer.route('**/saveSaleReturn*', async (route) => {
-    await route.fetch();
-    await route.abort();
-  });
+  await loseAnswer(dealer, 'saveSaleReturn');
   await press(dealer, '确定');
   await dealer.locator('.dialog').getByText('稍后再试').click();
   await press(dealer, '确定');

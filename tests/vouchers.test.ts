@@ -5,7 +5,7 @@ import type { Article } from '../server/goods/articles';
 import { sample } from '../server/goods/catalogueSeed';
 import { putInCart } from '../server/orders/cart';
 import type { World } from '../server/world';
-import { agree, current, inClient, join, logIn, openClient, tap, toast } from './client';
+import { agree, current, inClient, join, logIn, loseAnswer, openClient, tap, toast } from './client';
 
 const open = (page: Page, address: string) => inClient(page, ({ myApp }, to) => myApp.open(to), address);
 
@@ -13,17 +13,6 @@ const choose = async (page: Page, field: RegExp, name: string) => {
   await tap(page, field);
   await current(page).getByText(name).first().click();
 };
-
-/** The server takes what is saved, but its answer gets lost. */
-const loseAnswer = (page: Page, address: string) =>
-  page.route(
-    address,
-    async (route) => {
-      await route.fetch();
-      await route.abort();
-    },
-    { times: 1 },
-  );
 
 test('a refund is written once, though its answer got lost, and changed until it is audited', async () => {
   const { page, world } = await openClient({ user: 'platform' });
@@ -39,7 +28,7 @@ test('a refund is written once, though its answer got lost, and changed until it
   await choose(page, /财务组织/, '沅禾财务中心');
   await current(page).getByLabel('退款金额').fill('１２０。505');
   await tap(page, '线下退款');
-  await loseAnswer(page, '**/saveRefund?*');
+  await loseAnswer(page, 'saveRefund');
   await tap(page, '确定');
   await page.getByRole('button', { name: '稍后再试' }).click();
   await current(page).getByLabel('退款金额').fill('130');

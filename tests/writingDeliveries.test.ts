@@ -4,7 +4,7 @@ import { router } from '../app/router';
 import { archive } from '../records/defines';
 import type { OrderRebate } from '../records/order';
 import type { World } from '../server/world';
-import { current, inClient, logIn, openClient, toast } from './client';
+import { current, inClient, logIn, loseAnswer, openClient, toast } from './client';
 
 /** 96 boxes of milk at 5.20, of which 48 wait to be sent with another delivery. */
 const ORDER = 'XSDD-2001-0003';
@@ -69,10 +69,7 @@ test('a part of what is left of an order is sent, once, though the first answer 
 
   const before = world.deliveries.length;
   // The server takes the delivery, but nobody hears of it.
-  await page.route(`**/${router.HTTP_DELIVERY_SUBMIT.split('?')[0]}*`, async (route) => {
-    await route.fetch();
-    await route.abort();
-  });
+  await loseAnswer(page, router.HTTP_DELIVERY_SUBMIT);
   await press(page, '确定');
   await page.locator('.layer.open').getByRole('button').click();
   expect(world.deliveries).toHaveLength(before + 1);
@@ -111,10 +108,7 @@ test('a delivery is found again where the server keeps no keys, also by who may 
     for (const line of reply.data.oDeliveryDetails) delete line.idKey;
     await route.fulfill({ json: reply });
   });
-  await page.route('**/submitDelivery*', async (route) => {
-    await route.fetch();
-    await route.abort();
-  });
+  await loseAnswer(page, 'submitDelivery');
   // The first price never comes.
   await page.route('**/getDeliveryMoney*', () => {}, { times: 1 });
 
@@ -133,6 +127,7 @@ test('a delivery is found again where the server keeps no keys, also by who may 
 
   await show(page, `corpPages/newDeliverOrder.html?orderNo=${ORDER}`);
   await (await quantityField(page)).fill('5');
+  await loseAnswer(page, 'submitDelivery');
   await press(page, '确定');
   await page.getByRole('button', { name: '稍后再试' }).click();
   await field(page, '发货数量').fill('6');
