@@ -20,7 +20,7 @@ import {
   navbar,
   once,
   showError,
-  showMissing,
+  showProblem,
   texts,
   toast,
   when,
@@ -130,8 +130,7 @@ export class CustomerDetailController extends LoadedScreen<CustomerForm> {
     const problem = form.problem();
     this.update();
     if (problem) {
-      toast(problem, 'tips');
-      showMissing(page.container);
+      showProblem(problem, page.container);
       return;
     }
     if (!(await form.confirm())) return;

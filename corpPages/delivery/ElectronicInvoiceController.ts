@@ -16,8 +16,8 @@ import {
   navbar,
   once,
   showError,
-  showMissing,
   shownField,
+  showProblem,
   textField,
   texts,
   toast,
@@ -98,8 +98,7 @@ export class ElectronicInvoiceController extends DocumentScreen<DeliveryInvoice>
     this.wrong = problem?.field;
     this.update();
     if (problem) {
-      toast(problem.text, 'tips');
-      showMissing(page.container);
+      showProblem(problem.text, page.container);
       return;
     }
     if (!(await this.send(invoice))) return;

@@ -12,7 +12,7 @@ import { remarkField } from '../../services/documents/memos';
 import { PricedDocument } from '../../services/documents/PricedDocument';
 import { readDefinitions } from '../../services/documents/readDefinitions';
 import { UnsavedDocument } from '../../services/documents/UnsavedDocument';
-import { bottomButton, busy, html, navbar, once, showMissing, texts, toast, when } from '../../services/ui';
+import { bottomButton, busy, html, navbar, once, showProblem, texts, when } from '../../services/ui';
 import { DeliveryHead } from './DeliveryHead';
 import { DeliveryLines } from './DeliveryLines';
 import { DeliverySubmission } from './DeliverySubmission';
@@ -98,9 +98,8 @@ export class NewDeliverOrderController extends DocumentScreen<Writing> {
     const draft = editor.document;
     const problems = [...rebateProblems(draft), ...defineProblems(draft.delivery, definitions)];
     if (problems.length > 0) {
-      toast(problems.join('<br/>'), 'error');
       lines.check();
-      showMissing(page.container);
+      showProblem(problems.join('<br/>'), page.container, 'error');
       return;
     }
     if (!(await submission.send(draft))) return;

@@ -17,7 +17,7 @@ import {
   html,
   navbar,
   once,
-  showMissing,
+  showProblem,
   switchField,
   textField,
   texts,
@@ -139,8 +139,7 @@ export class AddCommodityController extends Screen {
     this.update();
     const problem = problemOf(draft, seesOrganisations());
     if (problem) {
-      toast(problem, 'error');
-      showMissing(page.container);
+      showProblem(problem, page.container, 'error');
       return;
     }
     const id = page.query.commodity?.id;

@@ -2,7 +2,7 @@ import type { Page } from '../../app/Screen';
 import { DocumentSaving, type Saving } from '../../services/documents/DocumentSaving';
 import { DocumentScreen } from '../../services/documents/DocumentScreen';
 import { UnsavedDocument } from '../../services/documents/UnsavedDocument';
-import { html, navbar, once, showMissing, type TemplateResult, texts, toast, when } from '../../services/ui';
+import { html, navbar, once, showProblem, type TemplateResult, texts, when } from '../../services/ui';
 
 const t = texts('pages', 'voucherEditor');
 
@@ -47,8 +47,7 @@ export abstract class VoucherEditor<Form extends VoucherForm> extends DocumentSc
     this.isChecked = true;
     this.update();
     if (problem) {
-      toast(problem, 'tips');
-      showMissing(this.page.container);
+      showProblem(problem, this.page.container);
     } else await this.way.send({ ...form.saving(), done: t('保存成功') }, this.page);
   });
 

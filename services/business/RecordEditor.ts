@@ -7,10 +7,9 @@ import {
   navbar,
   once,
   showError,
-  showMissing,
+  showProblem,
   type TemplateResult,
   texts,
-  toast,
   when,
 } from '../ui';
 import { LoadedScreen } from './LoadedScreen';
@@ -96,8 +95,7 @@ export abstract class RecordEditor<Draft extends object> extends LoadedScreen<Dr
     this.update();
     const problem = this.problem(record);
     if (problem) {
-      toast(problem, this.problemKind);
-      showMissing(this.page.container);
+      showProblem(problem, this.page.container, this.problemKind);
     } else {
       const isNew = !this.page.query.id;
       await this.unsaved.send({ ...this.saving(record), isNew }, this.words().saved, this.page);

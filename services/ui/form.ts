@@ -1,6 +1,6 @@
 import { html, icon, live, nothing, type TemplateResult } from './html';
 import { texts } from './texts';
-import { toast } from './toast';
+import { type ToastKind, toast } from './toast';
 import { finishedNumber, plainCode, plainSigns, typedNumber, withoutBlanks } from './typedNumber';
 
 const t = texts('services', 'form');
@@ -240,4 +240,10 @@ export function showMissing(page: HTMLElement): void {
   const field = page.querySelector<HTMLElement>('.missing');
   field?.scrollIntoView({ block: 'center', behavior: 'smooth' });
   field?.querySelector<HTMLElement>('input:not(.field-over), textarea')?.focus({ preventScroll: true });
+}
+
+/** Says why a form can't be sent, and leads the user there. What is missing has been marked. */
+export function showProblem(problem: string, page: HTMLElement, kind: ToastKind = 'tips'): void {
+  toast(problem, kind);
+  showMissing(page);
 }

@@ -14,7 +14,7 @@ import {
   html,
   navbar,
   once,
-  showMissing,
+  showProblem,
   switchField,
   textField,
   texts,
@@ -78,8 +78,7 @@ export class AddrNewPageController extends Screen {
     this.update();
     const problem = this.problem();
     if (problem) {
-      toast(problem, 'tips');
-      showMissing(this.page.container);
+      showProblem(problem, this.page.container);
       return;
     }
     const saved = await saveAddress(

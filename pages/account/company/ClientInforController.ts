@@ -22,8 +22,8 @@ import {
   navbar,
   once,
   showError,
-  showMissing,
   shownField,
+  showProblem,
   textField,
   texts,
   toast,
@@ -113,8 +113,7 @@ export class ClientInforController extends LoadedScreen<Correction> {
     this.isChecked = true;
     this.update();
     if (problem) {
-      toast(problem, 'tips');
-      showMissing(page.container);
+      showProblem(problem, page.container);
       return;
     }
     const url = router.HTTP_AGENT_SAVEAGENTINFO;

@@ -18,12 +18,11 @@ import {
   navbar,
   once,
   showError,
-  showMissing,
   shownField,
+  showProblem,
   switchField,
   textField,
   texts,
-  toast,
   when,
 } from '../../../services/ui';
 import { callLink, numberRow, phoneRow } from './links';
@@ -92,8 +91,7 @@ export class ContactsNewController extends LoadedScreen<Partial<Contact>> {
     this.update();
     const problem = this.problem(contact);
     if (problem) {
-      toast(problem, 'tips');
-      showMissing(page.container);
+      showProblem(problem, page.container);
       return;
     }
     const writing = {

@@ -8,11 +8,10 @@ import {
   chooseFromWheel,
   dateField,
   html,
-  showMissing,
+  showProblem,
   type TemplateResult,
   textField,
   texts,
-  toast,
 } from '../../../services/ui';
 import { type JoinField, type JoinForm, type Problem, plainTitle } from './joinForm';
 import type { Questions } from './joinRequests';
@@ -50,8 +49,7 @@ export abstract class ApplicationScreen<Asked extends Questions = Questions> ext
     this.wrong = problem?.field;
     this.update();
     if (!problem) return true;
-    toast(problem.text, 'tips');
-    showMissing(this.page.container);
+    showProblem(problem.text, this.page.container);
     return false;
   }
 

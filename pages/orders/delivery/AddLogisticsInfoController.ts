@@ -5,7 +5,7 @@ import { type Page, Screen } from '../../../app/Screen';
 import { back, leave } from '../../../app/views';
 import type { Logistics } from '../../../records/logistics';
 import { chooseEntry } from '../../../services/pickers/smartSelect/chooseEntry';
-import { choiceField, html, navbar, once, showError, showMissing, textField, texts, toast } from '../../../services/ui';
+import { choiceField, html, navbar, once, showError, showProblem, textField, texts, toast } from '../../../services/ui';
 
 const t = texts('pages', 'addLogisticsInfo');
 
@@ -61,8 +61,7 @@ export class AddLogisticsInfoController extends Screen {
     if (!written.iLogisticWayId || !written.cLogisticsUserPhone) {
       this.checked = true;
       this.update();
-      toast(written.iLogisticWayId ? t('请输入手机号') : t('请选择物流公司'), 'tips');
-      showMissing(page.container);
+      showProblem(written.iLogisticWayId ? t('请输入手机号') : t('请选择物流公司'), page.container);
     } else if (await this.send(type, { ...orderDetail, ...written })) {
       // The opener goes on with its own copy of the document.
       Object.assign(orderDetail, written, { oCorpLogistics: { cFullName: written.iLogisticWayName } });

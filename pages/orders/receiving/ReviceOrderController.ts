@@ -27,7 +27,7 @@ import {
   navbar,
   once,
   showError,
-  showMissing,
+  showProblem,
   skeletonRows,
   texts,
   toast,
@@ -166,9 +166,8 @@ export class ReviceOrderController extends Screen {
       return;
     }
     if (this.choosesStock() && note.receivingNoteDetails.some(lacksStock)) {
-      toast(t('请补充收货商品仓库信息'), 'tips');
       this.drawn.reach(note.receivingNoteDetails.findIndex(lacksStock));
-      showMissing(page.container);
+      showProblem(t('请补充收货商品仓库信息'), page.container);
       return;
     }
     if (!(await this.submission.send(note, page.query.deliveryNo))) return;

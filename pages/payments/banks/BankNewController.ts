@@ -17,8 +17,8 @@ import {
   html,
   navbar,
   once,
-  showMissing,
   shownField,
+  showProblem,
   switchField,
   textField,
   texts,
@@ -101,8 +101,7 @@ export class BankNewController extends LoadedScreen<Draft> {
     this.update();
     const problem = problemOf(account);
     if (problem) {
-      toast(problem, 'tips');
-      showMissing(page.container);
+      showProblem(problem, page.container);
       return;
     }
     // Managers are told whose it is.

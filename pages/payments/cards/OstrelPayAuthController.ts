@@ -17,7 +17,7 @@ import {
   navbar,
   once,
   showError,
-  showMissing,
+  showProblem,
   textField,
   texts,
   toast,
@@ -141,8 +141,7 @@ export class OstrelPayAuthController extends Screen {
     this.isChecked = true;
     this.update();
     if (this.required.some((field) => !this.values[field])) {
-      toast(t('请输入必输项！'), 'tips');
-      showMissing(this.page.container);
+      showProblem(t('请输入必输项！'), this.page.container);
       return;
     }
     const { cardExpDate, ...values } = this.values;

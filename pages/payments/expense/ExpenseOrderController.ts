@@ -10,7 +10,7 @@ import { actionBar } from '../../../services/documents/actionBar';
 import { DocumentSaving } from '../../../services/documents/DocumentSaving';
 import { DocumentScreen } from '../../../services/documents/DocumentScreen';
 import { UnsavedDocument } from '../../../services/documents/UnsavedDocument';
-import { busy, html, navbar, once, showMissing, texts, toast, when } from '../../../services/ui';
+import { busy, html, navbar, once, showProblem, texts, when } from '../../../services/ui';
 import { ExpenseForm } from './ExpenseForm';
 import { type ExpenseAction, expenseButtons } from './expenseButtons';
 import { type Balance, fetchBalance } from './expenseMoney';
@@ -91,8 +91,7 @@ export class ExpenseOrderController extends DocumentScreen<ExpenseOrder> {
     this.isChecked = true;
     this.update();
     if (problem) {
-      toast(problem, 'tips');
-      showMissing(this.page.container);
+      showProblem(problem, this.page.container);
       return;
     }
     const written = form.result();

@@ -16,12 +16,11 @@ import {
   html,
   navbar,
   once,
-  showMissing,
   shownField,
+  showProblem,
   switchField,
   textField,
   texts,
-  toast,
   when,
 } from '../../../services/ui';
 import { chooseBank, chooseBranch } from '../banks/chooseBank';
@@ -133,8 +132,7 @@ export class InvoicePageController extends LoadedScreen<InvoiceType[]> {
     this.update();
     const problem = problemOf(invoice);
     if (problem) {
-      toast(problem, 'tips');
-      showMissing(page.container);
+      showProblem(problem, page.container);
       return;
     }
     const { agentId, userId } = page.query;

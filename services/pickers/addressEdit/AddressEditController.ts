@@ -4,7 +4,7 @@ import { type Page, Screen } from '../../../app/Screen';
 import { session } from '../../../app/session';
 import { back } from '../../../app/views';
 import { dialCode, phoneField } from '../../business/phoneField';
-import { html, navbar, showMissing, textField, texts, toast } from '../../ui';
+import { html, navbar, showProblem, textField, texts } from '../../ui';
 
 const t = texts('services', 'addressEdit');
 
@@ -40,8 +40,7 @@ export class AddressEditController extends Screen {
     if (!this.address.cReceiveMobile) {
       this.checked = true;
       this.update();
-      toast(t('请输入电话号码'), 'tips');
-      showMissing(this.page.container);
+      showProblem(t('请输入电话号码'), this.page.container);
       return;
     }
     const { container } = this.page.query;

@@ -5,7 +5,7 @@ import type { Page, PageQuery } from '../../../app/Screen';
 import { session } from '../../../app/session';
 import { back } from '../../../app/views';
 import { LoadedScreen } from '../../business/LoadedScreen';
-import { empty, html, icon, navbar, productPicture, showMissing, textArea, texts, toast, when } from '../../ui';
+import { empty, html, icon, navbar, productPicture, showProblem, textArea, texts, when } from '../../ui';
 import { type DocumentLine, isTooLong, REMARK_LENGTH, type RemarkLine, toRemark, toRemarkLines } from './remarkLines';
 
 const t = texts('services', 'viewRemarks');
@@ -52,8 +52,7 @@ export class ViewRemarksController extends LoadedScreen<RemarkLine[]> {
     this.checked = true;
     this.update();
     if (lines.some(isTooLong)) {
-      toast(t('商品备注不允许超过255字!'), 'tips');
-      showMissing(this.page.container);
+      showProblem(t('商品备注不允许超过255字!'), this.page.container);
       return;
     }
     void back({ remark: lines.map(toRemark) });

@@ -18,10 +18,9 @@ import {
   icon,
   navbar,
   once,
-  showMissing,
+  showProblem,
   type TemplateResult,
   texts,
-  toast,
   when,
 } from '../../ui';
 import {
@@ -167,8 +166,7 @@ export class UseDefinesController extends Screen {
     this.checked = true;
     this.update();
     if (this.missing().length > 0) {
-      toast(t('请输入必输项！'), 'tips');
-      showMissing(this.page.container);
+      showProblem(t('请输入必输项！'), this.page.container);
       return;
     }
     const { container } = this.page.query;

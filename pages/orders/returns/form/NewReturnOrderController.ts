@@ -16,7 +16,7 @@ import { totalRow } from '../../../../services/documents/orderParts';
 import { readDefinitions } from '../../../../services/documents/readDefinitions';
 import { masked } from '../../../../services/goods/productView';
 import { totalBar } from '../../../../services/goods/totalBar';
-import { html, loadFailed, navbar, once, showMissing, skeletonRows, texts, toast, when } from '../../../../services/ui';
+import { html, loadFailed, navbar, once, showProblem, skeletonRows, texts, toast, when } from '../../../../services/ui';
 import { type DefineRules, withDefines } from './defines';
 import { ReturnDraft } from './draft';
 import { openReturn } from './lines';
@@ -144,8 +144,7 @@ export class NewReturnOrderController extends Screen {
     this.lacksReason = !problem && !saleReturn.cReasonMark?.trim();
     if (problem || this.lacksReason) {
       this.update();
-      toast(problem ?? t('请输入退货理由'), 'tips');
-      showMissing(page.container);
+      showProblem(problem ?? t('请输入退货理由'), page.container);
       return;
     }
     if (!(await submission.send(toSave(withDefines(saleReturn, this.rules), this.hasRebates)))) return;
