@@ -16,7 +16,7 @@ export const hasSalesOrgs = (seller?: Pick<Seller, 'bizType'> | null): boolean =
 /** Whether the client shows a notice over orders from the seller. */
 export const hasNotice = ({ bizType }: Seller): boolean => bizType === 1;
 
-/** All from whom the user buys; nothing when they did not come. */
+/** All with whom the user deals; nothing when they did not come. */
 export const fetchSellers = (request?: { quiet: boolean }): Promise<Seller[] | undefined> =>
   fetchRows<Seller>({ url: router.HTTP_ORGINAZATION_GETLIST, pageSize: 99_999, ...request });
 
