@@ -79,7 +79,5 @@ async function usableCoupons(order: Order): Promise<OrderCoupons | undefined> {
     quiet: true,
     error: showError,
   });
-  // The order gets the one that is chosen, with its true amounts.
-  const { usable = [], disable = [] } = reply?.oldData?.data ?? reply?.data ?? {};
-  return reply && { usable, disable };
+  return reply && { usable: reply.data?.usable ?? [], disable: reply.data?.disable ?? [] };
 }
