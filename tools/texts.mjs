@@ -1,6 +1,6 @@
 // Gives every text in the sources its resource key and keeps the tables of the four languages.
 import { readdir, readFile, writeFile } from 'node:fs/promises';
-import { join } from 'node:path';
+import { basename, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
 const root = fileURLToPath(new URL('..', import.meta.url));
@@ -12,6 +12,13 @@ const readTable = async (name) => JSON.parse(await readFile(join(tables, `${name
 const sorted = (table) => Object.fromEntries(Object.entries(table).sort(([one], [other]) => (one < other ? -1 : 1)));
 
 const toText = (literal) => literal.replace(/\\(.)/g, (_, character) => (character === 'n' ? '\n' : character));
+
+/** A source is named by its folder at the top and its own name. */
+function sourceOf(file) {
+  const [area] = file.split(/[/.]/);
+  const name = basename(file, '.ts').replace(/Controller$/, '');
+  return [area, name[0].toLowerCase() + name.slice(1)];
+}
 
 /** The texts of all sources: by source, as the resource keys name it. */
 async function collect() {
@@ -27,6 +34,11 @@ async function collect() {
     const source = await readFile(join(root, name), 'utf8');
     const declared = source.match(/= texts\('(\w+)', '([\w-]+)'\)/);
     if (!declared) continue;
+    const [area, own] = sourceOf(name);
+    if (declared[1] !== area || declared[2] !== own) {
+      console.error(`${name} names its texts wrongly: write texts('${area}', '${own}').`);
+      process.exit(1);
+    }
     const texts = [...source.matchAll(/(?<![\w.])t\(\s*(?:'((?:[^'\\]|\\.)*)'|"((?:[^"\\]|\\.)*)")/g)];
     const key = `${declared[1]}_${declared[2]}`;
     found[key] ??= new Set();
@@ -54,9 +66,11 @@ const write = (name, table) => writeFile(join(tables, `${name}.json`), `${JSON.s
 
 const old = await readTable('keys');
 const keys = assignKeys(await collect(), old);
-const entries = Object.entries(keys).flatMap(([source, numbers]) =>
-  Object.entries(numbers).map(([text, number]) => [`KLX_Dovrik_${source}_${number}`, text]),
-);
+const entriesOf = (keys) =>
+  Object.entries(keys).flatMap(([source, numbers]) =>
+    Object.entries(numbers).map(([text, number]) => [`KLX_Dovrik_${source}_${number}`, text]),
+  );
+const entries = entriesOf(keys);
 const outdated = JSON.stringify(keys) !== JSON.stringify(old);
 
 if (process.argv.includes('--check')) {
@@ -68,8 +82,8 @@ if (process.argv.includes('--check')) {
   await write('keys', keys);
   for (const language of LANGUAGES) {
     const table = await readTable(language);
-    // What one source has translated serves all.
-    const translated = new Map(entries.filter(([key]) => table[key]).map(([key, text]) => [text, table[key]]));
+    // What one source has translated serves all, also after it has got another name.
+    const translated = new Map(entriesOf(old).map(([key, text]) => [text, table[key]]));
     const known = entries.map(([key, text]) => [
       key,
       language === 'zh-cn' ? text : (table[key] ?? translated.get(text)),

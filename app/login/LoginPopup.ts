@@ -31,7 +31,7 @@ import { forgetName, rememberedNames } from './names';
 import { demoLogin, forgetPwdFunc, joinPage, openEntryPage, touristLogin } from './otherLogins';
 import { sendLoginCode } from './secondFactor';
 
-const t = texts('app', 'LoginPopup');
+const t = texts('app', 'loginPopup');
 
 class LoginPopup {
   private layer?: Layer;

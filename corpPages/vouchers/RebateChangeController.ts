@@ -6,7 +6,7 @@ import { texts } from '../../services/ui';
 import { RebateChangeForm } from './RebateChangeForm';
 import { VoucherEditor } from './VoucherEditor';
 
-const t = texts('pages', 'rebateChange');
+const t = texts('corpPages', 'rebateChange');
 
 /** More or less of a rebate that is in use already. */
 export class RebateChangeController extends VoucherEditor<RebateChangeForm> {

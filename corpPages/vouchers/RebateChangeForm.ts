@@ -11,7 +11,7 @@ import { html, shownField, textField, texts, toast, when } from '../../services/
 import { grantedQuantity, grantedRules } from './grantedQuantity';
 import type { VoucherForm } from './VoucherEditor';
 
-const t = texts('pages', 'rebateChangeForm');
+const t = texts('corpPages', 'rebateChangeForm');
 
 const tellLeast = (least: number) => toast(t('输入数量不能小于{0}', least), 'tips');
 

@@ -24,7 +24,7 @@ import {
 import { type Option, withStored } from './options';
 import type { VoucherForm } from './VoucherEditor';
 
-const t = texts('pages', 'rebateForm');
+const t = texts('corpPages', 'rebateForm');
 
 interface Typed {
   amount: string;

@@ -8,7 +8,7 @@ import { fetchOptions } from './options';
 import { RebateForm } from './RebateForm';
 import { VoucherEditor } from './VoucherEditor';
 
-const t = texts('pages', 'rebateModify');
+const t = texts('corpPages', 'rebateModify');
 
 /** Money that the supplier grants for later orders, written or changed by a manager before its audit. */
 export class RebateModifyController extends VoucherEditor<RebateForm> {

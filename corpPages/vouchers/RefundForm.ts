@@ -9,7 +9,7 @@ import { chipsField, html, textField, texts } from '../../services/ui';
 import { type Option, withStored } from './options';
 import type { VoucherForm } from './VoucherEditor';
 
-const t = texts('pages', 'refundForm');
+const t = texts('corpPages', 'refundForm');
 
 interface Options {
   directions: Option[];

@@ -7,7 +7,7 @@ import { fetchOptions } from './options';
 import { RefundForm } from './RefundForm';
 import { VoucherEditor } from './VoucherEditor';
 
-const t = texts('pages', 'refundOrderModify');
+const t = texts('corpPages', 'refundOrderModify');
 
 /** Money that the supplier gives back, written or changed by a manager. */
 export class RefundOrderModifyController extends VoucherEditor<RefundForm> {

@@ -4,7 +4,7 @@ import { DocumentScreen } from '../../services/documents/DocumentScreen';
 import { UnsavedDocument } from '../../services/documents/UnsavedDocument';
 import { html, navbar, once, showProblem, type TemplateResult, texts, when } from '../../services/ui';
 
-const t = texts('pages', 'voucherEditor');
+const t = texts('corpPages', 'voucherEditor');
 
 export interface VoucherForm {
   /** `isChecked`: the user has tried to save it, so what keeps it from that is marked. */

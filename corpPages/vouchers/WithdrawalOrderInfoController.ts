@@ -7,7 +7,7 @@ import { DocumentScreen } from '../../services/documents/DocumentScreen';
 import { html, navbar, once, texts, when } from '../../services/ui';
 import { withdrawalView } from './withdrawalView';
 
-const t = texts('pages', 'withdrawalOrderInfo');
+const t = texts('corpPages', 'withdrawalOrderInfo');
 
 type Action = 'confirm' | 'pay';
 

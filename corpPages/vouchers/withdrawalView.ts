@@ -4,7 +4,7 @@ import { documentHead } from '../../services/documents/orderParts';
 import { signedMoney } from '../../services/goods/productView';
 import { html, shownField, type TemplateResult, texts, when } from '../../services/ui';
 
-const t = texts('pages', 'withdrawalView');
+const t = texts('corpPages', 'withdrawalView');
 
 const row = (label: string, ...parts: (string | undefined)[]) =>
   shownField({ label, value: parts.filter(Boolean).join(' ') });

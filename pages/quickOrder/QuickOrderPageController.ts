@@ -45,7 +45,7 @@ import {
   quickTabs,
 } from './quickLists';
 
-const t = texts('pages', 'quickOrder');
+const t = texts('pages', 'quickOrderPage');
 
 /** Pages that the dealer opens from his list and that leave it as it is. */
 const HARMLESS_PAGES = ['productDetail', 'scanCodeList'];

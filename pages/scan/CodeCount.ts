@@ -4,7 +4,7 @@ import { stepper } from '../../services/ui/stepper';
 import { texts } from '../../services/ui/texts';
 import { toast } from '../../services/ui/toast';
 
-const t = texts('pages', 'CodeCount');
+const t = texts('pages', 'codeCount');
 
 /** How many there shall be of a code that has just been scanned. */
 export class CodeCount {

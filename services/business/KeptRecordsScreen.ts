@@ -15,7 +15,7 @@ import {
 import { LoadedScreen } from './LoadedScreen';
 import { sortDefault } from './lists';
 
-const t = texts('services', 'keptRecords');
+const t = texts('services', 'keptRecordsScreen');
 
 interface Words {
   title: string;

@@ -15,7 +15,7 @@ import {
   when,
 } from '../ui';
 
-const t = texts('services', 'recordList');
+const t = texts('services', 'recordListScreen');
 
 interface Words {
   title: string;

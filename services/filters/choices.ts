@@ -13,7 +13,7 @@ import type { FilterEntry, FilterOption, ListRow, TreeRow } from './filterForm';
 
 /** What the filters of several lists let choose from. */
 
-const t = texts('services', 'filterChoices');
+const t = texts('services', 'choices');
 
 const ALL = { pageIndex: 1, pageSize: 99999 };
 

@@ -42,7 +42,7 @@ import {
   valueIn,
 } from './filterForm';
 
-const t = texts('services', 'filter');
+const t = texts('services', 'openFilter');
 
 interface FilterOptions {
   rows: FilterRow[];

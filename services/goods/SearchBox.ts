@@ -1,7 +1,7 @@
 import { listen } from '../device/speech';
 import { html, icon, live, type TemplateResult, texts, when } from '../ui';
 
-const t = texts('services', 'SearchBox');
+const t = texts('services', 'searchBox');
 
 interface SearchBoxOptions {
   /** The text searched last. */

@@ -9,7 +9,7 @@ import { presalesOf } from './productView';
 import { unitSettings } from './quantityField';
 import { quickLine } from './quickAdd';
 
-const t = texts('pages', 'buying');
+const t = texts('services', 'buying');
 
 const onTheirWay = new Set<number | null>();
 let last: Promise<unknown> = Promise.resolve();

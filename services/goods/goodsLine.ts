@@ -4,7 +4,7 @@ import { splitAttr } from '../../records/product';
 import { html, icon, nothing, productPicture, type TemplateResult, texts, when } from '../ui';
 import { price, productName } from './productView';
 
-const t = texts('pages', 'goodsLine');
+const t = texts('services', 'goodsLine');
 
 /** What is said of one SKU, wherever it stands. All of it may be missing. */
 export interface SkuLine {

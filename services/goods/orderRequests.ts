@@ -8,7 +8,7 @@ import type { Numeric } from '../../records/decimal';
 import type { SkuLineItem } from '../../records/product';
 import { busy, closeLayers, confirm, showError, texts, toast } from '../ui';
 
-const t = texts('pages', 'orderRequests');
+const t = texts('services', 'orderRequests');
 
 /** Whether the dealer's rights let him order. */
 export const mayBuy = (): boolean => typeof session.autData === 'object' && !!session.autData?.agentBuyProduct;

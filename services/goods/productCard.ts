@@ -13,7 +13,7 @@ import {
   suppliersShown,
 } from './productView';
 
-const t = texts('pages', 'productCard');
+const t = texts('services', 'productCard');
 
 /** Only lists that ask for it tell whether a product can be opened and bought. */
 const isValid = (product: Product): boolean => product.isValid !== false;

@@ -13,7 +13,7 @@ import {
 } from '../../records/quantityPair';
 import { html, nothing, stepper, type TemplateResult, texts } from '../ui';
 
-const t = texts('pages', 'quantityField');
+const t = texts('services', 'quantityField');
 
 /** How this tenant sells in auxiliary units. */
 export const unitSettings = (): UnitSettings => ({

@@ -1,7 +1,7 @@
 import { html, icon, render } from './html';
 import { texts } from './texts';
 
-const t = texts('services', 'ToTop');
+const t = texts('services', 'toTop');
 
 const SHOWN_FROM = 150;
 

@@ -19,7 +19,7 @@ export function setTexts(newKeys: TextKeys, newLookUp: (key: string) => string):
 const fillSlots = (text: string, slots: (string | number | null)[]): string =>
   text.replace(/\{(\d+)\}/g, (slot, index) => (index < slots.length ? String(slots[index] ?? '') : slot));
 
-/** The texts of one source file, named by its area and its own name. */
+/** The texts of one source file, named by its folder at the top and its own name. */
 export function texts(area: string, file: string): Translate {
   const source = `${area}_${file}`;
   return (text, ...slots) => {

@@ -24,7 +24,7 @@ import {
 import { addressDeletion, saveAddress } from './addressRequests';
 import { newAddress, regionText } from './addressTexts';
 
-const t = texts('pages', 'addrNew');
+const t = texts('pages', 'addrNewPage');
 
 type TextName = 'receiver' | 'address' | 'zipCode' | 'outSysKey';
 

@@ -8,7 +8,7 @@ import { confirm, html, icon, once, readAgain, texts, toast } from '../../../ser
 import { deleteAddress, fetchAddresses, saveAddress } from './addressRequests';
 import { markedAddress, regionText, shownAddress, tappedAddress } from './addressTexts';
 
-const t = texts('pages', 'addrList');
+const t = texts('pages', 'addressListPage');
 
 /** Where a customer gets his goods: kept here, and chosen from for an order. */
 export class AddressListPageController extends KeptRecordsScreen<ShipToAddress> {

@@ -3,7 +3,7 @@ import { contactBadge } from '../../../services/business/contacts';
 import { html, type TemplateResult, texts, when } from '../../../services/ui';
 import { callLink, messageLink } from './links';
 
-const t = texts('pages', 'contacts');
+const t = texts('pages', 'contactRow');
 
 /** One of a customer's people in a list. Without `open` nothing more is to be seen of him. */
 export function contactRow(contact: Contact, open?: () => void): TemplateResult {

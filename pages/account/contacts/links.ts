@@ -1,7 +1,7 @@
 import { dialCode, type Phone } from '../../../services/business/phoneField';
 import { html, icon, type TemplateResult, texts, when } from '../../../services/ui';
 
-const t = texts('pages', 'contactLinks');
+const t = texts('pages', 'links');
 
 const link = (scheme: 'sms' | 'tel', number: string | undefined, label: string, sign: TemplateResult) =>
   when(

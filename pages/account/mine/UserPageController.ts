@@ -30,7 +30,7 @@ import {
 } from '../../../services/ui';
 import { documentMenus } from './documentMenus';
 
-const t = texts('pages', 'user');
+const t = texts('pages', 'userPage');
 
 interface ProductCounts {
   favoriteCount: number;

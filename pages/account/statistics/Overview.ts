@@ -6,7 +6,7 @@ import { chooseFromWheel, html, icon, loadFailed, showError, skeletonRows, texts
 import { barChart, roseChart } from '../../../services/ui/charts';
 import { type Periods, periodsAt, withPeriod } from './periods';
 
-const t = texts('pages', 'statisticsOverview');
+const t = texts('pages', 'overview');
 
 const COLOURS = ['#3a7bd5', '#3edec0', '#ffbe58', '#e8684a'];
 

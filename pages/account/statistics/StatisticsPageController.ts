@@ -6,7 +6,7 @@ import { confirm, empty, html, icon, navbar, once, showError, texts, toast } fro
 import { barChart } from '../../../services/ui/charts';
 import { mapping } from './pageLabels';
 
-const t = texts('pages', 'statisticPage');
+const t = texts('pages', 'statisticsPage');
 
 interface Visits {
   name: string;

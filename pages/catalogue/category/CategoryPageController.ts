@@ -33,7 +33,7 @@ import { type Banner, openPromotions } from '../home/homeRequests';
 import { letterIndex } from './letterIndex';
 import { sectionsOf } from './sections';
 
-const t = texts('pages', 'category');
+const t = texts('pages', 'categoryPage');
 
 const remove = ({ target }: Event) => (target as HTMLElement).remove();
 

@@ -20,7 +20,7 @@ import {
 } from '../../../services/ui';
 import { addChoices, emptyFilter, offeredOf, type ProductFilter } from './productFilter';
 
-const t = texts('pages', 'productFilter');
+const t = texts('pages', 'openProductFilter');
 
 interface ClassFilters {
   specs?: { cName: string; lsSpecItem: SpecItem[] }[];

@@ -46,7 +46,7 @@ import {
 } from './homeRequests';
 import { shortTitle } from './shortTitle';
 
-const t = texts('pages', 'home');
+const t = texts('pages', 'homePage');
 
 const CAROUSEL_PERIOD = 2000;
 const GREETING_AFTER = 1000;

@@ -35,7 +35,7 @@ import {
   type Sort,
 } from './listParameters';
 
-const t = texts('pages', 'products');
+const t = texts('pages', 'productsPage');
 
 const titles: Partial<Record<string, () => string>> = {
   favoriteProduct: () => t('收藏商品'),

@@ -6,7 +6,7 @@ import { html, icon, repeat, swipeRow, type TemplateResult, texts, when } from '
 import { chosenGifts, isOffered } from './giftChanges';
 import { giftName, promotionName } from './giftRows';
 
-const t = texts('pages', 'chosenGifts');
+const t = texts('pages', 'chosenRows');
 
 interface ChosenActions {
   clear(promotion: OrderDetailGroup): void;

@@ -9,7 +9,7 @@ import { bottomButton, html, navbar, once, pickCell, showError, switchField, tex
 import type { PaymentTerms } from '../subScreens';
 import { fetchPayWays, fetchSettlements, fetchShippings, type Way } from './ways';
 
-const t = texts('pages', 'payment');
+const t = texts('pages', 'paymentPage');
 
 /** The ways of one kind, of which one may be chosen. */
 class Ways {

@@ -5,7 +5,7 @@ import { texts, toast } from '../../../services/ui';
 import { ProofScreen } from './ProofScreen';
 import { type Address, proveAddress } from './proofRequests';
 
-const t = texts('pages', 'changeAddress');
+const t = texts('pages', 'changeAddressScreen');
 
 type Typed = Omit<Address, 'kind'>;
 

@@ -5,7 +5,7 @@ import { settings } from '../../../app/settings';
 import { frames } from '../../../services/device/frames';
 import { html, icon, navbar, texts, toast } from '../../../services/ui';
 
-const t = texts('pages', 'serviceTermsPage');
+const t = texts('pages', 'serviceTerms');
 
 /** The languages in which the agreements are published. */
 const LOCALES: Partial<Record<string, string>> = { 'en-us': 'en', 'zh-tw': 'tw' };

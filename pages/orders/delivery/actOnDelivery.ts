@@ -16,7 +16,7 @@ import { confirm, showError, texts, toast } from '../../../services/ui';
 import type { DeliveryAction } from './deliveryButtons';
 import type { OpenedDelivery } from './openedDelivery';
 
-const t = texts('pages', 'deliveryActions');
+const t = texts('pages', 'actOnDelivery');
 
 /** All of it has arrived. A customer with a stock of his own says where he puts it. */
 async function receive({ delivery, isCorpUser }: OpenedDelivery): Promise<Outcome> {

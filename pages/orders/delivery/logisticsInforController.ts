@@ -8,7 +8,7 @@ import { DocumentScreen } from '../../../services/documents/DocumentScreen';
 import { empty, html, icon, navbar, showError, shownField, texts, toast, when } from '../../../services/ui';
 import { timeline } from '../status/timeline';
 
-const t = texts('pages', 'logisticsInfo');
+const t = texts('pages', 'logisticsInfor');
 
 /** The tracking service has only something to say. */
 const MESSAGE = 201;

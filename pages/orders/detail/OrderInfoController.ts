@@ -38,7 +38,7 @@ import { OrderInfo } from './OrderInfo';
 import { OpenedOrder, type OrderScreen } from './openedOrder';
 import { orderButtons } from './orderButtons';
 
-const t = texts('pages', 'orderDetail');
+const t = texts('pages', 'orderInfo');
 
 /** The screens on which an order is delivered, paid or sent back. A payment online ends at its voucher. */
 const CHANGING = [

@@ -2,7 +2,7 @@ import { type BankAccount, byLogo } from '../../../records/bankAccount';
 import { sortDefault } from '../../../services/business/lists';
 import { texts } from '../../../services/ui/texts';
 
-const t = texts('pages', 'bankNew');
+const t = texts('pages', 'accountRules');
 
 /** Whether an account number has a length that banks use. */
 export const isAccountLength = (number = ''): boolean => number.length >= 9 && number.length <= 25;

@@ -3,7 +3,7 @@ import type { Numeric } from '../../../records/decimal';
 import { percentOff } from '../../../records/promotion';
 import { texts } from '../../../services/ui/texts';
 
-const t = texts('pages', 'myCoupons');
+const t = texts('pages', 'couponView');
 
 /** What a coupon is worth: an amount of money, or in words. */
 export type Worth = { money: Numeric } | { words: string };

@@ -10,7 +10,7 @@ import {
 import { html, type TemplateResult, texts, when } from '../../../services/ui';
 import { hasScope, hasStart, worthOf } from './couponView';
 
-const t = texts('pages', 'myCoupons');
+const t = texts('pages', 'fullCoupon');
 
 /** All that is to be known of a coupon. Its place in the list decides its colour. */
 export function fullCoupon(coupon: Coupon, place: number): TemplateResult {

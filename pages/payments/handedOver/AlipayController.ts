@@ -2,7 +2,7 @@ import { outsideAddress } from '../../../app/device';
 import { passOn } from '../../../app/providerForm';
 import { texts } from '../../../services/ui/texts';
 
-const t = texts('pages', 'alipayPage');
+const t = texts('pages', 'alipay');
 
 const PARAMETER = 'payurl=';
 

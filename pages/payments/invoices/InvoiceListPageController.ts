@@ -8,7 +8,7 @@ import { confirm, html, icon, once, readAgain, texts, toast, when } from '../../
 import { deleteInvoice, fetchInvoices, makeDefaultInvoice } from './invoiceRequests';
 import { orderInvoice, shownInvoice } from './invoiceTexts';
 
-const t = texts('pages', 'invoiceList');
+const t = texts('pages', 'invoiceListPage');
 
 /** What a customer has printed on his invoices: kept here, and chosen from for an order. */
 export class InvoiceListPageController extends KeptRecordsScreen<AgentInvoice> {

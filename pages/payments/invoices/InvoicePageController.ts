@@ -38,7 +38,7 @@ import {
   withType,
 } from './invoiceRules';
 
-const t = texts('pages', 'invoice');
+const t = texts('pages', 'invoicePage');
 
 type TypedField = 'title' | 'taxNum' | 'bankAccount' | 'detailAddress' | 'telephone' | 'outSysKey';
 

@@ -2,7 +2,7 @@ import type { AgentInvoice } from '../../../records/agentInvoice';
 import { texts } from '../../../services/ui/texts';
 import { isAccountLength } from '../banks/accountRules';
 
-const t = texts('pages', 'invoice');
+const t = texts('pages', 'invoiceRules');
 
 /** A profile while it is written. */
 export type Draft = Partial<AgentInvoice> & { invoiceType: string };

@@ -2,7 +2,7 @@ import type { AgentInvoice } from '../../../records/agentInvoice';
 import { texts } from '../../../services/ui/texts';
 import type { Invoice } from '../../checkout/subScreens';
 
-const t = texts('pages', 'invoiceList');
+const t = texts('pages', 'invoiceTexts');
 
 /** What a list shows of a profile: its name, the name of its type beside that, and what stands below. */
 export function shownInvoice({ invoiceType, invoiceTypeName = '', title = '', content, bankEntity }: AgentInvoice) {

@@ -38,7 +38,7 @@ import { proofGrid } from './proofs';
 import { Transfer } from './Transfer';
 import { isPaid, watchPayment } from './watchPayment';
 
-const t = texts('pages', 'newpaybill');
+const t = texts('pages', 'newPaybill');
 
 /** Pays a document, records money that comes from a customer, or changes such a record. */
 export class NewPaybillController extends Screen {

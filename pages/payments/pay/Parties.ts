@@ -9,7 +9,7 @@ import { choiceField, html, once, shownField, type TemplateResult, texts, toast,
 import type { Payment } from './Payment';
 import { fetchFinanceOrgs } from './payRequests';
 
-const t = texts('pages', 'payParties');
+const t = texts('pages', 'parties');
 
 const shown = (label: string, value?: string) => when(value, () => shownField({ label, value: value! }));
 

@@ -2,7 +2,7 @@ import { html, render } from '../../ui/html';
 import { texts } from '../../ui/texts';
 import { shellReady } from '../outside/hostPage';
 
-const t = texts('services', 'BarCodeController');
+const t = texts('services', 'barCode');
 
 /** The scanner has a web view of its own, without the client around it. */
 async function show(): Promise<void> {

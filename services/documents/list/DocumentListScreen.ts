@@ -24,7 +24,7 @@ import {
 } from '../../ui';
 import { ALL, type DocumentQuery, type DocumentType } from './documentType';
 
-const t = texts('services', 'documentList');
+const t = texts('services', 'documentListScreen');
 
 /** What the user has searched a kind of documents for. */
 interface Searched {

@@ -38,7 +38,7 @@ import { SkuSearch } from './SkuSearch';
 import type { ProductToOrder, SkuInfo } from './skuInfo';
 import { lineAmount, priceSteps, productPrice, unitPrice } from './skuPrices';
 
-const t = texts('pages', 'product');
+const t = texts('services', 'productPage');
 
 /** A SKU that can be ordered, and how much of it. */
 interface Chosen {

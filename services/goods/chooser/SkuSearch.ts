@@ -13,7 +13,7 @@ import { showProductTips } from '../../business/lists';
 import { chips, html, segments, type TemplateResult, texts, toast } from '../../ui';
 import type { SkuInfo } from './skuInfo';
 
-const t = texts('pages', 'skuSearch');
+const t = texts('services', 'skuSearch');
 
 interface SkuSearchOptions {
   /** The items that are chosen from the start. */

@@ -8,7 +8,7 @@ import { SkuSearch } from './SkuSearch';
 import { fetchSkuInfo, type ProductToOrder, type SkuInfo } from './skuInfo';
 import { productPrice, unitPrice } from './skuPrices';
 
-const t = texts('pages', 'chooseSku');
+const t = texts('services', 'chooseSku');
 
 /** Lets the user choose another SKU of a product, whose quantity is decided elsewhere. */
 export async function chooseSku(product: ProductToOrder, skuId: number): Promise<ProductSku | undefined> {

@@ -4,7 +4,7 @@ import type { QuantityPair } from '../../../records/quantityPair';
 import { dialog, texts } from '../../ui';
 import { fetchSkuInfo, type ProductToOrder } from './skuInfo';
 
-const t = texts('pages', 'openSkuChooser');
+const t = texts('services', 'openSkuChooser');
 
 /** A line of the cart that gets another SKU or quantity. */
 export interface CartLineToChange {

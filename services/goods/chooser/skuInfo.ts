@@ -5,7 +5,7 @@ import { withoutNulls } from '../../../records/absent';
 import type { Product, ProductSku, ProductSpeciSkuInfo } from '../../../records/product';
 import { texts, toast } from '../../ui';
 
-const t = texts('pages', 'skuInfo');
+const t = texts('services', 'skuInfo');
 
 /** A product whose SKU is to be chosen, in a presale or not. What else is known of it shows while the rest loads. */
 export type ProductToOrder = Partial<Product> &

@@ -1,6 +1,6 @@
 import { texts } from '../../ui/texts';
 
-const t = texts('pages', 'promotionName');
+const t = texts('services', 'promotionName');
 
 /** What the kind of a promotion is called on its tag. */
 export const promotionName = (flag: number): string | undefined =>

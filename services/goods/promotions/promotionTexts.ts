@@ -12,7 +12,7 @@ import {
 import { unitPreciseCalc } from '../../../records/unit';
 import { texts } from '../../ui/texts';
 
-const t = texts('pages', 'promotionTexts');
+const t = texts('services', 'promotionTexts');
 
 /** A product given away: its name leads to it. */
 export type Gift = NonNullable<Giveaway['oProduct']>;

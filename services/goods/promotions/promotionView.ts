@@ -9,7 +9,7 @@ import { closeLayers, html, productPicture, type TemplateResult, texts, when } f
 import { detailAddress, productName } from '../productView';
 import type { Combination, Gift, PromotionText, Sentence } from './promotionTexts';
 
-const t = texts('pages', 'promotionView');
+const t = texts('services', 'promotionView');
 
 /** A product as the request for its promotions names it. */
 export interface PromotedProduct {

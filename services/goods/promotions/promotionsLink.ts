@@ -2,7 +2,7 @@ import { html, icon, type TemplateResult, texts, when } from '../../ui';
 import { promotionName } from './promotionName';
 import { showGiftInfo } from './showGiftInfo';
 
-const t = texts('pages', 'promotionsLink');
+const t = texts('services', 'promotionsLink');
 
 /** The kind of a promotion: "折". */
 export const promotionTag = (flag: number | undefined) =>

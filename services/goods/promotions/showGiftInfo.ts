@@ -3,7 +3,7 @@ import { empty, html, icon, openSheet, texts, when } from '../../ui';
 import { combinationsOf, promotionTexts } from './promotionTexts';
 import { combinationsRow, fetchPromotions, type PromotedProduct, promotionRow } from './promotionView';
 
-const t = texts('pages', 'showGiftInfo');
+const t = texts('services', 'showGiftInfo');
 
 /** Shows all promotions of a product over the screen. */
 export async function showGiftInfo(product: PromotedProduct): Promise<void> {

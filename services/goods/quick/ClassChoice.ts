@@ -1,7 +1,7 @@
 import type { ProductClass } from '../../../records/product';
 import { chips, nothing, sideLinks, texts } from '../../ui';
 
-const t = texts('pages', 'ClassChoice');
+const t = texts('services', 'classChoice');
 
 /** Up to nine classes fit above the list; of more, one place tells that there are others. */
 const PLACES = 9;

@@ -10,7 +10,7 @@ import { quantityField } from '../quantityField';
 import { lineAmount, type PickedSku, type QuickSelection } from './QuickSelection';
 import type { QuickProduct, QuickSku } from './quickProducts';
 
-const t = texts('pages', 'quickRows');
+const t = texts('services', 'quickRows');
 
 /** What a tap or a typed quantity does. */
 export interface QuickActions {

@@ -36,7 +36,7 @@ import {
 import { pickedProducts } from './pickedProducts';
 import type { PickedProduct, ProductQuery } from './pickProducts';
 
-const t = texts('pages', 'commodtyList');
+const t = texts('services', 'commodtyList');
 
 /** Limits are for what a customer orders himself, not for gifts and returns. */
 const withoutLimit = (sku: QuickSku): QuickSku => ({ ...sku, rules: { ...sku.rules, limit: undefined } });

@@ -5,7 +5,7 @@ import { waitHere } from '../../../app/views';
 import { chooseFromWheel, texts, toast } from '../../ui';
 import type { StockRow } from './fields';
 
-const t = texts('services', 'useDefinesChoices');
+const t = texts('services', 'choices');
 
 export interface TransactionType {
   id: number;

@@ -4,7 +4,7 @@ import { texts } from '../../../../services/ui/texts';
 import { addUp, blockAmounts, lineAmount } from './amounts';
 import { toEntries } from './lines';
 
-const t = texts('pages', 'returnSaving');
+const t = texts('pages', 'saving');
 
 /** Why a return can't be saved yet, apart from the reason that it needs. */
 export function problemOf(saleReturn: SaleReturn, needsSeller: boolean): string | undefined {

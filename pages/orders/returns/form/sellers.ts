@@ -4,7 +4,7 @@ import { fetchSellers, hasSalesOrgs, type Seller, salesOrgsUrl } from '../../../
 import { chooseEntry } from '../../../../services/pickers/smartSelect/chooseEntry';
 import { showError, texts } from '../../../../services/ui';
 
-const t = texts('pages', 'returnSellers');
+const t = texts('pages', 'sellers');
 
 export interface Organisation {
   id: number;

@@ -2,7 +2,7 @@ import type { WechatOrder } from '../../../../records/chatApps';
 import { texts } from '../../../../services/ui/texts';
 import { payInPage } from '../../../../services/weixin/payInPage';
 
-const t = texts('pages', 'wechatPayPage');
+const t = texts('pages', 'wechatPay');
 
 /** The server leads here to pay inside WeChat. Afterwards the client begins anew. */
 async function pay(): Promise<void> {

@@ -2,7 +2,7 @@ import { format, router } from '../../../../app/router';
 import { orgFunction } from '../../../../records/organisation';
 import { texts } from '../../../ui/texts';
 
-const t = texts('services', 'optionKinds');
+const t = texts('services', 'kinds');
 
 export type Item = Record<string, unknown>;
 

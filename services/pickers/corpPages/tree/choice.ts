@@ -2,7 +2,7 @@ import { router } from '../../../../app/router';
 import { texts } from '../../../ui/texts';
 import { flatten, prune, type TreeNode, toTree } from '../../../ui/tree';
 
-const t = texts('services', 'treeKinds');
+const t = texts('services', 'choice');
 
 /** A node of the server's trees. Their fields go by two sets of names. */
 export interface Item {
