@@ -151,7 +151,7 @@ export class EditAgentRelationController extends Screen {
         value: form[name]?.name ?? '',
         readOnly,
         required,
-        missing: required && isChecked && !form[name],
+        isChecked,
         choose,
       });
     const merchants = router.HTTP_ORGANIZATION_GETBIZORGANIZATIONS;
@@ -162,7 +162,7 @@ export class EditAgentRelationController extends Screen {
           label: t('客户名称'),
           value: form.customer?.name ?? '',
           required: !relation,
-          missing: isChecked && !form.customer,
+          isChecked,
           readOnly: !!form.customer,
           choose: this.chooseCustomer,
         })}

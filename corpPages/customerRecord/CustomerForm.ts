@@ -45,7 +45,8 @@ interface Row {
     label: string;
     value: string;
     required?: boolean;
-    missing: boolean;
+    isChecked: boolean;
+    isWrong: boolean;
     readOnly: boolean;
   }) => TemplateResult;
 }
@@ -144,10 +145,11 @@ export class CustomerForm {
   });
 
   view(isEditing: boolean): TemplateResult {
+    const { isChecked } = this;
     const section = (title: string, rows: Row[]) => html`
       <section class="card">
         <h2 class="card-title">${title}</h2>
-        ${rows.map((row) => row.draw({ ...row, readOnly: !isEditing, missing: this.isChecked && !!problemOf(row) }))}
+        ${rows.map((row) => row.draw({ ...row, readOnly: !isEditing, isChecked, isWrong: isChecked && !!row.problem }))}
       </section>`;
     const defined = this.defined();
     return html`
@@ -328,10 +330,10 @@ export class CustomerForm {
         label: field.showCaption,
         value,
         required: field.isRequired && field.isOperable && !field.readOnly,
-        draw: ({ missing, readOnly }) =>
+        draw: ({ isChecked, readOnly }) =>
           definedField(field, {
             value,
-            missing,
+            isChecked,
             readOnly,
             changed: (text) => this.setDefined({ [field.name]: text }),
             openOutside: () => void this.askOutside(field),

@@ -125,7 +125,7 @@ export class ElectronicInvoiceController extends DocumentScreen<DeliveryInvoice>
         keyboard,
         value: String(invoice[name]),
         required: name !== 'invoiceContent',
-        missing: this.wrong === name,
+        isWrong: this.wrong === name,
         maxLength: name === 'mobile' ? 11 : undefined,
         long: keyboard === 'text',
         changed: (text) => this.set({ [name]: text }),

@@ -95,7 +95,7 @@ export class AdUnitsController extends RecordEditor<Draft> {
     return html`
       <section class="card">
         ${textField({
-          ...this.required(name),
+          ...this.required,
           label: t('名称'),
           value: name,
           placeholder: t('中文不能超过4位，英文不能超过8位'),

@@ -119,7 +119,7 @@ export class StockManageController extends RecordEditor<Draft> {
     });
     const organisation = () => html`
       ${choiceField({
-        ...this.required(warehouse.stockOrgId),
+        ...this.required,
         label: t('库存组织'),
         value: stockOrgName,
         choose: this.chooseOrganisation,
@@ -128,8 +128,8 @@ export class StockManageController extends RecordEditor<Draft> {
     return html`
       <section class="card">
         ${when(seesOrganisations(), organisation)}
-        ${textField({ ...field('cCode', t('仓库编码')), ...this.required(warehouse.cCode), keyboard: 'code' })}
-        ${textField({ ...field('cName', t('仓库名称')), ...this.required(warehouse.cName), long: true })}
+        ${textField({ ...field('cCode', t('仓库编码')), ...this.required, keyboard: 'code' })}
+        ${textField({ ...field('cName', t('仓库名称')), ...this.required, long: true })}
         ${textField({ ...field('cOutSysKey', t('仓库ERP编码')), keyboard: 'code' })}
         ${textField({ ...field('cOrgan', t('所属机构')), long: true })}
       </section>

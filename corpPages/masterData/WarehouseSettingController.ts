@@ -51,6 +51,7 @@ export class WarehouseSettingController extends Screen {
           ${textField({
             label: t('现存量'),
             value: this.typed,
+            required: true,
             placeholder: t('请填写现存量'),
             keyboard: 'integer',
             changed: (text) => {

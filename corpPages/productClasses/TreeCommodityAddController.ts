@@ -125,7 +125,7 @@ export class TreeCommodityAddController extends RecordEditor<Draft> {
             : choiceField({ ...parent, choose: this.chooseParent })
         }
         ${textField({
-          ...this.required(one.cName),
+          ...this.required,
           label: t('分类名称'),
           name: 'cName',
           value: one.cName ?? '',
@@ -133,7 +133,7 @@ export class TreeCommodityAddController extends RecordEditor<Draft> {
           changed: (cName) => this.set({ cName }),
         })}
         ${textField({
-          ...this.required(one.cCode),
+          ...this.required,
           label: t('分类编码'),
           name: 'cCode',
           value: one.cCode ?? '',

@@ -168,11 +168,11 @@ export class AddCommodityController extends Screen {
   private typed(name: TextName, label: string, rest: Partial<Parameters<typeof textField>[0]> = {}) {
     const value = this.draft[name];
     const changed = (text: string) => this.set({ [name]: text });
-    return textField({ name, label, value, changed, missing: this.isChecked && rest.required && !value, ...rest });
+    return textField({ name, label, value, changed, isChecked: this.isChecked, ...rest });
   }
 
   private chosen(label: string, value: string | undefined, choose: () => void, required = false) {
-    return choiceField({ label, value: value ?? '', choose, required, missing: this.isChecked && required && !value });
+    return choiceField({ label, value: value ?? '', choose, required, isChecked: this.isChecked });
   }
 
   private identity() {

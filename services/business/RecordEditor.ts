@@ -85,8 +85,8 @@ export abstract class RecordEditor<Draft extends object> extends LoadedScreen<Dr
   }
 
   /** For a field that must be filled in. */
-  protected required(value: unknown) {
-    return { required: true, missing: this.isChecked && !String(value ?? '').trim() };
+  protected get required() {
+    return { required: true, isChecked: this.isChecked };
   }
 
   private save = once(async () => {

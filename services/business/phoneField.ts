@@ -9,15 +9,11 @@ export interface Phone {
   mobile: string;
 }
 
-interface PhoneFieldOptions extends Phone {
-  label?: string;
-  /** Its key in the record that the form makes. */
-  name?: string;
-  placeholder?: string;
-  required?: boolean;
-  /** The user has tried to go on without it. */
-  missing?: boolean;
-  readOnly?: boolean;
+type FieldOptions = Parameters<typeof textField>[0];
+
+interface PhoneFieldOptions
+  extends Phone,
+    Partial<Pick<FieldOptions, 'label' | 'name' | 'placeholder' | 'required' | 'isChecked' | 'isWrong' | 'readOnly'>> {
   /** Its country code comes without "+". */
   changed: (phone: { countryCode: string; mobile: string }) => void;
 }

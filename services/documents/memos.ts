@@ -3,7 +3,7 @@ import { router } from '../../app/router';
 import { ask } from '../../app/views';
 import type { OrderMemo } from '../../records/order';
 import { getByteLength } from '../business/lists';
-import { busy, html, personBadge, showError, type TemplateResult, textArea, texts, when } from '../ui';
+import { busy, html, personBadge, requiredHint, showError, type TemplateResult, textArea, texts, when } from '../ui';
 import type { OneTimePost } from './OneTimePost';
 
 const t = texts('services', 'memos');
@@ -67,18 +67,19 @@ interface RemarkOptions {
   send?: () => void;
   /** Chinese characters count twice. */
   isWide?: boolean;
-  /** It is asked for, and nothing has been written. */
+  required?: boolean;
+  /** The user has tried to save the document without it. */
   missing?: boolean;
 }
 
 /** Where the first memo of an order is written, or the reason of another document. */
 export function remarkField(options: RemarkOptions): TemplateResult {
-  const { label = t('给商家留言'), text, changed, send, isWide, missing } = options;
+  const { label = t('给商家留言'), text, changed, send, isWide, required, missing } = options;
   const field = textArea({
     value: text,
     label,
     name: 'cRemark',
-    placeholder: label,
+    placeholder: required ? requiredHint(label) : label,
     maxLength: LENGTH,
     ...(isWide && { lengthOf: getByteLength, tooLong: t('超过最大字符数') }),
     changed,

@@ -10,9 +10,12 @@ interface FieldOptions {
   value: string;
   /** Its key in the record that the form makes. */
   name?: string;
+  /** The form can't be saved while it is empty. */
   required?: boolean;
-  /** The user has tried to go on without it. */
-  missing?: boolean;
+  /** The user has tried to save the form: what is required and still empty is marked. */
+  isChecked?: boolean;
+  /** What stands in it can't be saved: it is marked, too. */
+  isWrong?: boolean;
   readOnly?: boolean;
   /** Stands in the field while it is empty. */
   placeholder?: string;
@@ -128,13 +131,17 @@ export function textArea({ value, label, name, placeholder, oneParagraph, ...res
     </span>`;
 }
 
-const rowClass = ({ missing }: FieldOptions) => `field ${missing ? 'missing' : ''}`;
+const rowClass = ({ value, required, isChecked, isWrong }: FieldOptions) =>
+  `field ${isWrong || (required && isChecked && !value.trim()) ? 'missing' : ''}`;
 
 const labelOf = ({ label, required }: FieldOptions) =>
   html`<span class="field-label ${required ? 'required' : ''}">${label}</span>`;
 
+/** Stands in an empty field without which the form can't be saved. */
+export const requiredHint = (hint: string): string => t('{0}(必填)', hint);
+
 const typingHint = ({ placeholder = t('请输入'), required }: FieldOptions) =>
-  required ? t('{0}(必填)', placeholder) : placeholder;
+  required ? requiredHint(placeholder) : placeholder;
 
 const choiceHint = ({ placeholder = t('请选择'), required }: FieldOptions) =>
   required ? t('{0}(必选)', placeholder) : placeholder;

@@ -116,22 +116,22 @@ export class AddrNewPageController extends Screen {
   view() {
     const { address, checked, isNew } = this;
     const region = regionText(address);
-    const required = (value?: string) => ({ required: true, missing: checked && !value?.trim() });
+    const required = { required: true, isChecked: checked };
     const { isCorp, backUrl, customerName = orderingFor() } = this.page.query;
     return html`
       ${navbar({ title: isNew ? t('新建地址') : t('修改地址'), note: customerName })}
       <div class="page-content">
         <div class="card">
-          ${textField({ ...this.field('receiver', t('收货人')), ...required(address.receiver), long: true })}
+          ${textField({ ...this.field('receiver', t('收货人')), ...required, long: true })}
           ${phoneField({
-            ...required(address.mobile),
+            ...required,
             name: 'mobile',
             mobile: address.mobile ?? '',
             countryCode: address.countryCode,
             changed: (phone) => this.set(phone),
           })}
           ${choiceField({
-            ...required(region),
+            ...required,
             label: t('所在地区'),
             value: region,
             choose: () => void this.chooseRegion(),

@@ -147,7 +147,7 @@ export class ClientInforController extends LoadedScreen<Correction> {
     const fixed = (label: string, value?: unknown) => shownField({ label, value: String(value ?? '') });
     const credit = (label: string, name: 'cusCreLine' | 'creditValue') =>
       fixed(label, money(maskField(name, record[name] ?? '', session.hidePrice)));
-    const name = { required: isEditing, missing: this.isChecked && !changes.name.trim() };
+    const name = { required: isEditing, isChecked: this.isChecked };
     const unset = t('未设置');
     const region = changes.region ?? [record.address?.province, record.address?.city, record.address?.area];
     const way = (name: 'settlementWay' | 'shippingChoice', label: string, url: string) =>

@@ -157,13 +157,13 @@ export class ContactsNewController extends LoadedScreen<Partial<Contact>> {
       value: contact[name] ?? '',
       changed: (text: string) => this.set({ [name]: text }),
     });
-    const required = (value?: string) => ({ required: true, missing: this.checked && !value?.trim() });
+    const required = { required: true, isChecked: this.checked };
     return html`
       <div class="card">
-        ${textField({ ...field('fullName', t('姓名')), ...required(contact.fullName) })}
+        ${textField({ ...field('fullName', t('姓名')), ...required })}
         ${textField(field('department', t('部门')))} ${textField(field('position', t('职位')))}
         ${phoneField({
-          ...required(contact.mobile),
+          ...required,
           label: t('手机号码'),
           name: 'mobile',
           mobile: contact.mobile ?? '',

@@ -47,6 +47,7 @@ export class BroadCastController extends Screen {
         placeholder,
         long,
         value: this.message[name],
+        required: name !== 'outhref',
         changed: (text) => {
           this.message[name] = text;
         },

@@ -52,7 +52,7 @@ export class UserBaseInfoEditController extends LoadedScreen<LoginContext> {
 
   view() {
     const { fieldName: name, text: value, type: changed } = this;
-    const field = userFields()[name];
+    const field = { ...userFields()[name], required: !!problemOf(name, '') };
     const save = () => html`<button class="navbar-link" @click=${this.save}>${t('保存')}</button>`;
     return html`
       ${navbar({ title: field.label, right: html`${when(this.data, save)}` })}

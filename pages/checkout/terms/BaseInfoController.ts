@@ -132,6 +132,7 @@ export class BaseInfoController extends Screen {
         label: t('联系人'),
         name: 'cReceiveContacter',
         value: cReceiveContacter ?? '',
+        required: true,
         readOnly,
         changed: (text) => this.set({ cReceiveContacter: text }),
       })}

@@ -56,8 +56,7 @@ export abstract class ApplicationScreen<Asked extends Questions = Questions> ext
   protected row(name: JoinField, label: string, required?: boolean) {
     const value = this.form.values[name];
     const { readOnly, isChecked, wrong } = this;
-    const missing = isChecked && ((required && !value.trim()) || name === wrong);
-    return { name, label, value, required, readOnly, missing };
+    return { name, label, value, required, readOnly, isChecked, isWrong: name === wrong };
   }
 
   protected text(name: JoinField, label: string, { required, ...rest }: Row = {}): TemplateResult {
@@ -98,16 +97,15 @@ export abstract class ApplicationScreen<Asked extends Questions = Questions> ext
   }
 
   protected definedRows(areRequired: boolean): TemplateResult[] {
-    const { readOnly } = this;
+    const { readOnly, isChecked } = this;
     const { fields } = this.data!;
     const { defines } = this.form;
-    const missing = this.isChecked ? missingFields(fields, defines) : [];
     return fields
       .filter(({ isRequired }) => isRequired === areRequired)
       .map((field) =>
         definedField(field, {
           value: textOf(field, defines),
-          missing: missing.includes(field),
+          isChecked,
           readOnly,
           changed: (value) => {
             defines[field.fieldName] = value;

@@ -78,12 +78,12 @@ export class DefineJoinController extends JoinScreen {
 
   protected pictureRows() {
     return html`
-      ${this.pictureStrip(t('营业执照'), LICENCE, t('请上传营业执照'))}
+      ${this.pictureStrip(t('营业执照'), { commentName: LICENCE, hint: t('请上传营业执照'), required: true })}
       ${when(
         this.isWhole,
         () => html`
-          ${this.pictureStrip(t('店头照'), 'shopImage')} ${this.pictureStrip(t('经营许可证'), 'license')}
-          ${this.pictureStrip(t('其他'), 'other')}`,
+          ${this.pictureStrip(t('店头照'), { commentName: 'shopImage' })} ${this.pictureStrip(t('经营许可证'), { commentName: 'license' })}
+          ${this.pictureStrip(t('其他'), { commentName: 'other' })}`,
       )}`;
   }
 }

@@ -35,7 +35,7 @@ export class JoinController extends JoinScreen {
   }
 
   protected pictureRows() {
-    return html`${when(this.isWhole, () => this.pictureStrip(t('附件'), undefined, t('建议上传营业执照')))}`;
+    return html`${when(this.isWhole, () => this.pictureStrip(t('附件'), { hint: t('建议上传营业执照') }))}`;
   }
 }
 publish({ JoinController });

@@ -42,6 +42,13 @@ const CAPTCHA_LIFETIME = 300;
 /** What has been typed for each supplier and not been sent: it outlasts a visit, and the end of a visitor's login. */
 const unsent = new Map<string, JoinForm>();
 
+interface Strip {
+  /** The kind of pictures; absent where they are not told apart. */
+  commentName?: string;
+  hint?: string;
+  required?: boolean;
+}
+
 /** Lets a company that wants to buy from a supplier apply to him, logged in or not. */
 export abstract class JoinScreen extends ApplicationScreen {
   protected form!: JoinForm;
@@ -157,14 +164,13 @@ export abstract class JoinScreen extends ApplicationScreen {
     ignoreSecondTap();
   };
 
-  /** The pictures of one kind, or all of them where they are not told apart. */
-  protected pictureStrip(title: string, commentName?: string, hint?: string): TemplateResult {
+  protected pictureStrip(title: string, { commentName, hint, required }: Strip = {}): TemplateResult {
     const { form } = this;
     const shown = form.pictures.filter((picture) => picture.commentName === commentName);
     const addressOf = ({ cUrl = '' }: Picture) => cUrl;
     return html`
       <section class="card">
-        <h2 class="card-title">${title}</h2>
+        <h2 class="card-title ${required ? 'required' : ''}">${title}</h2>
         ${photos({
           addresses: shown.map(addressOf),
           all: form.pictures.map(addressOf),
@@ -199,7 +205,7 @@ export abstract class JoinScreen extends ApplicationScreen {
         <section class="card">${this.requiredRows()} ${this.definedRows(true)}</section>
         ${isWhole ? html`<section class="card">${this.optionalRows()} ${this.definedRows(false)}</section>` : nothing}
         ${this.pictureRows()}
-        <section class="card">${this.captcha.field({ missing: this.isChecked && !this.captcha.text })}</section>
+        <section class="card">${this.captcha.field(this.isChecked)}</section>
         ${
           isWhole
             ? nothing

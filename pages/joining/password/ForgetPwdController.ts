@@ -172,6 +172,7 @@ export class ForgetPwdController extends Screen {
       textField({
         label: t('账号'),
         name: 'account',
+        required: true,
         placeholder: t('请输入账号/邮箱'),
         keyboard: 'code',
         autocomplete: 'username',
@@ -185,6 +186,7 @@ export class ForgetPwdController extends Screen {
       phoneField({
         label: t('手机号'),
         name: 'mobile',
+        required: true,
         placeholder: t('请输入手机号'),
         ...phone,
         changed: (typed) => {

@@ -52,9 +52,11 @@ export class Captcha {
     this.options.changed();
   };
 
-  field(row: { missing?: boolean } = {}): TemplateResult {
+  /** `isChecked`: the user has tried to go on. */
+  field(isChecked = false): TemplateResult {
     return textField({
-      ...row,
+      required: true,
+      isChecked,
       label: t('验证码'),
       name: 'captcha',
       placeholder: t('请输入验证码'),

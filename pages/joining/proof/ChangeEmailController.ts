@@ -56,6 +56,7 @@ export class ChangeEmailController extends ChangeAddressScreen {
     return textField({
       label: t('邮箱'),
       name: 'email',
+      required: true,
       placeholder: t('请输入邮箱地址'),
       value: this.typed.value,
       keyboard: 'email',

@@ -39,6 +39,7 @@ export class ChangePhoneController extends ChangeAddressScreen {
     return phoneField({
       label: t('手机号'),
       name: 'phone',
+      required: true,
       placeholder: t('请输入手机号码'),
       mobile: this.typed.value,
       countryCode: this.typed.countryCode,

@@ -29,6 +29,7 @@ export class CheckCode {
   field(row: { placeholder?: string; mayNotSend?: boolean } = {}): TemplateResult {
     const { countdown, options } = this;
     return textField({
+      required: true,
       label: t('校验码'),
       name: 'validCode',
       placeholder: t('请输入校验码'),

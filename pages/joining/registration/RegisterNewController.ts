@@ -181,6 +181,7 @@ export class RegisterNewController extends Screen {
         ${textField({
           label: t('账号'),
           name: 'account',
+          required: true,
           placeholder: t('请输入手机号或邮箱'),
           autocomplete: 'username',
           value: account,

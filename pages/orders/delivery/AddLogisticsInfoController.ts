@@ -103,7 +103,7 @@ export class AddLogisticsInfoController extends Screen {
             label: t('物流公司'),
             value: written.iLogisticWayName,
             required,
-            missing: checked && !written.iLogisticWayId,
+            isChecked: checked,
             choose: this.chooseCarrier,
           })}
           ${field('cLogisticsBillNo', t('物流单号'))}
@@ -111,7 +111,7 @@ export class AddLogisticsInfoController extends Screen {
           ${field('cLogisticsUserPhone', t('司机电话'), {
             keyboard: 'tel',
             required,
-            missing: checked && !written.cLogisticsUserPhone,
+            isChecked: checked,
           })}
           ${field('cLogisticsCarNum', t('车牌号码'), { placeholder: t('请输入车牌号码') })}
         </section>

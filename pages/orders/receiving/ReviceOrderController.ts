@@ -231,7 +231,7 @@ export class ReviceOrderController extends Screen {
             value: (line.stockId && stockName) || '',
             hint: t('请选择'),
             required: needsStock(line),
-            missing: this.checked && lacksStock(line),
+            isChecked: this.checked,
             choose: () => this.chooseStock(line),
           }),
         )}

@@ -157,7 +157,7 @@ export class BankNewController extends LoadedScreen<Draft> {
       label,
       value,
       required,
-      missing: this.isChecked && required && !value,
+      isChecked: this.isChecked,
       readOnly: !mayEdit,
     });
     const isDefault = !!account.isDefault;
@@ -165,12 +165,12 @@ export class BankNewController extends LoadedScreen<Draft> {
     return html`
       <section class="card">
         ${choiceField({
-          ...row(t('选择银行'), account.bankEntity?.name),
+          ...row(t('选择银行'), account.bankEntity?.name, true),
           placeholder: t('请选择银行'),
           choose: this.chooseBank,
         })}
         ${choiceField({
-          ...row(t('所在地区'), account.region),
+          ...row(t('所在地区'), account.region, true),
           placeholder: t('请选择所在地区'),
           choose: this.chooseRegion,
         })}

@@ -198,7 +198,7 @@ export class OstrelPayAuthController extends Screen {
       label,
       value,
       required,
-      missing: required && this.isChecked && !value,
+      isChecked: this.isChecked,
       changed: (text: string) => this.set({ [name]: text }),
     };
   }

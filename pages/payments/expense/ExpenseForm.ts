@@ -103,20 +103,20 @@ export class ExpenseForm {
     const isFixed = () => toast(t('客户信息不可变更'), 'tips');
     return html`
       <section class="card">
-        ${this.parties.customerField({ required: true, isChecked, ...(this.saved && { choose: isFixed }) })}
-        ${this.parties.organisationFields({ required: true, isChecked })}
+        ${this.parties.customerField({ isChecked, ...(this.saved && { choose: isFixed }) })}
+        ${this.parties.organisationFields({ isChecked })}
         ${choiceField({
           label: t('费用类型'),
           value: this.type?.name ?? '',
           required: true,
-          missing: isChecked && !this.type,
+          isChecked,
           choose: this.chooseType,
         })}
         ${textField({
           label: t('金额'),
           value: price,
           required: true,
-          missing: isChecked && !price,
+          isChecked,
           keyboard: 'decimal',
           decimals: 2,
           changed: (text) => {

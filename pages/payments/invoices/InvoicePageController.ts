@@ -180,8 +180,9 @@ export class InvoicePageController extends LoadedScreen<InvoiceType[]> {
 
   /** What all fields have in common. */
   private row(field: keyof AgentInvoice, label: string, value = '') {
-    const required = isRequired(this.invoice.invoiceType, field);
-    return { label, value, required, missing: this.isChecked && required && !value.trim(), readOnly: !this.mayEdit };
+    // A branch can only be looked for in a region.
+    const required = isRequired(this.invoice, field === 'region' ? 'bankName' : field);
+    return { label, value, required, isChecked: this.isChecked, readOnly: !this.mayEdit };
   }
 
   private typed(name: TypedField, label: string, keyboard: 'text' | 'tel' | 'integer' = 'text') {

@@ -44,6 +44,8 @@ export const regionOf = ({ province, city, area, region = '' }: Partial<AgentInv
 interface Check {
   field: keyof AgentInvoice;
   forVat?: boolean;
+  /** Asked for only when this one is filled in. */
+  besides?: keyof AgentInvoice;
   /** Unless said, the field is empty. */
   fails?: (draft: Draft) => boolean;
   message: () => string;
@@ -73,22 +75,22 @@ const checks: Check[] = [
     fails: ({ telephone = '' }) => telephone.length < 7,
     message: () => t('请输入正确的营业电话'),
   },
-  {
-    field: 'bankEntity',
-    fails: ({ bankAccount, bankEntity }) => !!bankAccount && !bankEntity,
-    message: () => t('请选择银行信息'),
-  },
+  { field: 'bankEntity', besides: 'bankAccount', message: () => t('请选择银行信息') },
 ];
 
-const checksFor = (invoiceType: string): Check[] =>
-  invoiceType === 'NONE' ? [] : checks.filter(({ forVat }) => !forVat || invoiceType === 'VAT');
+const checksFor = (draft: Draft): Check[] =>
+  draft.invoiceType === 'NONE'
+    ? []
+    : checks.filter(
+        ({ forVat, besides }) => (!forVat || draft.invoiceType === 'VAT') && (!besides || !isEmpty(draft[besides])),
+      );
 
-export const isRequired = (invoiceType: string, field: keyof AgentInvoice): boolean =>
-  checksFor(invoiceType).some((check) => check.field === field && !check.fails);
+export const isRequired = (draft: Draft, field: keyof AgentInvoice): boolean =>
+  checksFor(draft).some((check) => check.field === field && !check.fails);
 
 /** Why the profile can't be saved, if so. */
 export const problemOf = (draft: Draft): string | undefined =>
-  checksFor(draft.invoiceType)
+  checksFor(draft)
     .find(({ field, fails }) => (fails ? fails(draft) : isEmpty(draft[field])))
     ?.message();
 

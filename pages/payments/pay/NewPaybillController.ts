@@ -295,7 +295,7 @@ export class NewPaybillController extends Screen {
             ${when(isOffline, () => this.transfer.view())} ${this.defines.view()} ${this.remark(payment)}
           </section>`,
       )}
-      ${when(isOffline, () => proofGrid(payment.form.proofs, (edit) => payment.set({ proofs: edit(payment.form.proofs) })))}
+      ${when(isOffline, () => this.proofs(payment))}
       ${when(isOnline, () => this.channels.costView())}`;
   }
 
@@ -307,6 +307,7 @@ export class NewPaybillController extends Screen {
           label: t('支付金额'),
           name: 'iAmount',
           value: payment.form.amount,
+          required: true,
           placeholder: '0',
           keyboard: 'decimal',
           decimals: decimals ?? 2,
@@ -328,7 +329,12 @@ export class NewPaybillController extends Screen {
         value: type,
         choose: (value) => this.chooseType(value),
       })}
-      ${when(usesPrepaid(type), () => choiceField({ label: t('支付单'), value: chosen ?? '', choose: this.choosePrepaid }))}`;
+      ${when(usesPrepaid(type), () => choiceField({ label: t('支付单'), value: chosen ?? '', required: true, choose: this.choosePrepaid }))}`;
+  }
+
+  private proofs(payment: Payment) {
+    const { form, situation } = payment;
+    return proofGrid(form.proofs, (edit) => payment.set({ proofs: edit(form.proofs) }), situation.needsProof);
   }
 
   private remark(payment: Payment) {

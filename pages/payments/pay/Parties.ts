@@ -105,7 +105,7 @@ export class Parties {
     const label = t('客户名称');
     const value = form.payer.cName ?? '';
     if (voucher) return shown(label, value);
-    return choiceField({ label, value, placeholder: t('请选择客户名称'), choose: this.chooseCustomer });
+    return choiceField({ label, value, placeholder: t('请选择客户名称'), required: true, choose: this.chooseCustomer });
   }
 
   private payee() {
@@ -121,7 +121,7 @@ export class Parties {
   private payeeFields() {
     const { form, situation } = this.payment;
     const field = (name: string, label: string, value: string | undefined, choose: () => void) =>
-      choiceField({ name, label, value: value ?? '', choose, readOnly: this.payment.isSettled(name) });
+      choiceField({ name, label, value: value ?? '', required: true, choose, readOnly: this.payment.isSettled(name) });
     return html`
       ${when(situation.showsUnits, () => field('bizId', t('收款方'), form.unit?.name, this.chooseUnit))}
       ${when(

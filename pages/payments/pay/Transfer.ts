@@ -118,9 +118,9 @@ export class Transfer {
     return html`
       ${this.voucherType()} ${date('payDate', t('支付时间'), 'dPayFinishDate')}
       ${when(situation.isManager, () => date('receiptDate', t('到账时间'), 'dReceiptDate'))}
-      ${choiceField({ label: t('结算方式'), value: form.settlementWay?.name ?? '', choose: this.chooseWay })}
-      ${cardField(t('汇款'), form.payerCard, this.choosePayerCard)}
-      ${cardField(t('收款'), form.payeeCard, this.choosePayeeCard)}`;
+      ${choiceField({ label: t('结算方式'), value: form.settlementWay?.name ?? '', required: true, choose: this.chooseWay })}
+      ${cardField(t('汇款'), form.payerCard, this.choosePayerCard, form.settlementWay?.needsCards)}
+      ${cardField(t('收款'), form.payeeCard, this.choosePayeeCard, form.settlementWay?.needsCards)}`;
   }
 
   private voucherType() {

@@ -87,8 +87,8 @@ export function chooseCard({ label, accounts, chosen, add }: ChooseCard): Promis
   });
 }
 
-const shownCard = (label: string, card?: Card): TemplateResult => html`
-  <span class="field-label">${label}</span>
+const shownCard = (label: string, card?: Card, required = false): TemplateResult => html`
+  <span class="field-label ${required ? 'required' : ''}">${label}</span>
   ${when(card?.logo, () => bankLogo(card!.logo!))}
   <span class="field-value">
     ${card?.name ?? t('无卡')}${when(card?.account, () => html`<span class="cell-note pick-note">${card!.account}</span>`)}
@@ -99,7 +99,12 @@ export const cardRow = (label: string, card?: Card): TemplateResult =>
   html`<div class="field">${shownCard(label, card)}</div>`;
 
 /** A row of the form with the account in force. */
-export const cardField = (label: string, card: Card | undefined, choose: () => void): TemplateResult => html`
+export const cardField = (
+  label: string,
+  card: Card | undefined,
+  choose: () => void,
+  required?: boolean,
+): TemplateResult => html`
   <button type="button" class="field" @click=${choose}>
-    ${shownCard(label, card)}${icon('chevron-right')}
+    ${shownCard(label, card, required)}${icon('chevron-right')}
   </button>`;

@@ -29,6 +29,7 @@ async function add(proofs: PaymentAttachment[]): Promise<PaymentAttachment | und
 export function proofGrid(
   proofs: PaymentAttachment[],
   change: (edit: (current: PaymentAttachment[]) => PaymentAttachment[]) => void,
+  areRequired = false,
 ): TemplateResult {
   const shown = proofs.filter(isKept);
   const remove = (removed: PaymentAttachment) =>
@@ -39,7 +40,7 @@ export function proofGrid(
   };
   return html`
     <section class="card">
-      <h2 class="card-title">${t('付款凭证')}</h2>
+      <h2 class="card-title ${areRequired ? 'required' : ''}">${t('付款凭证')}</h2>
       ${photos({
         addresses: shown.map(({ cFullUrl = '' }) => cFullUrl),
         edit: {

@@ -73,7 +73,8 @@ export class AddressEditController extends Screen {
             placeholder: t('请输入手机号码'),
             mobile: cReceiveMobile,
             countryCode: this.countryCode,
-            missing: this.checked && !cReceiveMobile,
+            required: true,
+            isChecked: this.checked,
             changed: setPhone,
           })}
           ${textField({ ...this.field('cReceiveAddress', t('收货地址'), t('请输入所在地区')), long: true })}

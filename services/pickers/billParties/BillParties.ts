@@ -28,10 +28,7 @@ interface Ways {
   sellerFirst?: string;
 }
 
-type Look = Partial<Pick<Parameters<typeof choiceField>[0], 'required' | 'readOnly' | 'choose'>> & {
-  /** The user has tried to save the bill: what is missing shows. */
-  isChecked?: boolean;
-};
+type Look = Partial<Pick<Parameters<typeof choiceField>[0], 'isChecked' | 'readOnly' | 'choose'>>;
 
 /** The customer of a bill that a manager writes, and the two organisations behind it: one sells, one keeps the books. */
 export class BillParties {
@@ -90,26 +87,26 @@ export class BillParties {
     this.changed();
   });
 
-  customerField({ isChecked, ...look }: Look = {}): TemplateResult {
+  customerField(look: Look = {}): TemplateResult {
     return choiceField({
       label: t('客户名称'),
       value: this.customer?.cName ?? '',
       placeholder: t('请选择客户名称'),
-      missing: isChecked && !this.customer,
+      required: true,
       choose: this.chooseCustomer,
       ...look,
     });
   }
 
   /** Nothing for who sees no organisations. */
-  organisationFields({ isChecked, ...look }: Look = {}, financeLabel = t('财务组织')) {
+  organisationFields(look: Look = {}, financeLabel = t('财务组织')) {
     if (!this.hasOrgs) return undefined;
     return html`
       ${choiceField({
         label: t('销售组织'),
         value: this.salesOrg?.name ?? '',
         placeholder: t('请选择销售组织'),
-        missing: isChecked && !this.salesOrg,
+        required: true,
         choose: this.chooseSalesOrg,
         ...look,
       })}
@@ -117,7 +114,7 @@ export class BillParties {
         label: financeLabel,
         value: this.financeOrg?.name ?? '',
         placeholder: t('请选择财务组织'),
-        missing: isChecked && !this.financeOrg,
+        required: true,
         choose: this.chooseFinanceOrg,
         ...look,
       })}`;

@@ -160,12 +160,10 @@ export class UseDefinesController extends Screen {
     await back({ archiveType: this.archiveType, isOutUrl: true, order });
   });
 
-  private missing = () => (this.checked ? missingFields(this.fields, this.values) : []);
-
   private submit() {
     this.checked = true;
     this.update();
-    if (this.missing().length > 0) {
+    if (missingFields(this.fields, this.values).length > 0) {
       showProblem(t('请输入必输项！'), this.page.container);
       return;
     }
@@ -197,7 +195,7 @@ export class UseDefinesController extends Screen {
   private row(field: Field) {
     return definedField(field, {
       value: textOf(field, this.values),
-      missing: this.missing().includes(field),
+      isChecked: this.checked,
       readOnly: this.readOnly,
       changed: (text) => this.fill(field, text),
       openOutside: () => this.openOutside(field),

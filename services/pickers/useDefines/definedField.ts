@@ -14,8 +14,8 @@ import type { Field } from './fields';
 
 interface DefinedFieldOptions {
   value: string;
-  /** Still empty although it is required and the user wanted to go on. */
-  missing?: boolean;
+  /** The user has tried to go on: what is required and still empty is marked. */
+  isChecked?: boolean;
   /** Nothing of the form can be changed. */
   readOnly?: boolean;
   changed: (value: string) => void;
@@ -35,14 +35,14 @@ export function definedText(type: number, value: string): string {
 
 /** A row of a form for a field that the tenant has defined. */
 export function definedField(field: Field, options: DefinedFieldOptions): TemplateResult {
-  const { value, missing, changed } = options;
+  const { value, isChecked, changed } = options;
   const label = field.showCaption;
   const shown = definedText(field.fieldType, value);
   if (options.readOnly || !field.isOperable) return shownField({ label, value: shown });
 
   const row = {
     label,
-    missing,
+    isChecked,
     name: field.fieldName,
     value: shown,
     required: field.isRequired,

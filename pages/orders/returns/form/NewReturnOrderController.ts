@@ -176,7 +176,7 @@ export class NewReturnOrderController extends Screen {
     return html`
       <section class="card">
         ${filesRow(oAttachments, 'saleReturn', setFiles)}
-        ${remarkField({ label: t('退货原因'), text: cReasonMark, changed, missing: this.lacksReason })}
+        ${remarkField({ label: t('退货原因'), text: cReasonMark, changed, required: true, missing: this.lacksReason })}
       </section>`;
   }
 

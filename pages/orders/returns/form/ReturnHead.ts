@@ -111,6 +111,7 @@ export class ReturnHead {
           label: t('商家'),
           value: name,
           placeholder: t('请选择商家'),
+          required: !!session.context?.isShowOrgs,
           readOnly,
           choose: this.changeSeller,
         }),
