@@ -3,6 +3,7 @@ import { ownRights, session } from '../../app/session';
 import { open } from '../../app/views';
 import { type PaymentDetail, paymentStatus } from '../../records/payment';
 import { documentPage } from '../../services/documents/documentPages';
+import { endingOf } from '../../services/documents/documentState';
 import { receiptFilter } from '../../services/documents/filters/receiptFilter';
 import { listBy } from '../../services/documents/kinds/listBy';
 import { rebateKind, refundKind } from '../../services/documents/kinds/moneyKinds';
@@ -37,7 +38,7 @@ const receipts = (): DocumentType<PaymentDetail> => ({
       number: cPayNo,
       marks: [html`<span class="tag ${isPrepaid ? 'amber' : ''}">${isPrepaid ? t('预') : t('现')}</span>`],
       state: receipt.oPaymentStatus?.statusName,
-      isOver: iPayMentStatusCode === closed,
+      ending: endingOf(iPayMentStatusCode),
       party: customerName(receipt),
       facts: [
         [t('收款组织：'), session.context?.isShowOrgs ? settlementOrgName : undefined],

@@ -1,4 +1,5 @@
 import type { Withdrawal } from '../../records/withdrawal';
+import { withdrawalEnding } from '../../services/documents/kinds/moneyKinds';
 import { moneyHead } from '../../services/documents/moneyHead';
 import { documentHead } from '../../services/documents/orderParts';
 import { signedMoney } from '../../services/goods/productView';
@@ -48,10 +49,10 @@ const records = (verifications: NonNullable<Withdrawal['verifications']>): Templ
 
 /** Money that is paid out to a bank account. */
 export function withdrawalView(withdrawal: Withdrawal): TemplateResult {
-  const { withdrawalNo, statusCode, statusName, createDate, amount, verifications } = withdrawal;
+  const { withdrawalNo, statusName, createDate, amount, verifications } = withdrawal;
   const head = documentHead({
     state: statusName,
-    isOver: Number(statusCode) === 3,
+    ending: withdrawalEnding(withdrawal),
     number: withdrawalNo,
     note: t('提现时间:{0}', createDate),
   });

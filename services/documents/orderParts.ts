@@ -3,6 +3,7 @@ import type { Numeric } from '../../records/decimal';
 import { getQRImage } from '../business/screenHelpers';
 import { currencySign, money } from '../goods/productView';
 import { html, icon, type TemplateResult, texts, when } from '../ui';
+import { documentState, type Ending } from './documentState';
 
 const t = texts('services', 'orderParts');
 
@@ -29,8 +30,8 @@ const isTelling = (note: Note): boolean => !!note && !(typeof note === 'string' 
 
 interface HeadOptions {
   state: string;
-  /** Nothing more follows. */
-  isOver: boolean;
+  /** Absent while it waits for somebody. */
+  ending?: Ending;
   number: string;
   /** "发货时间：2026-12-01" */
   note: string;
@@ -39,8 +40,8 @@ interface HeadOptions {
 }
 
 /** Where a document stands, and which one it is. */
-export const documentHead = ({ state, isOver, number, note, mark }: HeadOptions): TemplateResult => html`
-  <div class="cell order-state"><b class="cell-text">${when(isOver, () => icon('circle-check'))}${state}</b></div>
+export const documentHead = ({ state, ending, number, note, mark }: HeadOptions): TemplateResult => html`
+  <div class="cell order-state">${documentState(state, ending)}</div>
   <div class="cell">
     <span class="cell-text">
       ${documentNumber(number)}${when(mark, () => html`<span class="tag amber">${mark}</span>`)}

@@ -13,6 +13,7 @@ import {
   unauditDelivery,
 } from '../../../services/documents/deliveryRequests';
 import { documentPage } from '../../../services/documents/documentPages';
+import { endingOf } from '../../../services/documents/documentState';
 import { documentCard } from '../../../services/documents/list/documentCard';
 import {
   empty,
@@ -109,7 +110,7 @@ export class DeliveryListController extends Screen {
     return documentCard({
       number: cDeliveryNo,
       state: oDeliveryStatuse?.cName,
-      isOver: cStatusCode === 'DELIVERED',
+      ending: endingOf(cStatusCode),
       facts: [[t('发货时间 : '), dSendDate]],
       page: documentPage('delivery', cDeliveryNo),
       buttons: buttons

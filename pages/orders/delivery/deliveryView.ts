@@ -5,6 +5,7 @@ import { ask, open } from '../../../app/views';
 import { sum } from '../../../records/decimal';
 import { archive } from '../../../records/defines';
 import type { Delivery, DeliveryDetail } from '../../../records/delivery';
+import { endingOf } from '../../../services/documents/documentState';
 import { lineFields, quantityInWords, remarksFoot } from '../../../services/documents/lineDetails';
 import { documentHead, infoRow, totalRow } from '../../../services/documents/orderParts';
 import { goodsLine } from '../../../services/goods/goodsLine';
@@ -19,7 +20,7 @@ export function deliveryHead({ cDeliveryNo, cStatusCode, dSendDate = '' }: Deliv
   const states = { NOTDELIVER: t('未发货'), DELIVERING: t('已发货'), DELIVERED: t('已收货') };
   const head = documentHead({
     state: states[cStatusCode],
-    isOver: cStatusCode === 'DELIVERED',
+    ending: endingOf(cStatusCode),
     number: cDeliveryNo,
     note: t('发货时间：{0}', dSendDate),
   });

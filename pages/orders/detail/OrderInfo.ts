@@ -6,6 +6,7 @@ import { settings } from '../../../app/settings';
 import { open } from '../../../app/views';
 import type { Order } from '../../../records/order';
 import { couponName } from '../../../services/documents/couponName';
+import { documentState, endingOf } from '../../../services/documents/documentState';
 import { countPieces } from '../../../services/documents/orderGoods';
 import { documentNumber, infoRow, moreRow, showsAllRows, totalRow } from '../../../services/documents/orderParts';
 import { textOrLink } from '../../../services/documents/textOrLink';
@@ -53,7 +54,7 @@ export class OrderInfo {
     return html`
       <section class="card">
         <button class="cell order-state" @click=${() => open(`pages/orderStatus.html?orderId=${cOrderNo}`)}>
-          <b class="cell-text">${when(cStatusCode === 'ENDORDER', () => icon('circle-check'))}${cNextStatusName}</b>
+          ${documentState(cNextStatusName, endingOf(cStatusCode))}
           <span class="cell-note">${t('订单状态')}</span>${icon('chevron-right')}
         </button>
         <div class="cell">

@@ -79,7 +79,7 @@ export class SignInInfoController extends DocumentScreen<ReceivingNote> {
       <section class="card">
         ${documentHead({
           state: note.statusName ?? '',
-          isOver: note.statusCode !== 'NOTCONFIRM',
+          ending: note.statusCode === 'NOTCONFIRM' ? undefined : 'done',
           number: receiveNoteNo,
           note: t('签收时间：{0}', note.createDate ?? ''),
         })}

@@ -51,7 +51,7 @@ export class SignInOrdersController extends Screen {
     documentCard({
       number: note.receiveNoteNo!,
       state: note.statusName,
-      isOver: note.statusCode !== 'NOTCONFIRM',
+      ending: note.statusCode === 'NOTCONFIRM' ? undefined : 'done',
       facts: [[t('签收时间 : '), note.createDate]],
       page: documentPage('receivingNote', note.receiveNoteNo!),
       buttons: mayAudit(note) ? [{ text: t('审核'), strong: true, press: () => this.audit(note) }] : [],

@@ -1,6 +1,7 @@
 import { session } from '../../../app/session';
 import { open } from '../../../app/views';
 import { type ExpenseOrder, unPaidMoney } from '../../../records/expenseOrder';
+import { expenseEnding } from '../../../services/documents/kinds/moneyKinds';
 import { documentHead, infoRow } from '../../../services/documents/orderParts';
 import { price, signedMoney } from '../../../services/goods/productView';
 import { html, icon, shownField, type TemplateResult, texts, toast, when } from '../../../services/ui';
@@ -24,7 +25,7 @@ function amounts(expense: ExpenseOrder, balance?: Balance | null): string[] {
 
 /** A charge that the supplier has raised. The balance is only told to the supplier's people. */
 export function expenseView(expense: ExpenseOrder, balance?: Balance | null): TemplateResult {
-  const { statusCode, statusName, payStatusCode, expenseOrderNo, createDate, agent, bizName, salesOrgName } = expense;
+  const { statusName, expenseOrderNo, createDate, agent, bizName, salesOrgName } = expense;
   const { expenseOrderTypeName, corpContactUserName, attachments = [], remark } = expense;
   const row = (label: string, value = '') => shownField({ label, value });
   const showFiles = () => {
@@ -33,7 +34,7 @@ export function expenseView(expense: ExpenseOrder, balance?: Balance | null): Te
   };
   const head = documentHead({
     state: statusName,
-    isOver: statusCode === 'ENDCONFIRM' && payStatusCode === 'FINISHPAYMENT',
+    ending: expenseEnding(expense),
     number: expenseOrderNo,
     note: t('创建时间：{0}', createDate),
   });

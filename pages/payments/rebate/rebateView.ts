@@ -2,6 +2,7 @@ import { option } from '../../../app/options';
 import { session } from '../../../app/session';
 import { open } from '../../../app/views';
 import type { GrantedGoods, Rebate, RebateUse } from '../../../records/rebate';
+import { endingOf } from '../../../services/documents/documentState';
 import { moneyHead } from '../../../services/documents/moneyHead';
 import { documentHead } from '../../../services/documents/orderParts';
 import { goodsLine, skuLine } from '../../../services/goods/goodsLine';
@@ -119,7 +120,7 @@ export function rebateView(rebate: Rebate, fold: Fold): TemplateResult {
   const isInMoney = useWayCode !== 'NUMBERPRODUCT';
   const head = documentHead({
     state: rebateStatusName,
-    isOver: rebate.rebateStatus === 'ENDCONFIRM',
+    ending: endingOf(rebate.rebateStatus),
     number: rebateNo,
     note: t('创建时间：{0}', createDate),
   });

@@ -5,8 +5,9 @@ import { router } from '../../../app/router';
 import { Screen } from '../../../app/Screen';
 import { ownRights } from '../../../app/session';
 import type { Numeric } from '../../../records/decimal';
-import { paymentStatus } from '../../../records/payment';
+import type { PaymentStatus } from '../../../records/payment';
 import { documentPage } from '../../../services/documents/documentPages';
+import { endingOf } from '../../../services/documents/documentState';
 import { documentCard } from '../../../services/documents/list/documentCard';
 import { price } from '../../../services/goods/productView';
 import {
@@ -29,7 +30,7 @@ const t = texts('pages', 'paymentList');
 interface Receipt {
   iPaymentId: number;
   cVoucherNo: string;
-  statusCode: number;
+  statusCode: PaymentStatus;
   statusName: string;
   typeName: string;
   iAmount: Numeric;
@@ -98,7 +99,7 @@ export class PaymentListController extends Screen {
     return documentCard({
       number: cVoucherNo,
       state: statusName,
-      isOver: statusCode === paymentStatus.closed,
+      ending: endingOf(statusCode),
       facts: [
         [t('付款类型：'), typeName],
         [t('付款时间：'), dPayDate],

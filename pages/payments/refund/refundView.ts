@@ -1,5 +1,6 @@
 import { session } from '../../../app/session';
-import { type PaymentDetail, type PaymentVerification, paymentStatus } from '../../../records/payment';
+import type { PaymentDetail, PaymentVerification } from '../../../records/payment';
+import { endingOf } from '../../../services/documents/documentState';
 import { moneyHead } from '../../../services/documents/moneyHead';
 import { documentHead } from '../../../services/documents/orderParts';
 import { photos } from '../../../services/documents/photos';
@@ -47,7 +48,7 @@ export function refundView(refund: PaymentDetail): TemplateResult {
   const { cRejectMemo, lsPaymentVerifications = [] } = refund;
   const head = documentHead({
     state: oPaymentStatus.refundStatusName,
-    isOver: Number(oPaymentStatus.value) === paymentStatus.confirmed,
+    ending: endingOf(oPaymentStatus.value),
     number: cPayNo,
     note: t('退款时间：{0}', dPayCreateDate),
   });

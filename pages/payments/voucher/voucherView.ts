@@ -3,6 +3,7 @@ import { type DateFormat, qzFormatDate } from '../../../records/date';
 import type { Numeric } from '../../../records/decimal';
 import type { FieldDefinition } from '../../../records/defines';
 import type { PaymentDetail, PaymentVerification, VoucherCard } from '../../../records/payment';
+import { documentState, endingOf } from '../../../services/documents/documentState';
 import { moneyHead } from '../../../services/documents/moneyHead';
 import { photos } from '../../../services/documents/photos';
 import { textOrLink } from '../../../services/documents/textOrLink';
@@ -18,7 +19,7 @@ const row = (label: string, value = '') => shownField({ label, value });
 const head = (voucher: PaymentDetail): TemplateResult => {
   const { oPaymentStatus, iAmount, factorageMoney, iUsedMoney, iNotUsedMoney } = voucher;
   return moneyHead({
-    title: html`<span class="money-state">${oPaymentStatus.statusName}</span>`,
+    title: documentState(oPaymentStatus.statusName, endingOf(oPaymentStatus.value)),
     amount: iAmount,
     note: Number(factorageMoney) ? t('(手续费：{0})', money(factorageMoney!)) : undefined,
     parts: [

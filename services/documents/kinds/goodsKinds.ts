@@ -5,6 +5,7 @@ import type { SaleReturnRow, SaleReturnStatus } from '../../../records/saleRetur
 import { masked, price } from '../../goods/productView';
 import { texts } from '../../ui';
 import { documentPage } from '../documentPages';
+import { endingOf } from '../documentState';
 import { documentCard } from '../list/documentCard';
 import { allTab, type DocumentBasics, type DocumentType } from '../list/documentType';
 import { type ConditionsOf, listBy } from './listBy';
@@ -32,7 +33,7 @@ export const deliveryKind = (): DocumentBasics<DeliveryRow> => {
       documentCard({
         number: delivery.cDeliveryNo,
         state: states[delivery.cStatusCode] ?? delivery.cStatusName,
-        isOver: delivery.cStatusCode === 'DELIVERED',
+        ending: endingOf(delivery.cStatusCode),
         party: customerNameIn(delivery),
         facts: [...sellers(delivery), [t('关联订单：'), delivery.cOrderNo], [t('发货时间：'), delivery.dSendDate]],
         page: documentPage('delivery', delivery.cDeliveryNo),
@@ -53,7 +54,7 @@ export function returnCard(saleReturn: SaleReturnRow, options: { sellers?: Fact[
   return documentCard({
     number: cSaleReturnNo,
     state: returnStates()[cSaleReturnStatus],
-    isOver: ['ENDSALERETURN', 'OPPOSESALERETURN'].includes(cSaleReturnStatus),
+    ending: endingOf(cSaleReturnStatus),
     party: customerNameIn(saleReturn),
     facts: [...(options.sellers ?? sellers(saleReturn)), [t('退货时间：'), saleReturn.dCreatedDate]],
     amount: { label: t('退货金额：'), value: price(masked(saleReturn.fTotalMoney)) },

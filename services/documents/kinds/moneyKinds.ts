@@ -9,6 +9,7 @@ import type { Withdrawal } from '../../../records/withdrawal';
 import { money, price } from '../../goods/productView';
 import { html, type ListPage, showError, texts } from '../../ui';
 import { documentPage } from '../documentPages';
+import { type Ending, endingOf } from '../documentState';
 import { documentCard } from '../list/documentCard';
 import { allTab, type DocumentQuery, type DocumentType } from '../list/documentType';
 import { type ConditionsOf, listBy } from './listBy';
@@ -16,13 +17,20 @@ import { type Fact, sellers, soldBy } from './sellers';
 
 const t = texts('services', 'moneyKinds');
 
+/** One that is audited still waits for its money. */
+export const expenseEnding = ({ statusCode, payStatusCode }: ExpenseOrder): Ending | undefined =>
+  statusCode === 'ENDCONFIRM' && payStatusCode !== 'FINISHPAYMENT' ? undefined : endingOf(statusCode);
+
+export const withdrawalEnding = ({ statusCode }: Withdrawal): Ending | undefined =>
+  Number(statusCode) === 3 ? 'done' : undefined;
+
 /** `page` is the one that a tap opens. */
 export const expenseCard = (expense: ExpenseOrder, page = documentPage('expenseOrder', expense.expenseOrderNo)) =>
   documentCard({
     number: expense.expenseOrderNo,
     marks: expense.expenseOrderTypeName ? [html`<span class="tag">${expense.expenseOrderTypeName}</span>`] : [],
     state: expense.statusName,
-    isOver: expense.statusCode === 'CANCEL',
+    ending: expenseEnding(expense),
     party: expense.agent?.name,
     facts: [...(session.context?.isShowOrgs ? soldBy(expense) : []), [t('创建时间：'), expense.createDate]],
     amount: { label: t('金额：'), value: price(expense.price) },
@@ -79,7 +87,7 @@ export function refundKind(conditionsOf: ConditionsOf): DocumentType<NamedRefund
       documentCard({
         number: refund.cPayNo,
         state: refund.refundStatusName,
-        isOver: refund.iPayMentStatusCode === paymentStatus.closed,
+        ending: endingOf(refund.iPayMentStatusCode),
         party: customerNameIn(refund),
         facts: [...refundSellers(refund), [t('退款时间：'), refund.dPayCreateDate]],
         amount: { label: t('退款金额：'), value: price(refund.iAmount) },
@@ -97,6 +105,7 @@ export const rebateKind = (conditionsOf: ConditionsOf): Omit<DocumentType<Rebate
     documentCard({
       number: rebate.cRebateNo,
       state: { NOTCONFIRM: t('待审核'), ENDCONFIRM: t('已审核') }[rebate.cRebateStatus],
+      ending: endingOf(rebate.cRebateStatus),
       party: customerNameIn(rebate),
       facts: [...sellers(rebate), [t('创建时间：'), rebate.dCreateDate]],
       amount: isInGoods(rebate)
@@ -115,7 +124,7 @@ export const withdrawalKind = (conditionsOf: ConditionsOf): Omit<DocumentType<Wi
     documentCard({
       number: withdrawal.withdrawalNo,
       state: withdrawal.statusName,
-      isOver: Number(withdrawal.statusCode) === 3,
+      ending: withdrawalEnding(withdrawal),
       party: withdrawal.agent?.name,
       facts: [
         [t('销售组织：'), withdrawal.salesOrgName],

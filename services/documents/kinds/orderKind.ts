@@ -2,6 +2,7 @@ import type { OrderRow } from '../../../records/order';
 import { price, signedMoney } from '../../goods/productView';
 import { html, icon, type TemplateResult, texts } from '../../ui';
 import { documentPage } from '../documentPages';
+import { endingOf } from '../documentState';
 import { type CardButton, documentCard } from '../list/documentCard';
 import { allTab, type DocumentBasics } from '../list/documentType';
 import { type Fact, sellers } from './sellers';
@@ -49,7 +50,7 @@ export function orderCard(order: OrderRow, options: OrderCardOptions = {}): Temp
     number: cOrderNo,
     marks: marksOf(order),
     state: states.filter(Boolean).join(' · '),
-    isOver: isFinished || cStatusCode === 'OPPOSE',
+    ending: endingOf(cStatusCode),
     party: customerName(order),
     facts: [
       ...(options.sellers ?? sellers(order)),

@@ -1,5 +1,6 @@
 import { open } from '../../../app/views';
 import { html, type TemplateResult, when } from '../../ui';
+import { documentState, type Ending } from '../documentState';
 
 export interface CardButton {
   text: string;
@@ -14,8 +15,8 @@ interface DocumentCardOptions {
   /** Beside the number: how it came about. */
   marks?: TemplateResult[];
   state?: string;
-  /** Nothing more follows. */
-  isOver?: boolean;
+  /** Absent while it waits for somebody. */
+  ending?: Ending;
   /** Whose document it is. */
   party?: string;
   /** A label with what it says; without that it isn't shown. */
@@ -28,13 +29,13 @@ interface DocumentCardOptions {
 
 /** A document in a list. */
 export function documentCard(options: DocumentCardOptions): TemplateResult {
-  const { number, marks, state, isOver, party, facts, amount, page, buttons = [] } = options;
+  const { number, marks, state, ending, party, facts, amount, page, buttons = [] } = options;
   return html`
     <article class="card document">
       <button class="document-open" @click=${() => open(page)}>
         <span class="document-head">
           <b>${number}</b>${marks}
-          ${when(state, () => html`<span class="document-state ${isOver ? 'over' : ''}">${state}</span>`)}
+          ${when(state, () => documentState(state, ending))}
         </span>
         ${when(party, () => html`<span class="document-party">${party}</span>`)}
         ${facts

@@ -3,6 +3,7 @@ import { settings } from '../../../../app/settings';
 import { ask, open } from '../../../../app/views';
 import { archive, fieldType } from '../../../../records/defines';
 import type { SaleReturn, SaleReturnDetail, SaleReturnPrice } from '../../../../records/saleReturn';
+import { endingOf } from '../../../../services/documents/documentState';
 import { lineFields } from '../../../../services/documents/lineDetails';
 import { documentHead, infoRow, moreRow, totalRow } from '../../../../services/documents/orderParts';
 import { goodsLine } from '../../../../services/goods/goodsLine';
@@ -25,7 +26,7 @@ export function returnHead({ cSaleReturnNo = '', cSaleReturnStatus, ...saleRetur
   };
   const head = documentHead({
     state: cSaleReturnStatus ? states[cSaleReturnStatus] : '',
-    isOver: cSaleReturnStatus === 'ENDSALERETURN',
+    ending: endingOf(cSaleReturnStatus),
     number: cSaleReturnNo,
     note: t('退货时间：{0}', saleReturn.dCreatedDate ?? ''),
     mark: saleReturn.cSource === '1' ? t('手机下单') : undefined,

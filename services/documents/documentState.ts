@@ -1,0 +1,24 @@
+import { type PaymentStatus, paymentStatus } from '../../records/payment';
+import { html, icon, type TemplateResult, when } from '../ui';
+
+/** How a document has ended: all is done, or it was closed before that. */
+export type Ending = 'done' | 'closed';
+
+const endings: Partial<Record<string, Ending>> = {
+  ENDORDER: 'done',
+  OPPOSE: 'closed',
+  DELIVERED: 'done',
+  ENDSALERETURN: 'done',
+  OPPOSESALERETURN: 'closed',
+  ENDCONFIRM: 'done',
+  CANCEL: 'closed',
+  [paymentStatus.confirmed]: 'done',
+  [paymentStatus.closed]: 'closed',
+};
+
+/** By the code of its status; nothing while it waits for somebody. */
+export const endingOf = (status?: string | PaymentStatus): Ending | undefined => endings[status ?? ''];
+
+/** Where a document stands: in colour while it waits for somebody, in grey once it has ended. */
+export const documentState = (state: string | undefined, ending: Ending | undefined): TemplateResult => html`
+  <span class="document-state ${ending ? 'over' : ''}">${when(ending === 'done', () => icon('circle-check'))}${state}</span>`;
