@@ -71,7 +71,7 @@ export class RebateChangeForm implements VoucherForm {
           textField({
             label: t('返利金额'),
             value: amount,
-            placeholder: String(usedMoney),
+            hint: String(usedMoney),
             required: true,
             isChecked,
             keyboard: 'decimal',

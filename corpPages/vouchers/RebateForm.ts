@@ -162,7 +162,7 @@ export class RebateForm implements VoucherForm {
         ${textField({
           label: t('返利金额'),
           value: amount,
-          placeholder: t('￥0'),
+          hint: t('￥0'),
           required: true,
           isChecked,
           keyboard: 'decimal',

@@ -109,7 +109,7 @@ export class RefundForm implements VoucherForm {
         ${textField({
           label: t('退款金额'),
           value: amount,
-          placeholder: t('￥0'),
+          hint: t('￥0'),
           required: true,
           isChecked,
           keyboard: 'decimal',

@@ -19,6 +19,8 @@ interface FieldOptions {
   readOnly?: boolean;
   /** Stands in the field while it is empty. */
   placeholder?: string;
+  /** The same for what stands there as it is, required or not: an amount. */
+  hint?: string;
 }
 
 interface Typing {
@@ -140,11 +142,11 @@ const labelOf = ({ label, required }: FieldOptions) =>
 /** Stands in an empty field without which the form can't be saved. */
 export const requiredHint = (hint: string): string => t('{0}(必填)', hint);
 
-const typingHint = ({ placeholder = t('请输入'), required }: FieldOptions) =>
-  required ? requiredHint(placeholder) : placeholder;
+const typingHint = ({ placeholder = t('请输入'), required, hint }: FieldOptions) =>
+  hint ?? (required ? requiredHint(placeholder) : placeholder);
 
-const choiceHint = ({ placeholder = t('请选择'), required }: FieldOptions) =>
-  required ? t('{0}(必选)', placeholder) : placeholder;
+const choiceHint = ({ placeholder = t('请选择'), required, hint }: FieldOptions) =>
+  hint ?? (required ? t('{0}(必选)', placeholder) : placeholder);
 
 const shownValue = (options: FieldOptions, hint = choiceHint(options)) =>
   options.value
@@ -193,17 +195,11 @@ export const switchField = (label: string, on: boolean, changed: (on: boolean) =
   </button>`;
 
 /** A row that opens something to choose from. */
-export function choiceField(
-  options: FieldOptions & {
-    choose: () => void;
-    /** Stands in the empty row as it is, required or not. */
-    hint?: string;
-  },
-): TemplateResult {
+export function choiceField(options: FieldOptions & { choose: () => void }): TemplateResult {
   if (options.readOnly) return shownField(options);
   return html`
     <button type="button" class=${rowClass(options)} @click=${() => options.choose()}>
-      ${labelOf(options)}${shownValue(options, options.hint)}${icon('chevron-right')}
+      ${labelOf(options)}${shownValue(options)}${icon('chevron-right')}
     </button>`;
 }
 

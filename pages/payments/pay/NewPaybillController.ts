@@ -308,7 +308,7 @@ export class NewPaybillController extends Screen {
           name: 'iAmount',
           value: payment.form.amount,
           required: true,
-          placeholder: '0',
+          hint: '0',
           keyboard: 'decimal',
           decimals: decimals ?? 2,
           readOnly: payment.handedOver.amount !== undefined || payment.isSettled('iAmount') || this.isAllDue(),
