@@ -1,5 +1,5 @@
 import type { Withdrawal } from '../../records/withdrawal';
-import { withdrawalEnding } from '../../services/documents/kinds/moneyKinds';
+import { withdrawalEnding } from '../../services/documents/documentState';
 import { moneyHead } from '../../services/documents/moneyHead';
 import { documentHead } from '../../services/documents/orderParts';
 import { signedMoney } from '../../services/goods/productView';

@@ -56,7 +56,7 @@ export abstract class ApplicationScreen<Asked extends Questions = Questions> ext
   protected row(name: JoinField, label: string, required?: boolean) {
     const value = this.form.values[name];
     const { readOnly, isChecked, wrong } = this;
-    return { name, label, value, required, readOnly, isChecked, isWrong: name === wrong };
+    return { name, label, value, required, readOnly, isChecked, isWrong: isChecked && name === wrong };
   }
 
   protected text(name: JoinField, label: string, { required, ...rest }: Row = {}): TemplateResult {

@@ -1,7 +1,7 @@
 import { session } from '../../../app/session';
 import { open } from '../../../app/views';
 import { type ExpenseOrder, unPaidMoney } from '../../../records/expenseOrder';
-import { expenseEnding } from '../../../services/documents/kinds/moneyKinds';
+import { expenseEnding } from '../../../services/documents/documentState';
 import { documentHead, infoRow } from '../../../services/documents/orderParts';
 import { price, signedMoney } from '../../../services/goods/productView';
 import { html, icon, shownField, type TemplateResult, texts, toast, when } from '../../../services/ui';

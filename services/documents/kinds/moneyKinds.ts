@@ -9,20 +9,13 @@ import type { Withdrawal } from '../../../records/withdrawal';
 import { money, price } from '../../goods/productView';
 import { html, type ListPage, showError, texts } from '../../ui';
 import { documentPage } from '../documentPages';
-import { type Ending, endingOf } from '../documentState';
+import { endingOf, expenseEnding, withdrawalEnding } from '../documentState';
 import { documentCard } from '../list/documentCard';
 import { allTab, type DocumentQuery, type DocumentType } from '../list/documentType';
 import { type ConditionsOf, listBy } from './listBy';
 import { type Fact, sellers, soldBy } from './sellers';
 
 const t = texts('services', 'moneyKinds');
-
-/** One that is audited still waits for its money. */
-export const expenseEnding = ({ statusCode, payStatusCode }: ExpenseOrder): Ending | undefined =>
-  statusCode === 'ENDCONFIRM' && payStatusCode !== 'FINISHPAYMENT' ? undefined : endingOf(statusCode);
-
-export const withdrawalEnding = ({ statusCode }: Withdrawal): Ending | undefined =>
-  Number(statusCode) === 3 ? 'done' : undefined;
 
 /** `page` is the one that a tap opens. */
 export const expenseCard = (expense: ExpenseOrder, page = documentPage('expenseOrder', expense.expenseOrderNo)) =>
