@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { extend, getGUID, getUrlParam, isJson, isPlainObject, parseJson } from './utils';
+import { combine, extend, getGUID, getUrlParam, isJson, isPlainObject, parseJson } from './utils';
 
 test.each([
   ['OPENID', 'https://shop.example/?openid=x&b=1', 'x'],
@@ -46,4 +46,13 @@ test('a JSON text may hold raw line breaks, in its strings and between them', ()
     amount: 5,
   });
   expect(['', '订单已确认', '[1]', '12', 'null', '{"a":', undefined].some(isJson)).toBe(false);
+});
+
+test.each([
+  [['a/', 'b'], 'a/b'],
+  [['a', '/b'], 'a/b'],
+  [['a', 'b', 'c'], 'a/b/c'],
+  [['a/', 'b', 'c'], 'a/bc'],
+])('%j makes %s', ([base, path, ...further], address) => {
+  expect(combine(base, path, ...further)).toBe(address);
 });

@@ -1,3 +1,8 @@
+/** Joins parts of an address. Whether a "/" stands between them is seen from the first two alone. */
+export function combine(base: string, path: string, ...further: string[]): string {
+  return [base, path, ...further].join(base.endsWith('/') || path.startsWith('/') ? '' : '/');
+}
+
 /** The raw value of a query parameter, its name compared without regard to case; "" when there is none. */
 export function getUrlParam(name: string, url: string = location.href): string {
   for (const piece of url.slice(url.indexOf('?') + 1).split('&')) {

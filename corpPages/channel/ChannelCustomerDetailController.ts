@@ -3,8 +3,8 @@ import { readUnmasked } from '../../app/readUnmasked';
 import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
 import { leave } from '../../app/views';
-import { LoadedScreen } from '../../services/business/LoadedScreen';
 import { chooseMasterData } from '../../services/pickers/corpPages/masterData';
+import { LoadedScreen } from '../../services/screens/LoadedScreen';
 import { choiceField, html, navbar, once, showError, shownField, texts, toast, when } from '../../services/ui';
 
 const t = texts('corpPages', 'channelCustomerDetail');

@@ -4,10 +4,10 @@ import { type Page, Screen } from '../../app/Screen';
 import { ownRights } from '../../app/session';
 import { leave } from '../../app/views';
 import type { AgentRelation } from '../../records/agentRelation';
-import { deleteRecord } from '../../services/business/deleteRecord';
-import { RecordPost } from '../../services/business/RecordPost';
 import { chooseCustomer } from '../../services/pickers/people/chooseCustomer';
 import { chooseEntry } from '../../services/pickers/smartSelect/chooseEntry';
+import { deleteRecord } from '../../services/screens/deleteRecord';
+import { RecordPost } from '../../services/screens/RecordPost';
 import {
   choiceField,
   confirm,

@@ -2,7 +2,7 @@ import { publish } from '../../app/pageLoader';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import type { Corporation } from '../../records/corporation';
-import { LoadedScreen } from '../../services/business/LoadedScreen';
+import { LoadedScreen } from '../../services/screens/LoadedScreen';
 import { html, navbar, showError, shownField, texts, when } from '../../services/ui';
 
 const t = texts('corpPages', 'companyInfo');

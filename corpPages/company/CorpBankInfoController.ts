@@ -5,7 +5,7 @@ import { session } from '../../app/session';
 import { open } from '../../app/views';
 import { type BankAccount, bankOf, byLogo } from '../../records/bankAccount';
 import { accountText } from '../../services/business/bankAccounts';
-import { LoadedScreen } from '../../services/business/LoadedScreen';
+import { LoadedScreen } from '../../services/screens/LoadedScreen';
 import { empty, html, icon, navbar, texts } from '../../services/ui';
 
 const t = texts('corpPages', 'corpBankInfo');

@@ -1,3 +1,4 @@
+import { testCorpAut } from '../../app/corpRights';
 import { needCountries } from '../../app/login/countries';
 import { publish } from '../../app/pageLoader';
 import { readUnmasked } from '../../app/readUnmasked';
@@ -7,10 +8,9 @@ import type { Page } from '../../app/Screen';
 import { ownRights, session } from '../../app/session';
 import type { CustomerRecord } from '../../records/customerRecord';
 import { archive, type FieldDefinition } from '../../records/defines';
-import { LoadedScreen } from '../../services/business/LoadedScreen';
-import { testCorpAut } from '../../services/business/qzcommon';
-import { RecordPost } from '../../services/business/RecordPost';
 import { type Field, fieldsFor } from '../../services/pickers/useDefines/fields';
+import { LoadedScreen } from '../../services/screens/LoadedScreen';
+import { RecordPost } from '../../services/screens/RecordPost';
 import {
   editButton,
   html,
@@ -46,7 +46,7 @@ export class CustomerDetailController extends LoadedScreen<CustomerForm> {
     this.lists = new Map();
     this.begun = this.unsaved.open(page.url);
     this.isEditing = this.mayEdit && (!this.isStored || !!this.begun);
-    if (!this.mayEdit && !this.isStored) toast(testCorpAut('agentEdit').errMessage, 'tips');
+    if (!this.mayEdit && !this.isStored) toast(testCorpAut('agentEdit', session.corpAutData).errMessage, 'tips');
     needCountries();
     super.pageInit(page);
   }

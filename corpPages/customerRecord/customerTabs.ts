@@ -16,10 +16,10 @@ import type { Coupon } from '../../records/coupon';
 import type { Numeric } from '../../records/decimal';
 import type { PointChange } from '../../records/fund';
 import type { ShipToAddress } from '../../records/shipToAddress';
+import { sortDefault } from '../../records/sortDefault';
 import { accountText } from '../../services/business/bankAccounts';
 import { fetchContacts } from '../../services/business/contacts';
-import { defaultTag } from '../../services/business/KeptRecordsScreen';
-import { sortDefault } from '../../services/business/lists';
+import { defaultTag } from '../../services/screens/KeptRecordsScreen';
 import {
   confirm,
   empty,

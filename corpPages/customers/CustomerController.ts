@@ -9,11 +9,11 @@ import { inTime } from '../../app/utils';
 import { open, waitHere } from '../../app/views';
 import type { Applicant } from '../../records/joinApplication';
 import { type Customer, fetchCustomers, sellerOf } from '../../services/business/customers';
-import { DeletableList } from '../../services/business/DeletableList';
 import { orderFor } from '../../services/business/insteadOrder';
 import { type FilterValues, isFiltered, valueIn } from '../../services/filters/filterForm';
 import { filterButton, openFilter } from '../../services/filters/openFilter';
 import { ahead } from '../../services/pickers/useDefines/choices';
+import { DeletableList } from '../../services/screens/DeletableList';
 import {
   empty,
   html,

@@ -5,10 +5,10 @@ import { session } from '../../app/session';
 import { withoutNulls } from '../../records/absent';
 import type { Numeric } from '../../records/decimal';
 import { regs } from '../../records/patterns';
+import { getByteLength } from '../../records/textWidth';
 import type { KeptUnit } from '../../records/unit';
-import { getByteLength } from '../../services/business/lists';
-import { RecordEditor } from '../../services/business/RecordEditor';
 import { chooseOption } from '../../services/pickers/corpPages/options/chooseOption';
+import { RecordEditor } from '../../services/screens/RecordEditor';
 import { choiceField, html, once, shownField, textField, texts } from '../../services/ui';
 
 const t = texts('corpPages', 'adUnits');

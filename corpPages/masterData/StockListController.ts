@@ -2,8 +2,8 @@ import { publish } from '../../app/pageLoader';
 import { router } from '../../app/router';
 import { open } from '../../app/views';
 import type { Warehouse } from '../../records/warehouse';
-import { DeletableList } from '../../services/business/DeletableList';
-import { fetchWhole, RecordListScreen } from '../../services/business/RecordListScreen';
+import { DeletableList } from '../../services/screens/DeletableList';
+import { fetchWhole, RecordListScreen } from '../../services/screens/RecordListScreen';
 import { html, icon, texts, when } from '../../services/ui';
 
 const t = texts('corpPages', 'stockList');

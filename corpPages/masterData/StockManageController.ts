@@ -7,10 +7,10 @@ import { settings } from '../../app/settings';
 import { withoutNulls } from '../../records/absent';
 import { orgFunction } from '../../records/organisation';
 import type { Warehouse, WrittenWarehouse } from '../../records/warehouse';
-import { RecordEditor } from '../../services/business/RecordEditor';
 import { chooseRegion } from '../../services/pickers/corpPages/region/chooseRegion';
 import { chooseSalesman } from '../../services/pickers/people/chooseSalesman';
 import { chooseEntry } from '../../services/pickers/smartSelect/chooseEntry';
+import { RecordEditor } from '../../services/screens/RecordEditor';
 import { choiceField, html, once, textField, texts, toast, when } from '../../services/ui';
 
 const t = texts('corpPages', 'stockManage');

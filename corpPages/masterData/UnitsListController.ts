@@ -3,7 +3,7 @@ import { router } from '../../app/router';
 import { session } from '../../app/session';
 import { open } from '../../app/views';
 import type { KeptUnit } from '../../records/unit';
-import { fetchWhole, RecordListScreen } from '../../services/business/RecordListScreen';
+import { fetchWhole, RecordListScreen } from '../../services/screens/RecordListScreen';
 import { html, icon, PagedList, texts } from '../../services/ui';
 
 const t = texts('corpPages', 'unitsList');

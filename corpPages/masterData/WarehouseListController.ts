@@ -1,7 +1,7 @@
 import { publish } from '../../app/pageLoader';
 import { router } from '../../app/router';
 import { open } from '../../app/views';
-import { fetchWhole, RecordListScreen } from '../../services/business/RecordListScreen';
+import { fetchWhole, RecordListScreen } from '../../services/screens/RecordListScreen';
 import { confirm, html, icon, PagedList, swipeRow, texts } from '../../services/ui';
 import type { StockLevel } from './stockLevels';
 

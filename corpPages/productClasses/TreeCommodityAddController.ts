@@ -3,11 +3,11 @@ import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import { session } from '../../app/session';
 import type { KeptClass } from '../../records/product';
-import { RecordEditor } from '../../services/business/RecordEditor';
 import { addPicture } from '../../services/device/pictures';
 import { chooseOption } from '../../services/pickers/corpPages/options/chooseOption';
 import { chooseNodes } from '../../services/pickers/corpPages/tree/chooseNodes';
 import { classPicture } from '../../services/pickers/corpPages/tree/classLook';
+import { RecordEditor } from '../../services/screens/RecordEditor';
 import { choiceField, html, icon, once, shownField, switchField, textField, texts } from '../../services/ui';
 
 const t = texts('corpPages', 'treeCommodityAdd');

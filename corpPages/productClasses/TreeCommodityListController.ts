@@ -3,8 +3,8 @@ import { router } from '../../app/router';
 import { session } from '../../app/session';
 import { open } from '../../app/views';
 import type { KeptClass } from '../../records/product';
-import { fetchWhole, RecordListScreen } from '../../services/business/RecordListScreen';
 import { classLook } from '../../services/pickers/corpPages/tree/classLook';
+import { fetchWhole, RecordListScreen } from '../../services/screens/RecordListScreen';
 import { flatten, icon, PagedList, texts, toTree, treeList } from '../../services/ui';
 
 const t = texts('corpPages', 'treeCommodityList');

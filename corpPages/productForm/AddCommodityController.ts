@@ -8,10 +8,10 @@ import { ownRights, session } from '../../app/session';
 import { waitHere } from '../../app/views';
 import type { Attachment } from '../../records/attachment';
 import type { NewProduct, SpecTemplate } from '../../records/newProduct';
-import { RecordPost } from '../../services/business/RecordPost';
 import { filesField } from '../../services/pickers/attachments/filesField';
 import { chooseOption, type Option } from '../../services/pickers/corpPages/options/chooseOption';
 import { chooseNodes } from '../../services/pickers/corpPages/tree/chooseNodes';
+import { RecordPost } from '../../services/screens/RecordPost';
 import {
   choiceField,
   html,

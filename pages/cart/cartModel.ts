@@ -10,7 +10,7 @@ import {
   type UnitSettings,
 } from '../../records/quantityPair';
 import { type Currency, formatMoney, type Unit, unitPreciseCalc, wholeUnit } from '../../records/unit';
-import { showProductTips } from '../../services/business/lists';
+import { showProductTips } from '../../services/goods/productTips';
 
 /** What the cart needs to know of the tenant and the login. */
 export interface CartSettings extends UnitSettings {

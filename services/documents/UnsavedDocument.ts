@@ -1,4 +1,4 @@
-import { UnsavedForm } from '../business/UnsavedForm';
+import { UnsavedForm } from '../screens/UnsavedForm';
 import { texts, toast } from '../ui';
 
 const t = texts('services', 'unsavedDocument');

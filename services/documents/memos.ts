@@ -2,7 +2,7 @@ import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import { ask } from '../../app/views';
 import type { OrderMemo } from '../../records/order';
-import { getByteLength } from '../business/lists';
+import { getByteLength } from '../../records/textWidth';
 import { busy, html, personBadge, requiredHint, showError, type TemplateResult, textArea, texts, when } from '../ui';
 import type { OneTimePost } from './OneTimePost';
 

@@ -1,8 +1,8 @@
 import { orderingFor, session } from '../../app/session';
 import type { Numeric } from '../../records/decimal';
-import { getQRImage } from '../business/screenHelpers';
 import { currencySign, money } from '../goods/productView';
 import { html, icon, type TemplateResult, texts, when } from '../ui';
+import { getQRImage } from './documentCode';
 import { documentState, type Ending } from './documentState';
 
 const t = texts('services', 'orderParts');

@@ -3,8 +3,8 @@ import { isManager, pricesHidden, session } from '../../app/session';
 import type { Numeric } from '../../records/decimal';
 import { moneyText } from '../../records/money';
 import type { Product } from '../../records/product';
-import { showProductTips } from '../business/lists';
 import { html, nothing, type TemplateResult } from '../ui';
+import { showProductTips } from './productTips';
 
 /** How products look in every list, card and detail. */
 

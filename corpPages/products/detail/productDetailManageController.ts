@@ -3,8 +3,8 @@ import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { session } from '../../../app/session';
 import { open } from '../../../app/views';
-import { LoadedScreen } from '../../../services/business/LoadedScreen';
 import { money } from '../../../services/goods/productView';
+import { LoadedScreen } from '../../../services/screens/LoadedScreen';
 import { html, icon, navbar, nothing, showError, shownField, texts, toast, when } from '../../../services/ui';
 import type { ManagedProduct } from './managedProduct';
 

@@ -5,8 +5,8 @@ import { orderingFor, ownAgentId } from '../../../app/session';
 import { backPast, currentPage, leave } from '../../../app/views';
 import type { ShipToAddress } from '../../../records/shipToAddress';
 import { dialCode, phoneField } from '../../../services/business/phoneField';
-import { RecordPost } from '../../../services/business/RecordPost';
 import { chooseRegion } from '../../../services/pickers/corpPages/region/chooseRegion';
+import { RecordPost } from '../../../services/screens/RecordPost';
 import {
   bottomButton,
   choiceField,

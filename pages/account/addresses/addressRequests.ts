@@ -4,7 +4,7 @@ import { ownAgentId, session } from '../../../app/session';
 import { withoutNulls } from '../../../records/absent';
 import type { Envelope } from '../../../records/envelope';
 import type { ShipToAddress } from '../../../records/shipToAddress';
-import type { Writing } from '../../../services/business/RecordPost';
+import type { Writing } from '../../../services/screens/RecordPost';
 import { showError } from '../../../services/ui';
 
 /** Answers nothing when the server refused or didn't answer. */

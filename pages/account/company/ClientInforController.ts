@@ -8,13 +8,13 @@ import { session } from '../../../app/session';
 import { leave } from '../../../app/views';
 import type { CustomerRecord } from '../../../records/customerRecord';
 import { isSubAccount } from '../../../services/business/contacts';
-import { LoadedScreen } from '../../../services/business/LoadedScreen';
 import { addLicence, licencesCard } from '../../../services/business/licences';
 import { mayMaintain } from '../../../services/business/mayMaintain';
-import { UnsavedForm } from '../../../services/business/UnsavedForm';
 import { money } from '../../../services/goods/productView';
 import { chooseRegion } from '../../../services/pickers/corpPages/region/chooseRegion';
 import { chooseEntry } from '../../../services/pickers/smartSelect/chooseEntry';
+import { LoadedScreen } from '../../../services/screens/LoadedScreen';
+import { UnsavedForm } from '../../../services/screens/UnsavedForm';
 import {
   choiceField,
   editButton,

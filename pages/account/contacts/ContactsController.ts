@@ -2,8 +2,8 @@ import { publish } from '../../../app/pageLoader';
 import { open } from '../../../app/views';
 import type { Contact } from '../../../records/contact';
 import { fetchContacts } from '../../../services/business/contacts';
-import { LoadedScreen } from '../../../services/business/LoadedScreen';
 import { mayMaintain } from '../../../services/business/mayMaintain';
+import { LoadedScreen } from '../../../services/screens/LoadedScreen';
 import { empty, html, icon, navbar, texts, when } from '../../../services/ui';
 import { contactRow } from './contactRow';
 

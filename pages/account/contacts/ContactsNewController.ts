@@ -7,10 +7,10 @@ import { isManager, ownRights, session } from '../../../app/session';
 import type { Contact } from '../../../records/contact';
 import { regs } from '../../../records/patterns';
 import { isSubAccount } from '../../../services/business/contacts';
-import { LoadedScreen } from '../../../services/business/LoadedScreen';
 import { mayMaintain } from '../../../services/business/mayMaintain';
 import { dialCode, phoneField } from '../../../services/business/phoneField';
-import { RecordPost } from '../../../services/business/RecordPost';
+import { LoadedScreen } from '../../../services/screens/LoadedScreen';
+import { RecordPost } from '../../../services/screens/RecordPost';
 import {
   confirm,
   editButton,

@@ -1,7 +1,7 @@
 import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
-import { LoadedScreen } from '../../../services/business/LoadedScreen';
+import { LoadedScreen } from '../../../services/screens/LoadedScreen';
 import { empty, html, icon, navbar, showError, texts, when } from '../../../services/ui';
 import { openQqChat } from './openQqChat';
 

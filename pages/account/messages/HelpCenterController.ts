@@ -2,7 +2,7 @@ import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { open } from '../../../app/views';
-import { LoadedScreen } from '../../../services/business/LoadedScreen';
+import { LoadedScreen } from '../../../services/screens/LoadedScreen';
 import { dialog, empty, html, icon, navbar, showError, texts, when } from '../../../services/ui';
 
 const t = texts('pages', 'helpCenter');

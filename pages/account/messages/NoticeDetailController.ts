@@ -2,7 +2,7 @@ import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import type { Page } from '../../../app/Screen';
-import { LoadedScreen } from '../../../services/business/LoadedScreen';
+import { LoadedScreen } from '../../../services/screens/LoadedScreen';
 import { html, navbar, showError, texts, when } from '../../../services/ui';
 import { richText } from '../../../services/ui/richText';
 

@@ -1,7 +1,7 @@
 import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
-import { LoadedScreen } from '../../../services/business/LoadedScreen';
+import { LoadedScreen } from '../../../services/screens/LoadedScreen';
 import { confirm, empty, html, icon, navbar, once, showError, texts, toast } from '../../../services/ui';
 import { barChart } from '../../../services/ui/charts';
 import { mapping } from './pageLabels';

@@ -1,9 +1,9 @@
 import { publish } from '../../../app/pageLoader';
 import type { Page } from '../../../app/Screen';
 import { back, currentPage } from '../../../app/views';
-import { LoadedScreen } from '../../../services/business/LoadedScreen';
 import { addMemo, LENGTH, loadMemos, reviseMemo } from '../../../services/documents/memos';
 import { OneTimePost } from '../../../services/documents/OneTimePost';
+import { LoadedScreen } from '../../../services/screens/LoadedScreen';
 import { bottomButton, html, navbar, once, textArea, texts, toast, when } from '../../../services/ui';
 
 const t = texts('pages', 'addMessage');

@@ -1,8 +1,8 @@
 import { publish } from '../../../app/pageLoader';
 import { ask } from '../../../app/views';
 import type { OrderMemo } from '../../../records/order';
-import { LoadedScreen } from '../../../services/business/LoadedScreen';
 import { loadMemos, memoText } from '../../../services/documents/memos';
+import { LoadedScreen } from '../../../services/screens/LoadedScreen';
 import { empty, html, icon, navbar, texts, toast } from '../../../services/ui';
 
 const t = texts('pages', 'allMessage');

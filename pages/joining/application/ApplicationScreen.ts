@@ -1,8 +1,8 @@
-import { LoadedScreen } from '../../../services/business/LoadedScreen';
 import { phoneField } from '../../../services/business/phoneField';
 import { chooseRegion } from '../../../services/pickers/corpPages/region/chooseRegion';
 import { definedField } from '../../../services/pickers/useDefines/definedField';
 import { missingFields, textOf } from '../../../services/pickers/useDefines/fields';
+import { LoadedScreen } from '../../../services/screens/LoadedScreen';
 import {
   choiceField,
   chooseFromWheel,

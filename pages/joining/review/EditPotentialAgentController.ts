@@ -11,7 +11,7 @@ import type { CompanyPicture } from '../../../records/companyPicture';
 import type { Applicant } from '../../../records/joinApplication';
 import { addLicence, licencesCard } from '../../../services/business/licences';
 import { dialCode } from '../../../services/business/phoneField';
-import { UnsavedForm } from '../../../services/business/UnsavedForm';
+import { UnsavedForm } from '../../../services/screens/UnsavedForm';
 import { html, navbar, once, showError, texts, toast, when } from '../../../services/ui';
 import { ApplicationScreen } from '../application/ApplicationScreen';
 import { problemOf } from '../application/joinForm';

@@ -9,13 +9,13 @@ import { type Page, Screen } from '../../../app/Screen';
 import { orderingFor } from '../../../app/session';
 import { leave } from '../../../app/views';
 import type { ReceivingNote, ReceivingNoteLine } from '../../../records/receivingNote';
-import { UnsavedForm } from '../../../services/business/UnsavedForm';
 import { addPicture } from '../../../services/device/pictures';
 import { photos } from '../../../services/documents/photos';
 import { goodsLine } from '../../../services/goods/goodsLine';
 import { quantityField } from '../../../services/goods/quantityField';
 import { totalBar } from '../../../services/goods/totalBar';
 import { chooseEntry } from '../../../services/pickers/smartSelect/chooseEntry';
+import { UnsavedForm } from '../../../services/screens/UnsavedForm';
 import {
   choiceField,
   DrawnRows,

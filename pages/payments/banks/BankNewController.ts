@@ -7,9 +7,9 @@ import { settings } from '../../../app/settings';
 import { leave } from '../../../app/views';
 import type { BankAccount } from '../../../records/bankAccount';
 import type { Numeric } from '../../../records/decimal';
-import { LoadedScreen } from '../../../services/business/LoadedScreen';
-import { RecordPost } from '../../../services/business/RecordPost';
 import { chooseRegion } from '../../../services/pickers/corpPages/region/chooseRegion';
+import { LoadedScreen } from '../../../services/screens/LoadedScreen';
+import { RecordPost } from '../../../services/screens/RecordPost';
 import {
   bottomButton,
   choiceField,

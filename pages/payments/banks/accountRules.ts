@@ -1,5 +1,5 @@
 import { type BankAccount, byLogo } from '../../../records/bankAccount';
-import { sortDefault } from '../../../services/business/lists';
+import { sortDefault } from '../../../records/sortDefault';
 import { texts } from '../../../services/ui/texts';
 
 const t = texts('pages', 'accountRules');

@@ -5,7 +5,7 @@ import type { Page } from '../../../app/Screen';
 import { orderingFor } from '../../../app/session';
 import { withoutNulls } from '../../../records/absent';
 import { type Coupon, couponState } from '../../../records/coupon';
-import { LoadedScreen } from '../../../services/business/LoadedScreen';
+import { LoadedScreen } from '../../../services/screens/LoadedScreen';
 import { empty, html, icon, navbar, segments, texts, when } from '../../../services/ui';
 import { inTabs } from './couponView';
 import { fullCoupon } from './fullCoupon';

@@ -3,7 +3,7 @@ import { publish } from '../../../app/pageLoader';
 import { ownAgentId } from '../../../app/session';
 import { ask, back } from '../../../app/views';
 import type { AgentInvoice } from '../../../records/agentInvoice';
-import { defaultTag, KeptRecordsScreen } from '../../../services/business/KeptRecordsScreen';
+import { defaultTag, KeptRecordsScreen } from '../../../services/screens/KeptRecordsScreen';
 import { confirm, html, icon, once, readAgain, texts, toast, when } from '../../../services/ui';
 import { deleteInvoice, fetchInvoices, makeDefaultInvoice } from './invoiceRequests';
 import { orderInvoice, shownInvoice } from './invoiceTexts';

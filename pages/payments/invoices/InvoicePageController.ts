@@ -5,9 +5,9 @@ import type { Page } from '../../../app/Screen';
 import { isManager, orderingFor, ownUserId, session } from '../../../app/session';
 import type { AgentInvoice } from '../../../records/agentInvoice';
 import type { Numeric } from '../../../records/decimal';
-import { LoadedScreen } from '../../../services/business/LoadedScreen';
-import { RecordPost } from '../../../services/business/RecordPost';
 import { chooseRegion } from '../../../services/pickers/corpPages/region/chooseRegion';
+import { LoadedScreen } from '../../../services/screens/LoadedScreen';
+import { RecordPost } from '../../../services/screens/RecordPost';
 import {
   bottomButton,
   chipsField,

@@ -11,7 +11,6 @@ import {
   quantityProblem,
   startPair,
 } from '../../../records/quantityPair';
-import { showProductTips } from '../../business/lists';
 import {
   createRef,
   html,
@@ -30,6 +29,7 @@ import {
 } from '../../ui';
 import { goodsLine } from '../goodsLine';
 import { addToCart, changeCartLine, orderAtOnce } from '../orderRequests';
+import { showProductTips } from '../productTips';
 import { currencySign, pictureSize, price, shownPrice, stockMark } from '../productView';
 import { orderRules, quantityFields } from '../quantityField';
 import { flyToCart } from './flyToCart';

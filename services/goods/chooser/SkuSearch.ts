@@ -9,8 +9,8 @@ import {
   skusWith,
   toggleItem,
 } from '../../../records/specMatrix';
-import { showProductTips } from '../../business/lists';
 import { chips, html, segments, type TemplateResult, texts, toast } from '../../ui';
+import { showProductTips } from '../productTips';
 import type { SkuInfo } from './skuInfo';
 
 const t = texts('services', 'skuSearch');

@@ -1,4 +1,5 @@
-import { testCorpAut } from '../../business/qzcommon';
+import { testCorpAut } from '../../../app/corpRights';
+import { session } from '../../../app/session';
 import { toast } from '../../ui';
 import { chooseOption, type OptionType } from './options/chooseOption';
 import type { TreeType } from './tree/choice';
@@ -52,7 +53,7 @@ export type MasterData = keyof typeof masterData;
 /** Lets a manager choose an entry. Who may not is told so. */
 export async function chooseMasterData(name: MasterData, current: unknown): Promise<Chosen | undefined> {
   const { type, choose } = masterData[name];
-  const { state, errMessage } = testCorpAut(type);
+  const { state, errMessage } = testCorpAut(type, session.corpAutData);
   if (state) return choose(current);
   toast(errMessage, 'tips');
   return undefined;

@@ -1,7 +1,7 @@
 import { publish } from '../../../app/pageLoader';
 import type { Contact } from '../../../records/contact';
+import { sortDefault } from '../../../records/sortDefault';
 import { contactBadge, fetchContacts } from '../../business/contacts';
-import { sortDefault } from '../../business/lists';
 import { html, texts, toast } from '../../ui';
 import { PickScreen } from '../PickScreen';
 

@@ -4,7 +4,7 @@ import { router } from '../../../app/router';
 import type { Page, PageQuery } from '../../../app/Screen';
 import { session } from '../../../app/session';
 import { back } from '../../../app/views';
-import { LoadedScreen } from '../../business/LoadedScreen';
+import { LoadedScreen } from '../../screens/LoadedScreen';
 import { empty, html, icon, navbar, productPicture, showProblem, textArea, texts, when } from '../../ui';
 import { type DocumentLine, isTooLong, REMARK_LENGTH, type RemarkLine, toRemark, toRemarkLines } from './remarkLines';
 

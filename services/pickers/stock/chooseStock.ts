@@ -11,7 +11,10 @@ interface Wanted {
   iAgentId?: number | null;
 }
 
-/** Lets the user choose the warehouse of a line, among those that have its SKU. The line itself takes the choice. */
+/**
+ * Lets the user choose the warehouse of a line, among those that have its SKU. The line itself takes the choice. Tenant
+ * scripts open this page; no screen of ours does.
+ */
 export async function chooseStock<Line extends StockLine>(line: Line, { iSkuId, iAgentId }: Wanted) {
   const result = await ask<{ stock: Line }>('pages/selectStock.html', { orderInfo: line, iSkuId, iAgentId });
   return result?.stock;

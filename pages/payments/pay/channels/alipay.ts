@@ -1,7 +1,7 @@
 import { isWeiXin, shell } from '../../../../app/host';
 import { session } from '../../../../app/session';
 import { settings } from '../../../../app/settings';
-import { combine } from '../../../../services/business/lists';
+import { combine } from '../../../../app/utils';
 import { frames } from '../../../../services/device/frames';
 import { canPayWith, payWithApp } from '../../../../services/device/payment';
 import { texts } from '../../../../services/ui';

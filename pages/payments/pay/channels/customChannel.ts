@@ -1,5 +1,5 @@
 import { settings } from '../../../../app/settings';
-import { combine } from '../../../../services/business/lists';
+import { combine } from '../../../../app/utils';
 import { frames } from '../../../../services/device/frames';
 import { texts, toast } from '../../../../services/ui';
 import { type OnlinePayment, requestPayment } from './onlinePayment';

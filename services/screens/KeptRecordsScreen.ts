@@ -1,4 +1,5 @@
 import { orderingFor } from '../../app/session';
+import { sortDefault } from '../../records/sortDefault';
 import {
   bottomButton,
   chosenMark,
@@ -13,7 +14,6 @@ import {
   when,
 } from '../ui';
 import { LoadedScreen } from './LoadedScreen';
-import { sortDefault } from './lists';
 
 const t = texts('services', 'keptRecordsScreen');
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { createScriptThunks, type DecoratedLine, type Environment, type PackageProduct } from './scriptThunks';
+import { createScriptThunks, type DecoratedLine, type Environment, type PackageProduct } from './thunks';
 
 const piece = { cName: '件', unitPrecision: 0, unitRoundType: 0 };
 const box = { iConversionRate: 12, oUnit: { cName: '箱', unitPrecision: 2, unitRoundType: 0 } };

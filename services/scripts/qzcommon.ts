@@ -1,7 +1,10 @@
 import { testCorpAut as testRight } from '../../app/corpRights';
 import { option } from '../../app/options';
 import { session } from '../../app/session';
+import { combine } from '../../app/utils';
 import { regs } from '../../records/patterns';
+import { sortDefault } from '../../records/sortDefault';
+import { getByteLength } from '../../records/textWidth';
 import {
   addByMaxPrecise,
   checkPrecise,
@@ -10,19 +13,21 @@ import {
   unitPrecise,
   unitPreciseCalc,
 } from '../../records/unit';
-import * as lists from './lists';
+import { getQRImage } from '../documents/documentCode';
+import { showProductTips } from '../goods/productTips';
 import * as screenHelpers from './screenHelpers';
-import { createScriptThunks } from './scriptThunks';
+import { createScriptThunks } from './thunks';
+import * as values from './values';
 
 /** List decorators bound to the tenant and the login. */
-export const thunks = createScriptThunks(() => ({
+const thunks = createScriptThunks(() => ({
   openAuxUnit: option('OPENAUXUNIT') === true,
   priceText: String(option('PRODUCTPRICESHOW') ?? ''),
   currency: session.context?.currency,
 }));
 
 /** Whether the manager holds a right, and what to tell him when he doesn't. */
-export const testCorpAut = (name: string) => testRight(name, session.corpAutData);
+const testCorpAut = (name: string) => testRight(name, session.corpAutData);
 
 /** The business helpers under the name by which tenant scripts know them. */
 export const qzcommon = {
@@ -32,8 +37,13 @@ export const qzcommon = {
   unitConvert,
   unitPrecise,
   unitPreciseCalc,
-  ...lists,
+  ...values,
   ...screenHelpers,
+  sortDefault,
+  combine,
+  getByteLength,
+  showProductTips,
+  getQRImage,
   regs,
   thunks,
   testCorpAut,

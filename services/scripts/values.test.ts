@@ -1,23 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { combine, createObjByArray, dateSuppleZero, getByteLength, getObjKeys, objToArray, sortDefault } from './lists';
+import { createObjByArray, dateSuppleZero, getObjKeys, objToArray } from './values';
 
 afterEach(() => vi.restoreAllMocks());
-
-test('the last default entry comes first, in the same list', () => {
-  const list = [{ id: 'A' }, { id: 'B', isDefault: true }, { id: 'C', isDefault: true }];
-  expect(sortDefault(list)).toBe(list);
-  expect(list.map(({ id }) => id)).toEqual(['C', 'A', 'B']);
-  expect(sortDefault(undefined)).toBeUndefined();
-});
-
-test.each([
-  [['a/', 'b'], 'a/b'],
-  [['a', '/b'], 'a/b'],
-  [['a', 'b', 'c'], 'a/b/c'],
-  [['a/', 'b', 'c'], 'a/bc'],
-])('%j makes %s', ([base, path, ...further], address) => {
-  expect(combine(base, path, ...further)).toBe(address);
-});
 
 test('the values of a record, given as such or as JSON', () => {
   expect([{ a: 1, b: 2 }, '{"a":1,"b":2}'].map(objToArray)).toEqual([
@@ -40,10 +24,6 @@ test('a value is set at a path that grows as needed', () => {
   createObjByArray(target, ['order', 'agent'], 'id', 7);
   createObjByArray(target, '', 'lost', true);
   expect(target).toEqual({ order: { no: 'A1', agent: { name: '李', id: 7 } } });
-});
-
-test('Chinese characters are two wide', () => {
-  expect(['中文a', '', undefined].map(getByteLength)).toEqual([5, 0, 0]);
 });
 
 test.each([
