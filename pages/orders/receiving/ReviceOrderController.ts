@@ -11,11 +11,11 @@ import { leave } from '../../../app/views';
 import type { ReceivingNote, ReceivingNoteLine } from '../../../records/receivingNote';
 import { addPicture } from '../../../services/device/pictures';
 import { photos } from '../../../services/documents/photos';
+import { UnsavedDocument } from '../../../services/documents/UnsavedDocument';
 import { goodsLine } from '../../../services/goods/goodsLine';
 import { quantityField } from '../../../services/goods/quantityField';
 import { totalBar } from '../../../services/goods/totalBar';
 import { chooseEntry } from '../../../services/pickers/smartSelect/chooseEntry';
-import { UnsavedForm } from '../../../services/screens/UnsavedForm';
 import {
   choiceField,
   DrawnRows,
@@ -51,7 +51,7 @@ const t = texts('pages', 'reviceOrder');
 /** Says what of a delivery has arrived: all of it, or a part. */
 export class ReviceOrderController extends Screen {
   private note?: ReceivingNote;
-  private readonly unsaved = new UnsavedForm<ReceivingNote>();
+  private readonly unsaved = new UnsavedDocument<ReceivingNote>();
   private hasFailed = false;
   /** The user has tried to send it: what is missing shows. */
   private checked = false;
@@ -82,7 +82,8 @@ export class ReviceOrderController extends Screen {
       ? readUnmasked<ReceivingNote>(router.HTTP_SIGNIN_GETNEWRECEIVE, { deliveryNo })
       : readUnmasked<ReceivingNote>(format(router.HTTP_SIGNIN_DETAIL, encodeURIComponent(receiveNoteNo))));
     if (page !== this.page) return;
-    this.note = note ? this.prepared(note) : undefined;
+    const left = note && !deliveryNo ? this.unsaved.begin(note) : undefined;
+    this.note = left ?? (note ? this.prepared(note) : undefined);
     this.hasFailed = !note;
     this.update();
   }

@@ -13,10 +13,10 @@ import { filesRow } from '../../../../services/documents/filesRow';
 import { remarkField } from '../../../../services/documents/memos';
 import { totalRow } from '../../../../services/documents/orderParts';
 import { readDefinitions } from '../../../../services/documents/readDefinitions';
+import { UnsavedDocument } from '../../../../services/documents/UnsavedDocument';
 import { masked } from '../../../../services/goods/productView';
 import { totalBar } from '../../../../services/goods/totalBar';
-import { UnsavedForm } from '../../../../services/screens/UnsavedForm';
-import { html, loadFailed, navbar, once, showProblem, skeletonRows, texts, toast, when } from '../../../../services/ui';
+import { html, loadFailed, navbar, once, showProblem, skeletonRows, texts, when } from '../../../../services/ui';
 import { type DefineRules, withDefines } from './defines';
 import { ReturnDraft } from './draft';
 import { openReturn } from './lines';
@@ -38,7 +38,7 @@ interface Written {
 /** Goods that are given back: a new return, or one that the supplier hasn't looked at yet. */
 export class NewReturnOrderController extends Screen {
   private draft!: ReturnDraft;
-  private readonly unsaved = new UnsavedForm<Written>();
+  private readonly unsaved = new UnsavedDocument<Written>();
   private state: 'loading' | 'failed' | 'open' = 'loading';
   /** The user has tried to save it without. */
   private lacksReason = false;
@@ -77,7 +77,8 @@ export class NewReturnOrderController extends Screen {
     if (page !== this.page) return;
     if (sent && definitions) {
       const saleReturn = openReturn(sent);
-      this.begin({ saleReturn, saved: this.isNew ? [] : saleReturn.oSaleReturnDetails, definitions });
+      const left = this.isNew ? undefined : this.unsaved.begin(sent);
+      this.begin(left ?? { saleReturn, saved: this.isNew ? [] : saleReturn.oSaleReturnDetails, definitions });
     } else this.state = 'failed';
     this.update();
   }
@@ -148,7 +149,6 @@ export class NewReturnOrderController extends Screen {
       return;
     }
     if (!(await submission.send(toSave(withDefines(saleReturn, this.rules), this.hasRebates)))) return;
-    toast(t('保存成功'), 'success');
     await leave(page);
   });
 
