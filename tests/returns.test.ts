@@ -204,10 +204,44 @@ test('what the server refuses or never answers takes nothing from the form, nor 
   await loseAnswer(dealer, 'saveSaleReturn');
   await press(dealer, '确定');
   await dealer.locator('.dialog').getByText('稍后再试').click();
+  const taken = latest(world);
+  // Colleagues go on giving goods back, and the supplier has seen to this return.
+  const others = [1, 2, 3, 4, 5, 6].map((number) => ({
+    ...taken,
+    cSaleReturnNo: `THD-${number}`,
+    oSaleReturnDetails: [],
+  }));
+  world.returns.push(...others);
+  taken.cSaleReturnStatus = 'CONFIRMSALERETURNORDER';
+  await form(dealer).getByLabel('退货原因').fill('破损漏液');
   await press(dealer, '确定');
+  await dealer.locator('.dialog').getByText(`刚才的单据已保存为${taken.cSaleReturnNo}`).waitFor();
+  await dealer.locator('.dialog').getByText('确定').click();
   await form(dealer).waitFor({ state: 'detached' });
-  expect(world.returns).toHaveLength(count + 1);
-  expect(latest(world).oSaleReturnDetails.map(({ fReturnQuantity }) => fReturnQuantity)).toEqual([2, 16]);
+  expect(world.returns).toHaveLength(count + 1 + others.length);
+  expect(taken.oSaleReturnDetails.map(({ fReturnQuantity }) => fReturnQuantity)).toEqual([2, 16]);
+});
+
+test('a saved return that a colleague changes while its writer has no login stays as it is then', async () => {
+  const client = await openClient({ user: 'dealer' });
+  const { page: dealer, world } = client;
+  const address = `newReturnOrder.html?type=edit&cSaleReturnNo=${latest(world).cSaleReturnNo}`;
+  const reason = form(dealer).getByLabel('退货原因');
+  const logInAgain = async () => {
+    world.session.logins.clear();
+    await inClient(dealer, ({ vn }) => vn.rest.loadAuths());
+    await logIn(client, 'dealer');
+    await open(dealer, address);
+    await reason.waitFor();
+  };
+  await open(dealer, address);
+  await reason.fill('两袋都已过期');
+  await logInAgain();
+  expect(await reason.inputValue()).toBe('两袋都已过期');
+  latest(world).cReasonMark = '只退一袋';
+  await logInAgain();
+  await toast(dealer).getByText('单据已有变化').waitFor();
+  expect(await reason.inputValue()).toBe('只退一袋');
 });
 
 const drinks = ['沅禾酒水食品', '沅禾酒水食品'] as const;

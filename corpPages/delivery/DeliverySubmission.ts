@@ -1,9 +1,9 @@
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import type { Delivery } from '../../records/delivery';
-import { wantsAnother } from '../../services/documents/DocumentSaving';
+import { changeTaken, tellSaved, wantsAnother } from '../../services/documents/DocumentSaving';
 import { OneTimePost } from '../../services/documents/OneTimePost';
-import { busy, confirm, showError, texts, toast } from '../../services/ui';
+import { busy, showError, texts } from '../../services/ui';
 import { type DeliveryDraft, type ServerAmounts, takeAmounts } from './deliveryAmounts';
 import { toSend } from './deliveryDraft';
 import { inPlaceOf, recognise, type SavedDelivery } from './savedDelivery';
@@ -28,11 +28,6 @@ const fetchDelivery = (cDeliveryNo: string) =>
     isAwaited: true,
     error: showError,
   });
-
-function tellSaved(): true {
-  toast(t('保存成功'), 'success');
-  return true;
-}
 
 /** The way of a delivery to the server. Goods are never sent twice. */
 export class DeliverySubmission {
@@ -79,7 +74,12 @@ export class DeliverySubmission {
     if (found === undefined) return false;
     const delivery = toSend(draft);
     const text = JSON.stringify(delivery);
-    if (found?.isSure) return text === this.sent ? tellSaved() : this.change(found.delivery, draft);
+    if (found?.isSure) {
+      if (text === this.sent) return tellSaved();
+      this.sent = '';
+      const changed = toSend({ ...draft, delivery: inPlaceOf(found.delivery, draft.delivery) });
+      return changeTaken(found.delivery.cDeliveryNo, router.HTTP_DELIVERY_MODIFY, { delivery: changed });
+    }
     if (found) {
       const { cDeliveryNo: number, dCreated: createDate } = found.delivery;
       if (!(await wantsAnother({ number, createDate }, text !== this.sent))) return true;
@@ -90,28 +90,6 @@ export class DeliverySubmission {
       ? await rest.postData({ url: router.HTTP_DELIVERY_MODIFY, params, showPreloader: true, error: showError })
       : await this.post.send(router.HTTP_DELIVERY_SUBMIT, params);
     return !!reply && tellSaved();
-  }
-
-  /** What has been changed since the server took a new delivery is a change of that one, if it still can be changed. */
-  private async change(saved: Delivery, draft: DeliveryDraft): Promise<boolean> {
-    this.sent = '';
-    let refusal = undefined as string | undefined;
-    const reply = await rest.postData({
-      url: router.HTTP_DELIVERY_MODIFY,
-      params: { delivery: toSend({ ...draft, delivery: inPlaceOf(saved, draft.delivery) }) },
-      showPreloader: true,
-      error: ({ message = '' }) => {
-        refusal = message;
-      },
-    });
-    if (reply) return tellSaved();
-    if (refusal === undefined) return false;
-    const question = t(
-      '刚才的发货单已保存为{0}，之后的修改没有保存：{1}。是否前往列表查看？',
-      saved.cDeliveryNo,
-      refusal,
-    );
-    return confirm(question, { title: t('提示信息') });
   }
 
   /** Answers with null when there is none, and with nothing when the server doesn't answer: the user has been told. */

@@ -1,4 +1,5 @@
 import { fetchPage } from '../../app/query';
+import { rest } from '../../app/rest';
 import type { Page } from '../../app/Screen';
 import { leave } from '../../app/views';
 import { busy, confirm, texts, toast } from '../ui';
@@ -31,6 +32,31 @@ export const wantsAnother = ({ number, createDate }: Twin, isChanged: boolean): 
       : t('刚才的单据可能已保存为{0}（{1}），是否再新增一张？', number, createDate),
     { title: t('提示信息') },
   );
+
+export function tellSaved(): true {
+  toast(t('保存成功'), 'success');
+  return true;
+}
+
+/**
+ * What has been written since the server took a new document is a change of that one, if it still can be changed.
+ * Answers whether the user is done with it: he has been told how it went.
+ */
+export async function changeTaken(number: string, url: string, params: object): Promise<boolean> {
+  let refusal = undefined as string | undefined;
+  const reply = await rest.postData({
+    url,
+    params,
+    showPreloader: true,
+    error: ({ message = '' }) => {
+      refusal = message;
+    },
+  });
+  if (reply) return tellSaved();
+  if (refusal === undefined) return false;
+  const question = t('刚才的单据已保存为{0}，之后的修改没有保存：{1}。是否离开本页？', number, refusal);
+  return confirm(question, { title: t('提示信息') });
+}
 
 export interface Saving {
   url: string;
