@@ -235,8 +235,12 @@ test('a memo that could not be saved keeps its text, and is never said twice; an
 
   await press(page, /周五之前送到/);
   await current(page).locator('textarea').fill('周六也可以');
+  // Its writer goes back before it is saved.
+  world.faults.set(router.HTTP_ORDER_MODIFYORDERMEMO, { delay: 1000 });
   await press(page, '提交');
+  await page.evaluate(() => document.dispatchEvent(new Event('backEvent')));
   await notice(page, '修改留言成功!');
+  await screen(page, 'allMessage').getByText('周六也可以').waitFor();
   expect(memos()).toEqual(['周六也可以']);
   Object.assign(order.oOrderMemos![0]!, { iUserId: 1 });
   await goBack(page);

@@ -12,6 +12,7 @@ import type { Order } from '../../records/order';
 import { forgetCodes } from '../../services/business/codeList';
 import { orderFor } from '../../services/business/insteadOrder';
 import { fetchSellers, hasNotice, type Seller } from '../../services/business/sellers';
+import { mayHaveMemos } from '../../services/documents/memos';
 import { documentOwner, orderNotice } from '../../services/documents/orderParts';
 import { totalBar } from '../../services/goods/totalBar';
 import {
@@ -114,6 +115,10 @@ export class EditOrderDetailController extends Screen {
     if (session.corpUser) session.autData = session.corpAutData;
     this.isSent = false;
     void this.load();
+  }
+
+  afterFromPageBack(page: Page) {
+    if (this.state === 'open' && mayHaveMemos(page)) void this.panel.loadMemos();
   }
 
   beforeRemove(page: Page) {

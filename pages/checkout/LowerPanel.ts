@@ -79,8 +79,9 @@ export class LowerPanel {
     });
   }
 
-  private async loadMemos() {
-    const memos = await loadMemos(this.checkout.order.cOrderNo!);
+  async loadMemos() {
+    const { cOrderNo } = this.checkout.order;
+    const memos = cOrderNo && (await loadMemos(cOrderNo));
     if (!memos) return;
     this.checkout.edit((order) => {
       order.oOrderMemos = memos;
@@ -241,7 +242,7 @@ export class LowerPanel {
 
   private memos({ cOrderNo = '', cRemark = '', oOrderMemos }: Order) {
     if (oOrderMemos?.length) {
-      return memosView({ cOrderNo, memos: oOrderMemos, changed: () => this.loadMemos() });
+      return memosView({ cOrderNo, memos: oOrderMemos });
     }
     const changed = (text: string) =>
       this.checkout.edit((order) => {

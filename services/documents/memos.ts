@@ -1,6 +1,7 @@
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
-import { ask } from '../../app/views';
+import type { Page } from '../../app/Screen';
+import { open } from '../../app/views';
 import type { OrderMemo } from '../../records/order';
 import { getByteLength } from '../../records/textWidth';
 import { busy, html, personBadge, requiredHint, showError, type TemplateResult, textArea, texts, when } from '../ui';
@@ -102,20 +103,16 @@ interface MemosOptions {
   isClosed?: boolean;
   /** Shows the latest memo alone. */
   isFolded?: boolean;
-  /** Memos may have been added or revised. */
-  changed: () => void;
 }
 
+/** Whether the user comes back from where memos are written. */
+export const mayHaveMemos = ({ fromPage }: Page): boolean =>
+  ['addMessage', 'allMessage'].includes(fromPage?.name ?? '');
+
 /** The latest memo of an order, and the ways to all others and to a new one. */
-export function memosView({ cOrderNo, memos, isClosed, isFolded, changed }: MemosOptions): TemplateResult {
-  const show = async () => {
-    await ask('pages/allMessage.html', { cOrderNo });
-    changed();
-  };
-  const add = async () => {
-    const answer = await ask<{ submit?: boolean }>('pages/addMessage.html', { type: 'add', cOrderNo });
-    if (answer?.submit) changed();
-  };
+export function memosView({ cOrderNo, memos, isClosed, isFolded }: MemosOptions): TemplateResult {
+  const show = () => open('pages/allMessage.html', { cOrderNo });
+  const add = () => open('pages/addMessage.html', { type: 'add', cOrderNo });
   const buttons = () => html`
     <div class="order-memo-buttons">
       <button class="button soft small" @click=${show}>${t('查看全部留言')}</button>

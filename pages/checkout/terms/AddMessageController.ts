@@ -1,6 +1,6 @@
 import { publish } from '../../../app/pageLoader';
 import type { Page } from '../../../app/Screen';
-import { back, currentPage } from '../../../app/views';
+import { leave } from '../../../app/views';
 import { addMemo, LENGTH, loadMemos, reviseMemo } from '../../../services/documents/memos';
 import { OneTimePost } from '../../../services/documents/OneTimePost';
 import { LoadedScreen } from '../../../services/screens/LoadedScreen';
@@ -37,7 +37,7 @@ export class AddMessageController extends LoadedScreen<string> {
       : await reviseMemo(cOrderNo, text, Number(iMemoId));
     if (!isSaved) return;
     toast(isNew ? t('增加留言成功!') : t('修改留言成功!'), 'success');
-    if (page === currentPage()) await back({ submit: true });
+    await leave(page, { submit: true });
   });
 
   view() {

@@ -1,5 +1,5 @@
 import { publish } from '../../../app/pageLoader';
-import { ask } from '../../../app/views';
+import { open } from '../../../app/views';
 import type { OrderMemo } from '../../../records/order';
 import { loadMemos, memoText } from '../../../services/documents/memos';
 import { LoadedScreen } from '../../../services/screens/LoadedScreen';
@@ -9,14 +9,21 @@ const t = texts('pages', 'allMessage');
 
 /** All that was said about an order. */
 export class AllMessageController extends LoadedScreen<OrderMemo[]> {
+  override pageInit() {
+    this.data = undefined;
+  }
+
+  /** One of them may have been written on the page that was left. */
+  afterFromPageBack() {
+    void this.load();
+  }
+
   protected read() {
     return loadMemos(this.page.query.cOrderNo);
   }
 
-  private async write(memo: { type: 'add' } | { type: 'revise'; iMemoId: number }) {
-    const { cOrderNo } = this.page.query;
-    await ask('pages/addMessage.html', { ...memo, cOrderNo });
-    await this.load();
+  private write(memo: { type: 'add' } | { type: 'revise'; iMemoId: number }) {
+    return open('pages/addMessage.html', { ...memo, cOrderNo: this.page.query.cOrderNo });
   }
 
   private revise({ id, isEdit, bEnable }: OrderMemo) {

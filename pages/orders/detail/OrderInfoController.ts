@@ -11,7 +11,7 @@ import type { Order, OrderMemo } from '../../../records/order';
 import { fetchSellers, hasNotice } from '../../../services/business/sellers';
 import { actionBar } from '../../../services/documents/actionBar';
 import { documentGone } from '../../../services/documents/DocumentScreen';
-import { addMemo, loadMemos, memosView, remarkField } from '../../../services/documents/memos';
+import { addMemo, loadMemos, mayHaveMemos, memosView, remarkField } from '../../../services/documents/memos';
 import { OneTimePost } from '../../../services/documents/OneTimePost';
 import { documentOwner, infoRow, orderNotice } from '../../../services/documents/orderParts';
 import { readDefinitions } from '../../../services/documents/readDefinitions';
@@ -85,8 +85,10 @@ export class OrderInfoController extends Screen implements OrderScreen {
     void this.load();
   }
 
-  afterFromPageBack({ fromPage }: Page) {
-    if (this.state !== 'open' || !CHANGING.includes(fromPage?.name ?? '')) return;
+  afterFromPageBack(page: Page) {
+    if (this.state !== 'open') return;
+    if (mayHaveMemos(page)) void this.loadMemos();
+    if (!CHANGING.includes(page.fromPage?.name ?? '')) return;
     void this.reload();
     void this.fulfilment.load();
   }
@@ -241,7 +243,6 @@ export class OrderInfoController extends Screen implements OrderScreen {
                 memos,
                 isClosed: isCustomerDisabled,
                 isFolded: this.goods.isFolded,
-                changed: () => this.loadMemos(),
               })
             : remarkField({ text: remark, changed, send: this.sendRemark })
         }
