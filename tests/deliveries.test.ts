@@ -217,6 +217,9 @@ test('a photo that does not arrive is not kept, and one that cannot be deleted s
   await toast(page).getByText('照片正在归档').waitFor();
   expect(await form.locator('.photo img').count()).toBe(1);
   world.faults.delete(deletion);
+  await loseAnswer(page, deletion);
+  await form.getByLabel('删除').click();
+  await answer(page, '稍后再试');
   await form.getByLabel('删除').click();
   await form.locator('.photo img').waitFor({ state: 'detached' });
   expect(world.receivingNotes[0]!.attachments).toEqual([]);

@@ -3,13 +3,13 @@ import { isWeiXin } from '../../../app/host';
 import { option } from '../../../app/options';
 import { publish } from '../../../app/pageLoader';
 import { readUnmasked } from '../../../app/readUnmasked';
-import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import { type Page, Screen } from '../../../app/Screen';
 import { orderingFor } from '../../../app/session';
 import { leave } from '../../../app/views';
 import type { ReceivingNote, ReceivingNoteLine } from '../../../records/receivingNote';
 import { addPicture } from '../../../services/device/pictures';
+import { FileDeletion } from '../../../services/documents/FileDeletion';
 import { photos } from '../../../services/documents/photos';
 import { UnsavedDocument } from '../../../services/documents/UnsavedDocument';
 import { goodsLine } from '../../../services/goods/goodsLine';
@@ -26,7 +26,6 @@ import {
   loadFailed,
   navbar,
   once,
-  showError,
   showProblem,
   skeletonRows,
   texts,
@@ -56,6 +55,7 @@ export class ReviceOrderController extends Screen {
   /** The user has tried to send it: what is missing shows. */
   private checked = false;
   private submission = new NoteSubmission();
+  private readonly deletion = new FileDeletion();
   private drawn!: DrawnRows;
 
   pageInit() {
@@ -143,19 +143,12 @@ export class ReviceOrderController extends Screen {
   private readonly removePhoto = once(async (index: number) => {
     const { page } = this;
     const photo = this.note!.attachments[index]!;
-    if (photo.id && !(await this.deletePhoto(photo.id))) return;
+    const { id } = photo;
+    const deletion = { _method: 'DELETE' };
+    if (id && !(await this.deletion.send(id, format(router.HTTP_SIGNIN_DELATTACHMENT, id), deletion))) return;
     if (page !== this.page) return;
     this.set({ attachments: this.note!.attachments.filter((one) => one !== photo) });
   });
-
-  private deletePhoto(id: number) {
-    return rest.postData({
-      url: format(router.HTTP_SIGNIN_DELATTACHMENT, id),
-      params: { _method: 'DELETE' },
-      showPreloader: true,
-      error: showError,
-    });
-  }
 
   private readonly submit = once(async () => {
     const { page } = this;

@@ -1,12 +1,11 @@
 import { publish } from '../../../app/pageLoader';
-import { actionFor } from '../../../app/reply';
-import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import { type Page, Screen } from '../../../app/Screen';
 import { back } from '../../../app/views';
 import { type Attachment, completeAttachment } from '../../../records/attachment';
 import { uploadInput } from '../../device/upload';
-import { confirm, html, ignoreSecondTap, navbar, once, showError, texts, toast } from '../../ui';
+import { FileDeletion } from '../../documents/FileDeletion';
+import { confirm, html, ignoreSecondTap, navbar, once, texts, toast } from '../../ui';
 import { attachmentList } from './attachmentView';
 
 const t = texts('services', 'attachmentManage');
@@ -17,18 +16,17 @@ const DELETIONS: Partial<Record<string, string>> = {
 };
 
 /** The request that deletes an attachment which was saved with a document of this kind. */
-const deletion = (orderType = '', id: number) =>
+const deletion = (orderType = '', id: number): [url: string, params: object] =>
   orderType === 'expense'
-    ? { url: format(router.HTTP_EXPENSEORDER_DELORDERATTACHMENT, id), params: { _method: 'DELETE' } }
-    : { url: DELETIONS[orderType] ?? router.HTTP_ORDER_DELVOUCHERATTACHMENT, params: { id } };
+    ? [format(router.HTTP_EXPENSEORDER_DELORDERATTACHMENT, id), { _method: 'DELETE' }]
+    : [DELETIONS[orderType] ?? router.HTTP_ORDER_DELVOUCHERATTACHMENT, { id }];
 
 /** Adds files to a document that is being edited, and takes them away. The list is the opener's own. */
 export class AttachmentManageController extends Screen {
   private files: Attachment[] = [];
   private orderType?: string;
   protected readonly anySize: boolean = false;
-  /** Their deletion got no answer. When the server refuses the next one, they are gone already. */
-  private readonly unanswered = new WeakSet<Attachment>();
+  private readonly deletion = new FileDeletion();
 
   pageInit({ query }: Page) {
     this.files = query.papers ?? [];
@@ -53,21 +51,11 @@ export class AttachmentManageController extends Screen {
   });
 
   /** Answers whether it is gone. */
-  private async deleteSaved(file: Attachment): Promise<boolean> {
+  private async deleteSaved({ id }: Attachment): Promise<boolean> {
     if (!(await confirm(t('是否确定要删除此条附件信息？'), { title: t('提示信息') }))) return false;
-    const { unanswered } = this;
-    let isGone = false;
-    const reply = await rest.postData({
-      ...deletion(this.orderType, file.id!),
-      showPreloader: true,
-      error: (refusal) => {
-        isGone = unanswered.has(file) && actionFor(refusal.code) === 'refused';
-        showError(refusal);
-      },
-      netError: () => void unanswered.add(file),
-    });
-    if (reply) toast(t('删除成功'), 'success');
-    return isGone || !!reply;
+    const isGone = await this.deletion.send(id!, ...deletion(this.orderType, id!));
+    if (isGone) toast(t('删除成功'), 'success');
+    return isGone;
   }
 
   protected add = (file: Attachment) => {
