@@ -259,6 +259,26 @@ test('what has arrived is signed for once, also when the login ends or the answe
   expect(world.receivingNotes).toMatchObject([
     { receivingNoteDetails: [{ receiveQuantity: 50 }, { receiveQuantity: 0 }] },
   ]);
+
+  // What a colleague has changed since is not undone.
+  const note = world.receivingNotes[0]!;
+  const stored = `pages/reviceOrder.html?receiveNoteNo=${note.receiveNoteNo}`;
+  const juice = quantity(page, '果悦源冷压复合果汁');
+  const logInAgain = async () => {
+    world.session.logins.clear();
+    await inClient(page, ({ vn }) => vn.rest.loadAuths());
+    await logIn(client, 'dealer');
+    await show(page, stored);
+    await juice.waitFor();
+  };
+  await show(page, stored);
+  await juice.fill('40');
+  await logInAgain();
+  expect(await juice.inputValue()).toBe('40');
+  note.receivingNoteDetails[0]!.receiveQuantity = 45;
+  await logInAgain();
+  await toast(page).getByText('单据已有变化').waitFor();
+  expect(await juice.inputValue()).toBe('45');
 });
 
 test('goods that go back are handed to a carrier, and those that come are followed', async () => {
