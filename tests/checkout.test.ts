@@ -264,6 +264,30 @@ test('a saved order is changed and submitted, and stays one', async () => {
   });
 });
 
+test('what a colleague changes in an order while its writer has no login is not undone', async () => {
+  const client = await openClient({ user: 'manager' });
+  const { page, world } = client;
+  const order = world.orders.find(({ cStatusCode }) => cStatusCode === 'SUBMITORDER')!;
+  const [line] = order.oOrderDetails;
+  const first = checkout(page).locator('.line-entry').first();
+  const logInAgain = async () => {
+    world.session.logins.clear();
+    await inClient(page, ({ vn }) => vn.rest.loadAuths());
+    await logIn(client, 'manager');
+    await first.waitFor();
+  };
+  const url = `pages/editOrderDetail.html?cOrderNo=${order.cOrderNo}`;
+  await inClient(page, ({ myApp }, address) => myApp.open(address), url);
+  await first.getByLabel('增加').click();
+  await logInAgain();
+  await first.getByText(String(Number(line!.iQuantity) + 1), { exact: true }).waitFor();
+  order.cReceiver = '诸葛晓明';
+  await logInAgain();
+  await toast(page).getByText('单据已有变化').waitFor();
+  await checkout(page).getByText('诸葛晓明').waitFor();
+  await first.getByText(String(line!.iQuantity), { exact: true }).waitFor();
+});
+
 const asBranch = ({ accounts }: World) => {
   accounts.find(({ user }) => user.cUserName === 'dealer')!.user.userType = 0;
 };
@@ -345,8 +369,9 @@ test('what could not be priced stands on the screen, and is what is sent', async
   await oneMore(page, sample.plain);
   await toast(page).getByText('促销服务繁忙').waitFor();
   expect(await quantity(page, sample.plain).innerText()).toBe('5');
+  const refused = page.waitForResponse((response) => response.url().includes('packageSubmitOrderData'));
   await press(page, '提交订单');
-  await toast(page).getByText('促销服务繁忙').waitFor();
+  await refused;
   expect(newOrders(client)).toEqual([]);
   world.faults.clear();
   await press(page, '提交订单');

@@ -14,6 +14,7 @@ import { orderFor } from '../../services/business/insteadOrder';
 import { fetchSellers, hasNotice, type Seller } from '../../services/business/sellers';
 import { mayHaveMemos } from '../../services/documents/memos';
 import { documentOwner, orderNotice } from '../../services/documents/orderParts';
+import { tellChanged, versionOf } from '../../services/documents/UnsavedDocument';
 import { totalBar } from '../../services/goods/totalBar';
 import {
   busy,
@@ -43,9 +44,11 @@ import { countGoods, totals } from './totals';
 
 const t = texts('pages', 'editOrderDetail');
 
-/** What the server had when the writing began: tells one order from another. */
-const sourceOf = ({ oOrderDetails }: Order): string =>
-  JSON.stringify(oOrderDetails.map(({ idKey, iSKUId, iQuantity }) => [idKey, iSKUId, iQuantity]));
+/** What the server had when the writing began: tells one order from another, and a stored one from its changes. */
+const sourceOf = (order: Order): string =>
+  order.cOrderNo
+    ? versionOf(order)
+    : JSON.stringify(order.oOrderDetails.map(({ idKey, iSKUId, iQuantity }) => [idKey, iSKUId, iQuantity]));
 
 const hasRight = (name: string): boolean => typeof session.autData === 'object' && !!session.autData?.[name];
 
@@ -172,6 +175,7 @@ export class EditOrderDetailController extends Screen {
   private begin(loaded: Order) {
     const source = sourceOf(loaded);
     const isSame = this.source === source && this.isWriting;
+    if (loaded.cOrderNo && this.isWriting && !isSame) tellChanged();
     const checkout = isSame && this.checkout ? this.checkout : this.newCheckout(loaded);
     if (checkout !== this.checkout) {
       this.submission = new Submission(
