@@ -8,6 +8,7 @@ import { open } from '../../../app/views';
 import { withoutNulls } from '../../../records/absent';
 import { type PaymentDetail, paymentStatus } from '../../../records/payment';
 import { documentPage } from '../../../services/documents/documentPages';
+import { endingOf } from '../../../services/documents/documentState';
 import { price, signedMoney } from '../../../services/goods/productView';
 import {
   empty,
@@ -94,7 +95,8 @@ export class BillController extends Screen {
   private row(voucher: PaymentDetail) {
     const { cPayNo, cPayType, cPayBusinessCode, dPayCreateDate, iAmount, iNotUsedMoney } = voucher;
     const { oPaymentStatus, oPayType, iPayMentStatusCode, isShowDeletedBtn } = voucher;
-    const isClosed = !this.isPrepaid && oPaymentStatus.value === paymentStatus.closed;
+    // Money in the prepayment account still waits for its use.
+    const ending = this.isPrepaid ? undefined : endingOf(oPaymentStatus.value);
     const origin = originOf(cPayBusinessCode);
     const show = () => {
       if (cPayType === 'PAYMENT') void open(documentPage('payment', cPayNo));
@@ -111,7 +113,7 @@ export class BillController extends Screen {
           )}
         </span>
         <span class="cell-value">
-          <span class="tag ${isClosed ? 'grey' : 'amber'}">${oPaymentStatus.refundStatusName}</span>
+          <span class="tag ${ending ? 'grey' : 'amber'}">${oPaymentStatus.refundStatusName}</span>
           <span class="cell-note pick-note">${oPayType?.cName}</span>
         </span>
       </button>`;
