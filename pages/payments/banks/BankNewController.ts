@@ -170,7 +170,7 @@ export class BankNewController extends LoadedScreen<Draft> {
           choose: this.chooseBank,
         })}
         ${choiceField({
-          ...row(t('所在地区'), account.region, true),
+          ...row(t('所在地区'), account.region, !account.id),
           placeholder: t('请选择所在地区'),
           choose: this.chooseRegion,
         })}
