@@ -28,7 +28,9 @@ const isUsed = ({ deliveries }: World, { id, share }: Stored): boolean =>
 
 function toWarehouse(call: Pick<Call, 'world' | 'asker'>, stored: Stored): Warehouse {
   const { id, code, name, saleOrgId, details = {} } = stored;
-  const shop = shopsOf(call).find((one) => one.saleOrgId === saleOrgId);
+  // Some organisations sell to single customers only.
+  const others = call.world.company.customers.flatMap(({ relations }) => relations);
+  const shop = [...shopsOf(call), ...others].find((one) => one.saleOrgId === saleOrgId);
   return {
     id,
     cCode: code,
