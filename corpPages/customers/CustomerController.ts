@@ -41,6 +41,30 @@ const SAVED = 'customerListSearchParams';
 
 const pageSize = Math.ceil(screen.height / 65);
 
+interface CustomerRow {
+  name: string;
+  note: string;
+  isDisabled?: boolean;
+  /** At the right of the name: what can be done, or without `press` how he stands. */
+  beside?: { text: string; press?: () => void } | false;
+  show: () => void;
+}
+
+function customerRow({ name, note, isDisabled, beside, show }: CustomerRow) {
+  const { text = '', press } = beside || {};
+  const action = press
+    ? html`<button class="button outline small" @click=${press}>${text}</button>`
+    : html`<span class="tag grey">${text}</span>`;
+  return html`
+    <div class="cell customer ${isDisabled ? 'disabled' : ''}">
+      <button class="cell-text" @click=${show}>
+        <span class="customer-name" data-beside=${text}>${name}</span>
+        <span class="cell-note pick-note">${note}</span>
+      </button>
+      ${when(text, () => action)}
+    </div>`;
+}
+
 /** The supplier's customers, for whom a manager may order, and those who have asked to become customers. */
 export class CustomerController extends Screen {
   private tab: Tab = 'agent';
@@ -198,36 +222,24 @@ export class CustomerController extends Screen {
     const { name, agentCategoryName, address, relationActivate } = customer;
     const place = address && [address.province, address.city, address.area, address.address].join('');
     const isDisabled = relationActivate === false;
-    const order = () => html`
-      <button class="button outline small" @click=${() => orderFor(customer, { isResumable: true })}>
-        ${t('代下单')}
-      </button>`;
-    return html`
-      <div class="cell customer ${isDisabled ? 'disabled' : ''}">
-        <button class="cell-text" @click=${() => this.openCustomer(customer)}>
-          <span class="customer-name">${name}</span>
-          <span class="cell-note pick-note">${[sellerOf(customer), agentCategoryName, place].filter(Boolean).join(' | ')}</span>
-        </button>
-        ${isDisabled ? html`<span class="tag grey">${t('已禁用')}</span>` : when(ownRights().insteadOrder, order)}
-      </div>`;
+    const order = { text: t('代下单'), press: () => orderFor(customer, { isResumable: true }) };
+    return customerRow({
+      name,
+      note: [sellerOf(customer), agentCategoryName, place].filter(Boolean).join(' | '),
+      isDisabled,
+      beside: isDisabled ? { text: t('已禁用') } : ownRights().insteadOrder && order,
+      show: () => this.openCustomer(customer),
+    });
   }
 
   private applicant({ id, corpName, contact, mobile, status }: Applicant) {
-    const approve = () => html`
-      <button
-        class="button outline small"
-        @click=${() => open(`corpPages/customerDetail.html?id=${id}&type=review`)}
-      >
-        ${t('核准')}
-      </button>`;
-    return html`
-      <div class="cell customer">
-        <button class="cell-text" @click=${() => open(`pages/editPotentialAgent.html?id=${id}`)}>
-          <span class="customer-name">${corpName}</span>
-          <span class="cell-note pick-note">${contact} ${mobile}</span>
-        </button>
-        ${status ? html`<span class="tag grey">${t('已转正式')}</span>` : when(ownRights().potentialAgentApproved, approve)}
-      </div>`;
+    const approve = { text: t('核准'), press: () => open(`corpPages/customerDetail.html?id=${id}&type=review`) };
+    return customerRow({
+      name: corpName,
+      note: `${contact} ${mobile}`,
+      beside: status ? { text: t('已转正式') } : ownRights().potentialAgentApproved && approve,
+      show: () => open(`pages/editPotentialAgent.html?id=${id}`),
+    });
   }
 }
 publish({ CustomerController });
