@@ -19,6 +19,7 @@ import {
   html,
   icon,
   navbar,
+  nothing,
   once,
   pagedContent,
   searchBar,
@@ -58,7 +59,7 @@ function customerRow({ name, note, isDisabled, beside, show }: CustomerRow) {
   return html`
     <div class="cell customer ${isDisabled ? 'disabled' : ''}">
       <button class="cell-text" @click=${show}>
-        <span class="customer-name" data-beside=${text}>${name}</span>
+        <span class="customer-name" data-beside=${text || nothing}>${name}</span>
         <span class="cell-note pick-note">${note}</span>
       </button>
       ${when(text, () => action)}
