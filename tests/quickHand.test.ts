@@ -42,6 +42,18 @@ test.each([
   }
 });
 
+test('the second tap on a button of a list is not for the one that takes its place', async () => {
+  const { page } = await openClient({ user: 'dealer', context: { isQuick: true } });
+  await open(page, 'pages/ordersList.html');
+  const buttons = current(page).locator('.document', { hasText: 'XSDD-2001-0005' }).locator('.button');
+  const place = await placeOf(page, /^提交$/);
+  await page.touchscreen.tap(...place);
+  await buttons.getByText('去付款').waitFor();
+  await page.touchscreen.tap(...place);
+  await page.waitForTimeout(500);
+  await current(page).and(page.locator('[data-page=orderLists]')).waitFor();
+});
+
 test('the second tap on the button of a filter is not for the tab that lies under it', async () => {
   const { page } = await openClient({ user: 'manager', context: { isQuick: true } });
   await page.click('[data-view=view-2]');

@@ -1,4 +1,5 @@
 import { html, nothing, render } from './html';
+import { ignoreSecondTap } from './secondTap';
 
 /** What each running piece of work tells the user, if anything. */
 const running: { text?: string }[] = [];
@@ -54,11 +55,12 @@ export function once<A extends unknown[]>(action: (...args: A) => Promise<unknow
 const PATIENCE = 4000;
 
 /**
- * Covers the screen while what has changed is read again: a tap must meet what holds now. Should that take too long, the
- * user goes on with what he sees.
+ * Covers the screen while what has changed is read again: a tap must meet what holds now, and the second one of a quick
+ * hand nothing. Should that take too long, the user goes on with what he sees.
  */
 export async function readAgain(reading: Promise<unknown>): Promise<void> {
   await busy(Promise.race([reading, new Promise((resolve) => setTimeout(resolve, PATIENCE))]));
+  ignoreSecondTap();
 }
 
 /** Waits for the work, and does the rest meanwhile once the user has waited long enough. */

@@ -7,7 +7,7 @@ import { withoutNulls } from '../../../records/absent';
 import type { OrderRow, OrderRowFlags } from '../../../records/order';
 import { customerName, orderCard } from '../../../services/documents/kinds/orderKind';
 import type { DocumentQuery } from '../../../services/documents/list/documentType';
-import { confirm, type ListPage, showError, type TemplateResult, texts, toast } from '../../../services/ui';
+import { confirm, type ListPage, readAgain, showError, type TemplateResult, texts, toast } from '../../../services/ui';
 import { orderRowButtons, type RowAction, type RowButton } from './orderRowButtons';
 import { orderParams } from './queries';
 
@@ -20,7 +20,7 @@ interface ListedOrder extends OrderRow {
 interface OrderList {
   update(): void;
   /** Something in the list has changed. */
-  renew(): void;
+  renew(): Promise<void>;
 }
 
 /** A manager has none, unless he orders for a customer: what is left here of an order that he wrote doesn't count. */
@@ -122,6 +122,6 @@ export class OrderRows {
   private async send(url: string, cOrderNo: string, done: string) {
     const reply = await rest.postData({ url, params: { cOrderNo }, error: showError });
     if (reply) toast(done, 'success');
-    this.list.renew();
+    await readAgain(this.list.renew());
   }
 }

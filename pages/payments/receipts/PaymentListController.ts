@@ -19,6 +19,7 @@ import {
   PagedList,
   pagedContent,
   pagedRows,
+  readAgain,
   showError,
   texts,
   toast,
@@ -89,7 +90,7 @@ export class PaymentListController extends Screen {
       error: showError,
     });
     if (reply?.code === 200) toast(t('确认成功!'), 'success');
-    await this.list.renew();
+    await readAgain(this.list.renew());
     this.busy.delete(iPaymentId);
     this.update();
   }

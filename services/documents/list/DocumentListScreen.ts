@@ -99,7 +99,7 @@ export abstract class DocumentListScreen extends Screen {
     if (this.list.failed && !this.list.rows) void this.load();
     if (!this.list.rows) return;
     if (this.homeOrg === session.context?.currentOrg?.id) {
-      this.renew();
+      void this.renew();
       return;
     }
     this.followHome();
@@ -114,9 +114,9 @@ export abstract class DocumentListScreen extends Screen {
   }
 
   /** Loads again what the user sees, and leaves him at his place. */
-  protected renew() {
-    void this.list.renew();
+  protected renew(): Promise<void> {
     void this.loadCounts();
+    return this.list.renew();
   }
 
   private show(type: DocumentType, { orderState, receiptState, ...search }: RememberedSearch = {}) {
