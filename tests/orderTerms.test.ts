@@ -46,6 +46,19 @@ async function submit({ page, world }: Client) {
   return world.orders.at(-1)!;
 }
 
+test('an address that is corrected while an order is written stands on it, although the list is late', async () => {
+  const { page, world } = await openCheckout();
+  await row(page, '周雨桐').click();
+  await press(page, '管理');
+  await current(page).getByRole('button', { name: '编辑' }).first().click();
+  await current(page).locator('[name=receiver]').fill('欧阳静宜');
+  world.faults.set(router.HTTP_AGENT_GETAGENTADDRESSLISTBYAGENTID, { delay: 60_000 });
+  await press(page, '保存');
+  await notice(page, '保存成功');
+  await press(page, '返回');
+  await row(page, '欧阳静宜').waitFor();
+});
+
 test('an address that is added while an order is written is used on it at once', async () => {
   const client = await openCheckout();
   const { page, world } = client;

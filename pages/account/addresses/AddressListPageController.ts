@@ -54,14 +54,21 @@ export class AddressListPageController extends KeptRecordsScreen<ShipToAddress> 
   };
 
   protected async edit(address?: ShipToAddress) {
-    const saved = address
-      ? await ask('pages/addr-new.html?newAddress=false', {
-          ...address,
-          isUsed: this.isInUse(address),
-          cDistrct: regionText(address),
-        })
-      : await ask('pages/addr-new.html?newAddress=true', { backUrl: this.order?.url });
-    this.isCorrected ||= !!saved && !!address && this.isInUse(address);
+    if (!address) {
+      await ask('pages/addr-new.html?newAddress=true', { backUrl: this.order?.url });
+      return;
+    }
+    const result = await ask<{ address?: ShipToAddress }>('pages/addr-new.html?newAddress=false', {
+      ...address,
+      isUsed: this.isInUse(address),
+      cDistrct: regionText(address),
+    });
+    const saved = result?.address;
+    if (!saved) return;
+    this.isCorrected ||= this.isInUse(address);
+    // Whoever goes on before the list has been read again takes it as it is now.
+    this.data = this.data?.map((one) => (one.id === saved.id ? saved : one));
+    this.update();
   }
 
   protected makeDefault = once(async (address: ShipToAddress) => {
