@@ -54,6 +54,25 @@ test('the second tap on a button of a list is not for the one that takes its pla
   await current(page).and(page.locator('[data-page=orderLists]')).waitFor();
 });
 
+test('neither tap sends a number that has been put right under the finger', async () => {
+  const { page, world } = await openClient({
+    user: 'manager',
+    context: { isQuick: true },
+    prepare: ({ orders }) => {
+      orders[0]!.oRebates = [{ cRebateNo: 'FL-2001-8001', cUseWayCode: 'TOPRODUCT', fOrderRebateMoney: 80.5 }];
+    },
+  });
+  await open(page, 'corpPages/rebateChange.html?cRebateNo=FL-2001-8001');
+  await current(page).getByLabel('备注').fill('季度核算');
+  const place = await placeOf(page, '确定');
+  await current(page).getByLabel('返利金额').fill('80.4');
+  await page.touchscreen.tap(...place);
+  await page.touchscreen.tap(...place);
+  await page.waitForTimeout(500);
+  expect(await current(page).getByLabel('返利金额').inputValue()).toBe('80.5');
+  expect(world.rebates.find(({ cRebateNo }) => cRebateNo === 'FL-2001-8001')!.fRebateMoney).toBe(680);
+});
+
 test('the second tap on the button of a filter is not for the tab that lies under it', async () => {
   const { page } = await openClient({ user: 'manager', context: { isQuick: true } });
   await page.click('[data-view=view-2]');

@@ -1,3 +1,4 @@
+import { ignoreSecondTap } from './secondTap';
 import { plainSigns } from './typedNumber';
 
 // Some phones leave a field only when another one is tapped: what was typed must be known before a button goes by it.
@@ -17,6 +18,7 @@ function ignoreTap(button: Element): void {
     if (button.contains(event.target as Node)) event.stopPropagation();
   };
   addEventListener('click', ignore, { capture: true, once: true });
+  ignoreSecondTap();
 }
 
 // Browsers tell of no change when the text has become again what it was, though every letter has been told.
