@@ -42,16 +42,18 @@ test.each([
   }
 });
 
-test('the second tap on a button of a list is not for the one that takes its place', async () => {
+test.each([
+  ['orderLists', 'pages/ordersList.html', /^提交$/],
+  ['messageCenter', 'pages/messageCenter.html', '删除'],
+])('%s: the second tap on a row is not for what takes its place', async (name, address, button) => {
   const { page } = await openClient({ user: 'dealer', context: { isQuick: true } });
-  await open(page, 'pages/ordersList.html');
-  const buttons = current(page).locator('.document', { hasText: 'XSDD-2001-0005' }).locator('.button');
-  const place = await placeOf(page, /^提交$/);
-  await page.touchscreen.tap(...place);
-  await buttons.getByText('去付款').waitFor();
+  await open(page, address);
+  const place = await placeOf(page, button);
   await page.touchscreen.tap(...place);
   await page.waitForTimeout(500);
-  await current(page).and(page.locator('[data-page=orderLists]')).waitFor();
+  await page.touchscreen.tap(...place);
+  await page.waitForTimeout(500);
+  await page.locator(`.view:not(.sliding) > .page-current[data-page=${name}]`).waitFor();
 });
 
 test('neither tap sends a number that has been put right under the finger', async () => {
