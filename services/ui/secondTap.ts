@@ -7,16 +7,22 @@ const isMeant = (target: EventTarget | null): boolean => !!(target as Element).c
 
 let touched = { x: -REACH, y: -REACH, mayGoOn: false };
 let surprise = { ...touched, at: Number.NEGATIVE_INFINITY };
+let tapped: { button: Element; text: string | null } | undefined;
 
 /** Something else lies under the finger from now on. The second tap of a quick hand was not meant for it. */
 export function ignoreSecondTap(): void {
   surprise = { ...touched, at: performance.now() };
 }
 
+/** The button that was tapped last still stands there and says the same: who taps it again means it. */
+export const isAsTapped = (): boolean => !!tapped?.button.isConnected && tapped.button.textContent === tapped.text;
+
 /** From now on second taps are ignored where something else has come up. */
 export function watchTaps(): void {
   const touch = ({ clientX: x, clientY: y, target }: PointerEvent) => {
     touched = { x, y, mayGoOn: isMeant(target) };
+    const button = (target as Element).closest('button');
+    if (button) tapped = { button, text: button.textContent };
   };
   const tap = (event: MouseEvent) => {
     const { clientX, clientY, timeStamp, target } = event;
