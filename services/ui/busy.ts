@@ -1,5 +1,5 @@
 import { html, nothing, render } from './html';
-import { ignoreSecondTap, isAsTapped } from './secondTap';
+import { ignoreTapOnChanged } from './secondTap';
 
 /** What each running piece of work tells the user, if anything. */
 const running: { text?: string }[] = [];
@@ -60,7 +60,7 @@ const PATIENCE = 4000;
  */
 export async function readAgain(reading: Promise<unknown>): Promise<void> {
   await busy(Promise.race([reading, new Promise((resolve) => setTimeout(resolve, PATIENCE))]));
-  if (!isAsTapped()) ignoreSecondTap();
+  ignoreTapOnChanged();
 }
 
 /** Waits for the work, and does the rest meanwhile once the user has waited long enough. */

@@ -14,8 +14,10 @@ export function ignoreSecondTap(): void {
   surprise = { ...touched, at: performance.now() };
 }
 
-/** The button that was tapped last still stands there and says the same: who taps it again means it. */
-export const isAsTapped = (): boolean => !!tapped?.button.isConnected && tapped.button.textContent === tapped.text;
+/** What is on the screen has been read again. A button that still stands there as it was tapped may be tapped again. */
+export function ignoreTapOnChanged(): void {
+  if (!tapped?.button.isConnected || tapped.button.textContent !== tapped.text) ignoreSecondTap();
+}
 
 /** From now on second taps are ignored where something else has come up. */
 export function watchTaps(): void {

@@ -24,7 +24,6 @@ import {
   PagedList,
   pagedContent,
   pagedRows,
-  readAgain,
   texts,
 } from '../../../services/ui';
 
@@ -80,9 +79,9 @@ export class DeliveryListController extends Screen {
     this.busy.add(cDeliveryNo);
     this.update();
     const outcome = await change(delivery);
-    if (outcome !== 'stopped') await readAgain(this.list.renew());
     this.busy.delete(cDeliveryNo);
     this.update();
+    if (outcome !== 'stopped') void this.list.renew();
   }
 
   private readonly card = (delivery: ListedDelivery) => {

@@ -7,7 +7,15 @@ import { withoutNulls } from '../../../records/absent';
 import type { OrderRow, OrderRowFlags } from '../../../records/order';
 import { customerName, orderCard } from '../../../services/documents/kinds/orderKind';
 import type { DocumentQuery } from '../../../services/documents/list/documentType';
-import { confirm, type ListPage, readAgain, showError, type TemplateResult, texts, toast } from '../../../services/ui';
+import {
+  confirm,
+  ignoreTapOnChanged,
+  type ListPage,
+  showError,
+  type TemplateResult,
+  texts,
+  toast,
+} from '../../../services/ui';
 import { orderRowButtons, type RowAction, type RowButton } from './orderRowButtons';
 import { orderParams } from './queries';
 
@@ -122,6 +130,7 @@ export class OrderRows {
   private async send(url: string, cOrderNo: string, done: string) {
     const reply = await rest.postData({ url, params: { cOrderNo }, error: showError });
     if (reply) toast(done, 'success');
-    await readAgain(this.list.renew());
+    await this.list.renew();
+    ignoreTapOnChanged();
   }
 }

@@ -14,12 +14,12 @@ import {
   empty,
   html,
   icon,
+  ignoreTapOnChanged,
   type ListPage,
   navbar,
   PagedList,
   pagedContent,
   pagedRows,
-  readAgain,
   showError,
   texts,
   toast,
@@ -90,7 +90,8 @@ export class PaymentListController extends Screen {
       error: showError,
     });
     if (reply?.code === 200) toast(t('确认成功!'), 'success');
-    await readAgain(this.list.renew());
+    await this.list.renew();
+    ignoreTapOnChanged();
     this.busy.delete(iPaymentId);
     this.update();
   }
