@@ -289,5 +289,6 @@ test('another SKU is chosen for one line; what is sold out is named before it ca
   await chooser.getByText('确认修改').click();
   await page.locator('.dialog').getByText('稍后再试').click();
   await current(page).getByText('口味:蜜桃').waitFor({ state: 'detached' });
+  await chooser.waitFor({ state: 'detached' });
   expect(world.cart.lines[0]).toMatchObject({ iSKUId: sugarFree!.id, iQuantity: 5 });
 });

@@ -17,6 +17,7 @@ import { unitSettings } from '../../services/goods/quantityField';
 import { totalBar } from '../../services/goods/totalBar';
 import {
   busy,
+  closeLayers,
   confirm,
   DrawnRows,
   dialog,
@@ -189,9 +190,11 @@ export class ScartController extends Screen implements CartActions {
         aid: sku.record.id,
         speciIds: sku.record.oSKU.speciIds ?? '',
         quantity: sku.quantity,
-        sent: (isTaken) => {
+        sent: async (isTaken) => {
           if (isTaken) this.unsaved.forget(sku.key);
-          void this.list.refresh(true);
+          await this.list.refresh(true);
+          // It has joined another line, or a colleague has deleted it.
+          if (!isTaken && !this.cart?.find(sku.key)) closeLayers('sheet');
         },
       },
     );
