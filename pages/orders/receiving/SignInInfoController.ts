@@ -13,6 +13,7 @@ import { photos } from '../../../services/documents/photos';
 import { goodsLine } from '../../../services/goods/goodsLine';
 import { html, navbar, once, texts, when } from '../../../services/ui';
 import { auditNote, mayAudit } from './auditNote';
+import { quantityOf } from './receivingLines';
 
 const t = texts('pages', 'signInInfo');
 
@@ -97,8 +98,9 @@ export class SignInInfoController extends DocumentScreen<ReceivingNote> {
   }
 
   private line(line: ReceivingNoteLine) {
-    const { receiveQuantity, receiveAuxQuantity, sendQuantity, productUnitName = '', productAuxUnitName = '' } = line;
-    const inAuxUnits = Number(receiveAuxQuantity) ? `(${receiveAuxQuantity}${productAuxUnitName})` : '';
+    const { sendQuantity, productUnitName = '', productAuxUnitName = '' } = line;
+    const { main, aux } = quantityOf(line);
+    const inAuxUnits = Number(aux) ? `(${aux}${productAuxUnitName})` : '';
     return html`
       <article class="line-entry">
         ${goodsLine({
@@ -107,9 +109,9 @@ export class SignInInfoController extends DocumentScreen<ReceivingNote> {
           specification: line.specDescription,
           quantity: html`
             <div class="goods-note">
-              ${t('已签收/发货数:')}${receiveQuantity}/${sendQuantity}(${productUnitName})
+              ${t('已签收/发货数:')}${main}/${sendQuantity}(${productUnitName})
             </div>
-            <div>×${receiveQuantity}${productUnitName}${inAuxUnits}</div>
+            <div>×${main}${productUnitName}${inAuxUnits}</div>
             ${when(line.stockId, () => html`<div class="goods-note">${t('仓库:')}${line.stockName}</div>`)}`,
         })}
       </article>`;
