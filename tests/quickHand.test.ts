@@ -83,3 +83,23 @@ test('the second tap on the button of a filter is not for the tab that lies unde
   await page.locator('.layer-panel').waitFor({ state: 'detached' });
   await current(page).getByText('XSDD-2001-0004').waitFor();
 });
+
+test('the second tap on an organisation is not for the one that has moved under the finger', async () => {
+  const { page } = await openClient({
+    user: 'platform',
+    context: { isQuick: true },
+    prepare: ({ company }) => {
+      const { units } = company.companies[1]!;
+      for (let id = 901; id < 910; id += 1) units.push({ ...units[0]!, saleOrgId: id, orgName: `第${id}分公司` });
+    },
+  });
+  await page.click('[data-view=view-2]');
+  const place = await placeOf(page, '第901分公司');
+  await page.touchscreen.tap(...place);
+  const chosen = current(page).locator('.chip.on');
+  await chosen.getByText('901').waitFor();
+  await page.waitForTimeout(200);
+  await page.touchscreen.tap(...place);
+  await page.waitForTimeout(300);
+  expect(await chosen.innerText()).toBe('第901分公司');
+});
