@@ -16,6 +16,7 @@ import {
   empty,
   html,
   icon,
+  ignoreSecondTap,
   keyed,
   loadFailed,
   nothing,
@@ -108,6 +109,7 @@ export class CategoryPageController extends Screen {
     this.update();
     const { container } = this.page;
     container.querySelector('.class-content')?.scrollTo(0, 0);
+    ignoreSecondTap();
     container.querySelector('.side-link.on')?.scrollIntoView({ block: 'center', behavior: 'smooth' });
   }
 
