@@ -103,3 +103,19 @@ test('the second tap on an organisation is not for the one that has moved under 
   await page.waitForTimeout(300);
   expect(await chosen.innerText()).toBe('第901分公司');
 });
+
+test('the second tap on "展开更多" is not for the row that has come up under it', async () => {
+  const { page } = await openClient({
+    user: 'dealer',
+    context: { isQuick: true },
+    prepare: ({ cart }) => putInCart(cart, 2001, sample.plain, 3),
+  });
+  await page.click('[data-view=view-4]');
+  await page.touchscreen.tap(...(await placeOf(page, '立即结算')));
+  const place = await placeOf(page, '展开更多');
+  await page.touchscreen.tap(...place);
+  await placeOf(page, '收起更多');
+  await page.touchscreen.tap(...place);
+  await page.waitForTimeout(300);
+  await placeOf(page, '提交订单');
+});

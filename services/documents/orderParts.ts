@@ -1,7 +1,7 @@
 import { orderingFor, session } from '../../app/session';
 import type { Numeric } from '../../records/decimal';
 import { currencySign, money } from '../goods/productView';
-import { html, icon, type TemplateResult, texts, when } from '../ui';
+import { html, icon, ignoreSecondTap, type TemplateResult, texts, when } from '../ui';
 import { getQRImage } from './documentCode';
 import { documentState, type Ending } from './documentState';
 
@@ -62,10 +62,16 @@ export function infoRow(title: string | TemplateResult, notes: Note[], open?: ()
 }
 
 /** Shows the rows above it, or hides all but the first. */
-export const moreRow = (isOpen: boolean, toggle: () => void): TemplateResult => html`
-  <button class="cell order-more" aria-expanded=${isOpen ? 'true' : 'false'} @click=${toggle}>
-    ${isOpen ? t('收起更多') : t('展开更多')}${icon(isOpen ? 'chevron-up' : 'chevron-down')}
-  </button>`;
+export function moreRow(isOpen: boolean, toggle: () => void): TemplateResult {
+  const tapped = () => {
+    ignoreSecondTap();
+    toggle();
+  };
+  return html`
+    <button class="cell order-more" aria-expanded=${isOpen ? 'true' : 'false'} @click=${tapped}>
+      ${isOpen ? t('收起更多') : t('展开更多')}${icon(isOpen ? 'chevron-up' : 'chevron-down')}
+    </button>`;
+}
 
 /** One of the amounts that an order's total is made of. A discount below nothing makes the order dearer. */
 export function totalRow(name: string, sign: '' | '-' | '+', amount: Numeric): TemplateResult {
