@@ -1,5 +1,5 @@
 import type { ProductClass } from '../../../records/product';
-import { chips, nothing, sideLinks, texts } from '../../ui';
+import { chips, ignoreSecondTap, nothing, sideLinks, texts } from '../../ui';
 
 const t = texts('services', 'classChoice');
 
@@ -33,6 +33,7 @@ export class ClassChoice {
   column(classes: ProductClass[]) {
     const [first, second] = this.path;
     const tapFirst = (item: ProductClass) => {
+      ignoreSecondTap();
       this.isOpen = item !== first || !this.isOpen;
       this.choose(item);
     };
@@ -65,6 +66,7 @@ export class ClassChoice {
       items: [...shown.map((value) => ({ value, text: value.cName })), ...(isCut ? [more] : [])],
       isOn: (item) => !!item && item === third,
       tapped: (item) => {
+        ignoreSecondTap();
         if (item) {
           this.choose(first!, second!, ...(item === third ? [] : [item]));
           return;
