@@ -10,13 +10,13 @@ const KEPT = 10 * 60_000;
  * The fields that a business of the tenant's has defined for one kind of documents.
  * Answers nothing when they couldn't be read: the user has been told.
  */
-export async function readDefinitions(url: string, bizId?: number): Promise<OrderDefinitions | undefined> {
+export async function readDefinitions(url: string, bizId?: number | null): Promise<OrderDefinitions | undefined> {
   const address = `${url} ${bizId ?? ''}`;
   const kept = cache.get('documentDefines')?.[address];
   if (kept && Date.now() - kept.readAt < KEPT) return kept.definitions;
   const reply = await rest.getJSON<Partial<OrderDefinitions> | null>({
     url,
-    params: { bizId },
+    params: { bizId: bizId ?? undefined },
     isAwaited: true,
     error: showError,
   });
