@@ -224,9 +224,15 @@ test('remarks of at most 255 characters are written line by line, and read on th
 });
 
 test('an address needs a mobile number, and comes back with its six fields', async () => {
-  const { page } = await openClient({ user: 'dealer' });
+  const { page, world } = await openClient({ user: 'dealer' });
   const address = { cReceiver: '周雨桐', cReceiveAddress: '绍兴市 柯桥区', cCity: '绍兴市' };
+  // Until the countries are there, nobody knows which one is meant.
+  world.faults.set(router.HTTP_BASE_GETMOBILECOUNTRY, { silent: true });
   await openFrom(page, 'pages/addressEdit.html', { address, countryCode: 2 });
+  await page.getByText('知道了').click();
+  expect(await current(page).getByText('保存').count()).toBe(0);
+  world.faults.clear();
+  await current(page).getByText('重新加载').click();
   await current(page).getByText('保存').click();
   await toast(page).getByText('请输入电话号码').waitFor();
   await current(page).getByPlaceholder('请输入手机号码').fill('61234567');

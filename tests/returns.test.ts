@@ -146,7 +146,10 @@ test('what a saved return holds can still be given back while it is changed', as
   const { page: dealer, world } = await openClient({
     user: 'dealer',
     // With the three bags of another return, that is the whole delivery.
-    prepare: ({ returns }) => Object.assign(returns.at(-1)!.oSaleReturnDetails[0]!, { fReturnQuantity: 17 }),
+    prepare: ({ returns }) => {
+      Object.assign(returns.at(-1)!, { countryCode: '852', cReceiveMobile: '61234567' });
+      Object.assign(returns.at(-1)!.oSaleReturnDetails[0]!, { fReturnQuantity: 17 });
+    },
   });
   const { cSaleReturnNo } = latest(world);
   const panel = dealer.locator('.side-panel');
@@ -170,9 +173,18 @@ test('what a saved return holds can still be given back while it is changed', as
   await panel.getByText('确定').click();
   await page(dealer, 'chooseReturn').getByText('确定').click();
   await entry(dealer, '手剥山核桃').waitFor();
+  await form(dealer).getByText('61234567').click();
+  await page(dealer, 'addressEditPage').getByPlaceholder('收货人姓名').fill('周雨桐');
+  await press(dealer, '保存');
+  await form(dealer).getByText('周雨桐').waitFor();
   await press(dealer, '确定');
   await form(dealer).waitFor({ state: 'detached' });
-  expect(latest(world)).toMatchObject({ cSaleReturnNo, oSaleReturnDetails: [{ fReturnQuantity: 17 }] });
+  expect(latest(world)).toMatchObject({
+    cSaleReturnNo,
+    cReceiver: '周雨桐',
+    countryCode: '852',
+    oSaleReturnDetails: [{ fReturnQuantity: 17 }],
+  });
 });
 
 test('what the server refuses or never answers takes nothing from the form, nor does the end of a login', async () => {

@@ -1,10 +1,12 @@
-import { needCountries } from '../../../app/login/countries';
+import { loadMobileCountry, needCountries } from '../../../app/login/countries';
 import { publish } from '../../../app/pageLoader';
-import { type Page, Screen } from '../../../app/Screen';
+import type { Page } from '../../../app/Screen';
 import { session } from '../../../app/session';
 import { back } from '../../../app/views';
+import type { MobileCountry } from '../../../records/session';
 import { dialCode, phoneField } from '../../business/phoneField';
-import { html, navbar, showProblem, textField, texts } from '../../ui';
+import { LoadedScreen } from '../../screens/LoadedScreen';
+import { html, navbar, showProblem, textField, texts, when } from '../../ui';
 
 const t = texts('services', 'addressEdit');
 
@@ -13,7 +15,7 @@ const FIELDS = ['cReceiver', 'countryCode', 'cReceiveMobile', 'cReceiveAddress',
 type Field = (typeof FIELDS)[number];
 
 /** Corrects the receiver of a document that is being written. */
-export class AddressEditController extends Screen {
+export class AddressEditController extends LoadedScreen<MobileCountry[]> {
   private address!: Record<Field, string>;
   private chosenCode?: string;
   private checked = false;
@@ -21,19 +23,26 @@ export class AddressEditController extends Screen {
   /** The opener may name the country by its id. */
   private get countryCode(): string {
     const id = String(this.page.query.countryCode);
-    const named = session.countryCodes?.find((country) => String(country.id) === id);
+    const named = this.data?.find((country) => String(country.id) === id);
     const { countryCode, cReceiveMobile: mobile } = this.address;
     return dialCode({ countryCode: this.chosenCode ?? named?.code ?? countryCode, mobile });
   }
 
-  pageInit({ query }: Page) {
-    const given = query.address ?? {};
+  override pageInit(page: Page) {
+    const { address: given = {}, countryCode } = page.query;
     this.address = Object.fromEntries(
       FIELDS.map((field) => [field, String(given[field] ?? '')]),
     ) as typeof this.address;
     this.chosenCode = undefined;
     this.checked = false;
-    needCountries(() => this.update());
+    // Only the list says which country an id stands for.
+    super.pageInit(page, countryCode ? session.countryCodes : []);
+    if (!countryCode) needCountries(() => this.update());
+  }
+
+  protected async read() {
+    await loadMobileCountry(undefined, true);
+    return session.countryCodes;
   }
 
   private save() {
@@ -56,7 +65,13 @@ export class AddressEditController extends Screen {
   }
 
   view() {
-    const save = html`<button class="navbar-link" @click=${() => this.save()}>${t('保存')}</button>`;
+    const save = () => html`<button class="navbar-link" @click=${() => this.save()}>${t('保存')}</button>`;
+    return html`
+      ${navbar({ title: t('编辑地址'), right: when(this.data, save) })}
+      <div class="page-content">${this.content(() => this.form())}</div>`;
+  }
+
+  private form() {
     const { cReceiveMobile } = this.address;
     const setPhone = ({ countryCode, mobile }: { countryCode: string; mobile: string }) => {
       this.chosenCode = countryCode;
@@ -64,22 +79,19 @@ export class AddressEditController extends Screen {
       this.update();
     };
     return html`
-      ${navbar({ title: t('编辑地址'), right: save })}
-      <div class="page-content">
-        <div class="card">
-          ${textField(this.field('cReceiver', t('收货人'), t('收货人姓名')))}
-          ${phoneField({
-            name: 'cReceiveMobile',
-            placeholder: t('请输入手机号码'),
-            mobile: cReceiveMobile,
-            countryCode: this.countryCode,
-            required: true,
-            isChecked: this.checked,
-            changed: setPhone,
-          })}
-          ${textField({ ...this.field('cReceiveAddress', t('收货地址'), t('请输入所在地区')), long: true })}
-          ${textField({ ...this.field('cReceiveZipCode', t('邮政编码'), t('邮政编码')), keyboard: 'integer' })}
-        </div>
+      <div class="card">
+        ${textField(this.field('cReceiver', t('收货人'), t('收货人姓名')))}
+        ${phoneField({
+          name: 'cReceiveMobile',
+          placeholder: t('请输入手机号码'),
+          mobile: cReceiveMobile,
+          countryCode: this.countryCode,
+          required: true,
+          isChecked: this.checked,
+          changed: setPhone,
+        })}
+        ${textField({ ...this.field('cReceiveAddress', t('收货地址'), t('请输入所在地区')), long: true })}
+        ${textField({ ...this.field('cReceiveZipCode', t('邮政编码'), t('邮政编码')), keyboard: 'integer' })}
       </div>`;
   }
 }

@@ -11,10 +11,6 @@ export interface Receiver {
   cRegion: string;
 }
 
-/** Lets the user correct the receiver. `countryCode` is the id of the country whose dial code is to stand there. */
-export async function editAddress(
-  address: Partial<Receiver>,
-  countryCode?: number | string,
-): Promise<Receiver | undefined> {
-  return (await ask<{ address: Receiver }>('pages/addressEdit.html', { address, countryCode }))?.address;
-}
+/** Lets the user correct the receiver. */
+export const editAddress = async (address: Partial<Receiver>): Promise<Receiver | undefined> =>
+  (await ask<{ address: Receiver }>('pages/addressEdit.html', { address }))?.address;

@@ -60,7 +60,13 @@ export class ReturnHead {
 
   private readonly changeAddress = once(async () => {
     const { cReceiver, cReceiveMobile, cReceiveAddress, cReceiveZipCode, countryCode } = this.draft.saleReturn;
-    const address = await editAddress({ cReceiver, cReceiveMobile, cReceiveAddress, cReceiveZipCode, countryCode });
+    const address = await editAddress({
+      cReceiver,
+      countryCode,
+      cReceiveMobile,
+      cReceiveAddress,
+      cReceiveZipCode,
+    });
     if (!address) return;
     this.draft.edit((saleReturn) => ({
       ...saleReturn,
