@@ -53,8 +53,14 @@ test('a customer is deleted once the server’s question has been answered; who 
   const { page, world } = client;
   const relations = (name: string) => world.company.customers.find((one) => one.name === name)!.relations;
 
+  world.faults.set(router.HTTP_AGENT_DELAGENTS, { delay: 600 });
   await swipeAway(client, '阿强小店');
+  // Until the server has done it the row stays, and another tap on it does nothing.
+  await current(page).locator('.swipe-row', { hasText: '阿强小店' }).getByText('删除').dispatchEvent('click');
+  expect(await page.locator('.layer.open').count()).toBe(0);
+  expect(await names(client)).toContain('阿强小店');
   await toast(page).getByText('删除成功！').waitFor();
+  world.faults.clear();
   expect(relations('阿强小店')).toEqual([]);
   expect(await names(client)).not.toContain('阿强小店');
 

@@ -27,7 +27,6 @@ import {
   icon,
   type ListPage,
   nothing,
-  once,
   PagedList,
   pagedContent,
   repeat,
@@ -164,11 +163,11 @@ function invoiceText(invoice: AgentInvoice): TemplateResult {
 
 function invoices(owner: TabOwner): CustomerTab {
   const { agentId, customerName, userId = '', mayEdit } = owner;
-  const remove = once(async ({ id }: AgentInvoice) => {
+  const remove = async ({ id }: AgentInvoice) => {
     if (!(await confirm(t('确定要删除此条数据信息吗?'), { title: t('提示信息?') }))) return;
     if (await deleteInvoice(id)) toast(t('删除成功'), 'success');
     await tab.list.refresh(true);
-  });
+  };
   const row = (invoice: AgentInvoice) => html`
     <button class="cell" ?disabled=${!mayEdit} @click=${() => open('pages/invoice.html?isCorp=true', { invoice, customerName })}>
       <span class="cell-text">${invoiceText(invoice)}</span>

@@ -18,9 +18,6 @@ interface Deletion<Row> {
 
 /** A list whose rows are pushed aside to delete them. */
 export class DeletableList<Row> extends PagedList<Row> {
-  /** Those that are being deleted are off the screen already, and come back only when that fails. */
-  private gone = new Set<number>();
-
   constructor(
     fetchPage: ConstructorParameters<typeof PagedList<Row>>[0],
     changed: () => void,
@@ -30,7 +27,6 @@ export class DeletableList<Row> extends PagedList<Row> {
   }
 
   private async delete(row: Row): Promise<void> {
-    const { gone } = this;
     const { idOf, question, done, urlOf, paramsOf, obstacle } = this.deletion;
     const reason = obstacle?.(row);
     if (reason) {
@@ -38,12 +34,10 @@ export class DeletableList<Row> extends PagedList<Row> {
       return;
     }
     if (!(await confirm(question(), { title: t('提示信息') }))) return;
-    gone.add(idOf(row));
-    this.changed();
     if (await deleteRecord((isSure) => urlOf(row, isSure), paramsOf?.(row))) {
+      this.rows = this.rows?.filter((one) => idOf(one) !== idOf(row));
+      this.changed();
       toast(done?.() ?? t('删除成功！'), 'success');
-    } else {
-      gone.delete(idOf(row));
     }
     // It may be deleted although the answer got lost, or by somebody else.
     await this.renew();
@@ -53,10 +47,8 @@ export class DeletableList<Row> extends PagedList<Row> {
     const { idOf } = this.deletion;
     return html`
       <div class="card">
-        ${repeat(
-          rows.filter((row) => !this.gone.has(idOf(row))),
-          idOf,
-          (row) => (mayDelete ? swipeRow(draw(row), { text: t('删除'), tapped: () => this.delete(row) }) : draw(row)),
+        ${repeat(rows, idOf, (row) =>
+          mayDelete ? swipeRow(draw(row), { text: t('删除'), tapped: () => this.delete(row) }) : draw(row),
         )}
       </div>`;
   }

@@ -3,19 +3,28 @@ import { ignoreSecondTap } from './secondTap';
 
 interface SwipeAction {
   text: string;
-  tapped: () => void;
+  /** Until what it does has ended, the row takes no taps. */
+  tapped: () => unknown;
+}
+
+async function act({ currentTarget }: Event, tapped: SwipeAction['tapped']): Promise<void> {
+  const row = (currentTarget as Element).closest('.swipe-row')!;
+  if (row.ariaBusy) return;
+  row.ariaBusy = 'true';
+  try {
+    const work = tapped();
+    // The next row may take its place, now or in the end.
+    ignoreSecondTap();
+    await work;
+  } finally {
+    row.ariaBusy = null;
+    if (!row.isConnected) ignoreSecondTap();
+  }
 }
 
 /** A row that is pushed to the left to show what else can be done with it. */
-export function swipeRow(row: TemplateResult, { text, tapped }: SwipeAction): TemplateResult {
-  const act = () => {
-    tapped();
-    // The next row may take its place.
-    ignoreSecondTap();
-  };
-  return html`
-    <div class="swipe-row">
-      <div class="swipe-content">${row}</div>
-      <button class="swipe-action" @click=${act}>${text}</button>
-    </div>`;
-}
+export const swipeRow = (row: TemplateResult, { text, tapped }: SwipeAction): TemplateResult => html`
+  <div class="swipe-row">
+    <div class="swipe-content">${row}</div>
+    <button class="swipe-action" @click=${(event: Event) => act(event, tapped)}>${text}</button>
+  </div>`;
