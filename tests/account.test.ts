@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import type { World } from '../server/world';
-import { current, inClient, logIn, openClient } from './client';
+import { current, inClient, logIn, openClient, shopOpens } from './client';
 
 const userOf = (world: World, name: string) => world.accounts.find(({ user }) => user.cUserName === name)!.user;
 const openPage = (page: Page, address: string) => inClient(page, ({ myApp }, to) => myApp.open(to), address);
@@ -86,7 +86,7 @@ test('a manager who orders for a customer returns to the page that his link aske
   await page.waitForLoadState('networkidle');
   await openPage(page, 'corpPages/customer.html');
   await current(page).locator('.customer', { hasText: '鼎泰来' }).getByText('代下单').click();
-  await page.locator('[data-view=view-4]', { hasText: '购物车' }).waitFor();
+  await shopOpens(page);
   await page.locator('.busy').waitFor({ state: 'detached' });
   await tab(page, 5);
   await current(page).getByText('中国浙江省宁波市').waitFor();

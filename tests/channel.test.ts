@@ -57,6 +57,7 @@ test('a manager makes a trade relation, orders in it, and ends it', async () => 
   await tap(page, '编辑');
   await tap(page, '删除交易关系');
   await page.locator('.layer.open .dialog-button', { hasText: '确定' }).click();
+  await toast(page).getByText('删除成功').waitFor();
   await row.waitFor({ state: 'detached' });
   expect(customer.relations.map(({ id }) => id)).not.toContain(relation.id);
 });

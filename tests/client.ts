@@ -33,6 +33,10 @@ function useHand(isQuick: boolean) {
       return isQuick || this.detail > 1 ? 0 : get!.call(this) + 1000;
     },
   });
+  const goOn = () => {
+    for (const message of document.querySelectorAll('.toast')) message.classList.add('old');
+  };
+  addEventListener('pointerdown', goOn, true);
 }
 
 /** A phone of its own, with nothing stored. */
@@ -165,7 +169,8 @@ export const opens = (page: Page, address: string): Promise<unknown> =>
     page.waitForEvent('console', (message) => message.text().includes(address)),
   ]);
 
-export const toast = (page: Page) => page.locator('.toast');
+/** What the user is told. Whatever stood there before his last tap is no answer to it. */
+export const toast = (page: Page) => page.locator('.toast:not(.old)');
 
 /** The page on screen. */
 export const current = (page: Page) => page.locator('.view.tab-active > .page-current');
@@ -194,4 +199,10 @@ export const tap = (page: Page, name: string | RegExp) =>
 export async function agree(page: Page) {
   await page.locator('.dialog').getByRole('button', { name: '确定' }).click();
   await page.locator('.dialog').waitFor({ state: 'detached' });
+}
+
+/** Waits until the shop of the customer for whom a manager orders stands. The screen is covered meanwhile. */
+export async function shopOpens(page: Page) {
+  await page.locator('[data-view=view-4]', { hasText: '购物车' }).waitFor();
+  await page.locator('.busy').waitFor({ state: 'detached' });
 }

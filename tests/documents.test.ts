@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import type { World } from '../server/world';
-import { type Client, current, inClient, openClient, toast } from './client';
+import { type Client, current, inClient, openClient, shopOpens, toast } from './client';
 
 const list = (page: Page) => page.locator('[data-page=orderLists].page-current');
 const panel = (page: Page) => page.locator('.layer-panel.open').last();
@@ -201,7 +201,7 @@ test('a manager who orders for a customer finds the documents of this one only',
   const { page } = await openClient({ user: 'manager' });
   await page.click('[data-view=view-3]');
   await current(page).locator('.customer', { hasText: '鼎泰来' }).getByText('代下单').click();
-  await page.locator('[data-view=view-4]', { hasText: '购物车' }).waitFor();
+  await shopOpens(page);
   await page.locator('.busy').waitFor({ state: 'detached' });
   await openList({ page });
   expect(await numbers(page)).toEqual(['XSDD-2002-0002', 'XSDD-2002-0001']);

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import type { Fault } from '../server/world';
-import { type Client, current, inClient, openClient, toast } from './client';
+import { type Client, current, inClient, openClient, shopOpens, toast } from './client';
 
 const tabs = ({ page }: Client) => page.locator('.tabbar-link').allInnerTexts();
 
@@ -32,12 +32,6 @@ async function openCustomers(client: Client) {
 const orderFor = ({ page }: Client, name: string) =>
   current(page).locator('.customer', { hasText: name }).getByText('代下单').click();
 
-/** The screen is covered until the customer's shop stands. */
-async function dealerSide({ page }: Client) {
-  await page.locator('[data-view=view-4]', { hasText: '购物车' }).waitFor();
-  await page.locator('.busy').waitFor({ state: 'detached' });
-}
-
 const managerSide = ({ page }: Client) => page.locator('[data-view=view-3]', { hasText: '客户' }).waitFor();
 
 test('a manager orders for a customer and returns as himself', async () => {
@@ -53,7 +47,7 @@ test('a manager orders for a customer and returns as himself', async () => {
   await current(page).locator('.customer').nth(1).waitFor({ state: 'detached' });
   const asked = listen(client);
   await orderFor(client, customer.name);
-  await dealerSide(client);
+  await shopOpens(page);
   for (const tab of [3, 4]) {
     await page.click(`[data-view=view-${tab}]`);
     await current(page).getByText(customer.name).waitFor();
@@ -118,7 +112,7 @@ test.each<[string, string, Fault, string]>([
   world.faults.clear();
   if (fault.silent) await page.getByText('知道了').click();
   await orderFor(client, '体验客户');
-  await dealerSide(client);
+  await shopOpens(page);
 });
 
 test('a server that refuses the customer ends the login', async () => {
@@ -137,7 +131,7 @@ test('a switch to another customer that fails stays with the first', async () =>
   const { page, world } = client;
   await openCustomers(client);
   await orderFor(client, '体验客户');
-  await dealerSide(client);
+  await shopOpens(page);
   await inClient(page, ({ myApp }) => myApp.open('pages/chooseClient.html?click=true'));
   const [first, other] = ['体验客户', '阿强小店'].map(
     (name) => world.company.customers.find((one) => one.name === name)!,
@@ -155,7 +149,7 @@ test('a switch to another customer that fails stays with the first', async () =>
 
   world.faults.clear();
   await current(page).getByText(other!.name).click();
-  await dealerSide(client);
+  await shopOpens(page);
   expect(asked.at(-1)).toMatchObject({ iAgentId: String(other!.agentId), representId: other!.agentId });
 });
 
@@ -165,7 +159,7 @@ test('a restart leads back to the customer only where the address asks for a pag
   const before = await kept(client);
   await openCustomers(client);
   await orderFor(client, '体验客户');
-  await dealerSide(client);
+  await shopOpens(page);
   await page.goto(`${url}/?redirectUrl=pages_user`);
   await current(page).getByText('返回管理端').waitFor();
   const rights = () => inClient(page, ({ vn }) => vn.rest.appContext.autData);
@@ -176,7 +170,7 @@ test('a restart leads back to the customer only where the address asks for a pag
 
   await openCustomers(client);
   await orderFor(client, '体验客户');
-  await dealerSide(client);
+  await shopOpens(page);
   await page.goto(url);
   await managerSide(client);
   expect(await rights()).toBeNull();

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import type { World } from '../server/world';
-import { type Client, current, inClient, logIn, loseAnswer, openClient, toast } from './client';
+import { type Client, current, inClient, logIn, loseAnswer, openClient, shopOpens, toast } from './client';
 
 /** Reads the picture on screen. */
 const captchaOf = (world: World): string => [...world.captchas.values()].at(-1)!;
@@ -389,7 +389,7 @@ test('a manager who orders for a customer changes his own address and his own pa
   const orderForCustomer = async () => {
     await open('corpPages/customer.html');
     await current(page).getByText('代下单').first().click();
-    await page.locator('[data-view=view-4]', { hasText: '购物车' }).waitFor();
+    await shopOpens(page);
     await page.locator('.busy').waitFor({ state: 'detached' });
   };
   await orderForCustomer();

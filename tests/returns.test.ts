@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import type { Delivery } from '../records/delivery';
 import type { World } from '../server/world';
-import { current, inClient, join, logIn, loseAnswer, openClient, toast } from './client';
+import { current, inClient, join, logIn, loseAnswer, openClient, shopOpens, toast } from './client';
 
 const page = (on: Page, name: string) => on.locator(`[data-page=${name}].page-current`);
 const form = (on: Page) => page(on, 'newReturnOrder');
@@ -311,7 +311,7 @@ test('on behalf of a customer goods are given back to whom he buys from', async 
   await current(manager).getByPlaceholder('客户名称').fill('富春江镇惠民百货');
   await manager.keyboard.press('Enter');
   await current(manager).locator('.customer', { hasText: '富春江镇惠民百货' }).getByText('代下单').click();
-  await manager.locator('[data-view=view-4]', { hasText: '购物车' }).waitFor();
+  await shopOpens(manager);
   await open(manager, 'newReturnOrder.html?type=add');
   await press(manager, '无来源');
   await press(manager, '添加商品');
