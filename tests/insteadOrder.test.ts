@@ -11,13 +11,13 @@ const kept = async ({ page }: Client) => ({
   cookies: (await page.context().cookies()).map(({ name, value }) => [name, value]).sort(),
 });
 
-/** For whom each business request from now on is sent. */
+/** For whom each business request from now on is sent. Pages that are fetched ahead are for nobody. */
 function listen({ page }: Client) {
   const senders: { userId: string | null; iAgentId: string | null; representId?: number }[] = [];
   page.on('request', (request) => {
     const { pathname, searchParams } = new URL(request.url());
     const { signin } = request.headers();
-    if (!pathname.startsWith('/m/') || !signin) return;
+    if (!pathname.startsWith('/m/') || pathname.includes('extapiregister') || !signin) return;
     const { representId } = JSON.parse(signin);
     senders.push({ userId: searchParams.get('userId'), iAgentId: searchParams.get('iAgentId'), representId });
   });
@@ -26,7 +26,7 @@ function listen({ page }: Client) {
 
 async function openCustomers(client: Client) {
   await client.page.click('[data-view=view-3]');
-  await current(client.page).getByText('全部客户').waitFor();
+  await current(client.page).locator('.customer').first().waitFor();
 }
 
 const orderFor = ({ page }: Client, name: string) =>
