@@ -40,9 +40,9 @@ test('a dealer searches a class, sorts, filters by brand and specification and o
   const { page } = await openClient({ user: 'dealer' });
   await openClass(page, '酒水饮料', '茶饮料');
   const chip = current(page).locator('.search-chip');
-  expect(await chip.innerText()).toBe('茶饮料');
+  await expect.poll(() => chip.innerText()).toBe('茶饮料');
   expect(await asked(page, () => search(page, '  乌龙茶 '))).toMatchObject({ keyword: '乌龙茶', classid: '16' });
-  expect(await chip.innerText()).toBe('茶饮料 · 乌龙茶');
+  await expect.poll(() => chip.innerText()).toBe('茶饮料 · 乌龙茶');
 
   expect(await asked(page, () => sortBy(page, '价格'))).toMatchObject({ order: 'salePrice', orderDirection: 'DESC' });
   await expect.poll(() => rows(page).count()).toBeGreaterThan(3);
@@ -70,7 +70,7 @@ test('a dealer searches a class, sorts, filters by brand and specification and o
   await panel.getByLabel('关闭').click();
   await current(page).getByLabel('大图显示').click();
   await current(page).getByLabel('列表显示').click();
-  expect(await chip.innerText()).toBe('茶饮料 · 乌龙茶');
+  await expect.poll(() => chip.innerText()).toBe('茶饮料 · 乌龙茶');
 
   const { id, bizProductId, cName } = sample.oneSpec;
   const [detail] = await Promise.all([
@@ -152,7 +152,7 @@ test('a search that answers late does not mix with the one after it', async () =
   await search(page, sample.plain.cCode!);
   await expect.poll(() => names(page)).toEqual([sample.plain.cName]);
   await late;
-  expect(await names(page)).toEqual([sample.plain.cName]);
+  await expect.poll(() => names(page)).toEqual([sample.plain.cName]);
 
   await search(page, '没有这种商品');
   await current(page).getByText('没有查找到商品哦~').waitFor();
@@ -173,7 +173,7 @@ test('brands lead to their products, within a class or without', async () => {
 
   // What limits the list can be seen, and goes when the filter is cleared.
   const chip = current(page).locator('.search-chip');
-  expect(await chip.innerText()).toBe('茶见 · 酒水饮料');
+  await expect.poll(() => chip.innerText()).toBe('茶见 · 酒水饮料');
   await sortBy(page, '筛选');
   await page.locator('.side-panel').getByText('清空').click();
   const cleared = await asked(page, () => page.locator('.side-panel').getByText('完成').click());
@@ -221,7 +221,9 @@ test('one tap puts a product without a choice into the cart, at its minimum; pre
   await search(page, sample.twoPresales.cCode!);
   await expect.poll(() => names(page)).toEqual([sample.twoPresales.cName]);
   await rows(page).getByLabel('加入购物车').click();
-  expect(await page.locator('.menu-item').allInnerTexts()).toEqual(['现货购买', '产地鲜橙 第一批', '产地鲜橙 第二批']);
+  await expect
+    .poll(() => page.locator('.menu-item').allInnerTexts())
+    .toEqual(['现货购买', '产地鲜橙 第一批', '产地鲜橙 第二批']);
   await page.locator('.menu-item').last().click();
   await page.locator('.sheet').getByText('立即订购').waitFor();
   expect(await page.locator('.sheet').getByText('加入购物车').count()).toBe(0);

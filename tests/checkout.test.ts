@@ -178,15 +178,15 @@ test('whoever may not see prices orders at the true ones', async () => {
   });
   const { page } = client;
   await oneMore(page, sample.plain);
-  expect(await amount(page)).toBe('***');
+  await expect.poll(() => amount(page)).toBe('***');
   await checkout(page).getByText('可用优惠券').click();
   const coupon = current(page).getByRole('checkbox', { name: '零食95折' });
   // A part of the order would tell the whole.
-  expect(await coupon.locator('.coupon-amount').innerText()).toMatch(/^\*{3}\s/);
+  await expect.poll(() => coupon.locator('.coupon-amount').innerText()).toMatch(/^\*{3}\s/);
   await coupon.click();
   await press(page, '确定');
   await checkout(page).getByText('零食95折(折扣券)').first().waitFor();
-  expect(await amount(page)).toBe('***');
+  await expect.poll(() => amount(page)).toBe('***');
   expect(await checkout(page).innerText()).not.toMatch(/32\.80|6\.56/);
   await press(page, '提交订单');
   await dialog(page).getByText('***').waitFor();
@@ -368,10 +368,9 @@ test('what could not be priced stands on the screen, and is what is sent', async
   world.faults.set(router.HTTP_ORDER_COMPUTEPROMOTION, { answer: { code: 999, message: '促销服务繁忙' } });
   await oneMore(page, sample.plain);
   await toast(page).getByText('促销服务繁忙').waitFor();
-  expect(await quantity(page, sample.plain).innerText()).toBe('5');
-  const refused = page.waitForResponse((response) => response.url().includes('packageSubmitOrderData'));
+  await expect.poll(() => quantity(page, sample.plain).innerText()).toBe('5');
   await press(page, '提交订单');
-  await refused;
+  await toast(page).getByText('促销服务繁忙').waitFor();
   expect(newOrders(client)).toEqual([]);
   world.faults.clear();
   await press(page, '提交订单');
@@ -388,7 +387,7 @@ test.each(['no answer', 'an error'])('an order that was taken with %s is found a
   });
   await press(page, '提交订单');
   await dialog(page).getByText('保存成功！').waitFor();
-  expect(await dialog(page).innerText()).toContain(newOrders(client)[0]!.cOrderNo);
+  await expect.poll(() => dialog(page).innerText()).toContain(newOrders(client)[0]!.cOrderNo);
 });
 
 test('a connection lost while submitting makes one order, not two, and loses none', async () => {
@@ -460,7 +459,7 @@ test('an order opens and is sent also where the server has null', async () => {
   await current(page).getByText('三季度达量返利').waitFor();
   await press(page, '确定');
   await checkout(page).getByText('本次使用').waitFor();
-  expect(await amount(page)).toMatch(/\d/);
+  await expect.poll(() => amount(page)).toMatch(/\d/);
   expect(await checkout(page).innerText()).not.toMatch(/null|undefined|NaN/);
   await press(page, '提交订单');
   await dialog(page).getByText('修改成功！').waitFor();
@@ -475,7 +474,7 @@ test('a login that ends in the middle leads back to the order', async () => {
   await page.locator('#mylogin').waitFor();
   await logIn(client, 'dealer');
   await checkout(page).getByText('货品清单').waitFor();
-  expect(await quantity(page, sample.plain).innerText()).toBe('4');
+  await expect.poll(() => quantity(page, sample.plain).innerText()).toBe('4');
   await press(page, '提交订单');
   await dialog(page).getByText('保存成功！').waitFor();
   expect(newOrders(client)).toMatchObject([{ oOrderDetails: [{ iQuantity: 4 }], oOrderMemos: [{ cRemark: '尽快' }] }]);

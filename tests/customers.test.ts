@@ -43,7 +43,7 @@ test('customers are found by what the supplier and the tenant keep about them', 
   expect(await page.locator('[name=agentKeyword]').inputValue()).toBe('小店');
   await choose('清空');
   // Nothing has changed until "完成".
-  expect(await names(client)).toEqual(['阿强小店']);
+  await expect.poll(() => names(client)).toEqual(['阿强小店']);
   await choose('完成');
   await expect.poll(async () => (await names(client)).length).toBeGreaterThan(5);
 });
@@ -58,7 +58,7 @@ test('a customer is deleted once the server’s question has been answered; who 
   // Until the server has done it the row stays, and another tap on it does nothing.
   await current(page).locator('.swipe-row', { hasText: '阿强小店' }).getByText('删除').dispatchEvent('click');
   expect(await page.locator('.layer.open').count()).toBe(0);
-  expect(await names(client)).toContain('阿强小店');
+  await expect.poll(() => names(client)).toContain('阿强小店');
   await toast(page).getByText('删除成功！').waitFor();
   world.faults.clear();
   expect(relations('阿强小店')).toEqual([]);

@@ -18,7 +18,7 @@ test('a manager sees what waits for him, goes there, and finds the counts of now
   await expect.poll(() => counter('待确认订单').innerText()).toContain('2');
   await counter('待确认订单').click();
   await current(page).getByText('XSDD-2002-0001').waitFor();
-  expect(await current(page).locator('.segment.active').innerText()).toBe('待确认');
+  await expect.poll(() => current(page).locator('.segment.active').innerText()).toBe('待确认');
   const numbers = current(page).getByText(/^XSDD-/);
   expect(await numbers.count()).toBe(2);
 
@@ -42,7 +42,7 @@ test('a manager sees what waits for him, goes there, and finds the counts of now
   ] as const) {
     await counter(name).click();
     await current(page).locator('.title-menu', { hasText: title }).waitFor();
-    expect(await current(page).locator('.segment.active').innerText()).toBe('待审核');
+    await expect.poll(() => current(page).locator('.segment.active').innerText()).toBe('待审核');
     await page.click('[data-view=view-1]');
   }
 });
@@ -75,7 +75,9 @@ test('the figures are of the days and the customers that he chooses', async () =
   await trend.locator('b', { hasText: daysAgo(9).slice(5) }).waitFor();
   await trend.getByRole('slider').click({ position: { x: 1, y: 40 } });
   await trend.locator('b', { hasText: daysAgo(24).slice(5) }).waitFor();
-  expect(await trend.locator('figcaption strong').first().innerText()).toBe((Number(fPayMoney) / 10000).toFixed(2));
+  await expect
+    .poll(() => trend.locator('figcaption strong').first().innerText())
+    .toBe((Number(fPayMoney) / 10000).toFixed(2));
 });
 
 test('who sees several organisations looks at one of them, and other screens know which', async () => {
@@ -129,12 +131,12 @@ test('a ranking goes from month to month, over the turn of the year', async () =
   await begin(dayjs().month(0).date(15));
   await current(page).getByText('上一月').click();
   const year = dayjs().year() - 1;
-  expect(await month.innerText()).toMatch(new RegExp(`${year}-12-01\\s*至\\s*${year}-12-31`));
+  await expect.poll(() => month.innerText()).toMatch(new RegExp(`${year}-12-01\\s*至\\s*${year}-12-31`));
   await current(page).getByText('没有查询到数据!').waitFor();
   await begin(dayjs().date(1).subtract(1, 'month'));
   await next.click();
   await next.waitFor({ state: 'detached' });
-  expect(await month.innerText()).toContain(dayjs().format('MM-01'));
+  await expect.poll(() => month.innerText()).toContain(dayjs().format('MM-01'));
 });
 
 test('who may not see statistics still finds his accounts, menus and messages', async () => {

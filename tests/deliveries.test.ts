@@ -31,7 +31,7 @@ async function choose(page: Page, field: string, name: string, index = 0) {
 async function reads(page: Page, state: string, actions: string[]) {
   await show(page, `pages/deliveryInfo.html?oid=${SENT}`);
   await shown(page, 'deliveryInfo').locator('.order-state', { hasText: state }).waitFor();
-  expect(await buttons(page)).toEqual(actions);
+  await expect.poll(() => buttons(page)).toEqual(actions);
 }
 
 const quantity = (page: Page, product: string) => current(page).getByRole('textbox', { name: `签收数量 ${product}` });
@@ -81,7 +81,7 @@ test('a delivery arrives two pieces short, and both sides read what is missing u
   await press(dealer, '签收记录');
   await current(dealer).getByText('QSD-2001-0001').click();
   await shown(dealer, 'signInInfo').getByText('已签收/发货数:118/120(盒)').waitFor();
-  expect(await buttons(dealer)).toEqual([]);
+  await expect.poll(() => buttons(dealer)).toEqual([]);
   await reads(dealer, '已发货', ['签收', '签收记录']);
   await press(dealer, '签收');
   await current(dealer).getByText('1种 2件').waitFor();
@@ -145,7 +145,7 @@ test('who acts on a delivery that somebody else has taken is told, and sees how 
   await answer(manager, '确定');
   await toast(manager).getByText('发货单已收货，不能进行此操作').waitFor();
   await shown(manager, 'deliveryInfo').locator('.order-state', { hasText: '已收货' }).waitFor();
-  expect(await buttons(manager)).toEqual(['开发票']);
+  await expect.poll(() => buttons(manager)).toEqual(['开发票']);
 });
 
 test('a driver signs by a scanned address; the customer audits what he has signed', async () => {
@@ -209,7 +209,7 @@ test('a photo that does not arrive is not kept, and one that cannot be deleted s
 
   await show(page, 'pages/signInInfo.html?oid=QSD-2001-0001');
   await shown(page, 'signInInfo').locator('.photo img').waitFor();
-  expect(await buttons(page)).toEqual(['删除', '修改']);
+  await expect.poll(() => buttons(page)).toEqual(['删除', '修改']);
   await press(page, '修改');
   const deletion = router.HTTP_SIGNIN_DELATTACHMENT;
   world.faults.set(deletion, { answer: { code: 999, message: '照片正在归档' } });
@@ -383,7 +383,7 @@ test('a manager audits a delivery in the list of its order, and prints it on his
   await shown(page, 'deliveryLists').locator('.document-state', { hasText: '已发货' }).waitFor();
   await current(page).getByText('FHDD-2001-0004').click();
   await shown(page, 'deliveryInfo').locator('.order-state', { hasText: '已发货' }).waitFor();
-  expect(await buttons(page)).toEqual(['打印', '弃审', '开发票']);
+  await expect.poll(() => buttons(page)).toEqual(['打印', '弃审', '开发票']);
   await press(page, '打印');
   await page.getByRole('img', { name: 'FHDD-2001-0004' }).waitFor();
   expect(world.printing.printed).toEqual(['FHDD-2001-0004']);

@@ -91,7 +91,7 @@ test('a reply that comes after another list was chosen stays away', async () => 
 test('every kind of documents has its tabs and opens its own page', async () => {
   const { page } = await openClient({ user: 'dealer' });
   await openList({ page }, '?selectedOrderType=saleReturnOrder');
-  expect(await list(page).locator('h1').innerText()).toBe('退货单');
+  await expect.poll(() => list(page).locator('h1').innerText()).toBe('退货单');
   await tab(page, '退货中');
   await document(page, 'THD-2001-0003').waitFor();
   expect(await numbers(page)).toEqual(['THD-2001-0003']);
@@ -112,8 +112,8 @@ test('every kind of documents has its tabs and opens its own page', async () => 
   await list(page).locator('.navbar-link.back').click();
   await list(page).waitFor({ state: 'detached' });
   await openList({ page });
-  expect(await list(page).locator('h1').innerText()).toBe('提款单');
-  expect(await list(page).locator('.segment.active').innerText()).toBe('待提现');
+  await expect.poll(() => list(page).locator('h1').innerText()).toBe('提款单');
+  await expect.poll(() => list(page).locator('.segment.active').innerText()).toBe('待提现');
 });
 
 test('orders are submitted, deleted and paid right in the list', async () => {
@@ -186,7 +186,7 @@ test('a manager who has edited a customer’s order is not offered what only tha
   const { page } = await openClient({ user: 'manager' });
   await openList({ page });
   const buttons = document(page, 'XSDD-2001-0004').locator('.document-buttons .button');
-  expect(await buttons.allInnerTexts()).toEqual(['去付款']);
+  await expect.poll(() => buttons.allInnerTexts()).toEqual(['去付款']);
   await document(page, 'XSDD-2001-0004').getByText('XSDD').click();
   await detail(page).getByRole('button', { name: '编辑', exact: true }).click();
   await page.locator('[data-page=EditOrderDetail].page-current .line-entry').first().waitFor();
@@ -194,7 +194,7 @@ test('a manager who has edited a customer’s order is not offered what only tha
   await current(page).getByLabel('返回').click();
   await renewed;
   await list(page).waitFor();
-  expect(await buttons.allInnerTexts()).toEqual(['去付款']);
+  await expect.poll(() => buttons.allInnerTexts()).toEqual(['去付款']);
 });
 
 test('a manager who orders for a customer finds the documents of this one only', async () => {
@@ -205,5 +205,5 @@ test('a manager who orders for a customer finds the documents of this one only',
   await page.locator('.busy').waitFor({ state: 'detached' });
   await openList({ page });
   expect(await numbers(page)).toEqual(['XSDD-2002-0002', 'XSDD-2002-0001']);
-  expect(await list(page).locator('h1').innerText()).toContain('宁波海曙鼎泰来酒业经营部');
+  await expect.poll(() => list(page).locator('h1').innerText()).toContain('宁波海曙鼎泰来酒业经营部');
 });

@@ -146,7 +146,7 @@ test('funds that arrive late never show under another supplier', async () => {
   release();
   await (await late).finished();
   await page.waitForTimeout(200);
-  expect(await total.innerText()).toBe('6,000.00');
+  await expect.poll(() => total.innerText()).toBe('6,000.00');
   await chooseSupplier('沅禾酒水食品', '临浦粮油调味');
   await total.getByText('12,000.00').waitFor();
 

@@ -85,7 +85,7 @@ test('a chosen gift, a rebate, a coupon and a package make one order, as it stoo
   await sheet(page).getByText('蜜桃').click();
   await sheet(page).getByText('确定').click();
   await gift(page, oneSpec).getByText('口味:蜜桃').waitFor();
-  expect(await counts(page)).toBe('购买数量: 100; 折抵数量: 96; 已选数量: 6;');
+  await expect.poll(() => counts(page)).toBe('购买数量: 100; 折抵数量: 96; 已选数量: 6;');
   await press(page, '确定');
 
   await giftLine(page, oneSpec).getByText('蜜桃').waitFor();
@@ -117,7 +117,7 @@ test('too many gifts are refused, whichever promotion is in view, then lowered a
   const { page, world } = await openCheckout('dealer', [...milk, [plain, 45]]);
   await openGifts(page);
   await enter(page, plain, '3');
-  expect(await counts(page)).toBe('购买数量: 100; 折抵数量: 144; 已选数量: 7;');
+  await expect.poll(() => counts(page)).toBe('购买数量: 100; 折抵数量: 144; 已选数量: 7;');
   await press(page, '坚果炒货买赠');
   await press(page, '确定');
   await toast(page).getByText('赠品数量已经超过限制').waitFor();
@@ -159,7 +159,7 @@ test('what is cleared is gone from the order, unless the user turns back', async
     .locator('xpath=../..')
     .getByText('删除')
     .click();
-  expect(await counts(page)).toBe('购买数量: 100; 折抵数量: 0; 已选数量: 0;');
+  await expect.poll(() => counts(page)).toBe('购买数量: 100; 折抵数量: 0; 已选数量: 0;');
   await press(page, '确定');
   await giftLine(page, withGift).waitFor({ state: 'detached' });
   await openGifts(page);
@@ -178,7 +178,7 @@ test('where any product will do, it is picked from the catalogue', async () => {
   for (let more = 0; more < 2; more += 1) await product.getByLabel('增加').click();
   await press(page, '确定');
   await gift(page, discounted).getByText('26.40').waitFor();
-  expect(await counts(page)).toBe('购买金额: 3,024.00; 折抵金额: 3,000.00; 已选金额: 157.60;');
+  await expect.poll(() => counts(page)).toBe('购买金额: 3,024.00; 折抵金额: 3,000.00; 已选金额: 157.60;');
   await press(page, '确定');
   await toast(page).getByText('赠品数量已经超过限制').waitFor();
   await gift(page, plain).getByLabel('减少').click();

@@ -107,7 +107,7 @@ test.each<[string, string, Fault, string]>([
   await page.getByText(message).waitFor();
   await page.locator('.busy').waitFor({ state: 'detached' });
   expect(await kept(client)).toEqual(before);
-  expect(await tabs(client)).toContain('客户');
+  await expect.poll(() => tabs(client)).toContain('客户');
 
   world.faults.clear();
   if (fault.silent) await page.getByText('知道了').click();

@@ -184,7 +184,7 @@ test('a company registers, and its first user logs in', async () => {
   await page.waitForSelector('.tabbar:not(.below)');
   expect(world.company.companies.at(-1)).toMatchObject({ alias: 'caoe', name: '曹娥江酒业' });
   await page.getByText('恭喜您注册成功！').waitFor({ state: 'detached' });
-  expect(await page.locator('.tabbar-link.active').innerText()).toBe('首页');
+  await expect.poll(() => page.locator('.tabbar-link.active').innerText()).toBe('首页');
 });
 
 test('who may be registered already, since an answer got lost, is led to the login', async () => {
@@ -356,9 +356,9 @@ test('the country chosen last is for new numbers; a stored one that names none s
   await page.locator('.wheel-item', { hasText: '+852' }).click();
   await page.locator('.layer.open').getByText('完成').click();
   await open('pages/changePhone.html');
-  expect(await country.innerText()).toBe('+86');
+  await expect.poll(() => country.innerText()).toBe('+86');
   await open('pages/contactsNew.html?agentId=2001');
-  expect(await country.innerText()).toBe('+852');
+  await expect.poll(() => country.innerText()).toBe('+852');
 });
 
 test('an e-mail address is verified where the server has null for that, and then gives way to another', async () => {

@@ -54,7 +54,7 @@ test('a person with two accounts chooses one; closing the chooser logs nobody in
   expect(await stored(client, 'qztoken')).toBeNull();
   await page.click('.login-button');
   await page.locator('.open .account-chooser .cell', { hasText: '订货端' }).click();
-  expect(await tabs(client)).toEqual(['首页', '分类', '闪订', '购物车', '我的']);
+  await expect.poll(() => tabs(client)).toEqual(['首页', '分类', '闪订', '购物车', '我的']);
   expect([...world.session.logins.values()].at(-1)).toBe(Number(await stored(client, 'userId')));
 });
 
@@ -200,16 +200,16 @@ test('a payment that is handed over belongs to the link’s user, and the one lo
   const { searchParams } = new URL((await asked).url());
   expect([searchParams.get('token'), searchParams.get('terminal')]).toEqual(['linked', '0']);
   await page.goto(url);
-  expect(await tabs(client)).toContain('客户');
+  await expect.poll(() => tabs(client)).toContain('客户');
 });
 
 test('a login by the identity service’s token lasts as long as its page, and changes nothing about the stored one', async () => {
   const client = await openClient({ user: 'manager' });
   const { page, url } = client;
   await page.goto(`${url}/?zpk_access_token=identity`);
-  expect(await tabs(client)).toContain('购物车');
+  await expect.poll(() => tabs(client)).toContain('购物车');
   await page.goto(url);
-  expect(await tabs(client)).toContain('客户');
+  await expect.poll(() => tabs(client)).toContain('客户');
 });
 
 test.each([
@@ -229,13 +229,13 @@ test('an address leads to a tab only whom the tab lets in', async () => {
   world.accounts.find(({ user }) => user.cUserName === 'clerk')!.rights = ['orderDetail', 'agentList'];
   await page.goto(`${url}/?redirectUrl=corpPages_orderListManage`);
   await toast(page).getByText('没有查看订单列表权限!').waitFor();
-  expect(await page.locator('.tabbar-link.active').innerText()).toBe('首页');
+  await expect.poll(() => page.locator('.tabbar-link.active').innerText()).toBe('首页');
 });
 
 test('logging out leaves nothing of the login behind', async () => {
   const client = await openClient({ user: 'manager' });
   const { page, context } = { page: client.page, context: client.page.context() };
-  expect(await tabs(client)).toEqual(['首页', '订单', '收款', '客户', '商品']);
+  await expect.poll(() => tabs(client)).toEqual(['首页', '订单', '收款', '客户', '商品']);
   await page.click('[data-view=view-4]');
   await page.click('[data-view=view-1]');
   await current(page).getByLabel('我的').click();
@@ -257,7 +257,7 @@ test('visitors try a demo of either side', async () => {
   const { page, world } = client;
   await page.getByText('立即体验').click();
   await page.getByText('管理端').click();
-  expect(await tabs(client)).toContain('订单');
+  await expect.poll(() => tabs(client)).toContain('订单');
   await page.evaluate(() => localStorage.clear());
   await page.context().clearCookies();
   await page.goto(`${client.url}/?start=1`);
@@ -267,7 +267,7 @@ test('visitors try a demo of either side', async () => {
   await page.getByText('酒水饮料').waitFor();
   expect(world.session.logins.size).toBe(logins - 1);
   await page.getByText('酒水饮料').click();
-  expect(await tabs(client)).toContain('购物车');
+  await expect.poll(() => tabs(client)).toContain('购物车');
   await page.locator('.demo-exit').click();
   await page.waitForSelector('#mylogin');
 });
@@ -295,7 +295,7 @@ test('a company’s own address lets tourists look around', async () => {
   const { page } = client;
   expect(await page.getByText('立即体验').count()).toBe(0);
   await page.getByText('随便看看').click();
-  expect(await tabs(client)).toContain('分类');
+  await expect.poll(() => tabs(client)).toContain('分类');
   expect(await inClient(page, ({ myApp }) => myApp.open('pages/wxScan.html?comKey=yuanhe'))).toBe(true);
   expect(await inClient(page, ({ vn }) => vn.rest.checkTourist())).toBe(true);
   await page.getByText('游客账户不能发生交易').waitFor();

@@ -36,7 +36,7 @@ test('a manager finds what waits for him, leads it on and comes back to the rest
   );
   await page.click('[data-view=view-2]');
   await reads(page, ['XSDD-2001-0004', 'XSDD-2002-0001']);
-  expect(await activeTab(page)).toBe('待确认');
+  await expect.poll(() => activeTab(page)).toBe('待确认');
 
   await search(page, async () => {
     await panel(page).getByText('制单人员').click();
@@ -58,7 +58,7 @@ test('a manager finds what waits for him, leads it on and comes back to the rest
   await reads(page, ['XSDD-2002-0001']);
   await page.click('[data-view=view-2]');
   await reads(page, ['XSDD-2002-0001']);
-  expect(await activeTab(page)).toBe('待发货');
+  await expect.poll(() => activeTab(page)).toBe('待发货');
 });
 
 test('who is led to documents that he may not see finds those that he may, there and in his tab', async () => {
@@ -132,7 +132,7 @@ test('who has written a delivery finds it in its list, and behind that the order
   await current(page).getByText('货品清单').waitFor();
   await current(page).locator('.navbar-link.back').click();
   await reads(page, ['XSDD-2001-0003']);
-  expect(await activeTab(page)).toBe('待发货');
+  await expect.poll(() => activeTab(page)).toBe('待发货');
 });
 
 test('a filter fills in ranges of days, and asks again for choices that did not come', async () => {

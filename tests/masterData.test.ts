@@ -91,8 +91,7 @@ test('a warehouse is added with who keeps it, keeps what nobody has changed, and
   });
   expect(data).not.toHaveProperty('cRemark');
 
-  const remove = (name: string) =>
-    current(page).locator('.swipe-row', { hasText: name }).locator('.swipe-action').dispatchEvent('click');
+  const remove = (name: string) => current(page).locator('.swipe-row', { hasText: name }).getByText('删除').click();
   await remove('临浦粮油储备库');
   await toast(page).getByText('该仓库已被使用，不能删除').waitFor();
   await remove('萧山临时周转仓');

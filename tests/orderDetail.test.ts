@@ -37,7 +37,7 @@ test('an order runs from its submission to its end, and both sides read the same
   const reads = async (page: Page, state: string, actions: string[]) => {
     await openOrder(page, number);
     await detail(page).locator('.order-state', { hasText: state }).waitFor();
-    expect(await buttons(page)).toEqual(actions);
+    await expect.poll(() => buttons(page)).toEqual(actions);
   };
   const leave = async (page: Page) => {
     await detail(page).locator('.navbar-link.back').click();
@@ -79,7 +79,7 @@ test('of two managers with the same order, the slower one is told and sees what 
   const other = await join(client, 'manager');
   await openOrder(page, number);
   await openOrder(other, number);
-  expect(await buttons(page)).toEqual(['确认订单', '驳回', '编辑', '去付款']);
+  await expect.poll(() => buttons(page)).toEqual(['确认订单', '驳回', '编辑', '去付款']);
   await detail(page).locator('.navbar').getByText('绍兴市柯桥区百味源副食商行').waitFor();
 
   await press(page, '驳回');
@@ -96,7 +96,7 @@ test('of two managers with the same order, the slower one is told and sees what 
   await press(other, '确认订单');
   await toast(other).getByText('订单已驳回').waitFor();
   await detail(other).locator('.order-state', { hasText: '已驳回' }).waitFor();
-  expect(await buttons(other)).toEqual([]);
+  await expect.poll(() => buttons(other)).toEqual([]);
   await detail(other).locator('.order-state').click();
   await current(other).getByText('取消原因：本月信用额度已用完 & 请先付款').waitFor();
 });
@@ -274,7 +274,7 @@ test('who acts on a document that somebody else has deleted finds it gone, but n
   world.orders.splice(world.orders.indexOf(findOrder(world, 'XSDD-2001-0005')), 1);
   await press(page, '提交');
   await detail(page).getByText('单据不存在').waitFor();
-  expect(await buttons(page)).toEqual([]);
+  await expect.poll(() => buttons(page)).toEqual([]);
 
   await inClient(page, ({ myApp }) => myApp.open('pages/orderCancelInfo.html?oid=THD-2001-0004'));
   await current(page).getByText('THD-2001-0004').waitFor();
@@ -313,7 +313,7 @@ test('who comes back to an order reads what has become of it meanwhile', async (
   await on('deliveryLists').locator('.document-state', { hasText: '已收货' }).waitFor();
   await goBack();
   await detail(page).locator('.order-state', { hasText: '已完成' }).waitFor();
-  expect(await buttons(page)).toEqual(['再次购买', '退货']);
+  await expect.poll(() => buttons(page)).toEqual(['再次购买', '退货']);
 
   await press(page, '退货');
   await on('newReturnOrder').getByLabel('退货原因').fill('临期');
@@ -338,7 +338,7 @@ test('documents tell nothing of their prices to those who may not see them', asy
     expect((await current(page).innerText()).match(/[1-9][\d,]*\.\d\d/g)).toBeNull();
   };
   await reads('orderDetail.html?oid=XSDD-2002-0001', '实付款：');
-  expect(await buttons(page)).toEqual(['再次购买', '编辑']);
+  await expect.poll(() => buttons(page)).toEqual(['再次购买', '编辑']);
   await reads('deliveryInfo.html?oid=FHDD-2001-0003', '实际发货金额');
   await reads('ordersList.html?selectedOrderType=saleReturnOrder', 'THD-2001-0005');
   await reads('orderCancelInfo.html?oid=THD-2001-0004', '合计金额');

@@ -130,7 +130,7 @@ test('what cannot be uploaded leaves the attachments as they were and the screen
   await choose('对账单.PDF', 10);
   await pressBack(page);
   await toast(page).getByText('文件上传失败!').waitFor();
-  expect(await screen.locator('.attachment').allInnerTexts()).toEqual([expect.stringContaining('合同.pdf')]);
+  await expect.poll(() => screen.locator('.attachment').allInnerTexts()).toEqual([expect.stringContaining('合同.pdf')]);
   expect(world.files.uploads.size).toBe(0);
 
   world.faults.clear();

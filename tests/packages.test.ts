@@ -189,10 +189,9 @@ test('the combinations of a promotion are listed with what they bring', async ()
   await current(page).getByRole('button', { name: '组合2' }).click();
   const second = current(page).locator('.card', { hasText: '组合2' });
   await second.getByText('X48').waitFor();
-  expect(await second.locator('.goods-line', { hasText: '赠品' }).allInnerTexts()).toEqual([
-    expect.stringContaining('X2'),
-    expect.stringContaining('X1'),
-  ]);
+  await expect
+    .poll(() => second.locator('.goods-line', { hasText: '赠品' }).allInnerTexts())
+    .toEqual([expect.stringContaining('X2'), expect.stringContaining('X1')]);
   await second.getByRole('button', { name: '组合2' }).click();
   await second.locator('.promotion-pictures').waitFor();
 });

@@ -94,7 +94,9 @@ describe('a manager', () => {
       await tap('杭州下沙中心仓')();
       await search('自提点');
       await search('(');
-      expect(await current(client.page).locator('.cell').allInnerTexts()).toEqual(['绍兴柯桥前置仓（24小时自提点）']);
+      await expect
+        .poll(() => current(client.page).locator('.cell').allInnerTexts())
+        .toEqual(['绍兴柯桥前置仓（24小时自提点）']);
       await tap(/自提点/, '确定')();
     });
     expect(result).toMatchObject({ id: '602,603', multi: true, data: [{ code: 'CK02' }, { code: 'CK03' }] });
@@ -110,7 +112,9 @@ describe('a manager', () => {
       expect(await cells()).toEqual(['流通渠道', '便利店', '社区便利店']);
       await tap('社区便利店')();
       await search('');
-      expect(await current(client.page).locator('.tree-summary').allInnerTexts()).toEqual(['社区便利店', '', '火锅店']);
+      await expect
+        .poll(() => current(client.page).locator('.tree-summary').allInnerTexts())
+        .toEqual(['社区便利店', '', '火锅店']);
       await tap('确定')();
     });
     expect(result).toMatchObject({ name: '社区便利店,火锅店', id: '306,314' });

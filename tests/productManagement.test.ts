@@ -31,7 +31,7 @@ test('a manager finds a product that is off the shelf and reads all about it', a
   await rows(client).getByRole('button').click();
   await current(page).getByText('土蜂蜜 500g', { exact: false }).waitFor();
   await current(page).getByText('商品SKU').click();
-  expect(await toast(page).innerText()).toBe('该商品无相关SKU信息');
+  await expect.poll(() => toast(page).innerText()).toBe('该商品无相关SKU信息');
   await current(page).getByText('商品图册(3)').click();
   await current(page).getByAltText('商品图片').nth(2).waitFor();
 });
@@ -84,7 +84,7 @@ test('a discount that is hidden from a manager shows its mask', async () => {
     },
   });
   await openProducts(client);
-  expect(await rows(client).first().innerText()).toContain('***%');
+  await expect.poll(() => rows(client).first().innerText()).toContain('***%');
 });
 
 test('a manager sees the lists and tools that he has rights for', async () => {
@@ -97,7 +97,7 @@ test('a manager sees the lists and tools that he has rights for', async () => {
   });
   const { page } = client;
   await openProducts(client);
-  expect(await current(page).locator('h1').innerText()).toBe('商品价格表');
+  await expect.poll(() => current(page).locator('h1').innerText()).toBe('商品价格表');
   expect(await current(page).locator('.title-menu').count()).toBe(0);
   expect(await current(page).locator('.navbar-link').count()).toBe(1);
 });

@@ -120,7 +120,7 @@ test('a presale is ordered apart from goods in stock', async () => {
   await add(row(page, sample.twoSpecs));
   await press(page, '预售商品');
   await answer(page, '我再想想');
-  expect(await kinds(page).innerText()).toBe('1');
+  await expect.poll(() => kinds(page).innerText()).toBe('1');
   await row(page, sample.twoSpecs).waitFor();
 
   await press(page, '预售商品');

@@ -43,11 +43,11 @@ test('of two counts of the cart the one asked for last holds', async () => {
   const late = inClient(page, ({ vn }) => vn.rest.reloadShoppingCartCount());
   await older.asked;
   await inClient(page, ({ vn }) => vn.rest.reloadShoppingCartCount());
-  expect(await badge.innerText()).toBe('7');
+  await expect.poll(() => badge.innerText()).toBe('7');
   world.faults.set(router.HTTP_SHOPPINGCART_COUNT, { answer: { code: 200, data: 6 } });
   older.release();
   await late;
-  expect(await badge.innerText()).toBe('7');
+  await expect.poll(() => badge.innerText()).toBe('7');
 });
 
 test('without a network one dialog says so, however many requests fail; with one, a tab that is looked at again loads', async () => {

@@ -16,7 +16,7 @@ const open = (on: Page, address: string) => inClient(on, ({ myApp }, url) => myA
 async function reads(on: Page, number: string, state: string, actions: string[]) {
   await open(on, `orderCancelInfo.html?oid=${number}`);
   await detail(on).locator('.order-state', { hasText: state }).waitFor();
-  expect(await buttons(on)).toEqual(actions);
+  await expect.poll(() => buttons(on)).toEqual(actions);
 }
 
 const left = (on: Page) => detail(on).waitFor({ state: 'detached' });

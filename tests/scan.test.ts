@@ -53,7 +53,7 @@ test('a shelf of codes is scanned in the app and ordered as it stands in the lis
   await overScanner(page).locator('input').fill('1.25');
   await overScanner(page).getByText('加入清单').click();
   await page.getByRole('button', { name: 'Leave' }).click();
-  expect(await scanner(page).locator('.badge').innerText()).toBe('5');
+  await expect.poll(() => scanner(page).locator('.badge').innerText()).toBe('5');
   await scanner(page).getByText('已选清单').click();
   await expect.poll(() => shown(page)).toBe('5种9.25件');
 
@@ -104,7 +104,7 @@ test('in WeChat one code follows the other; the list ends with the order', async
   await addScanned(nuts!, '2.5');
   await hold(page, oil!);
   await answer(page, '取消');
-  expect(await shown(page)).toBe('1种3.50件');
+  await expect.poll(() => shown(page)).toBe('1种3.50件');
 
   await row(page, nuts!).locator('.stepper-value').click();
   await row(page, nuts!).locator('input').fill('4');
@@ -127,7 +127,7 @@ test('without an answer nothing is lost, and the Qel host shows what it keeps', 
   await row(page, nuts!).getByLabel('增加').dblclick();
   await settle(page);
   await toast(page).getByText('系统繁忙').waitFor();
-  expect(await shown(page)).toBe('1种3.00件');
+  await expect.poll(() => shown(page)).toBe('1种3.00件');
   world.faults.clear();
   await settle(page);
   await current(page).getByText('新增订单').waitFor();

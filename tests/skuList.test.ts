@@ -47,7 +47,7 @@ test('a tenant’s script puts all SKUs on the product’s page; they are ordere
     { iSKUId: skuOf(apple!).id, iQuantity: 24, iAuxUnitQuantity: 2 },
   ];
   const amount = FloatCalc.add(3 * Number(skuOf(orange!).fSalePrice), 24 * Number(skuOf(apple!).fSalePrice));
-  expect(await total(page)).toBe(`共27盒 ￥${amount.toFixed(2)}`);
+  await expect.poll(() => total(page)).toBe(`共27盒 ￥${amount.toFixed(2)}`);
 
   world.cart.lines = [];
   await press(page, '加入购物车');
@@ -80,9 +80,9 @@ test('a SKU begins with one piece, and what falls or is typed below its minimum 
   await place.locator('input').fill('4');
   await place.locator('input').blur();
   expect(await quantity()).toBe('6');
-  expect(await total(page)).toBe('共6盒 ￥111.00');
+  await expect.poll(() => total(page)).toBe('共6盒 ￥111.00');
 
   await openProduct(page, sample.longName);
   await current(page).getByLabel('选购').click();
-  expect(await total(page)).toBe('共1套 ￥128,888.88');
+  await expect.poll(() => total(page)).toBe('共1套 ￥128,888.88');
 });
