@@ -25,7 +25,10 @@ let browser: Promise<Browser> | undefined;
 
 afterAll(async () => (await browser)?.close());
 
-/** Its user looks at what has come up before he taps, unless he taps twice, or is quick and sees nothing of it. */
+/**
+ * Its user looks at what has come up before he taps, unless he taps twice, or is quick and sees nothing of it. What he was
+ * told before is no answer to his tap.
+ */
 function useHand(isQuick: boolean) {
   const { get } = Object.getOwnPropertyDescriptor(Event.prototype, 'timeStamp')!;
   Object.defineProperty(Event.prototype, 'timeStamp', {
@@ -33,10 +36,10 @@ function useHand(isQuick: boolean) {
       return isQuick || this.detail > 1 ? 0 : get!.call(this) + 1000;
     },
   });
-  const goOn = () => {
+  const forget = () => {
     for (const message of document.querySelectorAll('.toast')) message.classList.add('old');
   };
-  addEventListener('pointerdown', goOn, true);
+  addEventListener('pointerdown', forget, true);
 }
 
 /** A phone of its own, with nothing stored. */
@@ -169,7 +172,7 @@ export const opens = (page: Page, address: string): Promise<unknown> =>
     page.waitForEvent('console', (message) => message.text().includes(address)),
   ]);
 
-/** What the user is told. Whatever stood there before his last tap is no answer to it. */
+/** What the user has been told since his last tap. */
 export const toast = (page: Page) => page.locator('.toast:not(.old)');
 
 /** The page on screen. */

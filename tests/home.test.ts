@@ -134,5 +134,5 @@ test('a sheet is read out by its name and keeps the focus; a toast lets taps thr
   await home.getByRole('button', { name: '消息' }).click({ trial: true });
   await home.locator('.searchbar-box').click();
   await page.locator('.page-current[data-page=products]').waitFor();
-  expect(await toast(page).and(page.locator('.shown')).count()).toBe(0);
+  expect(await page.locator('.toast.shown').count()).toBe(0);
 });

@@ -68,7 +68,7 @@ test('who is led to documents that he may not see finds those that he may, there
   await current(page).locator('.navbar-link.back').click();
   await page.click('[data-view=view-2]');
   await document(page, 'XSDD-2001-0004').waitFor();
-  expect(await toast(page).count()).toBe(0);
+  expect(await page.locator('.toast').count()).toBe(0);
 });
 
 /** One more like the first one. */

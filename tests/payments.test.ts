@@ -98,7 +98,7 @@ test('while the provider does not answer, the screen waits, and nobody waits onc
   });
   await page.waitForTimeout(2500);
   expect(asked).toBe(0);
-  expect(await toast(page).count()).toBe(0);
+  expect(await page.locator('.toast').count()).toBe(0);
 });
 
 test('an order is paid from two prepayments, never with more than is due', async () => {
