@@ -26,7 +26,7 @@ test('a missing field, a wrong password and a dead or broken server are told and
   const { page, world } = client;
   const press = async (answer: string) => {
     await page.click('.login-button');
-    await page.getByText(answer).first().waitFor();
+    await toast(page).or(page.locator('.layer.open')).getByText(answer).first().waitFor();
   };
   await press('请输入用户名');
   await page.fill('[name=key]', 'dealer');

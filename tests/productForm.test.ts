@@ -195,7 +195,7 @@ test('classes of products are added, changed and deleted, but not while they hol
   });
 
   await current(page).getByLabel('酒水饮料…').click();
-  await row('米酒').click();
+  await row('MJ01').click();
   await field(page, '上级分类').getByText('酒水饮料').waitFor();
   await current(page).getByText('编辑').click();
   await type(page, '分类名称', '甜米酒');
