@@ -77,7 +77,7 @@ test('two suppliers sell the same rice: every tap touches one of them only', asy
   await press(page, '编辑');
   await tick(drinks);
   await press(page, '删除');
-  await page.locator('.dialog').getByText('确定').last().click();
+  await page.locator('.open .dialog').getByText('确定').last().click();
   await expect.poll(() => quantities(client)).toEqual([14, 3]);
   await tick(groceries);
   await press(page, '移至收藏');
@@ -234,7 +234,7 @@ test('the lines of a package follow its count, from its minimum on', async () =>
   await current(page).getByLabel('返回').click();
   await tick(over);
   await press(page, '删除');
-  await page.locator('.dialog').getByText('确定').last().click();
+  await page.locator('.open .dialog').getByText('确定').last().click();
   await expect.poll(() => quantities(client)).toEqual([96, 8]);
 });
 
@@ -267,8 +267,8 @@ test('another SKU is chosen for one line; what is sold out is named before it ca
   });
   const { page, world } = client;
   await press(page, '立即结算');
-  await page.locator('.dialog').getByText('[已售罄]').waitFor();
-  await page.locator('.dialog').getByText('确认').click();
+  await page.locator('.open .dialog').getByText('[已售罄]').waitFor();
+  await page.locator('.open .dialog').getByText('确认').click();
   await expect.poll(async () => (await row(page, sample.soldOut).boundingBox())!.y).toBeLessThan(700);
   await press(page, '编辑');
   await current(page).getByText('口味:低糖').click();
@@ -287,7 +287,7 @@ test('another SKU is chosen for one line; what is sold out is named before it ca
   await current(page).getByText('口味:蜜桃').click();
   await chooser.getByRole('button', { name: '无糖' }).click();
   await chooser.getByText('确认修改').click();
-  await page.locator('.dialog').getByText('稍后再试').click();
+  await page.locator('.open .dialog').getByText('稍后再试').click();
   await current(page).getByText('口味:蜜桃').waitFor({ state: 'detached' });
   await chooser.waitFor({ state: 'detached' });
   expect(world.cart.lines[0]).toMatchObject({ iSKUId: sugarFree!.id, iQuantity: 5 });

@@ -49,7 +49,7 @@ test('a dealer searches a class, sorts, filters by brand and specification and o
   const found = await prices(page);
   expect(found).toEqual([...found].sort((one, other) => other - one));
 
-  const panel = page.locator('.side-panel').last();
+  const panel = page.locator('.open .side-panel').last();
   const finish = () => asked(page, () => panel.getByText('完成').click());
   await sortBy(page, '筛选');
   await panel.getByRole('button', { name: '茶见', exact: true }).click();
@@ -89,7 +89,7 @@ test('the filter offers what belongs to the class that is chosen in it', async (
   const { page } = await openClient({ user: 'dealer' });
   await inClient(page, ({ myApp }) => myApp.open('pages/products.html?dataType=allProduct'));
   await sortBy(page, '筛选');
-  const panel = page.locator('.side-panel').last();
+  const panel = page.locator('.open .side-panel').last();
   const choose = (name: string) => panel.getByRole('button', { name, exact: true }).click();
   // No oil is sugar-free.
   await choose('无糖');
@@ -175,8 +175,8 @@ test('brands lead to their products, within a class or without', async () => {
   const chip = current(page).locator('.search-chip');
   await expect.poll(() => chip.innerText()).toBe('茶见 · 酒水饮料');
   await sortBy(page, '筛选');
-  await page.locator('.side-panel').getByText('清空').click();
-  const cleared = await asked(page, () => page.locator('.side-panel').getByText('完成').click());
+  await page.locator('.open .side-panel').getByText('清空').click();
+  const cleared = await asked(page, () => page.locator('.open .side-panel').getByText('完成').click());
   expect([cleared.brandId, cleared.cid, await chip.count()]).toEqual([undefined, undefined, 0]);
   await current(page).locator('.back').click();
 
@@ -225,8 +225,8 @@ test('one tap puts a product without a choice into the cart, at its minimum; pre
     .poll(() => page.locator('.menu-item').allInnerTexts())
     .toEqual(['现货购买', '产地鲜橙 第一批', '产地鲜橙 第二批']);
   await page.locator('.menu-item').last().click();
-  await page.locator('.sheet').getByText('立即订购').waitFor();
-  expect(await page.locator('.sheet').getByText('加入购物车').count()).toBe(0);
+  await page.locator('.open .sheet').getByText('立即订购').waitFor();
+  expect(await page.locator('.open .sheet').getByText('加入购物车').count()).toBe(0);
 });
 
 test('taps through a list are all taken, one after the other; a double tap counts once', async () => {

@@ -66,7 +66,7 @@ test('a manager confirms a transfer, takes that back and refuses it', async () =
 
   await openVoucher();
   await tap(page, '驳回');
-  const sheet = page.locator('.sheet');
+  const sheet = page.locator('.open .sheet');
   await sheet.getByRole('button', { name: '确定' }).click();
   await toast(page).getByText('请输入驳回理由').waitFor();
   await sheet.getByRole('textbox').fill('未查到该笔到账');
@@ -126,11 +126,11 @@ test('a card is signed up and pays with a code', async () => {
     await tap(page, '保存');
     await page.getByText('预签约流水号：').waitFor();
     await page.getByLabel('验证码').fill(code || world.codes.get('13700000000')!.code);
-    await page.locator('.dialog').getByRole('button', { name: '确定' }).click();
+    await page.locator('.open .dialog').getByRole('button', { name: '确定' }).click();
   };
   await sign('1');
   await toast(page).getByText('授权失败').waitFor();
-  await page.locator('.dialog').waitFor({ state: 'detached' });
+  await page.locator('.open .dialog').waitFor({ state: 'detached' });
   await sign('');
   await toast(page).getByText('授权成功').waitFor();
   expect(world.signedCards.signings).toMatchObject([{ cardExpDate: '2909' }, { cardExpDate: '2909', cardType: 'CC' }]);
@@ -141,10 +141,10 @@ test('a card is signed up and pays with a code', async () => {
   await page.getByRole('button', { name: '获取验证码' }).click();
   await toast(page).getByText('发送成功!').waitFor();
   await page.getByLabel('验证码').fill('1');
-  await page.locator('.dialog').getByRole('button', { name: '确定' }).click();
+  await page.locator('.open .dialog').getByRole('button', { name: '确定' }).click();
   await toast(page).getByText('支付失败:验证码错误').waitFor();
   await page.getByLabel('验证码').fill(world.codes.get('13700000000')!.code);
-  await page.locator('.dialog').getByRole('button', { name: '确定' }).dblclick();
+  await page.locator('.open .dialog').getByRole('button', { name: '确定' }).dblclick();
   await toast(page).getByText('支付成功').waitFor();
   await isPaid(world);
   await current(page).getByText('订单详情').waitFor();

@@ -112,7 +112,7 @@ test('a package is counted as a whole; what is ticked goes back to the cart, and
   await toast(page).getByText('请选择要删除的商品').waitFor();
   await row(page, sample.cartonsOnly).getByRole('checkbox').click();
   await current(page).locator('.bottom-bar').getByText('删除').click();
-  await page.locator('.dialog').getByText('确定').last().click();
+  await page.locator('.open .dialog').getByText('确定').last().click();
   await toast(page).getByText('移入购物车成功').waitFor();
 
   expect(sold(await submit(client)).map(([, quantity]) => quantity)).toEqual([240, 20, 3]);
@@ -128,11 +128,11 @@ test('a manager gives a special discount on a line of an order', async () => {
   await inClient(page, ({ myApp }, no) => myApp.open(`pages/editOrderDetail.html?cOrderNo=${no}`), cOrderNo);
 
   await row(page, sample.plain).locator('.line-price').click();
-  const field = (label: string) => page.locator('.dialog .field', { hasText: label }).locator('input');
+  const field = (label: string) => page.locator('.open .dialog .field', { hasText: label }).locator('input');
   await field('金额').fill(String(before - 28));
-  await page.locator('.dialog').getByText('特殊优惠').getByText('28.00').waitFor();
+  await page.locator('.open .dialog').getByText('特殊优惠').getByText('28.00').waitFor();
   expect(Number(await field('成交价').inputValue())).toBeCloseTo((before - 28) / 10, 2);
-  await page.locator('.dialog').getByText('确定').click();
+  await page.locator('.open .dialog').getByText('确定').click();
   await row(page, sample.plain).getByText('特殊优惠').getByText('28.00').waitFor();
   await press(page, '提交订单');
   await expect.poll(() => Number(line().fSalePayMoney)).toBe(before - 28);

@@ -31,7 +31,7 @@ test('customers are found by what the supplier and the tenant keep about them', 
     },
   });
   const { page } = client;
-  const choose = (text: string) => page.locator('.side-panel').last().getByText(text, { exact: true }).click();
+  const choose = (text: string) => page.locator('.layer.open .side-panel').getByText(text, { exact: true }).click();
   await current(page).getByLabel('筛选').click();
   for (const text of ['启用', '代销', '客户区域', '全部区域', '完成']) await choose(text);
   await expect.poll(() => names(client)).toEqual(['杭州拱墅老顾烟酒店', '阿强小店']);
@@ -40,7 +40,7 @@ test('customers are found by what the supplier and the tenant keep about them', 
   await page.keyboard.press('Enter');
   await expect.poll(() => names(client)).toEqual(['阿强小店']);
   await current(page).getByLabel('筛选').click();
-  expect(await page.locator('[name=agentKeyword]').inputValue()).toBe('小店');
+  expect(await page.locator('.layer.open [name=agentKeyword]').inputValue()).toBe('小店');
   await choose('清空');
   // Nothing has changed until "完成".
   await expect.poll(() => names(client)).toEqual(['阿强小店']);

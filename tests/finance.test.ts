@@ -83,7 +83,7 @@ test.each([
   else await toast(page).waitFor();
   await tap(page, '保存');
   await page.getByText('刚才的单据可能已保存为').waitFor();
-  await page.locator('.dialog').getByText('取消').click();
+  await page.locator('.open .dialog').getByText('取消').click();
   await current(page).getByText('新增费用单').waitFor({ state: 'detached' });
   expect(world.expenseOrders.length).toBe(before + 1);
 });
@@ -161,7 +161,7 @@ test('a refund is confirmed, taken back and rejected; the balance follows', asyn
 
   await show();
   await tap(page, '驳回');
-  const sheet = page.locator('.sheet');
+  const sheet = page.locator('.open .sheet');
   await sheet.getByText('确定').click();
   await toast(page).getByText('请输入驳回理由').waitFor();
   await sheet.getByRole('textbox').fill('金额与退货单不符');
@@ -169,7 +169,7 @@ test('a refund is confirmed, taken back and rejected; the balance follows', asyn
   refund.iPayMentStatusCode = 2;
   await sheet.getByText('确定').click();
   await toast(page).getByText('退款单状态已变化，请刷新后重试').waitFor();
-  await page.locator('.sheet').getByLabel('关闭').click();
+  await page.locator('.open .sheet').getByLabel('关闭').click();
   await current(page).getByRole('button', { name: '弃审' }).waitFor();
 });
 

@@ -12,7 +12,7 @@ test('a dealer changes the supplier, and with it products and currency', async (
   world.faults.set(router.HTTP_PRODUCT_GETRECOMMENDEDPRODUCTS, { silent: true });
   await page.waitForFunction('localStorage.headStart');
   await home.locator('.home-supplier').click();
-  await page.locator('.sheet').getByText('雅加达分公司').click();
+  await page.locator('.open .sheet').getByText('雅加达分公司').click();
   // The old prices would be wrong in the new currency.
   await home.locator('.product-card').first().waitFor({ state: 'detached' });
   // Nor is the old home asked for ahead.
@@ -46,7 +46,7 @@ test('a dealer accepts the terms before he reads the notices', async () => {
       tenant.options.SERVICETERMS = true;
     },
   });
-  await page.locator('.dialog').getByText('同意').click();
+  await page.locator('.open .dialog').getByText('同意').click();
   await page.locator('.popup-notices').getByText('标为已读').first().click();
   await page.locator('.popup-notices').getByText('已读').first().waitFor();
   expect(world.home.agreed).toHaveLength(1);

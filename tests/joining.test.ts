@@ -143,7 +143,7 @@ test('a join link costs nobody his login, and leads a newcomer to the login when
   await page.fill('[name=password]', '123456');
   await page.click('.login-button');
   await page.getByText('短信验证').waitFor();
-  await page.locator('.dialog').getByText('取消').click();
+  await page.locator('.open .dialog').getByText('取消').click();
   await page.waitForTimeout(300);
   expect(await page.locator('#mylogin').count()).toBe(1);
 });
@@ -250,7 +250,7 @@ test('a forgotten password is replaced, and the old one refused', async () => {
   await fill(page, { newPwd: '123456', renewPwd: '123456' });
   await tap(page, '完成');
   await page.getByText('新密码不能与原密码相同').waitFor();
-  await page.locator('.dialog [aria-label=关闭]').click();
+  await page.locator('.open .dialog [aria-label=关闭]').click();
   await fill(page, { newPwd: 'new-secret', renewPwd: 'new-secret' });
   await loseAnswer(page, router.HTTP_FORGET_SAVENEWPASSWORD);
   await tryAgain(page, '完成');

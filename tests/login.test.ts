@@ -91,7 +91,7 @@ test('an account with a second factor keeps nothing before the code is right', a
   await page.getByText('获取验证码').click();
   await toast(page).getByText('发送成功!').waitFor();
   await page.locator('.code-dialog input').fill(codeFor(client, user.mobile!));
-  await page.locator('.dialog').getByText('确定').click();
+  await page.locator('.open .dialog').getByText('确定').click();
   await tabs(client);
   expect(await stored(client, 'qztoken')).not.toBeNull();
 });
@@ -239,7 +239,7 @@ test('logging out leaves nothing of the login behind', async () => {
   await page.click('[data-view=view-4]');
   await page.click('[data-view=view-1]');
   await current(page).getByLabel('我的').click();
-  await page.locator('.side-panel').getByText('设置').click();
+  await page.locator('.open .side-panel').getByText('设置').click();
   await current(page).getByText('退出当前账号').click();
   await page.waitForSelector('#mylogin');
   const kept = ['accountList', 'qzudid', 'showImage', 'systemUsed'];

@@ -42,7 +42,7 @@ async function enter(place: Locator, quantity: string) {
 
 /** What is wrong with the packages, as the dialog says it. */
 async function problems(page: Page): Promise<string> {
-  const dialog = page.locator('.dialog', { hasText: '所选数量不符合要求' });
+  const dialog = page.locator('.open .dialog', { hasText: '所选数量不符合要求' });
   const text = await dialog.locator('.dialog-text').innerText();
   await dialog.getByText('确认').click();
   return text;
@@ -93,7 +93,7 @@ test('two packages of a product are put together in other flavours and ordered a
   await product(page, juice).getByText('12/12').waitFor();
   expect(await flavour(page, juice, '口味:橙子 规格:300ml').locator('input').inputValue()).toBe('5');
   await press(page, '已选清单');
-  const sheet = page.locator('.sheet');
+  const sheet = page.locator('.open .sheet');
   const amounts = await sheet.locator('.goods-amount').allInnerTexts();
   await sheet.getByLabel('关闭').click();
   await press(page, '立即订购');

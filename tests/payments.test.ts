@@ -241,7 +241,7 @@ test.each([
   else await toast(page).waitFor();
   await tap(page, '提交');
   await page.getByText('款项可能已经登记').waitFor();
-  await page.locator('.dialog').getByRole('button', { name: '取消' }).click();
+  await page.locator('.open .dialog').getByRole('button', { name: '取消' }).click();
   expect(newVouchers(world, before)).toHaveLength(1);
 });
 

@@ -216,8 +216,8 @@ test('a visitor looks at a product and is asked to log in before he orders', asy
   await page.waitForSelector('.tabbar:not(.below)');
   await openProduct(page, sample.plain);
   await current(page).getByText('订购商品').click();
-  await page.locator('.dialog').getByText('游客账户不能发生交易').waitFor();
-  await page.locator('.dialog').getByLabel('关闭').click();
+  await page.locator('.open .dialog').getByText('游客账户不能发生交易').waitFor();
+  await page.locator('.open .dialog').getByLabel('关闭').click();
   await current(page).getByText('请选择颜色分类、具体规格').click();
   await field(page, '袋').waitFor();
   expect(

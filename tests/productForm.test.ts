@@ -108,10 +108,10 @@ test('what is chosen a second time stays, and a product whose answer got lost is
   await type(page, '商品名称', '鉴湖桂花米酒 1L');
   await loseAnswer(page, 'updateProduct');
   await current(page).getByText('放入仓库').click();
-  await page.locator('.dialog').getByText('稍后再试').click();
+  await page.locator('.open .dialog').getByText('稍后再试').click();
   await current(page).getByText('放入仓库').click();
-  await page.locator('.dialog').getByRole('button', { name: '再次提交' }).click();
-  await page.locator('.dialog').getByText('商品编码00711已存在').waitFor();
+  await page.locator('.open .dialog').getByRole('button', { name: '再次提交' }).click();
+  await page.locator('.open .dialog').getByText('商品编码00711已存在').waitFor();
   await agree(page);
   await page.locator('[data-page=addCommodity]').waitFor({ state: 'detached' });
   expect(world.newProducts).toMatchObject([{ cCode: '00711', iStatus: 0 }]);

@@ -212,7 +212,7 @@ test('what came into the cart although the answer got lost is not put in twice u
   await press(page, '加入购物车');
   await answer(page, '稍后再试');
   await press(page, '加入购物车');
-  await page.locator('.dialog').getByText('是否再次加入').waitFor();
+  await page.locator('.open .dialog').getByText('是否再次加入').waitFor();
   await answer(page, '取消');
   expect(inCart()).toEqual([2]);
 });
@@ -246,7 +246,7 @@ test('what was picked from one supplier is not ordered from the next', async () 
   await add(current(page));
   await page.click('[data-view=view-1]');
   await current(page).locator('.home-supplier').click();
-  await page.locator('.sheet').getByText('雅加达分公司').click();
+  await page.locator('.open .sheet').getByText('雅加达分公司').click();
   await openTab(page);
   await current(page).getByText('购物清单为空').waitFor();
   await press(page, '全部商品');

@@ -180,13 +180,13 @@ test('a manager leaves out of an order what its customer may not buy', async () 
     current(page).locator('.product-row', { hasText: cName }).getByLabel('选购').first().click();
   await add(sample.tiers);
   await press(page, '确定');
-  await page.locator('.dialog').getByText(`[${sample.tiers.cName}（${sample.tiers.cCode}）]没有权限`).waitFor();
-  await page.locator('.dialog').getByText('取消').click();
-  await page.locator('.dialog').waitFor({ state: 'detached' });
+  await page.locator('.open .dialog').getByText(`[${sample.tiers.cName}（${sample.tiers.cCode}）]没有权限`).waitFor();
+  await page.locator('.open .dialog').getByText('取消').click();
+  await page.locator('.open .dialog').waitFor({ state: 'detached' });
   await toast(page).getByText('请重新选择商品！').waitFor();
   await add(sample.oneSpec);
   await press(page, '确定');
-  await page.locator('.dialog').getByText('取消').click();
+  await page.locator('.open .dialog').getByText('取消').click();
   const lines = current(page).locator('.line-entry');
   await lines.filter({ hasText: sample.oneSpec.cName }).waitFor();
   expect(await lines.filter({ hasText: sample.tiers.cName }).count()).toBe(0);

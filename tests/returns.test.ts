@@ -101,7 +101,7 @@ test('one SKU is given back from two deliveries, each with its own quantity and 
   const { page: dealer, world } = await openClient({ user: 'dealer', prepare: deliverAgain });
   await open(dealer, 'newReturnOrder.html?type=add');
   await press(dealer, '添加商品');
-  const panel = dealer.locator('.side-panel');
+  const panel = dealer.locator('.open .side-panel');
   const quantityOf = (delivery: string) => panel.locator(`input[aria-label="${delivery}"]`);
   await current(dealer).getByText('乌龙茶').click();
   await quantityOf('FHDD-2001-0001').fill('5');
@@ -125,10 +125,10 @@ test('one SKU is given back from two deliveries, each with its own quantity and 
     .getByText((58.5 - rebate).toFixed(2))
     .waitFor();
   await late!.getByText('整单返利').click();
-  await dealer.locator('.dialog input:focus').fill('99');
+  await dealer.locator('.open .dialog input:focus').fill('99');
   await toast(dealer).getByText('最大整单返利不能超过').waitFor();
-  await dealer.locator('.dialog input').fill('1');
-  await dealer.locator('.dialog').getByText('确定').click();
+  await dealer.locator('.open .dialog input').fill('1');
+  await dealer.locator('.open .dialog').getByText('确定').click();
   await total(dealer).getByText('57.50').waitFor();
   await old!.getByText('乌龙茶').waitFor();
   await explain(dealer, '临期');
@@ -152,7 +152,7 @@ test('what a saved return holds can still be given back while it is changed', as
     },
   });
   const { cSaleReturnNo } = latest(world);
-  const panel = dealer.locator('.side-panel');
+  const panel = dealer.locator('.open .side-panel');
   const openPanel = async () => {
     await form(dealer).getByRole('button', { name: '添加商品' }).click();
     await page(dealer, 'chooseReturn').getByText('手剥山核桃').click();
@@ -215,7 +215,7 @@ test('what the server refuses or never answers takes nothing from the form, nor 
   // The server takes the return, but its answer never arrives.
   await loseAnswer(dealer, 'saveSaleReturn');
   await press(dealer, '确定');
-  await dealer.locator('.dialog').getByText('稍后再试').click();
+  await dealer.locator('.open .dialog').getByText('稍后再试').click();
   const taken = latest(world);
   // Colleagues go on giving goods back, and the supplier has seen to this return.
   const others = [1, 2, 3, 4, 5, 6].map((number) => ({
@@ -227,8 +227,8 @@ test('what the server refuses or never answers takes nothing from the form, nor 
   taken.cSaleReturnStatus = 'CONFIRMSALERETURNORDER';
   await form(dealer).getByLabel('退货原因').fill('破损漏液');
   await press(dealer, '确定');
-  await dealer.locator('.dialog').getByText(`刚才的单据已保存为${taken.cSaleReturnNo}`).waitFor();
-  await dealer.locator('.dialog').getByText('确定').click();
+  await dealer.locator('.open .dialog').getByText(`刚才的单据已保存为${taken.cSaleReturnNo}`).waitFor();
+  await dealer.locator('.open .dialog').getByText('确定').click();
   await form(dealer).waitFor({ state: 'detached' });
   expect(world.returns).toHaveLength(count + 1 + others.length);
   expect(taken.oSaleReturnDetails.map(({ fReturnQuantity }) => fReturnQuantity)).toEqual([2, 16]);

@@ -16,9 +16,9 @@ test('the back key closes what lies on top, then goes back, then leaves at the s
   await inClient(page, ({ myApp }) => myApp.open('pages/smartSelect.html', { pageTitle: '选择' }));
   await current(page).getByText('选择').waitFor();
   await inClient(page, ({ vn }) => vn.confirm('问题', '标题'));
-  await page.locator('.dialog').waitFor();
+  await page.locator('.open .dialog').waitFor();
   await press();
-  await page.locator('.dialog').waitFor({ state: 'detached' });
+  await page.locator('.open .dialog').waitFor({ state: 'detached' });
   await press();
   await current(page).getByText('查看全部商品').waitFor();
   await page.evaluate(() => {

@@ -34,7 +34,7 @@ test('a refund is written once, though its answer got lost, and changed until it
   await current(page).getByLabel('退款金额').fill('130');
   await tap(page, '确定');
   await page.getByText('其中没有您之后的修改').waitFor();
-  await page.locator('.dialog').getByText('取消').click();
+  await page.locator('.open .dialog').getByText('取消').click();
   await current(page).getByText('新增退款单').waitFor({ state: 'detached' });
   expect(vouchers.length).toBe(before + 1);
   const refund = vouchers.at(-1)!;

@@ -133,7 +133,7 @@ test('a delivery is found again where the server keeps no keys, also by who may 
   await field(page, '发货数量').fill('6');
   await press(page, '确定');
   await page.getByText(`刚才的单据已保存为${world.deliveries.at(-1)!.cDeliveryNo}`).waitFor();
-  await page.locator('.dialog').getByText('确定').click();
+  await page.locator('.open .dialog').getByText('确定').click();
   await isListed();
   expect(world.deliveries.slice(before)).toMatchObject([
     { oDeliveryDetails: [{ iSendQuantity: 20 }] },
