@@ -124,9 +124,10 @@ test('a card is signed up and pays with a code', async () => {
   await page.getByRole('button', { name: '完成' }).click();
   const sign = async (code: string) => {
     await tap(page, '保存');
-    await page.getByText('预签约流水号：').waitFor();
-    await page.getByLabel('验证码').fill(code || world.codes.get('13700000000')!.code);
-    await page.locator('.open .dialog').getByRole('button', { name: '确定' }).click();
+    const dialog = page.locator('.open .dialog');
+    await dialog.getByText('预签约流水号：').waitFor();
+    await dialog.getByLabel('验证码').fill(code || world.codes.get('13700000000')!.code);
+    await dialog.getByRole('button', { name: '确定' }).click();
   };
   await sign('1');
   await toast(page).getByText('授权失败').waitFor();
