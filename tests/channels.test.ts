@@ -131,7 +131,7 @@ test('a card is signed up and pays with a code', async () => {
   };
   await sign('1');
   await toast(page).getByText('授权失败').waitFor();
-  await page.locator('.open .dialog').waitFor({ state: 'detached' });
+  await page.locator('.dialog').waitFor({ state: 'detached' });
   await sign('');
   await toast(page).getByText('授权成功').waitFor();
   expect(world.signedCards.signings).toMatchObject([{ cardExpDate: '2909' }, { cardExpDate: '2909', cardType: 'CC' }]);

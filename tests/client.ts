@@ -201,7 +201,7 @@ export const tap = (page: Page, name: string | RegExp) =>
 /** Says yes to a question. */
 export async function agree(page: Page) {
   await page.locator('.open .dialog').getByRole('button', { name: '确定' }).click();
-  await page.locator('.open .dialog').waitFor({ state: 'detached' });
+  await page.locator('.dialog').waitFor({ state: 'detached' });
 }
 
 /** Waits until the shop of the customer for whom a manager orders stands. The screen is covered meanwhile. */

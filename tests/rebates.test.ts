@@ -182,7 +182,7 @@ test('a manager leaves out of an order what its customer may not buy', async () 
   await press(page, '确定');
   await page.locator('.open .dialog').getByText(`[${sample.tiers.cName}（${sample.tiers.cCode}）]没有权限`).waitFor();
   await page.locator('.open .dialog').getByText('取消').click();
-  await page.locator('.open .dialog').waitFor({ state: 'detached' });
+  await page.locator('.dialog').waitFor({ state: 'detached' });
   await toast(page).getByText('请重新选择商品！').waitFor();
   await add(sample.oneSpec);
   await press(page, '确定');

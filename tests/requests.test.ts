@@ -63,8 +63,8 @@ test('without a network one dialog says so, however many requests fail; with one
     const counted = page.waitForEvent('requestfailed', (request) => request.url().includes('/statistic/'));
     await page.click(`[data-view=${tab}]`);
     await counted;
-    await page.locator('.dialog-button').click();
-    await page.locator('.open .dialog').waitFor({ state: 'detached' });
+    await page.locator('.open .dialog-button').click();
+    await page.locator('.dialog').waitFor({ state: 'detached' });
     await current(page).getByText(failure).waitFor();
   }
   await page.unroute(business);

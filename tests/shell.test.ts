@@ -18,7 +18,7 @@ test('the back key closes what lies on top, then goes back, then leaves at the s
   await inClient(page, ({ vn }) => vn.confirm('问题', '标题'));
   await page.locator('.open .dialog').waitFor();
   await press();
-  await page.locator('.open .dialog').waitFor({ state: 'detached' });
+  await page.locator('.dialog').waitFor({ state: 'detached' });
   await press();
   await current(page).getByText('查看全部商品').waitFor();
   await page.evaluate(() => {
@@ -212,7 +212,7 @@ test('a tenant’s theme colours the client and leaves after its end', async () 
   const { page } = client;
   await page.waitForFunction(`(${brand})() === '#c8262c'`);
   await page.clock.runFor(11 * minute);
-  expect(await page.evaluate(brand)).not.toBe('#c8262c');
+  await expect.poll(() => page.evaluate(brand)).not.toBe('#c8262c');
 });
 
 test('a language change brings all texts in that language', async () => {
