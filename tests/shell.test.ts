@@ -211,8 +211,10 @@ test('a tenant’s theme colours the client and leaves after its end', async () 
   });
   const { page } = client;
   await page.waitForFunction(`(${brand})() === '#c8262c'`);
+  // The page wears it before the client knows until when.
+  await page.waitForFunction(() => localStorage.getItem('currentThemeUrl'));
   await page.clock.runFor(11 * minute);
-  await expect.poll(() => page.evaluate(brand)).not.toBe('#c8262c');
+  expect(await page.evaluate(brand)).not.toBe('#c8262c');
 });
 
 test('a language change brings all texts in that language', async () => {
