@@ -1,4 +1,5 @@
 // Measures what a user waits for, with the processor slowed down four times, and prints it beside the budget.
+// A plain page is measured in every run, too: on a slower machine, or in a slower hour, the budgets grow with it.
 // What stands under "on a phone's network" is measured with 100 ms to the server and back, and 10 Mbit/s.
 import { gzipSync } from 'node:zlib';
 import { installPackages, requireChromium } from './setup.mjs';
@@ -15,6 +16,8 @@ const SLOWDOWN = 4;
 const NETWORK = { offline: false, latency: 100, downloadThroughput: 1_250_000, uploadThroughput: 1_250_000 };
 /** Until nothing moves or loads any more. */
 const SETTLED = 2000;
+/** Milliseconds that the plain page took when the budgets were set. */
+const PLAIN = 285;
 const median = (values) => values.sort((one, other) => one - other)[Math.floor(values.length / 2)];
 
 const server = await startServer({ root: dist });
@@ -77,6 +80,26 @@ const tap = (page, button, painted) =>
       }),
     [button, painted],
   );
+
+/** How long the browser takes for a page without a client: a long list that is written, laid out and painted. */
+async function plainPage() {
+  const page = await phone();
+  await page.setContent('<main></main>');
+  const time = await page.evaluate(
+    () =>
+      new Promise((resolve) => {
+        requestAnimationFrame(() => {
+          const begun = performance.now();
+          const row = (index) =>
+            `<p style="display: flex"><b>${index}</b><span>纯米大吟酿 720ml</span><i>￥128.00</i></p>`;
+          document.querySelector('main').innerHTML = Array.from({ length: 400 }, (_, index) => row(index)).join('');
+          requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - begun)));
+        });
+      }),
+  );
+  await page.context().close();
+  return time;
+}
 
 /** Milliseconds from opening a page until an element of it has been painted. */
 async function opening(page, address, painted) {
@@ -169,6 +192,7 @@ async function fillQuickOrder(page) {
 }
 
 async function run() {
+  const plain = await plainPage();
   const page = await phone();
   const sizes = [];
   page.on('response', (response) => {
@@ -201,6 +225,7 @@ async function run() {
   const storageState = await page.context().storageState();
   await page.context().close();
   return {
+    plain,
     size,
     login,
     home,
@@ -237,10 +262,14 @@ const rows = [
   ['on a phone’s network: first tap on a list until it shows', 'list', 'ms'],
   ['  trips to the server: the page, and its data', 'listTrips', '', 2],
 ];
+const medianOf = (figure) => median(runs.map((result) => result[figure]));
+const pace = medianOf('plain') / PLAIN;
+console.log(`This machine takes ${pace.toFixed(2)} times as long as the one on which the budgets were set.`);
 let isWithin = true;
-for (const [name, figure, unit, budget] of rows) {
-  const value = median(runs.map((result) => result[figure]));
-  const allowed = budget ? `   (budget ${budget})` : '';
+for (const [name, figure, unit, given] of rows) {
+  const value = medianOf(figure);
+  const budget = given && (unit === 'ms' ? given * pace : given);
+  const allowed = budget ? `   (budget ${budget.toFixed(budget < 20 ? 1 : 0)})` : '';
   console.log(`${name.padEnd(60)} ${value.toFixed(value < 20 ? 1 : 0).padStart(6)} ${unit}${allowed}`);
   if (budget && value > budget) isWithin = false;
 }
