@@ -72,7 +72,11 @@ test('neither tap sends a number that has been put right under the finger', asyn
   await page.touchscreen.tap(...place);
   await page.waitForTimeout(500);
   expect(await current(page).getByLabel('返利金额').inputValue()).toBe('80.5');
-  expect(world.rebates.find(({ cRebateNo }) => cRebateNo === 'FL-2001-8001')!.fRebateMoney).toBe(680);
+  const granted = () => world.rebates.find(({ cRebateNo }) => cRebateNo === 'FL-2001-8001')!.fRebateMoney;
+  expect(granted()).toBe(680);
+  // Who taps elsewhere on the button has seen it.
+  await page.touchscreen.tap(place[0] + 80, place[1]);
+  await expect.poll(granted).toBe(80.5);
 });
 
 test('the second tap on the button of a filter is not for the tab that lies under it', async () => {

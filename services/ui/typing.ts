@@ -18,6 +18,8 @@ function ignoreTap(button: Element): void {
     if (button.contains(event.target as Node)) event.stopPropagation();
   };
   addEventListener('click', ignore, { capture: true, once: true });
+  // It may have been ignored as a second tap already: the next one counts.
+  addEventListener('pointerdown', () => removeEventListener('click', ignore, true), { capture: true, once: true });
   ignoreSecondTap();
 }
 
