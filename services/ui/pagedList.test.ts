@@ -83,3 +83,11 @@ test.each([
   await renewed;
   expect([list.rows?.join(''), list.loading, list.failed]).toEqual([rows, false, false]);
 });
+
+test('a list is renewed unseen, also after the user has asked for its first page', async () => {
+  const { list, reply } = slowList();
+  void list.refresh();
+  await reply('ab');
+  void list.renew();
+  expect([list.loading, list.refreshing]).toEqual([true, false]);
+});

@@ -54,6 +54,7 @@ export class PagedList<Row> {
     this.latest += 1;
     const request = this.latest;
     this.loading = true;
+    this.refreshing = false;
     const replies = await Promise.all(Array.from({ length: this.page }, (_, index) => this.fetchPage(index + 1)));
     if (request !== this.latest) return;
     this.loading = false;
