@@ -192,6 +192,17 @@ export const loseAnswer = (page: Page, path: string) =>
     { times: 1 },
   );
 
+/** Holds back the next request to an endpoint once it has been asked, until the journey lets it go. */
+export async function hold(page: Page, path: string) {
+  const address = `**/${path.split('?')[0]}?*`;
+  let release = () => {};
+  const released = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  await page.route(address, (route) => released.then(() => route.continue()), { times: 1 });
+  return { asked: page.waitForRequest(address), release };
+}
+
 /** Presses a button of the page in view. */
 export const tap = (page: Page, name: string | RegExp) =>
   current(page)

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import type { World } from '../server/world';
-import { type Client, current, inClient, logIn, loseAnswer, openClient, shopOpens, toast } from './client';
+import { type Client, current, hold, inClient, logIn, loseAnswer, openClient, shopOpens, toast } from './client';
 
 /** Reads the picture on screen. */
 const captchaOf = (world: World): string => [...world.captchas.values()].at(-1)!;
@@ -351,10 +351,14 @@ test('the country chosen last is for new numbers; a stored one that names none s
   });
   const open = (address: string) => inClient(page, ({ myApp }, to) => myApp.open(to), address);
   const country = current(page).getByLabel('国家或地区');
+  const late = await hold(page, router.HTTP_BASE_GETMOBILECOUNTRY);
   await open('pages/contactsNew.html');
   await country.click();
   await page.locator('.wheel-item', { hasText: '+852' }).click();
   await page.locator('.layer.open').getByText('完成').click();
+  const answered = page.waitForResponse(/mobilecountry/);
+  late.release();
+  await answered;
   await open('pages/changePhone.html');
   await expect.poll(() => country.innerText()).toBe('+86');
   await open('pages/contactsNew.html?agentId=2001');

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import type { World } from '../server/world';
-import { current, inClient, join, openClient, toast } from './client';
+import { current, hold, inClient, join, openClient, toast } from './client';
 
 const press = (page: Page, text: string) =>
   current(page).getByRole('button', { name: text, exact: true }).first().click();
@@ -171,16 +171,10 @@ test('order statistics agree with the orders, also when the period changes while
   const { page, world } = await openClient({ user: 'dealer' });
   const today = new Date();
   const year = today.getFullYear();
-  let release = () => {};
-  const held = new Promise<void>((resolve) => {
-    release = resolve;
-  });
-  const late = '**/orderPriceForYear*';
-  await page.route(late, (route) => held.then(() => route.continue()), { times: 1 });
-  const asked = page.waitForRequest(late);
+  const late = await hold(page, router.HTTP_ORDER_ORDERPRICEFORYEAR);
   await openPage(page, 'pages/dataStatistics.html');
   const total = (index: number) => current(page).locator('.cell-value').nth(index);
-  await asked;
+  await late.asked;
   const thisMonth = `${year}-${String(today.getMonth() + 1).padStart(2, '0')}`;
   await total(2)
     .getByText(written(ordered(world, thisMonth)))
@@ -192,8 +186,8 @@ test('order statistics agree with the orders, also when the period changes while
   await total(0)
     .getByText(written(ordered(world, String(year - 1))))
     .waitFor();
-  const answered = page.waitForResponse(late);
-  release();
+  const answered = page.waitForResponse(/orderPriceForYear/);
+  late.release();
   await (await answered).finished();
   await page.waitForTimeout(100);
   expect((await total(0).innerText()).trim()).toBe(written(ordered(world, String(year - 1))));

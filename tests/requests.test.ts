@@ -1,18 +1,6 @@
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
-import { current, inClient, logIn, openClient } from './client';
-
-/** Holds back the next request to an endpoint once it has been asked, until the journey lets it go. */
-async function hold(page: Page, path: string) {
-  const address = `**/${path.split('?')[0]}?*`;
-  let release = () => {};
-  const released = new Promise<void>((resolve) => {
-    release = resolve;
-  });
-  await page.route(address, (route) => released.then(() => route.continue()), { times: 1 });
-  return { asked: page.waitForRequest(address), release };
-}
+import { current, hold, inClient, logIn, openClient } from './client';
 
 test('late replies to an earlier login leave the present one alone', async () => {
   const client = await openClient({ user: 'manager' });
@@ -58,6 +46,7 @@ test('without a network one dialog says so, however many requests fail; with one
     ['view-5', '单据菜单加载失败', '订单'],
   ] as const;
   const business = /\/(m|statistic)\//;
+  await page.waitForLoadState('networkidle');
   await page.route(business, (route) => route.abort());
   for (const [tab, failure] of tabs) {
     const counted = page.waitForEvent('requestfailed', (request) => request.url().includes('/statistic/'));

@@ -7,13 +7,15 @@ import { session } from '../session';
 const t = texts('app', 'countries');
 
 export async function loadMobileCountry(onLoaded?: () => void, isAwaited = false): Promise<void> {
+  const before = session.countryCodes;
   const reply = await rest.getJSON<MobileCountry[] | null>({
     url: router.HTTP_BASE_GETMOBILECOUNTRY,
     isAwaited,
     error: ({ message }) => toast(message, 'tips'),
   });
   if (reply?.code !== 200) return;
-  session.countryCodes = reply.data ?? [];
+  // From the list of another reply the user may already have chosen.
+  if (session.countryCodes === before) session.countryCodes = reply.data ?? [];
   onLoaded?.();
 }
 
