@@ -49,8 +49,12 @@ export class BaseInfoController extends Screen {
 
   private get editing(): Editing {
     const isCorp = !!session.corpUser && !this.isLocked;
+    const { isRequiredHopeReceiveDate, dHopeReceiveDate } = this.before;
+    const isDayMissing = !!isRequiredHopeReceiveDate && !dHopeReceiveDate;
     return {
-      receipt: !isManager() && !this.isLocked,
+      receiver: !isManager() && !this.isLocked,
+      // Without it the order can't be sent.
+      day: !isManager() && (!this.isLocked || isDayMissing),
       salesman: isManager() && isCorp,
       freight: isCorp && !!this.before.showfReight,
       orderDate: isCorp && option('MODIFYORDERDATE') === true,
@@ -123,7 +127,8 @@ export class BaseInfoController extends Screen {
 
   private receipt() {
     const { form } = this;
-    const readOnly = !this.editing.receipt;
+    const { receiver, day } = this.editing;
+    const readOnly = !receiver;
     const { cReceiveContacter, cReceiveContacterPhone, dHopeReceiveDate, isShowHopeReceiveDate } = form;
     const contacts = () => html`<button class="link" @click=${() => this.chooseContact()}>${t('选联系人')}</button>`;
     return html`
@@ -148,10 +153,10 @@ export class BaseInfoController extends Screen {
           label: t('期望收货时间'),
           name: 'dHopeReceiveDate',
           value: dHopeReceiveDate ?? '',
-          readOnly,
+          readOnly: !day,
           required: !!form.isRequiredHopeReceiveDate,
           from: earliestReceipt(form.dSendDate),
-          changed: (day) => this.set({ dHopeReceiveDate: day }),
+          changed: (chosen) => this.set({ dHopeReceiveDate: chosen }),
         }),
       )}`;
   }

@@ -3,8 +3,8 @@ import type { BaseInfo } from '../subScreens';
 import { type Editing, earliestReceipt, formatTime, openForm, problemOf, resultOf } from './baseInfoForm';
 
 const TODAY = '2026-12-23';
-const dealer: Editing = { receipt: true, salesman: false, freight: false, orderDate: false };
-const manager: Editing = { receipt: false, salesman: true, freight: true, orderDate: true };
+const dealer: Editing = { receiver: true, day: true, salesman: false, freight: false, orderDate: false };
+const manager: Editing = { receiver: false, day: false, salesman: true, freight: true, orderDate: true };
 const info: BaseInfo = {
   agentName: '百味源',
   dOrderCreateDate: '--',
@@ -34,6 +34,12 @@ test.each<[string, Partial<BaseInfo>, Editing, string | undefined]>([
   ['today', { dHopeReceiveDate: TODAY }, dealer, undefined],
   ['no day, which is required', { isRequiredHopeReceiveDate: true }, dealer, '请输入期望收货日期'],
   ['no day, and none is asked', { isRequiredHopeReceiveDate: true, isShowHopeReceiveDate: false }, dealer, undefined],
+  [
+    'no day, which must be given even where the customer’s data is locked',
+    { isRequiredHopeReceiveDate: true, cReceiveContacter: '' },
+    { ...dealer, receiver: false },
+    '请输入期望收货日期',
+  ],
   ['no contact', { cReceiveContacter: ' ' }, dealer, '请输入收货联系人姓名'],
   ['no contact, seen by who can’t change it', { cReceiveContacter: '' }, manager, undefined],
 ])('%s', (_, part, editing, problem) => {

@@ -7,8 +7,10 @@ const t = texts('pages', 'baseInfoForm');
 
 /** What the user may change of an order's base information. */
 export interface Editing {
-  /** Who receives the goods, and when. */
-  receipt: boolean;
+  /** Who receives the goods. */
+  receiver: boolean;
+  /** When. */
+  day: boolean;
   salesman: boolean;
   freight: boolean;
   orderDate: boolean;
@@ -44,23 +46,24 @@ export function problemOf(
   editing: Editing,
   today = dayOf(new Date().toString()),
 ): string | undefined {
-  if (!editing.receipt) return undefined;
-  if (isShowHopeReceiveDate && dHopeReceiveDate && dHopeReceiveDate < today) return t('请输入正确的期望收货日期');
-  if (isShowHopeReceiveDate && isRequiredHopeReceiveDate && !dHopeReceiveDate) return t('请输入期望收货日期');
-  return cReceiveContacter?.trim() ? undefined : t('请输入收货联系人姓名');
+  if (editing.day && isShowHopeReceiveDate) {
+    if (dHopeReceiveDate && dHopeReceiveDate < today) return t('请输入正确的期望收货日期');
+    if (isRequiredHopeReceiveDate && !dHopeReceiveDate) return t('请输入期望收货日期');
+  }
+  return editing.receiver && !cReceiveContacter?.trim() ? t('请输入收货联系人姓名') : undefined;
 }
 
 /** What the order gets: only what could be changed, and nothing that was left empty. */
 export function resultOf(form: BaseInfo, before: BaseInfo, editing: Editing): BaseInfo {
   const countryCode = form.countryCode ? `+${form.countryCode.replace('+', '')}` : undefined;
   const changed: Partial<BaseInfo> = {
-    ...(editing.receipt && {
+    ...(editing.receiver && {
       cReceiveContacter: form.cReceiveContacter,
       cReceiveContacterPhone: form.cReceiveContacterPhone,
       countryCode,
       cReceiveContacterCountryCode: countryCode,
-      dHopeReceiveDate: form.dHopeReceiveDate,
     }),
+    ...(editing.day && { dHopeReceiveDate: form.dHopeReceiveDate }),
     ...(editing.salesman && {
       cCorpContactUserName: form.cCorpContactUserName,
       iCorpContactId: form.iCorpContactId,
