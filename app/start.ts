@@ -1,5 +1,4 @@
 import { dialog, html, type Layer, nothing, openLayer, slides, texts } from '../services/ui';
-import { doLogin } from './afterLogin';
 import { startAnalytics } from './analytics';
 import { pollBroadcast } from './broadcast';
 import { device, outsideAddress } from './device';
@@ -9,23 +8,22 @@ import { isAndroid, isApp, isWeiXin } from './host';
 import { chooseDemoAccount } from './login/demoAccounts';
 import { toLogin } from './login/gate';
 import { installLoginPopup } from './login/LoginPopup';
-import { dropLogin } from './login/login';
 import {
   checkWXLogin,
   demoLogin,
   forgetPwdFunc,
   joinPage,
-  loadUserContext,
   memberLogin,
   openEntryPage,
   outLogin,
+  resumeLogin,
 } from './login/otherLogins';
 import { startTexts } from './multilingual';
 import { passOn } from './providerForm';
 import { getUrl, onReply } from './rest';
 import { router } from './router';
 import type { PageQuery } from './Screen';
-import { clearSession, restoreContext, session, takeToken } from './session';
+import { clearSession, session, takeToken } from './session';
 import { settings } from './settings';
 import { catchHistoryBack, pressBack } from './shell/backKey';
 import { initApp } from './shell/tabs';
@@ -67,25 +65,12 @@ function welcome(): Promise<void> {
   });
 }
 
-/** Resumes the login that the last start left behind. */
-async function resume(): Promise<boolean> {
-  const zpkToken = entryParam('zpk_access_token');
-  const token = zpkToken || store.get('qztoken');
-  if (!token || location.pathname === '/tplogin') return false;
-  session.token = token;
-  session.zpk_token = zpkToken || null;
-  // A token from the address may belong to somebody else than the last login.
-  if ((!zpkToken && restoreContext()) || (await loadUserContext())) await doLogin();
-  else dropLogin();
-  return true;
-}
-
 /** Offers a demo instead of the login that the last start left behind. */
 async function enterDemo(industriesAtOnce: boolean): Promise<void> {
   store.set('systemUsed', true);
   session.token = store.get('qztoken');
   // Who could not be logged out is still there.
-  if (session.token && !(await outLogin()) && (await resume())) return;
+  if (session.token && !(await outLogin()) && (await resumeLogin())) return;
   toLogin();
   // A company's own address offers no demo.
   if (!industriesAtOnce && entryParam('comKey')) return;
@@ -97,7 +82,7 @@ async function enterDemo(industriesAtOnce: boolean): Promise<void> {
 export async function execCheckedLogined(): Promise<void> {
   if (location.hash === '#demo' || location.hash === '#agentDemo') {
     await enterDemo(location.hash === '#agentDemo');
-  } else if (!(await resume())) {
+  } else if (!(await resumeLogin())) {
     if (settings.defineRouters?.login) toLogin();
     else await checkWXLogin();
   }

@@ -121,6 +121,9 @@ test('a join link costs nobody his login, and leads a newcomer to the login when
   await page.waitForSelector('#mylogin');
   await page.goto(url);
   await isManagers();
+  await visit();
+  await pressBack();
+  await isManagers();
   world.faults.set(router.HTTP_AGENT_GETOPTIONTYPESMAP, { answer: { code: 999, message: '系统繁忙' } });
   await page.goto(link);
   await isManagers();

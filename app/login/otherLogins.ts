@@ -10,7 +10,9 @@ import {
   beginVisit,
   clearSession,
   commitLogin,
+  endLogin,
   isLoggedIn,
+  restoreContext,
   saveContext,
   session,
   setContext,
@@ -115,6 +117,25 @@ export async function loadUserContext(): Promise<boolean> {
   setContext(reply.data ?? { userId: '' });
   saveContext();
   return true;
+}
+
+/** Resumes the login that the last start left behind. */
+export async function resumeLogin(): Promise<boolean> {
+  const zpkToken = entryParam('zpk_access_token');
+  const token = zpkToken || store.get('qztoken');
+  if (!token || location.pathname === '/tplogin') return false;
+  session.token = token;
+  session.zpk_token = zpkToken || null;
+  // A token from the address may belong to somebody else than the last login.
+  if ((!zpkToken && restoreContext()) || (await loadUserContext())) await doLogin();
+  else dropLogin();
+  return true;
+}
+
+/** Where a page leads that needs no login: to the one that the last start left behind, or to the popup. */
+export async function leaveEntryPage(): Promise<void> {
+  if (session.isVisitor) endLogin();
+  if (isLoggedIn() || !(await resumeLogin())) toLogin();
 }
 
 async function tokenLogin(url: string, params: Record<string, string>): Promise<void> {

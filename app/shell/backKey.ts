@@ -1,6 +1,7 @@
 import { texts, topLayer } from '../../services/ui';
 import { shell } from '../host';
 import { loginPopup } from '../login/gate';
+import { leaveEntryPage } from '../login/otherLogins';
 import { controllerOf } from '../pageLoader';
 import { isLoggedIn, session } from '../session';
 import { back, currentPage, depth, tapBack } from '../views';
@@ -62,7 +63,7 @@ export function pressBack(): void {
       leave();
       break;
     case 'backToLogin':
-      loginPopup.open();
+      void leaveEntryPage();
       void back();
       break;
     case 'back':

@@ -1,11 +1,9 @@
 import { companyKey, entryParam } from '../../../app/entry';
 import { needCountries } from '../../../app/login/countries';
-import { toLogin } from '../../../app/login/gate';
-import { dropLogin } from '../../../app/login/login';
-import { openEntryPage, visitorLogin } from '../../../app/login/otherLogins';
+import { leaveEntryPage, openEntryPage, visitorLogin } from '../../../app/login/otherLogins';
 import { isMultilingual } from '../../../app/multilingual';
 import type { Page } from '../../../app/Screen';
-import { endVisit, session } from '../../../app/session';
+import { endLogin, endVisit, session } from '../../../app/session';
 import { back } from '../../../app/views';
 import type { Envelope } from '../../../records/envelope';
 import type { JoinApplication } from '../../../records/joinApplication';
@@ -134,7 +132,8 @@ export abstract class JoinScreen extends ApplicationScreen {
       text: t('您好，您已经申请了该公司，等待审核中，可以在申请后的30个工作日后再次申请！'),
       buttons: [{ text: t('知道了'), value: true, strong: true }],
     });
-    dropLogin();
+    endLogin();
+    await leaveEntryPage();
   });
 
   /** A visitor whose login has ended meanwhile goes on with another one, where he was. */
@@ -145,7 +144,7 @@ export abstract class JoinScreen extends ApplicationScreen {
 
   /** Who came from the login goes back there. */
   private leave = () => {
-    if (this.page.query.from !== 'home') toLogin();
+    if (this.page.query.from !== 'home') void leaveEntryPage();
     void back();
   };
 
