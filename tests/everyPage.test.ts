@@ -133,8 +133,9 @@ async function visit(page: Page, address: string, { query, needsNoAnswer }: Visi
   await leave();
 
   let unanswered = 0;
-  const isBusiness = ({ pathname }: URL) => pathname.startsWith('/m/');
-  await page.route(isBusiness, (route) => {
+  // Other pages may be fetched ahead meanwhile, with their scripts.
+  const isAsked = ({ pathname }: URL) => pathname.startsWith('/m/') && !pathname.includes('/extapiregister/');
+  await page.route(isAsked, (route) => {
     unanswered += 1;
     return route.abort();
   });
@@ -142,7 +143,7 @@ async function visit(page: Page, address: string, { query, needsNoAnswer }: Visi
   const rests = await atRest(page);
   const says = await told(page);
   await closeDialogs(page);
-  await page.unroute(isBusiness);
+  await page.unroute(isAsked);
   const again = screenOf(page).getByText(/^(重新加载|点击重试)$/);
   // On a busy machine the last failure may take its time.
   if (unanswered > 0 && !needsNoAnswer)
