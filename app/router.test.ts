@@ -7,7 +7,8 @@ test('the table is complete', () => {
     const area = key.split('_')[1];
     areas[area] = (areas[area] ?? 0) + 1;
   }
-  expect(Object.entries(areas).join(' ')).toBe(
+  const advice = 'The table has changed: put the counts right here';
+  expect(Object.entries(areas).join(' '), advice).toBe(
     'COMMON,17 STATISTIC,3 BARCODE,1 BROADCAST,3 DEFINES,2 PRODUCT,48 ORDER,58 SHOPPINGCART,12 PAYMENT,31 ' +
       'SALERETURN,19 DELIVERY,25 SIGNIN,9 EXPENSEORDER,10 REBATE,12 REFUND,9 WITHDRAWAL,4 AGENT,121 REGISTER,3 ' +
       'FORGET,6 BASE,19 ORGINAZATION,8 ORGANIZATION,8 CMC,4',
@@ -15,12 +16,13 @@ test('the table is complete', () => {
 
   const paths = Object.values(router);
   const having = (text: string) => paths.filter((path) => path.includes(text)).length;
-  expect({
+  const counts = {
     all: paths.length,
     changed: having('isChange=1'),
     body: having('isBody=true'),
     slots: having('{0}'),
-  }).toEqual({ all: 432, changed: 218, body: 133, slots: 86 });
+  };
+  expect(counts, advice).toEqual({ all: 432, changed: 218, body: 133, slots: 86 });
 });
 
 test.each([

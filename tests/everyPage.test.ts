@@ -129,6 +129,7 @@ async function visit(page: Page, address: string, { query, needsNoAnswer }: Visi
   const refusal = await told(page);
   if (refusal) return [`is refused: "${refusal}". It needs a record (query), or server/ an endpoint`];
   const faults = await lookOver(page);
+  if (process.env.PICTURES) await page.screenshot({ path: `${process.env.PICTURES}/${name}.png` });
   const first = await textOf(page);
   await leave();
 

@@ -91,5 +91,6 @@ if (process.argv.includes('--check')) {
     await write(language, sorted(Object.fromEntries(known.filter(([, text]) => text !== undefined))));
     const missing = known.filter(([, text]) => text === undefined);
     console.log(`${language}: ${entries.length - missing.length} of ${entries.length} texts`);
+    for (const [key] of missing) console.log(`  to be translated: ${key}`);
   }
 }

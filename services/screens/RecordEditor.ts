@@ -29,8 +29,8 @@ interface Words {
 }
 
 /**
- * A record of the supplier that is looked at (`action` "view"), changed, deleted or added. It has an `id` unless it is
- * new.
+ * A record of the supplier that is looked at (`action` "view"), changed or added, and deleted where it is looked at. It
+ * has an `id` unless it is new.
  */
 export abstract class RecordEditor<Draft extends object> extends LoadedScreen<Draft> {
   private readonly unsaved = new RecordPost<Draft>();

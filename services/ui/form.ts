@@ -26,7 +26,7 @@ interface FieldOptions {
 interface Typing {
   /** Called with every change. */
   changed: (text: string) => void;
-  /** "code": the number of a document, in plain letters and digits. */
+  /** "code": the number of a document. Wide letters and digits become plain ones. */
   keyboard?: 'text' | 'code' | 'tel' | 'email' | 'integer' | 'decimal';
   /** How many decimals a decimal number may have. */
   decimals?: number;
