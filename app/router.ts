@@ -457,8 +457,6 @@ export const router = {
   HTTP_CMC_QUICKPAYMODELREQUEST: 'm/cmb/bank/quickpaymodelrequest?isChange=1&isBody=true',
 } as const;
 
-export type Endpoint = (typeof router)[keyof typeof router];
-
 /** Fills the numbered slots "{0}", "{1}", … of a path or text with the arguments, as they are. */
 export function format(path: string, ...slots: (string | number)[]): string {
   return path.replace(/\{(\d+)\}/g, (slot, number) => String(slots[Number(number)] ?? slot));

@@ -107,5 +107,3 @@ export function createScreen() {
       }),
   };
 }
-
-export type PhoneScreen = ReturnType<typeof createScreen>;

@@ -1,5 +1,5 @@
 import type { LoginContext } from '../../records/session';
-import { chosenMark, html, icon, openSheet, texts } from '../../services/ui';
+import { html, icon, openSheet, texts } from '../../services/ui';
 
 const t = texts('app', 'accountChooser');
 
@@ -9,7 +9,7 @@ const side = (account: LoginContext) =>
   account.isBiz ? t('商家端：') : account.isAgent ? t('订货端：') : t('企业端：');
 
 /** Lets a person with several accounts choose one; nothing when the chooser is closed. */
-export function chooseAccount(accounts: LoginContext[], current?: number | string): Promise<LoginContext | undefined> {
+export function chooseAccount(accounts: LoginContext[]): Promise<LoginContext | undefined> {
   return new Promise((resolve) => {
     let chosen: LoginContext | undefined;
     const choose = (account: LoginContext) => {
@@ -27,7 +27,6 @@ export function chooseAccount(accounts: LoginContext[], current?: number | strin
           ${title(account)}
           <span class="cell-note account-user">${side(account)}${account.fullName}</span>
         </span>
-        ${chosenMark(account.userId === current)}
       </button>`;
     const layer = openSheet({
       title: () => t('请选择账号'),

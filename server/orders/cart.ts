@@ -10,7 +10,6 @@ import { addFavourite } from '../goods/catalogue';
 import { sample } from '../goods/catalogueSeed';
 import { type Asked, findOffer, toProduct } from '../goods/offers';
 import { checkPackage, countPackages, findPackage, type Package, packagePrice, packages } from '../goods/packages';
-import type { Presale } from '../goods/promotionSeed';
 import { TOURIST } from '../people/accounts';
 import type { Customer } from '../people/company';
 import { shopsOf } from '../people/relations';
@@ -207,9 +206,9 @@ function linesOf(asked: Asked): StoredLine[] {
 }
 
 /** A line as the cart and the orders show it. */
-function toCartLine(asked: Asked, { id, ...line }: NewLine & { id?: number }, presale?: Presale): CartLine {
+function toCartLine(asked: Asked, { id, ...line }: NewLine & { id?: number }): CartLine {
   const offer = findOffer(asked, line.bizProductId, line.saleOrgId);
-  const { lsProductSkus, lsAlbums, lsSpecs, lsSpecAlbums, ...oProduct } = toProduct(asked, offer, presale);
+  const { lsProductSkus, lsAlbums, lsSpecs, lsSpecAlbums, ...oProduct } = toProduct(asked, offer);
   const sku = lsProductSkus.find((one) => one.id === line.iSKUId)!;
   const group = line.iComPreGroupId && findPackage(line.iComPreGroupId);
   return {

@@ -150,11 +150,11 @@ export function moneyOf(world: World, cVoucherNo: string): DocumentMoney {
 }
 
 /** Puts a voucher's money into a document: no more than the document still needs. The rest stays free. */
-export function spend(world: World, voucher: Voucher, cVoucherNo: string, amount: number, dPayDate = now()): void {
+export function spend(world: World, voucher: Voucher, cVoucherNo: string, amount: number): void {
   const iAmount = Math.min(amount, moneyOf(world, cVoucherNo).unpaid);
   if (iAmount <= 0) return;
   const { uses } = world.payments;
-  uses.push({ id: nextId(uses), paymentId: voucher.id, cVoucherNo, iAmount, dPayDate });
+  uses.push({ id: nextId(uses), paymentId: voucher.id, cVoucherNo, iAmount, dPayDate: now() });
 }
 
 /** What a document costs less than was paid for it is free again, the latest money first. */

@@ -46,7 +46,6 @@ class SlideShow extends HTMLElement {
     for (const [position, dot] of this.querySelectorAll('.slides-dot').entries()) {
       dot.classList.toggle('active', position === index);
     }
-    this.dispatchEvent(new CustomEvent('moved', { detail: index }));
   }
 }
 
@@ -55,18 +54,12 @@ customElements.define('slide-show', SlideShow);
 interface SlidesOptions {
   /** Milliseconds after which the next one comes by itself. */
   every?: number;
-  /** Tells which one is in view. */
-  moved?: (index: number) => void;
 }
 
 /** Full-width slides that snap into place, with dots. */
-export function slides(items: TemplateResult[], { every, moved }: SlidesOptions = {}): TemplateResult {
+export function slides(items: TemplateResult[], { every }: SlidesOptions = {}): TemplateResult {
   return html`
-    <slide-show
-      class="slides"
-      every=${every && items.length > 1 ? every : nothing}
-      @moved=${({ detail }: CustomEvent<number>) => moved?.(detail)}
-    >
+    <slide-show class="slides" every=${every && items.length > 1 ? every : nothing}>
       <div class="slides-track">${items.map((item) => html`<div class="slide">${item}</div>`)}</div>
       ${items.length > 1 ? html`<div class="slides-dots">${items.map(() => html`<i class="slides-dot"></i>`)}</div>` : nothing}
     </slide-show>`;
