@@ -154,8 +154,9 @@ test('a dealer chooses among his own contacts, the default one first, and a ware
   expect(contact).toMatchObject({ fullName: '王芳' });
 
   const line = { idKey: 'line', stockId: 602 };
-  const stock = await pick('chooseStock', [line, { iSkuId: 10101, iAgentId: 2003 }], tap(/下沙/));
-  expect(stock).toMatchObject({ idKey: 'line', stockId: 601, stockName: '杭州下沙中心仓' });
+  const query = { orderInfo: line, iSkuId: 10101, iAgentId: 2003 };
+  const result = await pick('ask', ['pages/selectStock.html', query], tap(/下沙/));
+  expect(result).toMatchObject({ stock: { idKey: 'line', stockId: 601, stockName: '杭州下沙中心仓' } });
 });
 
 test('a list from any endpoint hands back the first row tapped', async () => {

@@ -1,8 +1,6 @@
 import { publish } from '../../app/pageLoader';
 import { type Page, type PageQuery, Screen } from '../../app/Screen';
-import { ask, back } from '../../app/views';
-import { editAddress } from '../../services/pickers/addressEdit/editAddress';
-import { editAttachments } from '../../services/pickers/attachments/editAttachments';
+import { ask } from '../../app/views';
 import { chooseBillCustomer } from '../../services/pickers/chooseClient/chooseBillCustomer';
 import { chooseOption, chooseOptions } from '../../services/pickers/corpPages/options/chooseOption';
 import { chooseRegion } from '../../services/pickers/corpPages/region/chooseRegion';
@@ -10,17 +8,12 @@ import { chooseNodes } from '../../services/pickers/corpPages/tree/chooseNodes';
 import { chooseContact } from '../../services/pickers/people/chooseContact';
 import { chooseCustomer } from '../../services/pickers/people/chooseCustomer';
 import { chooseSalesman } from '../../services/pickers/people/chooseSalesman';
-import { writeRemarks } from '../../services/pickers/remarks/writeRemarks';
-import { chooseCascade, chooseEntry } from '../../services/pickers/smartSelect/chooseEntry';
-import { chooseStock } from '../../services/pickers/stock/chooseStock';
-import { editDefines } from '../../services/pickers/useDefines/editDefines';
+import { chooseEntry } from '../../services/pickers/smartSelect/chooseEntry';
 import { html, navbar } from '../../services/ui';
 
 const openers = {
   ask,
-  back,
   chooseBillCustomer,
-  chooseCascade,
   chooseContact,
   chooseCustomer,
   chooseEntry,
@@ -29,11 +22,6 @@ const openers = {
   chooseOptions,
   chooseRegion,
   chooseSalesman,
-  chooseStock,
-  editAddress,
-  editAttachments,
-  editDefines,
-  writeRemarks,
 };
 
 export type Openers = typeof openers;
