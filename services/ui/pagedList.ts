@@ -182,7 +182,7 @@ export function pagedContent<Row>({ list, rows, empty, head, loading, end }: Pag
   };
   return html`
     <div
-      class="page-content pullable"
+      class="page-content"
       @touchstart=${on.touchstart}
       @touchmove=${{ handleEvent: on.touchmove, passive: true }}
       @touchend=${on.touchend}

@@ -36,23 +36,21 @@ export async function editAmount(line: OrderDetail): Promise<string | undefined>
         layer().update();
       };
       return html`
-        <div class="line-amounts">
-          ${textField({
-            label: t('成交价'),
-            value: unitPrice,
-            keyboard: 'decimal',
-            decimals: unitPricePrecision,
-            changed: typeUnitPrice,
-          })}
-          ${textField({
-            label: t('金额'),
-            value: amount,
-            keyboard: 'decimal',
-            decimals: pricePrecision,
-            changed: typeAmount,
-          })}
-          ${when(special, () => html`<p class="line-special">${t('特殊优惠')}${price(special)}</p>`)}
-        </div>`;
+        ${textField({
+          label: t('成交价'),
+          value: unitPrice,
+          keyboard: 'decimal',
+          decimals: unitPricePrecision,
+          changed: typeUnitPrice,
+        })}
+        ${textField({
+          label: t('金额'),
+          value: amount,
+          keyboard: 'decimal',
+          decimals: pricePrecision,
+          changed: typeAmount,
+        })}
+        ${when(special, () => html`<p class="line-special">${t('特殊优惠')}${price(special)}</p>`)}`;
     },
     buttons: [
       { text: t('取消'), value: false },

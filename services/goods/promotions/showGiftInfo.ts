@@ -14,7 +14,7 @@ export async function showGiftInfo(product: PromotedProduct): Promise<void> {
   const content =
     rows.length + combinations.length > 0
       ? html`
-          <ul class="promotions">
+          <ul>
             ${rows.map(promotionRow)}${when(combinations.length, () => combinationsRow(combinations))}
           </ul>`
       : empty({ icon: icon('tag'), text: t('无优惠信息') });
