@@ -108,7 +108,7 @@ export async function memberLogin(): Promise<boolean> {
 }
 
 /** Some logins bring a token only: the user comes after it. */
-export async function loadUserContext(): Promise<boolean> {
+async function loadUserContext(): Promise<boolean> {
   const reply = await rest.getJSON<LoginContext | null>({
     url: router.HTTP_AGENT_GETUSERINFO,
     error: ({ message }) => toast(message, 'tips'),

@@ -3,7 +3,7 @@ import type { StatisticsCondition } from '../../records/statistics';
 
 const DAY = 'YYYY-MM-DD';
 
-export const daysAgo = (days: number): string => dayjs().subtract(days, 'day').format(DAY);
+const daysAgo = (days: number): string => dayjs().subtract(days, 'day').format(DAY);
 
 export const today = (): string => daysAgo(0);
 

@@ -89,7 +89,7 @@ const classIdsOf = (path: string): number[] =>
 export const bizProductIdOf = (bizId: number, id: number): number => bizId * 100_000 + id;
 
 /** An article code of 13 digits, the last of which checks the others. */
-export function barCode(number: number): string {
+function barCode(number: number): string {
   const digits = `690${String(number).padStart(9, '0')}`;
   const sum = [...digits].reduce((total, digit, index) => total + Number(digit) * (index % 2 ? 3 : 1), 0);
   return digits + ((10 - (sum % 10)) % 10);

@@ -16,13 +16,7 @@ export interface Trade {
   isPaid: boolean;
 }
 
-export const channel = (
-  id: number,
-  bizId: number,
-  code: string,
-  name: string,
-  rest: Partial<CyberBank> = {},
-): CyberBank => ({
+const channel = (id: number, bizId: number, code: string, name: string, rest: Partial<CyberBank> = {}): CyberBank => ({
   id,
   bizId,
   cyberBank: { id: id % 100, code, name },

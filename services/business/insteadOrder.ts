@@ -27,7 +27,7 @@ function useIds(userId: typeof session.userId, iAgentId: number | null): void {
  * Tells the server for which customer the manager orders from now on; `session.insteadAgent` is his record.
  * A server that refuses ends the login.
  */
-export async function hotAgents(customerId: number, handler?: Handler): Promise<Envelope<number> | undefined> {
+async function hotAgents(customerId: number, handler?: Handler): Promise<Envelope<number> | undefined> {
   const { token, userId, iAgentId } = session;
   useIds(customerId, customerId);
   const reply = await rest.getJSON<number>({
@@ -52,10 +52,7 @@ export async function hotAgents(customerId: number, handler?: Handler): Promise<
 }
 
 /** Loads what that customer may do. The handler may stand alone. */
-export async function queryAuths(
-  customerId: number | null | Handler,
-  handler?: Handler,
-): Promise<Envelope | undefined> {
+async function queryAuths(customerId: number | null | Handler, handler?: Handler): Promise<Envelope | undefined> {
   const isAlone = typeof customerId === 'function';
   const reply = await loadCustomerAuths(isAlone ? null : customerId);
   if (reply) (isAlone ? customerId : handler)?.(reply);

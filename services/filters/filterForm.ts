@@ -99,7 +99,7 @@ export interface ListRow extends Labelled {
 /** One row of a filter. */
 export type FilterRow = TextRow | DayRow | SwitchRow | RangeRow | ChipsRow | TreeRow | ListRow;
 
-export const fieldsOf = (row: FilterRow): string[] => ('fields' in row ? row.fields : [row.field]);
+const fieldsOf = (row: FilterRow): string[] => ('fields' in row ? row.fields : [row.field]);
 
 /** Of all rows that a kind of documents may have, those whose fields a list knows. */
 export const rowsFor = (rows: FilterRow[], fields: string[]): FilterRow[] =>

@@ -35,7 +35,7 @@ export const supplier = ({ bizName }: Product) =>
   );
 
 /** A product over the whole width, with a button to buy it. `add` gets the button, to place a menu at it. */
-export function productRow(product: Product, add?: (product: Product, button: HTMLElement) => void): TemplateResult {
+function productRow(product: Product, add?: (product: Product, button: HTMLElement) => void): TemplateResult {
   const { cName, cCode, cBarCode, imgUrl, productTip } = product;
   const mark = stockMark(productTip);
   const addButton = () => html`

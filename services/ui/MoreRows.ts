@@ -1,7 +1,7 @@
 import { painted } from './painted';
 
 /** `<more-rows>` stands under rows that go on. It tells once when the user has come within half a screen of it. */
-export class MoreRows extends HTMLElement {
+class MoreRows extends HTMLElement {
   private observer?: IntersectionObserver;
 
   async connectedCallback() {

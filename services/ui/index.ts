@@ -1,3 +1,4 @@
+import './MoreRows';
 import './typing';
 
 export * from './aboveKeyboard';
@@ -16,7 +17,6 @@ export * from './form';
 export * from './html';
 export * from './layers';
 export * from './listPanel';
-export * from './MoreRows';
 export * from './menu';
 export * from './menuGrid';
 export * from './missingPicture';

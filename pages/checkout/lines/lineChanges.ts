@@ -50,7 +50,7 @@ export function setPackageCount(order: Order, index: number, count: Numeric): vo
 }
 
 /** One new line for every SKU that has been picked. */
-export const convertProduct = (products: PickedProduct[]): OrderDetail[] =>
+const convertProduct = (products: PickedProduct[]): OrderDetail[] =>
   products.flatMap(({ lsProductSkus, oUnit, saleOrgId, salesOrgId = saleOrgId, ...product }) =>
     lsProductSkus.map(({ id, unit, saleOrgId: skuOrgId, ...sku }) => {
       const orgId = skuOrgId ?? salesOrgId ?? undefined;
@@ -75,7 +75,7 @@ export const convertProduct = (products: PickedProduct[]): OrderDetail[] =>
   );
 
 /** Gifts added by hand stand in a group of their own, and every line has a day on which it is sent. */
-export function mergeOrderGroup(order: Order): void {
+function mergeOrderGroup(order: Order): void {
   const groups = order.oOrderDetailGroups ?? [];
   let byHand = groups.find(({ bUserAddGiveawayGroup }) => bUserAddGiveawayGroup);
   for (const line of order.oOrderDetails) {

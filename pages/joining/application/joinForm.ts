@@ -7,7 +7,7 @@ import { texts } from '../../../services/ui/texts';
 const t = texts('pages', 'joinForm');
 
 /** The rows that every supplier asks about. */
-export const FIELDS = [
+const FIELDS = [
   'corpName',
   'contact',
   'countryCode',
