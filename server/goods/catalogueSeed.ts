@@ -69,8 +69,8 @@ export const articles: Record<number, Article[]> = {
   12: drafts.filter(isGrocery).map((draft) => article({ ...draft, price: Math.round(draft.price * 9.7) / 10 }, 12)),
 };
 
-/** A product as another unit sells it. */
-export const soldBy = (bizId: number, { id }: Article): Article => articles[bizId]!.find((one) => one.id === id)!;
+/** A product as the other unit sells it. */
+export const soldElsewhere = ({ id }: Article): Article => articles[12]!.find((one) => one.id === id)!;
 
 const byKey = Object.fromEntries(named.map(({ key, id }) => [key, articles[11]!.find((one) => one.id === id)!]));
 
@@ -78,5 +78,5 @@ const byKey = Object.fromEntries(named.map(({ key, id }) => [key, articles[11]!.
 export const sample = {
   ...(byKey as Record<keyof typeof samples, Article>),
   /** `shared`, as the other supplier sells it. */
-  sharedElsewhere: soldBy(12, byKey.shared!),
+  sharedElsewhere: soldElsewhere(byKey.shared!),
 };

@@ -4,7 +4,7 @@ import { FloatCalc, type Numeric, sum } from '../../records/decimal';
 import type { SkuLineItem } from '../../records/product';
 import { type Endpoint, get, post, refuse } from '../endpoints';
 import type { Article } from './articles';
-import { sample, soldBy } from './catalogueSeed';
+import { sample, soldElsewhere } from './catalogueSeed';
 import { type Asked, findOffer, type Offer, priceIn, toProduct } from './offers';
 
 /** A combination package as its supplier has set it up. */
@@ -73,7 +73,7 @@ export const packages = {
     percent: 92,
     parts: [
       [sample.sharedElsewhere, 2],
-      [soldBy(12, sample.tiers), 1],
+      [soldElsewhere(sample.tiers), 1],
     ],
   },
   /** Ordered in cartons, by the piece and in flavours. */
