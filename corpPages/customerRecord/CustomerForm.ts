@@ -161,7 +161,7 @@ export class CustomerForm {
       ${when(defined.length > 0, () => section(t('自定义项'), defined))} ${section(t('账号信息'), this.login())}`;
   }
 
-  private typed(label: string, value: string, changed: (text: string) => void, typing: Typing = {}): Row {
+  private typed(label: string, value: string, changed: (text: string) => void, typing: Typing): Row {
     return { label, value, required: typing.required, draw: (row) => textField({ ...typing, ...row, changed }) };
   }
 

@@ -36,7 +36,7 @@ const down = (text: string, x: number, y: number, size: number, colour: string):
   [...text].map((letter, index) => across(letter, x, y + index * size * 1.12, size, colour)).join('');
 
 /** The name on a label of the given width, as large as it fits. */
-const fitted = (text: string, x: number, y: number, width: number, colour: string, largest = 34): string => {
+const fitted = (text: string, x: number, y: number, width: number, colour: string, largest: number): string => {
   const size = Math.min(largest, width / Math.max(text.length, 2));
   return across(text, x, y + size * 0.36, size, colour);
 };

@@ -20,7 +20,7 @@ function askedOf(call: Call) {
   return { agentId: customerOf(call, undefined).agentId, bizId: Number(call.query.bizId) || undefined };
 }
 
-const monthOf = (date = ''): string => date.slice(0, 7);
+const monthOf = (date: string): string => date.slice(0, 7);
 
 const quarterOf = (month: string): number => Math.ceil(Number(month.slice(5)) / 3);
 

@@ -52,7 +52,7 @@ interface FilterOptions {
 }
 
 /** Stands at the right of a list's title, in colour while the list is filtered. */
-export const filterButton = (tapped: () => void, isFiltered = false): TemplateResult => html`
+export const filterButton = (tapped: () => void, isFiltered: boolean): TemplateResult => html`
   <button
     class="navbar-link ${isFiltered ? 'filtered' : ''}"
     aria-label=${isFiltered ? t('筛选（已设置）') : t('筛选')}

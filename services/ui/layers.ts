@@ -30,7 +30,7 @@ function coverOthers(): void {
   }
 }
 
-export function openLayer(kind: Layer['kind'], view: () => TemplateResult, options: LayerOptions = {}): Layer {
+export function openLayer(kind: Layer['kind'], view: () => TemplateResult, options: LayerOptions): Layer {
   const element = document.createElement('div');
   element.className = `layer layer-${kind}`;
   element.setAttribute('role', 'dialog');

@@ -26,7 +26,7 @@ interface WechatInfo {
   signType: string;
 }
 
-const ask = async <Data>(url: string, params: object = {}): Promise<Data | undefined> =>
+const ask = async <Data>(url: string, params: object): Promise<Data | undefined> =>
   (await waitHere(rest.postData<Data | null>({ url, params, error: showError })))?.data ?? undefined;
 
 const read = async <Data>(url: string, params = {}): Promise<Data | undefined> =>
