@@ -16,7 +16,6 @@ import type { EditedPackage } from '../checkout/subScreens';
 
 const t = texts('pages', 'packageChoice');
 
-/** A SKU of a package. */
 export interface PackageSku {
   record: ComGroupSku;
   rules: QuantityRules;

@@ -96,7 +96,6 @@ export interface ListRow extends Labelled {
   isField?: boolean;
 }
 
-/** One row of a filter. */
 export type FilterRow = TextRow | DayRow | SwitchRow | RangeRow | ChipsRow | TreeRow | ListRow;
 
 const fieldsOf = (row: FilterRow): string[] => ('fields' in row ? row.fields : [row.field]);

@@ -61,7 +61,6 @@ export const filterButton = (tapped: () => void, isFiltered: boolean): TemplateR
     ${icon('list-filter')}
   </button>`;
 
-/** Opens the filter of a list. */
 export function openFilter({ rows, values, done }: FilterOptions): void {
   let chosen = values;
   const foldingChips = new FoldingChips(() => panel.update());

@@ -2,7 +2,6 @@ import { cutText } from '../../ui/form';
 
 export const REMARK_LENGTH = 255;
 
-/** A line of a document with its remark. */
 export interface RemarkLine {
   cProductName?: string;
   url?: string;
