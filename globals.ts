@@ -2,7 +2,6 @@ import { doLogin } from './app/afterLogin';
 import { reportLogin } from './app/analytics';
 import { cache } from './app/cache';
 import { getDeviceInfo, getUDID } from './app/deviceId';
-import * as forScripts from './app/forScripts';
 import * as host from './app/host';
 import { loadMobileCountry, validMobile } from './app/login/countries';
 import { DemoPicker } from './app/login/demoAccounts';
@@ -24,18 +23,7 @@ import { execCheckedLogined, welcomeScreenFunc } from './app/start';
 import { store } from './app/store';
 import { loadBizsFunctionOptions, loadFunctionOptions } from './app/tenant';
 import { clearUrlCache, urlCache } from './app/urlCache';
-import {
-  extend,
-  getGUID,
-  getUrlParam,
-  isArray,
-  isJson,
-  isPlainObject,
-  jsLoaded,
-  removeLinkNode,
-  removeScriptNode,
-  styleOnload,
-} from './app/utils';
+import { getGUID, getUrlParam, isPlainObject, removeLinkNode } from './app/utils';
 import { back, open } from './app/views';
 import { qzFormatDate } from './records/date';
 import { FloatCalc } from './records/decimal';
@@ -53,7 +41,9 @@ import { isUploading, uploadPaper } from './services/device/upload';
 import { checkVersion } from './services/device/version';
 import { openedView, openNewView, openWebView } from './services/device/views';
 import { localPrint, printData } from './services/printing/localPrint';
+import * as forScripts from './services/scripts/operations';
 import { qzcommon } from './services/scripts/qzcommon';
+import { extend, isArray, isJson, jsLoaded, removeScriptNode, styleOnload } from './services/scripts/utils';
 import { statistics } from './services/statistics';
 import { hideToast, monthSelect, type ToastKind, toast } from './services/ui';
 import { bindUserOpenId, wxBindUser } from './services/weixin/binding';

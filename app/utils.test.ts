@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { combine, extend, getGUID, getUrlParam, isJson, isPlainObject, parseJson } from './utils';
+import { combine, getGUID, getUrlParam, isPlainObject, parseJson } from './utils';
 
 test.each([
   ['OPENID', 'https://shop.example/?openid=x&b=1', 'x'],
@@ -8,25 +8,6 @@ test.each([
   ['c', 'https://shop.example/?next=/a?b=1&c', ''],
 ])('the parameter %s of %s is "%s"', (name, url, value) => {
   expect(getUrlParam(name, url)).toBe(value);
-});
-
-test('a deep merge copies what is nested and keeps what has no new value', () => {
-  const source: { lines: object[]; unit: object; price?: number; note: string | null } = {
-    lines: [{ id: 1 }],
-    unit: { name: '箱' },
-    price: undefined,
-    note: null,
-  };
-  const merged = extend(true, { unit: { rate: 12 }, price: 5, note: '急' }, null, source);
-  expect(merged).toEqual({ lines: [{ id: 1 }], unit: { name: '箱', rate: 12 }, price: 5, note: null });
-  expect(merged.lines[0]).not.toBe(source.lines[0]);
-  expect(extend({}, source)).toHaveProperty('lines', source.lines);
-  expect(extend(true, [], [1, [2]])).toEqual([1, [2]]);
-});
-
-test('a merge never reaches the objects outside of its target', () => {
-  extend(true, {}, JSON.parse('{"__proto__": {"isAdmin": true}}'));
-  expect(({} as { isAdmin?: boolean }).isAdmin).toBeUndefined();
 });
 
 test('plain records', () => {
@@ -45,7 +26,7 @@ test('a JSON text may hold raw line breaks, in its strings and between them', ()
     title: '第一行\r\n第"二"行',
     amount: 5,
   });
-  expect(['', '订单已确认', '[1]', '12', 'null', '{"a":', undefined].some(isJson)).toBe(false);
+  expect(['', '订单已确认', '[1]', '12', 'null', '{"a":', undefined].some(parseJson)).toBe(false);
 });
 
 test.each([

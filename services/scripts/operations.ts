@@ -1,18 +1,18 @@
-import type { Envelope } from '../records/envelope';
-import type { LoginResult } from '../records/session';
-import { texts } from '../services/ui';
-import { confirm } from '../services/ui/dialog';
-import * as logins from './login/otherLogins';
-import { getLocaleMessage } from './multilingual';
-import { resultFactory as deal } from './rest';
-import { clearSession, session } from './session';
-import { initApp, showTabbar } from './shell/tabs';
-import * as tenant from './tenant';
+import * as logins from '../../app/login/otherLogins';
+import { getLocaleMessage } from '../../app/multilingual';
+import { resultFactory as deal } from '../../app/rest';
+import { clearSession, session } from '../../app/session';
+import { initApp, showTabbar } from '../../app/shell/tabs';
+import * as tenant from '../../app/tenant';
+import type { Envelope } from '../../records/envelope';
+import type { LoginResult } from '../../records/session';
+import { texts } from '../ui';
+import { confirm } from '../ui/dialog';
 import { removeScriptNode } from './utils';
 
 /** Operations in the form in which tenant scripts call them: what follows comes as a handler. */
 
-const t = texts('app', 'forScripts');
+const t = texts('services', 'operations');
 
 type Handler<Result = void> = (result: Result) => void;
 
