@@ -11,8 +11,8 @@ import { hasMemo } from '../../services/documents/memos';
 import { unitSettings } from '../../services/goods/quantityField';
 import { busy, confirm, dialog, texts, toast } from '../../services/ui';
 import { checkDetails } from './lines/lineQuantities';
+import { mayBeSent } from './mayBeSent';
 import { messageView } from './messageView';
-import { mayBeSent } from './orderChecks';
 import { type Sending, toSend } from './submitRules';
 
 const t = texts('pages', 'submission');

@@ -22,7 +22,7 @@ import {
   texts,
   when,
 } from '../../services/ui';
-import { chosenRows } from './chosenRows';
+import { chosenPackageRows } from './chosenPackageRows';
 import { isWhole } from './isWhole';
 import type { PackageChoice, PackageSku } from './PackageChoice';
 import { PackageForm } from './PackageForm';
@@ -110,7 +110,7 @@ export class CombineListController extends Screen {
     this.list = openSheet({
       title: () => t('已选清单包含'),
       action: () => html`<button class="link" @click=${() => this.clear()}>${t('全部清空')}</button>`,
-      content: () => chosenRows(this.selection, (choice, sku) => this.remove(choice, sku)),
+      content: () => chosenPackageRows(this.selection, (choice, sku) => this.remove(choice, sku)),
     });
   }
 

@@ -21,7 +21,7 @@ import {
   toast,
   when,
 } from '../../../services/ui';
-import { chosenRows } from './chosenRows';
+import { chosenGiftRows } from './chosenGiftRows';
 import {
   addGifts,
   chosenGifts,
@@ -111,7 +111,7 @@ export class FareGiftController extends Screen implements GiftActions {
       title: () => t('已选清单包含'),
       action: () => html`<button class="link" @click=${() => this.clearAll()}>${t('全部清空')}</button>`,
       content: () =>
-        chosenRows(this.promotions, {
+        chosenGiftRows(this.promotions, {
           clear: (promotion) => this.clearPromotion(promotion),
           remove: (promotion, gift) => this.clear(promotion, [gift]),
         }),

@@ -5,13 +5,13 @@ import { html, swipeRow, type TemplateResult, texts } from '../../services/ui';
 import { lineTotal, type PackageChoice, type PackageSku } from './PackageChoice';
 import type { PackageSelection } from './PackageSelection';
 
-const t = texts('pages', 'chosenRows');
+const t = texts('pages', 'chosenPackageRows');
 
 const inWords = ({ rules, quantity }: PackageSku): string =>
   rules.entry === 'aux' ? `${quantity.aux}${rules.auxUnit?.oUnit.cName}` : `${quantity.main}${rules.unit?.cName ?? ''}`;
 
 /** Everything that is chosen, package by package. */
-export function chosenRows(
+export function chosenPackageRows(
   { packages }: PackageSelection,
   remove: (choice: PackageChoice, sku: PackageSku) => void,
 ): TemplateResult {

@@ -7,7 +7,7 @@ import { askUser, fetchCredit, isInStock, refuseCredit } from '../../services/do
 import { dialog, showError, texts } from '../../services/ui';
 import type { Sending } from './submitRules';
 
-const t = texts('pages', 'orderChecks');
+const t = texts('pages', 'mayBeSent');
 
 async function reachesMinimums({ oOrderDetails }: Order): Promise<boolean> {
   const reply = await rest.postData<{ isQuanExceed?: boolean; message?: string } | null>({

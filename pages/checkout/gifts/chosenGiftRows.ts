@@ -6,7 +6,7 @@ import { html, icon, repeat, swipeRow, type TemplateResult, texts, when } from '
 import { chosenGifts, isOffered } from './giftChanges';
 import { giftName, promotionName } from './giftRows';
 
-const t = texts('pages', 'chosenRows');
+const t = texts('pages', 'chosenGiftRows');
 
 interface ChosenActions {
   clear(promotion: OrderDetailGroup): void;
@@ -14,7 +14,7 @@ interface ChosenActions {
 }
 
 /** Every gift that is chosen, promotion by promotion. Those that the user may not choose only show. */
-export function chosenRows(promotions: OrderDetailGroup[], { clear, remove }: ChosenActions): TemplateResult {
+export function chosenGiftRows(promotions: OrderDetailGroup[], { clear, remove }: ChosenActions): TemplateResult {
   const row = (promotion: OrderDetailGroup, gift: OrderGiveaway) => {
     const { bOriginal, iQuantity = 0, fSalePrice = 0, oProduct, oSku } = gift;
     const unitName = oProduct?.oUnit?.cName;
