@@ -2,7 +2,7 @@ import { type Condition, contains, equals, oneOf } from '../../app/conditions';
 import * as customers from '../../pages/orders/list/queries';
 import { paymentStatus, payType } from '../../records/payment';
 import { ALL } from '../../services/documents/list/documentType';
-import { between, daysBetween, equalsId, given, type Search } from '../../services/documents/list/searching';
+import { daysBetween, equalsId, given, rangeFrom, type Search } from '../../services/documents/list/searching';
 import { valueIn } from '../../services/filters/filterForm';
 
 /** How the lists of the supplier's documents are asked for what a manager has searched. */
@@ -44,7 +44,7 @@ export const orderConditions = (search: Search): Condition[] =>
     ...anyOrder(search),
     daysBetween('confirmDate', search.filter, ['orderConfirmStart', 'orderConfirmEnd'], 'STRING'),
     // Days without a time.
-    between(
+    rangeFrom(
       'hopeReceiveDate',
       valueIn(search.filter, 'hopeReceiveStartDate'),
       valueIn(search.filter, 'hopeReceiveEndDate'),

@@ -3,11 +3,11 @@ import type { Params } from '../../../app/request';
 import { paymentStatus } from '../../../records/payment';
 import { ALL } from '../../../services/documents/list/documentType';
 import {
-  between,
   daysBetween,
   endOf,
   equalsId,
   given,
+  rangeFrom,
   type Search,
   startOf,
 } from '../../../services/documents/list/searching';
@@ -44,7 +44,7 @@ export function expenseConditions({ tab, filter, bizId, orgId }: Search): Condit
     ...ofTab,
     equalsId('bizId', bizId),
     value('orderNo') && contains('expenseOrderNo', value('orderNo')),
-    between('price', value('orderMinMoney'), value('orderMaxMoney'), 'DOUBLE'),
+    rangeFrom('price', value('orderMinMoney'), value('orderMaxMoney'), 'DOUBLE'),
     daysBetween('createDate', filter, ['orderStartDate', 'orderEndDate']),
     value('orderPayType') && equals('payStatusCode', value('orderPayType')),
     equalsId('salesOrgId', value('bizId')),

@@ -16,7 +16,10 @@ interface Stock {
   iNotUsedInventory?: Numeric;
 }
 
-/** The warehouse from which an order line is delivered. The address names the SKU and the customer. Only tenant scripts open it. */
+/**
+ * The warehouse from which an order line is delivered. The address names the SKU and the customer. Only tenant scripts
+ * open it.
+ */
 export class SelectStockController extends PickScreen<Stock> {
   protected title() {
     return t('选择仓库');
