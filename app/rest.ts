@@ -66,7 +66,7 @@ export function getUrl(path: string, params?: Params): string {
 export const setHttpHeader = (): Record<string, string> => requestHeaders(sender());
 
 async function askForNewPassword(message: string, query: unknown) {
-  if (await confirm(message, { title: t('提示信息') })) onReply.passwordRecovery(query);
+  if (await confirm(message)) onReply.passwordRecovery(query);
 }
 
 function refuse<T>(reply: Envelope<T>, { error, url }: RequestOptions<T>): void {

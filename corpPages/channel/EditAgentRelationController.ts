@@ -113,7 +113,7 @@ export class EditAgentRelationController extends Screen {
 
   private readonly delete = once(async ({ id }: AgentRelation) => {
     const { page } = this;
-    if (!(await confirm(t('确认要删除此交易关系么？'), { title: t('提示信息') }))) return;
+    if (!(await confirm(t('确认要删除此交易关系么？')))) return;
     if (!(await deleteRecord((isSure) => deletionUrl(id, isSure)))) return;
     toast(t('删除成功'), 'success');
     await leave(page);

@@ -112,7 +112,7 @@ export class CustomerForm {
   /** Asks once more when the customer may order beyond his credit line. Answers whether to go on. */
   async confirm(): Promise<boolean> {
     if (this.record.cusCreCtl || option('CREDITWORTHREMIND') === false) return true;
-    return confirm(t('该客户确实不控制信用？'), { title: t('提示信息') });
+    return confirm(t('该客户确实不控制信用？'));
   }
 
   result(): CustomerRecord {

@@ -28,7 +28,7 @@ export class WarehouseListController extends RecordListScreen<StockLevel> {
 
   /** Takes it off this screen only. */
   private async hide(level: StockLevel) {
-    if (!(await confirm(t('确认删除?'), { title: t('提示信息') }))) return;
+    if (!(await confirm(t('确认删除?')))) return;
     this.list.rows = this.list.rows?.filter((one) => one !== level);
     this.list.total = this.list.rows?.length ?? 0;
     this.update();

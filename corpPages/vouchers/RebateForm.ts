@@ -145,7 +145,7 @@ export class RebateForm implements VoucherForm {
   });
 
   private readonly remove = once(async (product: RebateProduct) => {
-    if (!(await confirm(t('确认删除该商品?'), { title: t('提示信息') }))) return;
+    if (!(await confirm(t('确认删除该商品?')))) return;
     const others = (products: RebateProduct[]) => products.filter((one) => one !== product);
     this.products = { stored: others(this.products.stored), picked: others(this.products.picked) };
     this.changed();

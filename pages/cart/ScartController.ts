@@ -269,7 +269,7 @@ export class ScartController extends Screen implements CartActions {
 
   private async removeTicked() {
     const cartIds = await this.tickedLines('delete');
-    if (cartIds.length === 0 || !(await confirm(t('您确定要删除吗?'), { title: t('提示信息') }))) return;
+    if (cartIds.length === 0 || !(await confirm(t('您确定要删除吗?')))) return;
     await this.takeOut(router.HTTP_SHOPPINGCART_DEL, cartIds);
   }
 

@@ -3,8 +3,8 @@ import { router } from '../../app/router';
 import { isManager } from '../../app/session';
 import { creditVerdict } from '../../records/credit';
 import type { Order } from '../../records/order';
-import { askUser, fetchCredit, isInStock, refuseCredit } from '../../services/documents/orderChecks';
-import { dialog, showError, texts } from '../../services/ui';
+import { fetchCredit, isInStock, refuseCredit } from '../../services/documents/orderChecks';
+import { confirm, dialog, showError, texts } from '../../services/ui';
 import type { Sending } from './submitRules';
 
 const t = texts('pages', 'mayBeSent');
@@ -19,7 +19,7 @@ async function reachesMinimums({ oOrderDetails }: Order): Promise<boolean> {
   if (reply?.code !== 200) return false;
   const { isQuanExceed, message = '' } = reply.data ?? {};
   if (!isQuanExceed) return true;
-  if (isManager()) return askUser(t('{0}，是否继续？', message));
+  if (isManager()) return confirm(t('{0}，是否继续？', message));
   await dialog({
     kind: 'error',
     title: t('提示信息'),
@@ -38,7 +38,7 @@ async function isWithinCredit(order: Order): Promise<boolean> {
     case 'passes':
       return true;
     case 'asks':
-      return askUser(
+      return confirm(
         t(
           '您的信用额度为：{0}，当前余额是：{1}，该订单提交会超出信用余额，是否确认提交该订单？',
           credit.line,
@@ -49,7 +49,7 @@ async function isWithinCredit(order: Order): Promise<boolean> {
       await refuseCredit(credit);
       return false;
     case 'unknown':
-      await askUser(t('获取业务选项失败'));
+      await confirm(t('获取业务选项失败'));
       return false;
   }
 }
@@ -87,7 +87,7 @@ async function isWithinCredits({ oOrderBizGroups, oAgent, fPayMoney }: Order): P
     }
   }
   if (isBlocked) return false;
-  return tips.length === 0 || askUser(t('{0},该订单提交会超出信用余额，是否仍然提交该订单？', tips.join(',')));
+  return tips.length === 0 || confirm(t('{0},该订单提交会超出信用余额，是否仍然提交该订单？', tips.join(',')));
 }
 
 /** Whether the order keeps to minimums, stock and credit. Where the server leaves it to the user, he is asked. */

@@ -116,7 +116,7 @@ export class Submission {
     const taken = !isRefused && !neworder.cOrderNo && (await busy(findTaken(neworder)));
     if (taken) return taken;
     if (refusal.code === 987) {
-      const goesOn = await confirm(refusal.message ?? '', { title: t('提示信息') });
+      const goesOn = await confirm(refusal.message ?? '');
       return goesOn ? this.post(neworder, sending, true) : undefined;
     }
     await this.tellRefusal(refusal.message ?? '');

@@ -90,7 +90,7 @@ export class CombineListController extends Screen {
   }
 
   private async remove(choice: PackageChoice, sku: PackageSku) {
-    if (!(await confirm(t('确认删除该商品?'), { title: t('提示信息') }))) return;
+    if (!(await confirm(t('确认删除该商品?')))) return;
     this.selection.removeSku(choice, sku);
     this.selectionChanged();
   }

@@ -131,7 +131,7 @@ export class QuickOrderPageController extends QuickScreen {
     const isPresale = tab === 'advance';
     if (isPresale !== (this.tab === 'advance') && this.selected.list.length > 0) {
       const question = t('预售商品和现货不能同时购买，确定要清空已选择商品吗？');
-      const answers = { title: t('提示信息'), ok: t('立即清空'), cancel: t('我再想想') };
+      const answers = { ok: t('立即清空'), cancel: t('我再想想') };
       if (!(await confirm(question, answers))) return;
       this.clear();
     }
@@ -166,7 +166,7 @@ export class QuickOrderPageController extends QuickScreen {
   }
 
   async remove(picked: PickedSku) {
-    if (!(await confirm(t('确认删除该商品?'), { title: t('提示信息') }))) return;
+    if (!(await confirm(t('确认删除该商品?')))) return;
     this.selected.del(picked);
     this.selectionChanged();
   }

@@ -132,7 +132,7 @@ export class ScanCodeListController extends Screen {
   private sorted = () => sortCodes(this.codes, option('OPENAUXUNIT') === true);
 
   private goesOnWithout(): Promise<boolean> {
-    const answers = { title: t('提示信息'), ok: t('继续提交'), cancel: t('我再改改') };
+    const answers = { ok: t('继续提交'), cancel: t('我再改改') };
     return confirm(t('扫描到的条码部分有问题，是否继续提交？'), answers);
   }
 

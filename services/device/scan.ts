@@ -61,7 +61,6 @@ async function applyAsCustomer(alias: string, bizId: string, agentId = 0): Promi
     return;
   }
   const agreed = await confirm(t('是否确定申请为另一商家的客户？'), {
-    title: t('提示信息'),
     cancel: t('我再想想'),
     ok: t('立即申请'),
   });

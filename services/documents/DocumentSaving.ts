@@ -30,7 +30,6 @@ export const wantsAnother = ({ number, createDate }: Twin, isChanged: boolean): 
     isChanged
       ? t('刚才的单据可能已保存为{0}（{1}），其中没有您之后的修改。是否再新增一张？', number, createDate)
       : t('刚才的单据可能已保存为{0}（{1}），是否再新增一张？', number, createDate),
-    { title: t('提示信息') },
   );
 
 export function tellSaved(): true {
@@ -55,7 +54,7 @@ export async function changeTaken(number: string, url: string, params: object): 
   if (reply) return tellSaved();
   if (refusal === undefined) return false;
   const question = t('刚才的单据已保存为{0}，之后的修改没有保存：{1}。是否离开本页？', number, refusal);
-  return confirm(question, { title: t('提示信息') });
+  return confirm(question);
 }
 
 export interface Saving {

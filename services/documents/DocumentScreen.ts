@@ -90,7 +90,7 @@ export abstract class DocumentScreen<Document> extends Screen {
   /** Answers whether it has been done; if not, the user has been told why. */
   protected async act({ url, params, done, question }: Action): Promise<boolean> {
     const { page } = this;
-    if (question && !(await confirm(question, { title: t('提示信息') }))) return false;
+    if (question && !(await confirm(question))) return false;
     const reply = await rest.postData({ url, params, showPreloader: true, error: showError });
     const isDone = reply?.code === 200;
     if (isDone) toast(done, 'success');

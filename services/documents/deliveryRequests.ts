@@ -11,7 +11,7 @@ const t = texts('services', 'deliveryRequests');
 export type Outcome = 'done' | 'refused' | 'stopped';
 
 async function askAndSend(question: string, url: string, params: object, done: string): Promise<Outcome> {
-  if (!(await confirm(question, { title: t('提示信息') }))) return 'stopped';
+  if (!(await confirm(question))) return 'stopped';
   const reply = await rest.postData({ url, params, showPreloader: true, error: showError });
   if (!reply) return 'refused';
   toast(done, 'success');

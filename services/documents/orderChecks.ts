@@ -11,8 +11,6 @@ const t = texts('services', 'orderChecks');
 /** How much of a refusal fits into a toast. */
 const SHORT = 80;
 
-export const askUser = (message: string): Promise<boolean> => confirm(message, { title: t('提示信息') });
-
 const stockRows = ({ oOrderDetails }: Order) =>
   oOrderDetails.map(({ iProductId, iSKUId, iQuantity, bizId, iStockId = null, stockOrgId, salesOrgId }) => ({
     iProductId,
@@ -38,7 +36,7 @@ export async function isInStock(order: Order, action: string): Promise<boolean> 
     case 'none':
       return true;
     case 'false':
-      return !isExceed || askUser(message);
+      return !isExceed || confirm(message);
     case 'true':
       if (isExceed) toast(message.length > SHORT ? `${message.slice(0, SHORT)}...` : message, 'tips');
       return !isExceed;

@@ -7,7 +7,7 @@ const t = texts('services', 'textOrLink');
 export function textOrLink(text: string): TemplateResult {
   if (!/^https?:\/\/\S+$/i.test(text)) return html`${text}`;
   const follow = async () => {
-    const options = { title: t('提示信息'), ok: t('尝试打开'), cancel: t('返回') };
+    const options = { ok: t('尝试打开'), cancel: t('返回') };
     if (await confirm(t('确定要打开这个外部链接吗？'), options)) frames({ url: text, isFullScreen: true });
   };
   return html`<button class="text-link reach" @click=${follow}>${text}</button>`;

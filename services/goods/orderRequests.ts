@@ -44,7 +44,7 @@ async function mayBeAdded(items: SkuLineItem[]): Promise<boolean> {
   const { carts, cartgroups } = reply.data ?? {};
   const lines = [...(carts ?? []), ...(cartgroups ?? []).flatMap(({ lsCarts }) => lsCarts)];
   if (!lines.some(({ iSKUId }) => doubtful.includes(iSKUId))) return true;
-  return confirm(t('商品可能刚才已加入购物车，是否再次加入？'), { title: t('提示信息') });
+  return confirm(t('商品可能刚才已加入购物车，是否再次加入？'));
 }
 
 /** Puts lines into the cart. Answers whether the server has taken them. */

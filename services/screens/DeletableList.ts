@@ -33,7 +33,7 @@ export class DeletableList<Row> extends PagedList<Row> {
       toast(reason, 'tips');
       return;
     }
-    if (!(await confirm(question(), { title: t('提示信息') }))) return;
+    if (!(await confirm(question()))) return;
     if (await deleteRecord((isSure) => urlOf(row, isSure), paramsOf?.(row))) {
       this.rows = this.rows?.filter((one) => idOf(one) !== idOf(row));
       this.changed();

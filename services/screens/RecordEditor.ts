@@ -104,7 +104,7 @@ export abstract class RecordEditor<Draft extends object> extends LoadedScreen<Dr
 
   private remove = once(async () => {
     const { page, data } = this;
-    if (!(await confirm(t('确定要删除该项吗？'), { title: t('提示信息') }))) return;
+    if (!(await confirm(t('确定要删除该项吗？')))) return;
     await this.unsaved.send(this.deleting!(data!), t('删除成功'), page);
   });
 

@@ -80,7 +80,7 @@ export class RecordPost<Form> extends UnsavedForm<Form> {
 
   private async offerList(refusal: string, page: Page) {
     const question = t('{0}。刚才那次操作可能已经成功，是否返回列表查看？', refusal);
-    if (await confirm(question, { title: t('提示信息') })) await this.look(page);
+    if (await confirm(question)) await this.look(page);
   }
 
   private look(page: Page) {

@@ -1,7 +1,5 @@
 import { rest } from '../../app/rest';
-import { confirm, showError, texts } from '../ui';
-
-const t = texts('services', 'deleteRecord');
+import { confirm, showError } from '../ui';
 
 /**
  * Deletes what lies at an address. Answers whether it is gone. The server may ask first: it answers code 987, and
@@ -22,7 +20,5 @@ export async function deleteRecord(
     },
   });
   if (reply) return true;
-  return (
-    question !== undefined && (await confirm(question, { title: t('提示信息') })) && deleteRecord(urlOf, params, true)
-  );
+  return question !== undefined && (await confirm(question)) && deleteRecord(urlOf, params, true);
 }

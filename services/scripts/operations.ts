@@ -25,7 +25,7 @@ export function askFirst(
   cancel?: string,
 ): void {
   const [text, agreed] = typeof message === 'function' ? [t('确定要删除么？'), message] : [message, onOk];
-  void confirm(text, { title, ok, cancel }).then((yes) => (yes ? agreed : onCancel)?.());
+  void confirm(text, { title: title ?? '', ok, cancel }).then((yes) => (yes ? agreed : onCancel)?.());
 }
 
 export const resultFactory = <T>(

@@ -64,7 +64,7 @@ export function dialog<T>(options: DialogOptions<T>): Promise<T | undefined> {
         </div>
       </div>`;
     const layer: Layer = openLayer('dialog', view, {
-      name: options.title ?? options.text,
+      name: options.title || options.text,
       fixed: true,
       closed: () => resolve(answer),
     });
@@ -72,6 +72,7 @@ export function dialog<T>(options: DialogOptions<T>): Promise<T | undefined> {
 }
 
 export interface ConfirmOptions {
+  /** "提示信息" unless given; none when empty. */
   title?: string;
   ok?: string;
   cancel?: string;
@@ -80,7 +81,7 @@ export interface ConfirmOptions {
 export async function confirm(message: string, options: ConfirmOptions = {}): Promise<boolean> {
   const answer = await dialog({
     kind: 'warning',
-    title: options.title,
+    title: options.title ?? t('提示信息'),
     text: message,
     buttons: [
       { text: options.cancel ?? t('取消'), value: false },

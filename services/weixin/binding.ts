@@ -17,7 +17,6 @@ export async function wxBindUser({ userId }: Pick<LoginContext, 'userId'>, bound
   const { weId, openId } = officialAccount();
   if (!isWeiXin() || !weId || !openId) return;
   const agreed = await confirm(t('是否与公众号建立绑定，以便获得单据消息推送？'), {
-    title: t('提示信息'),
     ok: t('立即绑定'),
     cancel: t('下次再说'),
   });

@@ -104,7 +104,7 @@ export class AddrNewPageController extends Screen {
       toast(t('请勿删除正在使用的地址'), 'tips');
       return;
     }
-    if (!id || !(await confirm(t('确定要删除该项吗？'), { title: t('提示信息') }))) return;
+    if (!id || !(await confirm(t('确定要删除该项吗？')))) return;
     const deletion = addressDeletion(id, isCorp ? agentId : undefined);
     await this.unsaved.send(deletion, t('删除地址信息成功！'), page);
   });

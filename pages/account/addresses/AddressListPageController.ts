@@ -82,7 +82,7 @@ export class AddressListPageController extends KeptRecordsScreen<ShipToAddress> 
       toast(t('请勿删除正在使用的地址'), 'tips');
       return;
     }
-    if (!(await confirm(t('确定要删除该项吗？'), { title: t('提示信息') }))) return;
+    if (!(await confirm(t('确定要删除该项吗？')))) return;
     if (await deleteAddress(address.id)) toast(t('删除地址信息成功！'), 'success');
     await readAgain(this.load());
   });

@@ -112,7 +112,7 @@ export class ContactsNewController extends LoadedScreen<Partial<Contact>> {
   private remove = once(async () => {
     const { page } = this;
     const id = Number(this.data?.id);
-    if (!(await confirm(t('确定要删除此联系人吗？'), { title: t('提示信息') }))) return;
+    if (!(await confirm(t('确定要删除此联系人吗？')))) return;
     const deletion = { url: router.HTTP_AGENT_DELETEAGENTCONTACT, params: [id] };
     await this.unsaved.send(deletion, t('删除联系人成功！'), page);
   });

@@ -119,7 +119,7 @@ export class AccountSafetyController extends Screen {
 
   private clearData = once(async () => {
     const question = t('确定要清理缓存数据(包括登录信息，已登录账户以及部分商品数据，并重新登录)？');
-    const answers = { title: t('提示信息'), ok: t('立即清理'), cancel: t('我再想想') };
+    const answers = { ok: t('立即清理'), cancel: t('我再想想') };
     if (await confirm(question, answers)) dropLogin();
   });
 

@@ -21,7 +21,7 @@ export class StatisticsPageController extends LoadedScreen<Visits[]> {
   }
 
   private reset = once(async () => {
-    if (!(await confirm(t('是否确定要清空全部统计信息？'), { title: t('提示信息') }))) return;
+    if (!(await confirm(t('是否确定要清空全部统计信息？')))) return;
     const reply = await rest.postData({ url: router.HTTP_STATISTIC_DEL, error: showError });
     if (!reply) return;
     toast(t('统计重置成功！'), 'success');

@@ -119,13 +119,13 @@ export class FareGiftController extends Screen implements GiftActions {
   }
 
   private async clearAll() {
-    if (!(await confirm(t('是否要全部清除选择？'), { title: t('提示信息') }))) return;
+    if (!(await confirm(t('是否要全部清除选择？')))) return;
     this.list?.close();
     for (const promotion of this.offered) this.clear(promotion);
   }
 
   private async clearPromotion(promotion: OrderDetailGroup) {
-    if (await confirm(t('是否要清除该促销下的赠品？'), { title: t('提示信息') })) this.clear(promotion);
+    if (await confirm(t('是否要清除该促销下的赠品？'))) this.clear(promotion);
   }
 
   /** The purchased product itself is only taken off the list of gifts, never cleared. */

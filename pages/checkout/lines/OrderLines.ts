@@ -171,7 +171,7 @@ export class OrderLines implements LineActions {
   }
 
   private readonly deleteTicked = once(async (ticked: ReadonlySet<string>) => {
-    if (!(await confirm(t('是否确定要删除该商品？'), { title: t('提示信息') }))) return;
+    if (!(await confirm(t('是否确定要删除该商品？')))) return;
     this.ticks.choose(false);
     const removed = this.remove(ticked);
     if (isManager() || !option('PRODUCTRETURNSHOPPINGCART')) return;

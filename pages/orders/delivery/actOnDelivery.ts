@@ -20,7 +20,7 @@ const t = texts('pages', 'actOnDelivery');
 
 /** All of it has arrived. A customer with a stock of his own says where he puts it. */
 async function receive({ delivery, isCorpUser }: OpenedDelivery): Promise<Outcome> {
-  if (!(await confirm(t('是否确认已收到货？'), { title: t('提示信息') }))) return 'stopped';
+  if (!(await confirm(t('是否确认已收到货？')))) return 'stopped';
   const stock = isCorpUser ? {} : await chooseOwnStock(delivery.iAgentId);
   if (!stock) return 'stopped';
   const reply = await rest.postData({

@@ -69,7 +69,7 @@ export class OrderActions implements FulfilmentActions {
   };
 
   private readonly remove = async () => {
-    if (!(await confirm(t('是否确定要删除此条订单信息？'), { title: t('提示信息') }))) return;
+    if (!(await confirm(t('是否确定要删除此条订单信息？')))) return;
     await this.sendAndLeave(router.HTTP_ORDER_DEL, { cOrderNo: this.orderNo }, t('删除订单成功'));
   };
 
@@ -83,7 +83,7 @@ export class OrderActions implements FulfilmentActions {
   }
 
   private async reopen(line?: OrderDetail) {
-    if (!(await confirm(t('是否确定要打开此条订单行？'), { title: t('提示信息') }))) return;
+    if (!(await confirm(t('是否确定要打开此条订单行？')))) return;
     await this.turn(router.HTTP_ORDER_OPEN, t('订单行打开成功'), {}, line);
   }
 

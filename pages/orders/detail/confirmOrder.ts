@@ -3,7 +3,7 @@ import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import { creditVerdict } from '../../../records/credit';
 import type { Order } from '../../../records/order';
-import { askUser, fetchCredit, isInStock, refuseCredit } from '../../../services/documents/orderChecks';
+import { fetchCredit, isInStock, refuseCredit } from '../../../services/documents/orderChecks';
 import { confirm, texts, toast } from '../../../services/ui';
 
 const t = texts('pages', 'confirmOrder');
@@ -18,7 +18,7 @@ async function isWithinCredit(order: Order): Promise<boolean> {
     case 'passes':
       return true;
     case 'asks':
-      return askUser(
+      return confirm(
         t(
           '您的信用额度为：{0}，当前余额是：{1}，该订单提交会超出信用额度，是否确认提交该订单？',
           credit.line,
@@ -56,7 +56,6 @@ export async function confirmOrder(order: Order): Promise<'confirmed' | 'refused
   });
   if (reply) return 'confirmed';
   if (question === undefined) return 'refused';
-  const options = { title: t('提示信息'), ok: t('确认订单') };
-  if (!(await confirm(t('{0}，是否继续确认订单？', question), options))) return 'stopped';
+  if (!(await confirm(t('{0}，是否继续确认订单？', question), { ok: t('确认订单') }))) return 'stopped';
   return (await send(order.cOrderNo!, false, tell)) ? 'confirmed' : 'refused';
 }

@@ -105,7 +105,7 @@ export class OrderRows {
     const actions: Record<RowAction, () => Promise<unknown>> = {
       edit: () => open(`pages/editOrderDetail.html?cOrderNo=${cOrderNo}`),
       del: async () => {
-        const isMeant = await confirm(t('是否确定要删除此条订单信息？'), { title: t('提示信息') });
+        const isMeant = await confirm(t('是否确定要删除此条订单信息？'));
         if (isMeant) await this.send(router.HTTP_ORDER_DEL, cOrderNo, t('删除订单成功'));
       },
       submitfor: () => this.send(router.HTTP_ORDER_AGENTSUBMITORDERFORSECONDUSER, cOrderNo, t('提交订单成功')),

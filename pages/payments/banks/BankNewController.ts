@@ -134,7 +134,7 @@ export class BankNewController extends LoadedScreen<Draft> {
 
   private remove = once(async () => {
     const { page } = this;
-    if (!(await confirm(t('确定要删除该项吗？'), { title: t('提示信息') }))) return;
+    if (!(await confirm(t('确定要删除该项吗？')))) return;
     const url = format(router.HTTP_AGENT_DELETEAGENTFINANCIAL, this.data!.id!);
     await this.unsaved.send({ url, params: { _method: 'DELETE' } }, t('删除银行信息成功！'), page);
   });

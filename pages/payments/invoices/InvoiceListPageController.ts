@@ -33,7 +33,7 @@ export class InvoiceListPageController extends KeptRecordsScreen<AgentInvoice> {
   });
 
   protected remove = once(async ({ id }: AgentInvoice) => {
-    const buttons = { title: t('提示信息'), cancel: t('我再想想'), ok: t('立即删除') };
+    const buttons = { cancel: t('我再想想'), ok: t('立即删除') };
     if (!(await confirm(t('是否确定要删除该发票信息'), buttons))) return;
     if (await deleteInvoice(id)) toast(t('删除成功'), 'success');
     await readAgain(this.load());

@@ -166,7 +166,7 @@ export class CommodtyListController extends QuickScreen {
     if (!products.some(isRefused)) return products;
     const names = products.filter(isRefused).map(({ cName, cCode }) => `${cName}（${cCode}）`);
     const question = t('该客户对所选商品[{0}]没有权限，请确认是否加入订单？', names.join('、'));
-    if (await confirm(question, { title: t('提示信息') })) return products;
+    if (await confirm(question)) return products;
     const others = products.filter((product) => !isRefused(product));
     if (others.length > 0) return others;
     toast(t('请重新选择商品！'), 'tips');
