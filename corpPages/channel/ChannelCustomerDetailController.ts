@@ -50,7 +50,7 @@ export class ChannelCustomerDetailController extends LoadedScreen<ChannelRecord>
       choiceField({ label, value: record[`${name}Name`] ?? '', choose: () => void this.choose(record, name) });
     return html`
       <section class="card">
-        ${shownField({ label: t('客户编码'), value: record.code })} ${shownField({ label: t('客户名称'), value: record.name })}
+        ${shownField(t('客户编码'), record.code)} ${shownField(t('客户名称'), record.name)}
         ${row('agentCategory', t('客户分类'))} ${row('agentArea', t('客户区域'))} ${row('agentLevel', t('客户级别'))}
         ${row('agentIndustry', t('客户行业'))}
       </section>`;

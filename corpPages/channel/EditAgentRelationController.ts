@@ -173,7 +173,7 @@ export class EditAgentRelationController extends Screen {
         ${row('transactionType', t('交易类型'), () => this.choose('transactionType', t('选择交易类型'), types))}
         ${
           readOnly
-            ? shownField({ label: t('状态'), value: form.isActive ? t('启用') : t('停用') })
+            ? shownField(t('状态'), form.isActive ? t('启用') : t('停用'))
             : switchField(t('状态'), form.isActive, (isActive) => this.set({ isActive }))
         }
       </section>`;

@@ -23,17 +23,16 @@ export class CompanyInfoController extends LoadedScreen<Corporation> {
 publish({ CompanyInfoController });
 
 function fields({ name, taxNo, alias, contact, email, fax, webUrl, address }: Corporation) {
-  const field = (label: string, value = '') => shownField({ label, value });
   const place = ({ country, city, area, address: street, zipCode }: NonNullable<typeof address>) => html`
     <section class="card">
-      ${field(t('所在地区'), [country, city, area].filter(Boolean).join(' '))} ${field(t('详细地址'), street)}
-      ${field(t('邮编'), zipCode)}
+      ${shownField(t('所在地区'), [country, city, area].filter(Boolean).join(' '))} ${shownField(t('详细地址'), street)}
+      ${shownField(t('邮编'), zipCode)}
     </section>`;
   return html`
     <section class="card">
-      ${field(t('公司名称'), name)} ${field(t('纳税人识别号'), taxNo)} ${field(t('英文名称'), alias)}
-      ${field(t('热线电话'), contact)} ${field(t('公司邮箱'), email)} ${field(t('公司传真'), fax)}
-      ${field(t('公司网址'), webUrl)}
+      ${shownField(t('公司名称'), name)} ${shownField(t('纳税人识别号'), taxNo)} ${shownField(t('英文名称'), alias)}
+      ${shownField(t('热线电话'), contact)} ${shownField(t('公司邮箱'), email)} ${shownField(t('公司传真'), fax)}
+      ${shownField(t('公司网址'), webUrl)}
     </section>
     ${when(address, () => place(address!))}`;
 }

@@ -63,6 +63,9 @@ const textIn = (value: unknown): string => String(value ?? '');
 /** A number that has never been typed is kept as 0. */
 const typedIn = (value: unknown): string => String(value || '');
 
+/** A row that is only read. */
+const asShown: Row['draw'] = ({ label, value }) => shownField(label, value);
+
 const problemOf = ({ label, value, required, problem }: Row): string | undefined =>
   required && !value.trim() ? t('{0}不能为空！', label) : problem;
 
@@ -170,7 +173,7 @@ export class CustomerForm {
     return { label, value, required, draw: (row) => choiceField({ ...row, choose: () => void this.choose(ask) }) };
   }
 
-  private shown = (label: string, value: unknown): Row => ({ label, value: textIn(value), draw: shownField });
+  private shown = (label: string, value: unknown): Row => ({ label, value: textIn(value), draw: asShown });
 
   private company(): Row[] {
     const { record } = this;
@@ -225,7 +228,7 @@ export class CustomerForm {
         value: line,
         draw: (row) =>
           row.readOnly || this.isLineHidden
-            ? shownField({ ...row, value: money(masked('cusCreLine', line)) })
+            ? shownField(row.label, money(masked('cusCreLine', line)))
             : textField({
                 ...row,
                 name: 'cusCreLine',
@@ -237,7 +240,7 @@ export class CustomerForm {
         label: t('信用控制'),
         value: isOn ? t('是') : t('否'),
         draw: (row) =>
-          row.readOnly ? shownField(row) : switchField(row.label, isOn, (on) => this.set({ cusCreCtl: on })),
+          row.readOnly ? asShown(row) : switchField(row.label, isOn, (on) => this.set({ cusCreCtl: on })),
       },
       ...rowsIf(Number(creditValue), () => [this.shown(t('信用余额'), money(masked('creditValue', creditValue)))]),
     ];
@@ -280,7 +283,7 @@ export class CustomerForm {
       this.entry('channelAgentIndustry', t('渠道客户行业')),
       this.entry('channelAgentLevel', t('渠道客户级别')),
     ];
-    return isEdited ? rows : rows.map((row) => ({ ...row, draw: shownField }));
+    return isEdited ? rows : rows.map((row) => ({ ...row, draw: asShown }));
   }
 
   private entry(name: MasterData, label: string): Row {
@@ -363,7 +366,7 @@ export class CustomerForm {
         required: true,
         draw: (row) =>
           row.readOnly
-            ? shownField({ ...row, value: row.value && `${row.value}@${alias}` })
+            ? shownField(row.label, row.value && `${row.value}@${alias}`)
             : textField({
                 ...row,
                 name: 'userName',

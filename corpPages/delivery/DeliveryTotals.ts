@@ -27,7 +27,7 @@ export class DeliveryTotals {
     const { document, isPriced, hasFailed } = this.editor;
     const { delivery, left, hasFreight } = document;
     const isHidden = pricesHidden();
-    const shown = (label: string, amount: Numeric) => shownField({ label, value: signedMoney(amount) });
+    const shown = (label: string, amount: Numeric) => shownField(label, signedMoney(amount));
     const typed = (label: string, name: Rebate | 'fReight', changed: (text: string) => void, placeholder = '0') =>
       textField({
         label,

@@ -132,7 +132,7 @@ export class ElectronicInvoiceController extends DocumentScreen<DeliveryInvoice>
       });
     return html`
       <section class="card">
-        ${shownField({ label: t('发票类型'), value: invoice.invoiceTypeName })}
+        ${shownField(t('发票类型'), invoice.invoiceTypeName)}
         ${chipsField({
           label: t('抬头类型'),
           items: [
@@ -147,7 +147,7 @@ export class ElectronicInvoiceController extends DocumentScreen<DeliveryInvoice>
       </section>
       <section class="card">
         ${typed('email', t('邮箱地址'), 'email')} ${typed('mobile', t('手机号码'), 'integer')}
-        ${shownField({ label: t('可开票金额'), value: money(amountOf({ fPayMoney: invoice.invoiceMoney }, 'fPayMoney')) })}
+        ${shownField(t('可开票金额'), money(amountOf({ fPayMoney: invoice.invoiceMoney }, 'fPayMoney')))}
       </section>`;
   }
 }

@@ -83,11 +83,10 @@ export class AdUnitsController extends RecordEditor<Draft> {
   }
 
   protected override shown({ name, code, outSysKey, unitPrecision, unitRoundTypeStr }: Draft) {
-    const row = (label: string, value: Numeric = '') => shownField({ label, value: String(value) });
     return html`
       <section class="card">
-        ${row(t('名称'), name)} ${row(t('编码'), code)} ${row(t('ERP编码'), outSysKey)}
-        ${row(t('精确度'), unitPrecision)} ${row(t('舍入方式'), unitRoundTypeStr)}
+        ${shownField(t('名称'), name)} ${shownField(t('编码'), code)} ${shownField(t('ERP编码'), outSysKey)}
+        ${shownField(t('精确度'), unitPrecision)} ${shownField(t('舍入方式'), unitRoundTypeStr)}
       </section>`;
   }
 

@@ -59,8 +59,8 @@ export class WarehouseSettingController extends Screen {
               this.update();
             },
           })}
-          ${shownField({ label: t('订单占用量'), value: String(iUsedInventory) })}
-          ${shownField({ label: t('可用库存量'), value: String(Number(this.typed) - iUsedInventory) })}
+          ${shownField(t('订单占用量'), iUsedInventory)}
+          ${shownField(t('可用库存量'), Number(this.typed) - iUsedInventory)}
         </section>
       </div>
       ${bottomButton(t('确定'), this.confirm)}`;

@@ -102,13 +102,13 @@ export class TreeCommodityAddController extends RecordEditor<Draft> {
   }
 
   protected override shown({ cImgUrl, oParentClass, cName, cCode, speciTplName, iOrder, iStatus }: Draft) {
-    const row = (label: string, value: unknown) => shownField({ label, value: String(value ?? '') });
     return html`
       <section class="card">
         <div class="field">${this.picture(cImgUrl)}</div>
-        ${row(t('上级分类'), oParentClass?.cName || t('无'))} ${row(t('分类名称'), cName)} ${row(t('分类编码'), cCode)}
-        ${row(t('规格模版'), speciTplName)} ${row(t('排序号'), iOrder)}
-        ${row(t('是否上架'), iStatus === 0 ? t('否') : t('是'))}
+        ${shownField(t('上级分类'), oParentClass?.cName || t('无'))} ${shownField(t('分类名称'), cName)}
+        ${shownField(t('分类编码'), cCode)}
+        ${shownField(t('规格模版'), speciTplName)} ${shownField(t('排序号'), iOrder)}
+        ${shownField(t('是否上架'), iStatus === 0 ? t('否') : t('是'))}
       </section>`;
   }
 
@@ -121,7 +121,7 @@ export class TreeCommodityAddController extends RecordEditor<Draft> {
         </button>
         ${
           one.id
-            ? shownField({ ...parent, value: parent.value || t('无') })
+            ? shownField(parent.label, parent.value || t('无'))
             : choiceField({ ...parent, choose: this.chooseParent })
         }
         ${textField({

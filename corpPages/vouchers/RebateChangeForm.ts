@@ -55,17 +55,16 @@ export class RebateChangeForm implements VoucherForm {
   view(isChecked: boolean) {
     const { saved, amount, memo, usedMoney, lines, isOpen } = this;
     const { agent, salesOrgName, settlementOrgName, useWayName, useWayCode, rebateSourceName, voucherTypeName } = saved;
-    const row = (label: string, value = '') => shownField({ label, value });
     const toggle = () => {
       this.isOpen = !isOpen;
       this.changed();
     };
     return html`
       <section class="card">
-        ${row(t('客户名称'), agent?.name)}
+        ${shownField(t('客户名称'), agent?.name)}
         ${when(
           session.context?.isShowOrgs,
-          () => html`${row(t('销售组织'), salesOrgName)}${row(t('应收财务组织'), settlementOrgName)}`,
+          () => html`${shownField(t('销售组织'), salesOrgName)}${shownField(t('应收财务组织'), settlementOrgName)}`,
         )}
         ${when(this.isInMoney, () =>
           textField({
@@ -88,10 +87,10 @@ export class RebateChangeForm implements VoucherForm {
             },
           }),
         )}
-        ${row(t('应用方式'), useWayName)}
-        ${when(option('STARTREBATESOURCE'), () => row(t('返利来源'), rebateSourceName))}
+        ${shownField(t('应用方式'), useWayName)}
+        ${when(option('STARTREBATESOURCE'), () => shownField(t('返利来源'), rebateSourceName))}
         ${limits(saved, t('已选商品'))}
-        ${when(useWayCode === 'TOCASH', () => row(t('单据类型'), voucherTypeName))}
+        ${when(useWayCode === 'TOCASH', () => shownField(t('单据类型'), voucherTypeName))}
         ${period(saved)}
         ${textField({
           label: t('备注'),

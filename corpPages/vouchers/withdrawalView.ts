@@ -7,8 +7,7 @@ import { html, shownField, type TemplateResult, texts, when } from '../../servic
 
 const t = texts('corpPages', 'withdrawalView');
 
-const row = (label: string, ...parts: (string | undefined)[]) =>
-  shownField({ label, value: parts.filter(Boolean).join(' ') });
+const row = (label: string, ...parts: (string | undefined)[]) => shownField(label, parts.filter(Boolean).join(' '));
 
 function facts(withdrawal: Withdrawal): TemplateResult {
   const { createName, confirmerName, payName, withdrawalWay, withdrawalChannel, settlementWayName } = withdrawal;

@@ -48,7 +48,7 @@ interface ChipsFieldOptions<Value> {
 
 /** A row of a form with a few things to choose from, all in sight. */
 export function chipsField<Value>({ label, items, value, choose, readOnly }: ChipsFieldOptions<Value>): TemplateResult {
-  if (readOnly) return shownField({ label, value: items.find((item) => item.value === value)?.text ?? '' });
+  if (readOnly) return shownField(label, items.find((item) => item.value === value)?.text);
   return html`
     <div class="field">
       <span class="field-label">${label}</span>

@@ -1,3 +1,4 @@
+import type { Numeric } from '../../records/decimal';
 import { html, icon, live, nothing, type TemplateResult } from './html';
 import { texts } from './texts';
 import { type ToastKind, toast } from './toast';
@@ -154,7 +155,7 @@ const shownValue = (options: FieldOptions, hint = choiceHint(options)) =>
     : html`<span class="field-value empty-value">${hint}</span>`;
 
 /** A value that only stands there. */
-export const shownField = ({ label, value }: Pick<FieldOptions, 'label' | 'value'>): TemplateResult => html`
+export const shownField = (label: string, value?: Numeric | null): TemplateResult => html`
   <div class="field">
     <span class="field-label">${label}</span><span class="field-value">${value}</span>
   </div>`;
@@ -164,7 +165,7 @@ export function textField(
   options: FieldOptions & Typing & { long?: boolean /** Stands beside what is typed. */; beside?: TemplateResult },
 ): TemplateResult {
   const { value, name, readOnly, keyboard = 'text', long, beside } = options;
-  if (readOnly) return shownField(options);
+  if (readOnly) return shownField(options.label, options.value);
   const read = typing(options);
   // What stands beside leaves no room to say twice that the row is required.
   const hint = typingHint({ ...options, required: options.required && !beside });
@@ -196,7 +197,7 @@ export const switchField = (label: string, on: boolean, changed: (on: boolean) =
 
 /** A row that opens something to choose from. */
 export function choiceField(options: FieldOptions & { choose: () => void }): TemplateResult {
-  if (options.readOnly) return shownField(options);
+  if (options.readOnly) return shownField(options.label, options.value);
   return html`
     <button type="button" class=${rowClass(options)} @click=${() => options.choose()}>
       ${labelOf(options)}${shownValue(options)}${icon('chevron-right')}
@@ -207,7 +208,7 @@ export function choiceField(options: FieldOptions & { choose: () => void }): Tem
 export function dateField(
   options: FieldOptions & { changed: (day: string) => void /** No day before this one. */; from?: string },
 ): TemplateResult {
-  if (options.readOnly) return shownField(options);
+  if (options.readOnly) return shownField(options.label, options.value);
   return html`
     <label class=${rowClass(options)}>
       ${labelOf(options)}${shownValue(options)}${icon('calendar')}
@@ -224,7 +225,7 @@ export function dateField(
 
 /** A file of the phone. Its field is empty again once the file has been taken. */
 export function fileField(options: FieldOptions & { chosen: (file: File) => void }): TemplateResult {
-  if (options.readOnly) return shownField(options);
+  if (options.readOnly) return shownField(options.label, options.value);
   const take = ({ target }: Event) => {
     const input = target as HTMLInputElement;
     const file = input.files?.[0];

@@ -3,6 +3,7 @@ import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { session } from '../../../app/session';
 import { open } from '../../../app/views';
+import type { Numeric } from '../../../records/decimal';
 import { money } from '../../../services/goods/productView';
 import { LoadedScreen } from '../../../services/screens/LoadedScreen';
 import { html, icon, navbar, nothing, showError, shownField, texts, toast, when } from '../../../services/ui';
@@ -47,7 +48,7 @@ export class productDetailManageController extends LoadedScreen<ManagedProduct> 
 
   private fields(product: ManagedProduct) {
     const { oUnit, fSalePrice, iMinOrderQuantity } = product;
-    const rows: (readonly [label: string, value: unknown])[] = [
+    const rows: (readonly [label: string, value?: Numeric | null])[] = [
       [t('商品编码'), product.cCode],
       [t('商品名称'), product.cName],
       ...(session.context?.isShowOrgs ? [[t('所属组织'), product.orgName] as const] : []),
@@ -65,7 +66,7 @@ export class productDetailManageController extends LoadedScreen<ManagedProduct> 
     ];
     return html`
       <section class="card">
-        ${rows.map(([label, value]) => shownField({ label, value: String(value ?? '') }))}
+        ${rows.map(([label, value]) => shownField(label, value))}
       </section>`;
   }
 
@@ -74,7 +75,7 @@ export class productDetailManageController extends LoadedScreen<ManagedProduct> 
     return html`
       <section class="card">
         <h2 class="card-title">${t('商品参数')}</h2>
-        ${lsProductParameters.map(({ cName, cParamValue }) => shownField({ label: cName, value: cParamValue ?? '' }))}
+        ${lsProductParameters.map(({ cName, cParamValue }) => shownField(cName, cParamValue))}
       </section>`;
   }
 

@@ -144,9 +144,8 @@ export class ClientInforController extends LoadedScreen<Correction> {
       value: changes[name],
       changed: (text: string) => this.set({ [name]: text }),
     });
-    const fixed = (label: string, value?: unknown) => shownField({ label, value: String(value ?? '') });
     const credit = (label: string, name: 'cusCreLine' | 'creditValue') =>
-      fixed(label, money(maskField(name, record[name] ?? '', session.hidePrice)));
+      shownField(label, money(maskField(name, record[name] ?? '', session.hidePrice)));
     const name = { required: isEditing, isChecked: this.isChecked };
     const unset = t('未设置');
     const region = changes.region ?? [record.address?.province, record.address?.city, record.address?.area];
@@ -159,16 +158,17 @@ export class ClientInforController extends LoadedScreen<Correction> {
       });
     // Each of several suppliers has terms of his own.
     const terms = () => html`
-      ${fixed(t('客户分类'), record.agentCategory?.name ?? unset)} ${fixed(t('客户区域'), record.agentArea?.name ?? unset)}
-      ${fixed(t('客户级别'), record.agentLevel?.name)} ${fixed(t('客户行业'), record.agentIndustry?.name)}
-      ${fixed(t('专管业务员'), record.corprationContact?.fullName)} ${credit(t('信用额度'), 'cusCreLine')}
+      ${shownField(t('客户分类'), record.agentCategory?.name ?? unset)}
+      ${shownField(t('客户区域'), record.agentArea?.name ?? unset)}
+      ${shownField(t('客户级别'), record.agentLevel?.name)} ${shownField(t('客户行业'), record.agentIndustry?.name)}
+      ${shownField(t('专管业务员'), record.corprationContact?.fullName)} ${credit(t('信用额度'), 'cusCreLine')}
       ${credit(t('信用余额'), 'creditValue')}
       ${way('settlementWay', t('结算方式'), router.HTTP_BASE_GETSETTLEMENTWAYLIST)}
-      ${fixed(t('支付方式'), record.payway === 'FIRSTPAY' ? t('款到发货') : t('其他'))}
+      ${shownField(t('支付方式'), record.payway === 'FIRSTPAY' ? t('款到发货') : t('其他'))}
       ${way('shippingChoice', t('发运方式'), router.HTTP_BASE_GETSHIPPINGCHOICESLIST)}`;
     return html`
       <div class="card">
-        ${fixed(t('客户编码'), record.code)} ${textField({ ...typed('name', t('客户名称')), ...name, long: true })}
+        ${shownField(t('客户编码'), record.code)} ${textField({ ...typed('name', t('客户名称')), ...name, long: true })}
         ${when((session.context?.relations?.length ?? 0) < 2, terms)} ${textField({ ...typed('taxNo', t('税号')), keyboard: 'code' })}
         ${choiceField({
           label: t('所在地区'),

@@ -139,14 +139,13 @@ export class ContactsNewController extends LoadedScreen<Partial<Contact>> {
   }
 
   private shown({ fullName, department, position, mobile, countryCode, telePhone, email, ...rest }: Partial<Contact>) {
-    const field = (label: string, value = '') => shownField({ label, value });
     return html`
       <div class="card">
-        ${field(t('姓名'), fullName)} ${field(t('部门'), department)} ${field(t('职位'), position)}
+        ${shownField(t('姓名'), fullName)} ${shownField(t('部门'), department)} ${shownField(t('职位'), position)}
         ${phoneRow(t('手机号码'), { countryCode, mobile: mobile ?? '' })}
-        ${numberRow(t('固定电话'), telePhone ?? '', callLink(telePhone))} ${field(t('邮箱'), email)}
-        ${when(isManager(), () => field(t('ERP编码'), rest.outSysKey))}
-        ${field(t('默认联系人'), rest.isDefault ? t('是') : t('否'))}
+        ${numberRow(t('固定电话'), telePhone ?? '', callLink(telePhone))} ${shownField(t('邮箱'), email)}
+        ${when(isManager(), () => shownField(t('ERP编码'), rest.outSysKey))}
+        ${shownField(t('默认联系人'), rest.isDefault ? t('是') : t('否'))}
       </div>`;
   }
 

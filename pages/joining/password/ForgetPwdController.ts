@@ -209,7 +209,7 @@ export class ForgetPwdController extends Screen {
     return html`
       <h2 class="form-heading">${t('验证身份方式')}</h2>
       <section class="card">
-        ${byEmail ? shownField({ label: t('邮箱'), value: email }) : shownField({ label: t('手机号'), value: mobile })}
+        ${byEmail ? shownField(t('邮箱'), email) : shownField(t('手机号'), mobile)}
         ${this.captcha.field()} ${this.code.field()}
       </section>
       <div class="form-button"><button class="button wide" @click=${this.checkCode}>${t('下一步')}</button></div>`;

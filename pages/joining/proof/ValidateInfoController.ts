@@ -39,7 +39,7 @@ export class ValidateInfoController extends ProofScreen {
 
   protected addressField() {
     const { kind, value } = this.address;
-    return shownField({ label: kind === 'email' ? t('邮箱') : t('手机号码'), value });
+    return shownField(kind === 'email' ? t('邮箱') : t('手机号码'), value);
   }
 
   protected async go() {

@@ -59,11 +59,11 @@ export class logisticsInforController extends DocumentScreen<Tracking> {
         <span class="field-label">${t('司机电话：')}</span><span class="field-value">${phone}</span>${icon('phone')}
       </a>`;
     const courier = [
-      name && shownField({ label: t('司机姓名：'), value: name }),
-      cartNum && shownField({ label: t('车牌号码：'), value: cartNum }),
+      name && shownField(t('司机姓名：'), name),
+      cartNum && shownField(t('车牌号码：'), cartNum),
       phone && call(),
-      (!wayId || isSigned(tracking)) && tickTime && shownField({ label: t('物流状态：'), value: tickTime }),
-      billNo && shownField({ label: t('物流单号：'), value: billNo }),
+      (!wayId || isSigned(tracking)) && tickTime && shownField(t('物流状态：'), tickTime),
+      billNo && shownField(t('物流单号：'), billNo),
     ].filter(Boolean);
     return html`
       ${when(wayId, () => this.events(tracking))}

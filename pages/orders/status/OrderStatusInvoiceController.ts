@@ -11,15 +11,14 @@ export class OrderStatusInvoiceController extends OrderSideScreen {
   protected readonly missing = t('未获取单据编号');
 
   protected side({ cBankName = '', cSubBankName = '', cBankAccount = '', ...order }: Order) {
-    const row = (label: string, value = '') => shownField({ label, value });
     return html`
       <div class="card">
         <h2 class="card-title">${order.cInvoiceTypeName}</h2>
-        ${row(t('名称:'), order.cInvoiceTitle)} ${row(t('纳税人识别号:'), order.cTaxNum)}
-        ${row(t('开户行及账号:'), `${cBankName}${cSubBankName}\n${cBankAccount}`.trim())}
-        ${row(t('发票内容:'), order.cInvoiceContent)}
-        ${when(order.cInvoiceTelephone, () => row(t('营业电话:'), order.cInvoiceTelephone))}
-        ${when(order.cInvoiceAddress, () => row(t('营业地址:'), order.cInvoiceAddress))}
+        ${shownField(t('名称:'), order.cInvoiceTitle)} ${shownField(t('纳税人识别号:'), order.cTaxNum)}
+        ${shownField(t('开户行及账号:'), `${cBankName}${cSubBankName}\n${cBankAccount}`.trim())}
+        ${shownField(t('发票内容:'), order.cInvoiceContent)}
+        ${when(order.cInvoiceTelephone, () => shownField(t('营业电话:'), order.cInvoiceTelephone))}
+        ${when(order.cInvoiceAddress, () => shownField(t('营业地址:'), order.cInvoiceAddress))}
       </div>`;
   }
 }

@@ -191,7 +191,7 @@ export class BankNewController extends LoadedScreen<Draft> {
         ${
           mayEdit
             ? switchField(defaultLabel, isDefault, (on) => this.set({ isDefault: on }))
-            : shownField({ label: defaultLabel, value: isDefault ? t('是') : t('否') })
+            : shownField(defaultLabel, isDefault ? t('是') : t('否'))
         }
       </section>
       ${when(mayEdit && account.id, () => this.tools(account))}`;

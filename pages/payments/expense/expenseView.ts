@@ -27,7 +27,6 @@ function amounts(expense: ExpenseOrder, balance?: Balance | null): string[] {
 export function expenseView(expense: ExpenseOrder, balance?: Balance | null): TemplateResult {
   const { statusName, expenseOrderNo, createDate, agent, bizName, salesOrgName } = expense;
   const { expenseOrderTypeName, corpContactUserName, attachments = [], remark } = expense;
-  const row = (label: string, value = '') => shownField({ label, value });
   const showFiles = () => {
     if (attachments.length === 0) toast(t('无附件信息'), 'tips');
     else void open('pages/enclosureList.html', { files: attachments, isCorp: session.corpUser });
@@ -46,14 +45,14 @@ export function expenseView(expense: ExpenseOrder, balance?: Balance | null): Te
       )}
     </section>
     <section class="card">
-      ${when(session.corpUser, () => row(t('客户名称'), agent?.name))}
-      ${when(session.context?.isShowOrgs, () => html`${row(t('商家'), bizName)}${row(t('销售组织'), salesOrgName)}`)}
-      ${row(t('费用类型'), expenseOrderTypeName)}
-      ${when(corpContactUserName, () => row(t('业务员'), corpContactUserName))}
+      ${when(session.corpUser, () => shownField(t('客户名称'), agent?.name))}
+      ${when(session.context?.isShowOrgs, () => html`${shownField(t('商家'), bizName)}${shownField(t('销售组织'), salesOrgName)}`)}
+      ${shownField(t('费用类型'), expenseOrderTypeName)}
+      ${when(corpContactUserName, () => shownField(t('业务员'), corpContactUserName))}
       <button class="field" @click=${showFiles}>
         <span class="field-label">${t('附件({0})', attachments.length)}</span>
         <span class="field-value"></span>${icon('chevron-right')}
       </button>
-      ${row(t('备注'), remark || t('无'))}
+      ${shownField(t('备注'), remark || t('无'))}
     </section>`;
 }

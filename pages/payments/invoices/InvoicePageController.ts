@@ -173,7 +173,7 @@ export class InvoicePageController extends LoadedScreen<InvoiceType[]> {
         ${
           this.mayEdit
             ? switchField(label, isDefault, (on) => this.set({ isDefault: on }))
-            : shownField({ label, value: isDefault ? t('是') : t('否') })
+            : shownField(label, isDefault ? t('是') : t('否'))
         }
       </section>`;
   }
@@ -204,7 +204,7 @@ export class InvoicePageController extends LoadedScreen<InvoiceType[]> {
         placeholder: t('选择'),
         choose: this.chooseKind,
       })}
-      ${this.typed('title', t('发票抬头'))} ${shownField({ label: t('发票内容'), value: content })}
+      ${this.typed('title', t('发票抬头'))} ${shownField(t('发票内容'), content)}
       ${this.typed('taxNum', t('纳税人识别号'))}`;
   }
 

@@ -11,9 +11,9 @@ import { fetchFinanceOrgs } from './payRequests';
 
 const t = texts('pages', 'parties');
 
-const shown = (label: string, value?: string) => when(value, () => shownField({ label, value: value! }));
+const shown = (label: string, value?: string) => when(value, () => shownField(label, value));
 
-const amountRow = (label: string, amount: Numeric = 0, note = '') => shownField({ label, value: money(amount) + note });
+const amountRow = (label: string, amount: Numeric = 0, note = '') => shownField(label, money(amount) + note);
 
 /** What is paid, by whom and to whom. */
 export class Parties {

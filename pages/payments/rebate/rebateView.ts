@@ -11,8 +11,6 @@ import { html, icon, shownField, type TemplateResult, texts, when } from '../../
 
 const t = texts('pages', 'rebateView');
 
-const row = (label: string, value = '') => shownField({ label, value });
-
 /** An order that has used something of a rebate. */
 export const useRow = ({ orderNo, createDate, recordStatusName, cStatusCss = '' }: RebateUse, used: string) => html`
   <div class="cell">
@@ -23,7 +21,10 @@ export const useRow = ({ orderNo, createDate, recordStatusName, cStatusCss = '' 
 
 /** The days on which it holds. */
 export const period = ({ validStartDate, validEndDate }: Rebate) =>
-  row(t('有效期限'), `${validStartDate?.slice(0, 10) ?? ''} ${t('至')} ${validEndDate?.slice(0, 10) ?? t('无限制')}`);
+  shownField(
+    t('有效期限'),
+    `${validStartDate?.slice(0, 10) ?? ''} ${t('至')} ${validEndDate?.slice(0, 10) ?? t('无限制')}`,
+  );
 
 /** The goods for which it holds, or doesn't. */
 export function limits({ rebateProducts, isWiteList }: Rebate, label = t('选择商品')) {
@@ -32,8 +33,8 @@ export function limits({ rebateProducts, isWiteList }: Rebate, label = t('选择
     ({ productName, specDescription }) => productName + (specDescription ? `【${specDescription}】` : ''),
   );
   return html`
-    ${row(t('使用设置'), isWiteList ? t('白名单') : t('黑名单'))}
-    ${row(label, names.join('、') || t('暂未选择商品'))}`;
+    ${shownField(t('使用设置'), isWiteList ? t('白名单') : t('黑名单'))}
+    ${shownField(label, names.join('、') || t('暂未选择商品'))}`;
 }
 
 function facts(rebate: Rebate): TemplateResult {
@@ -43,18 +44,18 @@ function facts(rebate: Rebate): TemplateResult {
   const forCorp = session.corpUser;
   return html`
     <section class="card">
-      ${when(forCorp, () => row(t('客户名称'), agent?.name))}
+      ${when(forCorp, () => shownField(t('客户名称'), agent?.name))}
       ${when(
         forCorp && session.context?.isShowOrgs,
-        () => html`${row(t('销售组织'), salesOrgName)}${row(t('财务组织'), settlementOrgName)}`,
+        () => html`${shownField(t('销售组织'), salesOrgName)}${shownField(t('财务组织'), settlementOrgName)}`,
       )}
-      ${when(forCorp, () => row(t('创建人'), submiterUser?.fullName))}
-      ${when(forCorp && isAudited, () => row(t('审核人员'), confirmUser?.fullName))}
-      ${when(isAudited, () => row(t('审核时间'), confirmDate))} ${row(t('应用方式'), useWayName)}
-      ${when(useWayCode === 'TOCASH', () => row(t('单据类型'), voucherTypeName))}
-      ${when(option('STARTREBATESOURCE'), () => row(t('返利来源'), rebateSourceName))} ${limits(rebate)}
+      ${when(forCorp, () => shownField(t('创建人'), submiterUser?.fullName))}
+      ${when(forCorp && isAudited, () => shownField(t('审核人员'), confirmUser?.fullName))}
+      ${when(isAudited, () => shownField(t('审核时间'), confirmDate))} ${shownField(t('应用方式'), useWayName)}
+      ${when(useWayCode === 'TOCASH', () => shownField(t('单据类型'), voucherTypeName))}
+      ${when(option('STARTREBATESOURCE'), () => shownField(t('返利来源'), rebateSourceName))} ${limits(rebate)}
       ${when(validStartDate, () => period(rebate))}
-      ${row(t('备注'), memo || t('无'))}
+      ${shownField(t('备注'), memo || t('无'))}
     </section>`;
 }
 

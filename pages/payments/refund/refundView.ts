@@ -9,8 +9,6 @@ import { html, shownField, type TemplateResult, texts, when } from '../../../ser
 
 const t = texts('pages', 'refundView');
 
-const row = (label: string, value = '') => shownField({ label, value });
-
 function facts(refund: PaymentDetail): TemplateResult {
   const { oAgent, bizName, salesOrgId, salesOrgName, settlementOrgId, settlementOrgName } = refund;
   const { cSettlementWay, cRefundPayDirectionName, remark, lsPaymentAttachments = [] } = refund;
@@ -18,11 +16,12 @@ function facts(refund: PaymentDetail): TemplateResult {
   const pictures = lsPaymentAttachments.flatMap(({ cFullUrl }) => cFullUrl ?? []);
   return html`
     <section class="card">
-      ${row(t('客户名称'), oAgent?.cName)} ${when(isMultBiz && !session.corpUser, () => row(t('退款方'), bizName))}
-      ${when(isShowOrgs && salesOrgId, () => row(t('销售组织'), salesOrgName))}
-      ${when(isShowOrgs && settlementOrgId, () => row(t('财务组织'), settlementOrgName))}
-      ${row(t('结算方式'), cSettlementWay)} ${row(t('退款去向'), cRefundPayDirectionName)}
-      ${row(t('备注'), remark || t('无'))} ${when(pictures.length > 0, () => photos({ addresses: pictures }))}
+      ${shownField(t('客户名称'), oAgent?.cName)}
+      ${when(isMultBiz && !session.corpUser, () => shownField(t('退款方'), bizName))}
+      ${when(isShowOrgs && salesOrgId, () => shownField(t('销售组织'), salesOrgName))}
+      ${when(isShowOrgs && settlementOrgId, () => shownField(t('财务组织'), settlementOrgName))}
+      ${shownField(t('结算方式'), cSettlementWay)} ${shownField(t('退款去向'), cRefundPayDirectionName)}
+      ${shownField(t('备注'), remark || t('无'))} ${when(pictures.length > 0, () => photos({ addresses: pictures }))}
     </section>`;
 }
 
@@ -55,6 +54,7 @@ export function refundView(refund: PaymentDetail): TemplateResult {
   return html`
     <section class="card">${head}</section>
     ${moneyHead({ title: t('退款金额(元)'), amount: iAmount, parts: [[t('退款单余额(元)'), money(iNotUsedMoney)]] })}
-    ${facts(refund)} ${when(cRejectMemo, () => html`<section class="card">${row(t('驳回原因'), cRejectMemo)}</section>`)}
+    ${facts(refund)}
+    ${when(cRejectMemo, () => html`<section class="card">${shownField(t('驳回原因'), cRejectMemo)}</section>`)}
     ${when(lsPaymentVerifications.length > 0, () => uses(lsPaymentVerifications))}`;
 }

@@ -14,8 +14,6 @@ import { cardRow } from '../pay/bankCards';
 
 const t = texts('pages', 'voucherView');
 
-const row = (label: string, value = '') => shownField({ label, value });
-
 const head = (voucher: PaymentDetail): TemplateResult => {
   const { oPaymentStatus, iAmount, factorageMoney, iUsedMoney, iNotUsedMoney } = voucher;
   return moneyHead({
@@ -33,15 +31,16 @@ const head = (voucher: PaymentDetail): TemplateResult => {
 function parties(voucher: PaymentDetail, forCorp: boolean): TemplateResult {
   const { oAgent, bizName, settlementOrgId, settlementOrgName, salesOrgId, salesOrgName } = voucher;
   const { isShowOrgs, isMultBiz } = session.context ?? {};
-  const booksKeptBy = (label: string) => when(isShowOrgs && settlementOrgId, () => row(label, settlementOrgName));
+  const booksKeptBy = (label: string) =>
+    when(isShowOrgs && settlementOrgId, () => shownField(label, settlementOrgName));
   if (forCorp) {
     return html`
-      ${when(oAgent, () => html`${row(t('客户名称'), oAgent.cName)}${row(t('客户编码'), oAgent.cCode)}`)}
+      ${when(oAgent, () => html`${shownField(t('客户名称'), oAgent.cName)}${shownField(t('客户编码'), oAgent.cCode)}`)}
       ${booksKeptBy(t('财务组织'))}`;
   }
   return html`
-    ${when(isMultBiz && !session.corpUser, () => row(t('收款方'), bizName))} ${booksKeptBy(t('收款组织'))}
-    ${when(isShowOrgs && salesOrgId, () => row(t('销售组织'), salesOrgName))}`;
+    ${when(isMultBiz && !session.corpUser, () => shownField(t('收款方'), bizName))} ${booksKeptBy(t('收款组织'))}
+    ${when(isShowOrgs && salesOrgId, () => shownField(t('销售组织'), salesOrgName))}`;
 }
 
 function bankCard(label: string, card?: VoucherCard | null, bank = card?.oBank?.name, branch = '', account = '') {
@@ -74,13 +73,14 @@ function facts(voucher: PaymentDetail, defines: FieldDefinition[], forCorp: bool
   const pictures = lsPaymentAttachments.flatMap(({ cFullUrl }) => cFullUrl ?? []);
   return html`
     <section class="card">
-      ${parties(voucher, forCorp)} ${row(t('付款单号'), voucher.cPayNo)} ${row(t('付款时间'), createdAt(voucher))}
-      ${when(cBuyerAccount, () => row(t('支付账号'), cBuyerAccount))}
-      ${row(t('类型'), cVoucherType === 'NORMAL' ? t('普通') : t('期初'))} ${row(t('支付类型'), oPayType.cName)}
-      ${row(t('支付时间'), voucher.dPayFinishDate || NO_DATE)} ${row(t('到账时间'), voucher.dReceiptDate || NO_DATE)}
-      ${when(iPayType === 1, () => row(t('付款方式'), voucher.cCyberbankName))}
-      ${row(t('结算方式'), voucher.cSettlementWay)} ${when(oPayType.value !== 1, () => transfer(voucher))}
-      ${row(t('备注'), remark || t('无'))}
+      ${parties(voucher, forCorp)} ${shownField(t('付款单号'), voucher.cPayNo)} ${shownField(t('付款时间'), createdAt(voucher))}
+      ${when(cBuyerAccount, () => shownField(t('支付账号'), cBuyerAccount))}
+      ${shownField(t('类型'), cVoucherType === 'NORMAL' ? t('普通') : t('期初'))} ${shownField(t('支付类型'), oPayType.cName)}
+      ${shownField(t('支付时间'), voucher.dPayFinishDate || NO_DATE)}
+      ${shownField(t('到账时间'), voucher.dReceiptDate || NO_DATE)}
+      ${when(iPayType === 1, () => shownField(t('付款方式'), voucher.cCyberbankName))}
+      ${shownField(t('结算方式'), voucher.cSettlementWay)} ${when(oPayType.value !== 1, () => transfer(voucher))}
+      ${shownField(t('备注'), remark || t('无'))}
       ${when(
         pictures.length > 0,
         () => html`
@@ -118,6 +118,6 @@ export function voucherView(voucher: PaymentDetail, defines: FieldDefinition[], 
   const { cRejectMemo, lsPaymentVerifications = [] } = voucher;
   return html`
     ${head(voucher)} ${facts(voucher, defines, forCorp)}
-    ${when(cRejectMemo, () => html`<section class="card">${row(t('驳回原因'), cRejectMemo)}</section>`)}
+    ${when(cRejectMemo, () => html`<section class="card">${shownField(t('驳回原因'), cRejectMemo)}</section>`)}
     ${when(lsPaymentVerifications.length > 0, () => uses(lsPaymentVerifications))}`;
 }

@@ -38,7 +38,7 @@ export function definedField(field: Field, options: DefinedFieldOptions): Templa
   const { value, isChecked, changed } = options;
   const label = field.showCaption;
   const shown = definedText(field.fieldType, value);
-  if (options.readOnly || !field.isOperable) return shownField({ label, value: shown });
+  if (options.readOnly || !field.isOperable) return shownField(label, shown);
 
   const row = {
     label,
