@@ -7,12 +7,10 @@ import { texts } from '../../services/ui/texts';
 const t = texts('corpPages', 'deliveryDefines');
 
 /** Only managers write deliveries, and never on behalf of a customer. */
-const MANAGER = { corpUser: true, isAgentOrder: false };
+const fieldsOf = (definitions: FieldDefinition[]) => fieldsFor(definitions, true);
 
 /** The same, for the texts that say what has been entered. */
 export const READER = { isCorpUser: true, isOnBehalf: false, hasStocks: false };
-
-const fieldsOf = (definitions: FieldDefinition[]) => fieldsFor(definitions, MANAGER);
 
 type Values = Record<string, unknown>;
 

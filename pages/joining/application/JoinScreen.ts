@@ -77,7 +77,7 @@ export abstract class JoinScreen extends ApplicationScreen {
   }
 
   protected read() {
-    return loadQuestions(this.alias, { corpUser: false, isAgentOrder: false });
+    return loadQuestions(this.alias, false);
   }
 
   protected known(_page: Page): Parameters<typeof newForm>[0] {

@@ -4,7 +4,7 @@ import { format, router } from '../../../app/router';
 import { type FieldDefinition, fieldType } from '../../../records/defines';
 import type { Envelope } from '../../../records/envelope';
 import type { JoinApplication, JoinOption } from '../../../records/joinApplication';
-import { type Field, type Filler, fieldsFor, isNumberField } from '../../../services/pickers/useDefines/fields';
+import { type Field, fieldsFor, isNumberField } from '../../../services/pickers/useDefines/fields';
 import { showError, texts } from '../../../services/ui';
 import type { Licence } from './licence';
 
@@ -31,14 +31,14 @@ function kindOf(field: Field): number {
   return field.fieldType === fieldType.outside ? 1 : field.fieldType;
 }
 
-const askedOf = (definitions: FieldDefinition[], filler: Filler): Field[] =>
-  fieldsFor(definitions, filler).map((field) => ({
+const askedOf = (definitions: FieldDefinition[], forCorp: boolean): Field[] =>
+  fieldsFor(definitions, forCorp).map((field) => ({
     ...field,
     fieldType: kindOf(field),
     maxLength: field.maxLength || (isNumberField(field) ? DIGITS : null),
   }));
 
-export async function loadQuestions(alias: string, filler: Filler): Promise<Questions | undefined> {
+export async function loadQuestions(alias: string, forCorp: boolean): Promise<Questions | undefined> {
   const [definitions, options] = await Promise.all([
     rest.getJSON<FieldDefinition[] | null>({
       url: format(router.HTTP_AGENT_POTENTIALAGENTDEFINE, BILL_TYPE, encodeURIComponent(alias)),
@@ -52,7 +52,7 @@ export async function loadQuestions(alias: string, filler: Filler): Promise<Ques
       error: showError,
     }),
   ]);
-  return definitions && options && { fields: askedOf(definitions.data ?? [], filler), options: options.data ?? {} };
+  return definitions && options && { fields: askedOf(definitions.data ?? [], forCorp), options: options.data ?? {} };
 }
 
 /** Answers whether the application stands. */

@@ -46,7 +46,7 @@ class EditPotentialAgentController extends ApplicationScreen<Application> {
 
   protected async read() {
     const [questions, applicant] = await Promise.all([
-      loadQuestions(session.context?.alias ?? '', { corpUser: true, isAgentOrder: false }),
+      loadQuestions(session.context?.alias ?? '', true),
       readUnmasked<Applicant>(format(router.HTTP_AGENT_GETPOTENTIALAGENTBYID, this.page.query.id)),
     ]);
     if (!questions || !applicant) return undefined;

@@ -26,10 +26,7 @@ const define = (name: string, rest = {}) => ({
   fieldType: 1,
   ...rest,
 });
-const fields = fieldsFor([define('define1'), define('define2', { isCanOprate: false, defaultValue: 'A级' })], {
-  corpUser: true,
-  isAgentOrder: false,
-});
+const fields = fieldsFor([define('define1'), define('define2', { isCanOprate: false, defaultValue: 'A级' })], true);
 
 test('an application that nobody has changed is saved as it came', () => {
   const saved = reviewed(applicant, reviewOf(applicant, fields), fields, true);

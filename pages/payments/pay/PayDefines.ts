@@ -1,6 +1,6 @@
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
-import { session } from '../../../app/session';
+import { isManager } from '../../../app/session';
 import { archive, type FieldDefinition } from '../../../records/defines';
 import { definedField } from '../../../services/pickers/useDefines/definedField';
 import { type DefineValues, type Field, fieldsFor, textOf } from '../../../services/pickers/useDefines/fields';
@@ -24,8 +24,7 @@ export class PayDefines {
     const url = format(router.HTTP_ORDER_GETDEFINES, archive.payment);
     const reply = await rest.getJSON<FieldDefinition[] | null>({ url, error: showError });
     if (!reply) return;
-    const filler = { corpUser: !!session.corpUser, isAgentOrder: session.isAgentOrder };
-    this.fields = fieldsFor(reply.data ?? [], filler).map((field) => {
+    this.fields = fieldsFor(reply.data ?? [], isManager()).map((field) => {
       const known = given[field.name] ?? stored[field.name];
       return {
         ...field,

@@ -3,7 +3,7 @@ import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import { type Page, Screen } from '../../../app/Screen';
-import { session } from '../../../app/session';
+import { isManager, session } from '../../../app/session';
 import { getGUID, isPlainObject } from '../../../app/utils';
 import { back } from '../../../app/views';
 import { qzFormatDate } from '../../../records/date';
@@ -92,17 +92,15 @@ export class UseDefinesController extends Screen {
     );
     if (definitions?.code !== 200 || organisations?.code !== 200) return;
 
-    const filler = { corpUser: !!session.corpUser, isAgentOrder: session.isAgentOrder };
-    this.fields = fieldsFor(definitions.data ?? [], filler);
-    this.sections = sectionsFor(
-      {
-        archiveType: Number(this.archiveType),
-        orderType: address.get('orderType'),
-        isManyOrgan: organisations.data === true,
-        option,
-      },
-      filler,
-    );
+    this.fields = fieldsFor(definitions.data ?? [], isManager());
+    this.sections = sectionsFor({
+      corpUser: !!session.corpUser,
+      forCorp: isManager(),
+      archiveType: Number(this.archiveType),
+      orderType: address.get('orderType'),
+      isManyOrgan: organisations.data === true,
+      option,
+    });
     next(content);
   }
 

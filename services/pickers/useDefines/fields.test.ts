@@ -12,9 +12,9 @@ import {
   withStock,
 } from './fields';
 
-const dealer = { corpUser: false, isAgentOrder: false };
-const manager = { corpUser: true, isAgentOrder: false };
-const onBehalf = { corpUser: true, isAgentOrder: true };
+const dealer = { corpUser: false, forCorp: false };
+const manager = { corpUser: true, forCorp: true };
+const onBehalf = { corpUser: true, forCorp: false };
 
 const definition = (rest: Partial<FieldDefinition>): FieldDefinition => ({
   name: 'define1',
@@ -25,19 +25,18 @@ const definition = (rest: Partial<FieldDefinition>): FieldDefinition => ({
 });
 
 test.each([
-  ['a dealer', dealer, [1, 3], [1, 3]],
-  ['a manager', manager, [1, 2, 3], [1, 2]],
-  ['a manager who orders for a customer', onBehalf, [1, 3], [1, 3]],
-])('%s sees and fills in his fields', (_, filler, shown, required) => {
+  ['a dealer', false, [1, 3], [1, 3]],
+  ['a manager', true, [1, 2, 3], [1, 2]],
+])('%s sees and fills in his fields', (_, forCorp, shown, required) => {
   const types = [1, 2, 3];
   const seen = fieldsFor(
     types.map((enableType) => definition({ enableType })),
-    filler,
+    forCorp,
   );
   expect(seen.map(({ enableType }) => enableType)).toEqual(shown);
   const asked = fieldsFor(
     types.map((requiredType) => definition({ requiredType })),
-    filler,
+    forCorp,
   );
   expect(asked.filter(({ isRequired }) => isRequired).map(({ requiredType }) => requiredType)).toEqual(required);
 });
@@ -45,7 +44,7 @@ test.each([
 const all = { OPENSTOCK: true, SETTINGTRANSACTIONTYPES: true, PRODUCTREADYDATE: true };
 const sections = (archiveType: number, filler = manager, options: object = all, orderType = 'order') => {
   const option = (code: string) => (options as Record<string, unknown>)[code];
-  const offered = sectionsFor({ archiveType, orderType, isManyOrgan: true, option }, filler);
+  const offered = sectionsFor({ archiveType, orderType, isManyOrgan: true, option, ...filler });
   return Object.keys(offered)
     .filter((name) => offered[name as keyof Sections])
     .join(' ');
@@ -76,7 +75,7 @@ test.each<[string, Partial<FieldDefinition>, DefineValues, boolean]>([
   ['one that cannot be filled in', { isCanOprate: false }, {}, false],
   ['one that is read-only', { readOnly: true }, {}, false],
 ])('of the required fields, %s', (_, rest, values, missing) => {
-  const fields = fieldsFor([definition({ requiredType: 1, ...rest })], dealer);
+  const fields = fieldsFor([definition({ requiredType: 1, ...rest })], false);
   expect(missingFields(fields, values).length > 0).toBe(missing);
 });
 
@@ -84,7 +83,7 @@ describe('the result', () => {
   const shown: Sections = { stock: true, organisation: true, transaction: true, sendDate: true, sendDateOpen: true };
   const fields = fieldsFor(
     [definition({ defaultValue: 'A' }), definition({ fieldName: 'define2', isCanOprate: false, defaultValue: 'B' })],
-    manager,
+    true,
   );
 
   test('holds the given values, those of the form and what was chosen', () => {

@@ -1,13 +1,6 @@
 import { archive, type FieldDefinition, fieldType, isFieldRequired, isFieldShown } from '../../../records/defines';
 import type { TenantOptions } from '../../../records/options';
 
-/** Who fills in the form. */
-export interface Filler {
-  /** A manager, also while he orders for a customer. */
-  corpUser: boolean;
-  isAgentOrder: boolean;
-}
-
 interface Named {
   id: string | number;
   name: string;
@@ -49,14 +42,12 @@ export interface Field extends FieldDefinition {
   isOperable: boolean;
 }
 
-const actsForCorp = ({ corpUser, isAgentOrder }: Filler) => corpUser && !isAgentOrder;
-
-export const fieldsFor = (definitions: FieldDefinition[], filler: Filler): Field[] =>
+export const fieldsFor = (definitions: FieldDefinition[], forCorp: boolean): Field[] =>
   definitions
-    .filter((definition) => definition.fieldType !== fieldType.button && isFieldShown(definition, actsForCorp(filler)))
+    .filter((definition) => definition.fieldType !== fieldType.button && isFieldShown(definition, forCorp))
     .map((definition) => ({
       ...definition,
-      isRequired: isFieldRequired(definition, actsForCorp(filler)),
+      isRequired: isFieldRequired(definition, forCorp),
       isOperable: definition.isCanOprate !== false,
     }));
 
@@ -70,6 +61,9 @@ export interface Sections {
 }
 
 interface Circumstances {
+  /** A manager, also while he orders for a customer. */
+  corpUser: boolean;
+  forCorp: boolean;
   archiveType: number;
   orderType: string | null;
   /** The tenant has several organisations. */
@@ -78,16 +72,17 @@ interface Circumstances {
 }
 
 /** What the screen offers besides the tenant's own fields. */
-export function sectionsFor({ archiveType, orderType, isManyOrgan, option }: Circumstances, filler: Filler): Sections {
+export function sectionsFor(circumstances: Circumstances): Sections {
+  const { corpUser, forCorp, archiveType, orderType, isManyOrgan, option } = circumstances;
   const isLineWithStock = archiveType === archive.orderLine || archiveType === archive.deliveryLine;
   const isOrder = archiveType === archive.orderHeader || archiveType === archive.orderLine;
   const sendDate = !!option('PRODUCTREADYDATE') && orderType === 'order';
   return {
-    stock: isLineWithStock && !!option('OPENSTOCK') && (filler.corpUser || !!option('USERSELECTSTOCK')),
+    stock: isLineWithStock && !!option('OPENSTOCK') && (corpUser || !!option('USERSELECTSTOCK')),
     organisation: isManyOrgan && option('SHOWAGENTORG') !== 'NONE',
-    transaction: isOrder && !!option('SETTINGTRANSACTIONTYPES') && filler.corpUser,
+    transaction: isOrder && !!option('SETTINGTRANSACTIONTYPES') && corpUser,
     sendDate,
-    sendDateOpen: sendDate && actsForCorp(filler),
+    sendDateOpen: sendDate && forCorp,
   };
 }
 
