@@ -4,6 +4,7 @@ import { router } from '../../../app/router';
 import { pricesHidden, session } from '../../../app/session';
 import { settings } from '../../../app/settings';
 import { open } from '../../../app/views';
+import { qzFormatDate } from '../../../records/date';
 import type { Order } from '../../../records/order';
 import { couponName } from '../../../services/documents/couponName';
 import { documentState, endingOf } from '../../../services/documents/documentState';
@@ -19,9 +20,6 @@ import { countEntries } from './OrderGoods';
 import type { OrderScreen } from './openedOrder';
 
 const t = texts('pages', 'orderInfo');
-
-/** "2026-12-23": today, on this phone. */
-const today = () => new Date(Date.now() - new Date().getTimezoneOffset() * 60_000).toISOString().slice(0, 10);
 
 /** What is said of an order besides its goods: where it stands, for whom it is, what it costs. */
 export class OrderInfo {
@@ -79,7 +77,8 @@ export class OrderInfo {
     const label = t('预计发货日期');
     if (isCorpUser && !this.isFixed && order.cNextStatus === 'CONFIRMORDER') {
       const changed = (day: string) => void (day && this.setSendDate(day));
-      return dateField({ label, value: value.slice(0, 10), from: today(), changed });
+      const from = qzFormatDate(new Date(), 'yyyy-MM-dd');
+      return dateField({ label, value: value.slice(0, 10), from, changed });
     }
     return when(value && tellsSendDate(order, isCorpUser), () => infoRow(`${label}：${value}`, []));
   }

@@ -211,6 +211,7 @@ export class OstrelPayAuthController extends Screen {
   }
 
   private fields() {
+    const yesterday = qzFormatDate(new Date(Date.now() - DAY), 'yyyy-MM-dd');
     return html`
       ${textField({ ...this.field('cardNo', t('银行卡号')), keyboard: 'integer' })}
       ${choiceField({ ...this.field('bankName', t('所属银行')), choose: this.chooseBank })}
@@ -222,7 +223,7 @@ export class OstrelPayAuthController extends Screen {
       ${when(
         this.isCredit,
         () => html`
-          ${dateField({ ...this.field('cardExpDate', t('卡有效期')), from: new Date(Date.now() - DAY).toISOString().slice(0, 10) })}
+          ${dateField({ ...this.field('cardExpDate', t('卡有效期')), from: yesterday })}
           ${textField({ ...this.field('cardCvv', t('卡片CVV码')), keyboard: 'integer', maxLength: 4 })}`,
       )}`;
   }
