@@ -1,5 +1,4 @@
 import { option } from '../../app/options';
-import { pricesHidden } from '../../app/session';
 import { settings } from '../../app/settings';
 import { followsPrices } from '../../records/coupon';
 import type { Order } from '../../records/order';
@@ -24,13 +23,13 @@ export function totals(order: Order, defined: TemplateResult | undefined): Templ
   const saved = amountOf(order, 'fCouponsMoney');
   const special = amountOf(order, 'fParticularlyMoney');
   // A cash rebate is a rebate: where those are hidden, so is it.
-  const paid = pricesHidden() ? '***' : (order.fRebateCashMoney ?? 0);
-  const rebate = pricesHidden() ? '***' : (order.fRebateMoney ?? 0);
+  const paid = masked(order.fRebateCashMoney ?? 0);
+  const rebate = masked(order.fRebateMoney ?? 0);
   return html`
     <dl class="card order-totals">
       ${when(promotionsShown, () => [
         when(Number(special) !== 0, () => totalRow(t('特殊优惠'), '-', special)),
-        totalRow(t('优惠'), '-', pricesHidden() ? '***' : (order.fPromotionMoney ?? 0)),
+        totalRow(t('优惠'), '-', masked(order.fPromotionMoney ?? 0)),
         when(isSale && settings.runtime.env !== 'q9x', () => totalRow(t('返利'), '-', rebate)),
       ])}
       ${when(isSale && coupon, () => totalRow(coupon, '-', order.orderCoupons?.some(followsPrices) ? masked(saved) : saved))}

@@ -1,9 +1,8 @@
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
-import { pricesHidden } from '../../../app/session';
 import type { Numeric } from '../../../records/decimal';
 import type { AccountRow } from '../../../records/statistics';
-import { currencySign, masked, money, price } from '../../../services/goods/productView';
+import { masked, price, signedMoney } from '../../../services/goods/productView';
 import {
   bottomButton,
   choiceField,
@@ -49,7 +48,7 @@ const amountLine = (label: string, amount: Numeric = 0) => html`
   <p class="labelled-amount"><span class="cell-note">${label}</span>${price(masked(amount))}</p>`;
 
 const balanceLine = (label: string, amount: Numeric = 0) => html`
-  <p class="labelled-amount cell-note"><span>${label}</span>${pricesHidden() ? '***' : currencySign() + money(amount)}</p>`;
+  <p class="labelled-amount cell-note"><span>${label}</span>${masked(signedMoney(amount))}</p>`;
 
 /** What is left after a row. */
 const balances = ({ fPayTotalMoney, fRebateTotalMoney }: AccountRow) => html`

@@ -3,7 +3,7 @@ import { checkTourist } from '../../../app/login/otherLogins';
 import { option } from '../../../app/options';
 import { loadPageFiles, publish } from '../../../app/pageLoader';
 import { type Page, Screen } from '../../../app/Screen';
-import { isManager, orderingFor, pricesHidden } from '../../../app/session';
+import { isManager, orderingFor } from '../../../app/session';
 import { firstTab, showTab } from '../../../app/shell/tabs';
 import { reloadShoppingCartCount } from '../../../app/tenant';
 import { open } from '../../../app/views';
@@ -17,6 +17,7 @@ import { mayBuy } from '../../../services/goods/orderRequests';
 import {
   currencySign,
   detailAddress,
+  masked,
   money,
   pictureSize,
   price,
@@ -200,13 +201,13 @@ export class ProductDetailController extends Screen {
 
   private head(product: Product) {
     const { cName, cCode, cBarCode, oProductSub, cInventoryDisplay, fSalePrice, originalPrice } = product;
-    const before = pricesHidden() ? '***' : originalPrice;
+    const before = masked(originalPrice ?? 0);
     const isReduced = option('SHOWPRODUCTORIGINALPRICE') && String(fSalePrice) !== String(originalPrice) && before;
     return html`
       <section class="card detail-head">
         <div class="detail-price">
           ${price(productPrice(product))}
-          ${when(isReduced, () => html`<s>${currencySign() || '￥'}${money(before!)}</s>`)}
+          ${when(isReduced, () => html`<s>${currencySign() || '￥'}${money(before)}</s>`)}
           <span>${cInventoryDisplay}</span>
         </div>
         <h2>${productName(cName)}</h2>

@@ -1,10 +1,9 @@
-import { pricesHidden } from '../../../app/session';
 import { open } from '../../../app/views';
 import type { QuantityPair, QuantityProblem } from '../../../records/quantityPair';
 import { guard, html, icon, keyed, repeat, swipeRow, type TemplateResult, texts, when } from '../../ui';
 import { goodsLine, specText } from '../goodsLine';
 import { supplier } from '../productCard';
-import { currencyInUse, detailAddress, orWording, price } from '../productView';
+import { currencyInUse, detailAddress, masked, orWording, price } from '../productView';
 import { promotionsLink } from '../promotions/promotionsLink';
 import { quantityField } from '../quantityField';
 import { lineAmount, type PickedSku, type QuickSelection } from './QuickSelection';
@@ -57,8 +56,7 @@ export interface QuickView {
 
 const specsOf = ({ record }: QuickSku, { specs }: QuickLook) => (specs ? record.cSpecDescription : '');
 
-const unitPrice = (sku: QuickSku, picked?: PickedSku) =>
-  pricesHidden() ? '***' : orWording(picked?.price ?? sku.record.fSalePrice);
+const unitPrice = (sku: QuickSku, picked?: PickedSku) => masked(orWording(picked?.price ?? sku.record.fSalePrice));
 
 const quantityOf = (picked: PickedSku, { opened, actions }: QuickView, isShort = false) =>
   quantityField({
@@ -153,7 +151,7 @@ export function pickedRows(view: QuickView, remove: (picked: PickedSku) => void)
     const money = view.look.prices && {
       unitPrice: unitPrice(picked, picked),
       unitName: rules.unit?.cName,
-      amount: pricesHidden() ? '***' : lineAmount(picked, currencyInUse()),
+      amount: masked(lineAmount(picked, currencyInUse())),
     };
     const line = goodsLine({
       name: product.cName,
