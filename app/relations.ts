@@ -7,7 +7,7 @@ import { option } from './options';
 import { equals, fetchRows } from './query';
 import { rest } from './rest';
 import { router } from './router';
-import { saveContext, session } from './session';
+import { ownAgentId, saveContext, session } from './session';
 import { store } from './store';
 import { clearUrlCache } from './urlCache';
 
@@ -46,9 +46,8 @@ function useRelation(id: number): void {
  * Every price depends on it. The tenant's options must have been loaded. Answers whether all of it came.
  */
 export async function loadRelations(optionsLoaded: Promise<boolean> = Promise.resolve(true)): Promise<boolean> {
-  const { context, insteadAgent, isAgentOrder } = session;
-  const agentId = isAgentOrder ? insteadAgent?.agentId : context?.agentId;
-  const [rows, user, hasOptions] = await Promise.all([fetchSuppliers(agentId), fetchUser(), optionsLoaded]);
+  const { context } = session;
+  const [rows, user, hasOptions] = await Promise.all([fetchSuppliers(ownAgentId()), fetchUser(), optionsLoaded]);
   if (!context || !rows || !user || !hasOptions) return false;
   if (user.data?.relations) context.relations = user.data.relations;
   suppliers = option('ORDERSHOWWAY') ? [] : toSuppliers(rows);

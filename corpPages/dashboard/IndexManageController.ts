@@ -11,7 +11,7 @@ import { publish } from '../../app/pageLoader';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import { Screen } from '../../app/Screen';
-import { rememberLogin, saveContext, session } from '../../app/session';
+import { changeUser, rememberLogin, session } from '../../app/session';
 import { showTab, tabRefusal } from '../../app/shell/tabs';
 import { currentPage, open } from '../../app/views';
 import type { LoginContext } from '../../records/session';
@@ -114,10 +114,9 @@ export class IndexManageController extends Screen {
   /** His name, his picture or his company's name may have changed since he has logged in. */
   private async loadUser() {
     const reply = await rest.getJSON<LoginContext | null>({ url: router.HTTP_AGENT_GETUSERINFO, error: showError });
-    if (!reply?.data || !session.context) return;
+    if (!reply?.data) return;
     const { userAvatar, fullName, corpName, bizName } = reply.data;
-    Object.assign(session.context, { userAvatar, fullName, corpName, bizName });
-    saveContext();
+    changeUser({ userAvatar, fullName, corpName, bizName });
     this.update();
   }
 

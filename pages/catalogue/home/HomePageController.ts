@@ -6,7 +6,7 @@ import { checkTourist, outLogin } from '../../../app/login/otherLogins';
 import { publish } from '../../../app/pageLoader';
 import { getSuppliers, switchRelation } from '../../../app/relations';
 import { type Page, Screen } from '../../../app/Screen';
-import { isDemoLogin, orderingFor, session } from '../../../app/session';
+import { isDemoLogin, isManager, orderingFor, session } from '../../../app/session';
 import { settings } from '../../../app/settings';
 import { emptyOtherTabs } from '../../../app/shell/tabs';
 import { loadDefineMenus, reloadShoppingCartCount } from '../../../app/tenant';
@@ -83,7 +83,7 @@ export class HomePageController extends Screen {
   private leaveDemo = once(outLogin);
 
   pageInit() {
-    if (session.corpUser && !session.isAgentOrder) {
+    if (isManager()) {
       void open('pages/chooseClient.html', undefined, { replace: true });
       return;
     }
