@@ -2,6 +2,7 @@ import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import type { Delivery } from '../../records/delivery';
 import { changeTaken, tellSaved, wantsAnother } from '../../services/documents/DocumentSaving';
+import { fetchDelivery } from '../../services/documents/deliveryRequests';
 import { OneTimePost } from '../../services/documents/OneTimePost';
 import { busy, showError, texts } from '../../services/ui';
 import { type DeliveryDraft, type ServerAmounts, takeAmounts } from './deliveryAmounts';
@@ -20,14 +21,6 @@ async function fetchNumbers(cOrderNo: string, isAwaited: boolean): Promise<strin
   });
   return reply && (reply.data?.data ?? []).map(({ cDeliveryNo }) => cDeliveryNo);
 }
-
-const fetchDelivery = (cDeliveryNo: string) =>
-  rest.getJSON<Delivery | null>({
-    url: router.HTTP_DELIVERY_LOAD,
-    params: { cDeliveryNo },
-    isAwaited: true,
-    error: showError,
-  });
 
 /** The way of a delivery to the server. Goods are never sent twice. */
 export class DeliverySubmission {

@@ -3,9 +3,9 @@ import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import { leave } from '../../app/views';
 import { amountOf } from '../../pages/checkout/amounts';
-import type { Delivery } from '../../records/delivery';
 import type { Order } from '../../records/order';
 import { DocumentScreen } from '../../services/documents/DocumentScreen';
+import { fetchDelivery } from '../../services/documents/deliveryRequests';
 import { OneTimePost } from '../../services/documents/OneTimePost';
 import { money } from '../../services/goods/productView';
 import {
@@ -70,12 +70,7 @@ export class ElectronicInvoiceController extends DocumentScreen<DeliveryInvoice>
   /** Answers nothing when that can't be known. */
   private async isIssued(): Promise<boolean | undefined> {
     const { cDeliveryNo, invoiceSerialNo } = this.delivery;
-    const reply = await rest.getJSON<Delivery | null>({
-      url: router.HTTP_DELIVERY_LOAD,
-      params: { cDeliveryNo },
-      isAwaited: true,
-      error: showError,
-    });
+    const reply = await fetchDelivery(cDeliveryNo!);
     const issued = reply?.data?.invoiceSerialNo;
     return reply && !!issued && issued !== invoiceSerialNo;
   }

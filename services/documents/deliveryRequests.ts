@@ -18,6 +18,14 @@ async function askAndSend(question: string, url: string, params: object, done: s
   return 'done';
 }
 
+export const fetchDelivery = (cDeliveryNo: string) =>
+  rest.getJSON<Delivery | null>({
+    url: router.HTTP_DELIVERY_LOAD,
+    params: { cDeliveryNo },
+    isAwaited: true,
+    error: showError,
+  });
+
 type Named = Pick<Delivery, 'cDeliveryNo'>;
 
 export const auditDelivery = ({ cDeliveryNo }: Named): Promise<Outcome> =>

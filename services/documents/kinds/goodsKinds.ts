@@ -41,7 +41,7 @@ export const deliveryKind = (): DocumentBasics<DeliveryRow> => {
   };
 };
 
-const returnStates = (): Record<SaleReturnStatus, string> => ({
+export const returnStates = (): Record<SaleReturnStatus, string> => ({
   SUBMITSALERETURN: t('待审核'),
   CONFIRMSALERETURNORDER: t('待退货'),
   SALERETURNING: t('退货中'),

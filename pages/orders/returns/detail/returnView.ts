@@ -4,6 +4,7 @@ import { ask, open } from '../../../../app/views';
 import { archive, fieldType } from '../../../../records/defines';
 import type { SaleReturn, SaleReturnDetail, SaleReturnPrice } from '../../../../records/saleReturn';
 import { endingOf } from '../../../../services/documents/documentState';
+import { returnStates } from '../../../../services/documents/kinds/goodsKinds';
 import { lineFields } from '../../../../services/documents/lineDetails';
 import { documentHead, infoRow, moreRow, totalRow } from '../../../../services/documents/orderParts';
 import { goodsLine } from '../../../../services/goods/goodsLine';
@@ -17,15 +18,8 @@ import type { ReturnLogistics } from './ReturnLogistics';
 const t = texts('pages', 'returnView');
 
 export function returnHead({ cSaleReturnNo = '', cSaleReturnStatus, ...saleReturn }: SaleReturn): TemplateResult {
-  const states = {
-    SUBMITSALERETURN: t('待审核'),
-    CONFIRMSALERETURNORDER: t('待退货'),
-    SALERETURNING: t('退货中'),
-    ENDSALERETURN: t('已完成'),
-    OPPOSESALERETURN: t('已驳回'),
-  };
   const head = documentHead({
-    state: cSaleReturnStatus ? states[cSaleReturnStatus] : '',
+    state: cSaleReturnStatus ? returnStates()[cSaleReturnStatus] : '',
     ending: endingOf(cSaleReturnStatus),
     number: cSaleReturnNo,
     note: t('退货时间：{0}', saleReturn.dCreatedDate ?? ''),
