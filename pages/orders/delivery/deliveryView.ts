@@ -1,7 +1,7 @@
 import { option, unitOption } from '../../../app/options';
 import { pricesHidden, session } from '../../../app/session';
 import { settings } from '../../../app/settings';
-import { ask, open } from '../../../app/views';
+import { open } from '../../../app/views';
 import { sum } from '../../../records/decimal';
 import { archive } from '../../../records/defines';
 import type { Delivery, DeliveryDetail } from '../../../records/delivery';
@@ -10,6 +10,7 @@ import { lineFields, quantityInWords, remarksFoot } from '../../../services/docu
 import { documentHead, infoRow, totalRow } from '../../../services/documents/orderParts';
 import { goodsLine } from '../../../services/goods/goodsLine';
 import { detailAddress, price } from '../../../services/goods/productView';
+import { showDefines } from '../../../services/pickers/useDefines/editDefines';
 import { type DrawnRows, html, type TemplateResult, texts, when } from '../../../services/ui';
 import { headerValues, lineText } from './deliveryTexts';
 import type { OpenedDelivery } from './openedDelivery';
@@ -62,8 +63,7 @@ export function deliveryParties(opened: OpenedDelivery, logistics: TemplateResul
 function showFields({ delivery }: OpenedDelivery, { oDeliveryDetailDefine, oStock }: DeliveryDetail): void {
   const stock = oStock && { id: oStock.id, name: oStock.cName };
   const useDefines = { ...oDeliveryDetailDefine, ...(stock && { stock }) };
-  const place = `archiveType=${archive.deliveryLine}&readOnly=true&bizId=${delivery.bizId ?? ''}`;
-  void ask(`pages/useDefines.html?${place}`, { useDefines });
+  showDefines({ archiveType: archive.deliveryLine, bizId: delivery.bizId, useDefines });
 }
 
 function lineView(opened: OpenedDelivery, line: DeliveryDetail): TemplateResult {

@@ -1,10 +1,10 @@
 import { option } from '../../../app/options';
-import { ask } from '../../../app/views';
 import { archive } from '../../../records/defines';
 import type { Order, OrderDetail } from '../../../records/order';
 import { remarksFoot } from '../../../services/documents/lineDetails';
 import { type LineEntry, splitPackages, toEntries } from '../../../services/documents/orderGoods';
 import { promotionTag } from '../../../services/goods/promotions/promotionsLink';
+import { showDefines } from '../../../services/pickers/useDefines/editDefines';
 import { DrawnRows, guard, html, icon, repeat, type TemplateResult, texts, when } from '../../../services/ui';
 import { entryView, type LineActions } from './entryView';
 import type { OrderScreen } from './openedOrder';
@@ -48,8 +48,7 @@ export class OrderGoods implements LineActions {
         }),
       ...(option('SHOWAGENTORG') !== 'NONE' && iSaleOrgId && { simpleOrg: { iSaleOrgId, cSaleOrgName } }),
     };
-    const place = `archiveType=${archive.orderLine}&readOnly=true&bizId=${real.bizId ?? ''}`;
-    void ask(`pages/useDefines.html?orderType=order&${place}`, { useDefines });
+    showDefines({ archiveType: archive.orderLine, orderType: 'order', bizId: real.bizId, useDefines });
   };
 
   view(): TemplateResult {

@@ -25,3 +25,11 @@ export function editDefines({ archiveType, orderType = '', bizId, ...query }: Wa
   const business = bizId === undefined ? '' : `&bizId=${bizId}`;
   return ask<Edited>(`pages/useDefines.html?orderType=${orderType}&archiveType=${archiveType}${business}`, query);
 }
+
+type Shown = Pick<Wanted, 'archiveType' | 'orderType' | 'bizId'> & { useDefines: object };
+
+/** Shows what has been filled in. */
+export function showDefines({ archiveType, orderType = '', bizId, useDefines }: Shown): void {
+  const place = `orderType=${orderType}&archiveType=${archiveType}&bizId=${bizId ?? ''}`;
+  void ask(`pages/useDefines.html?${place}&readOnly=true`, { useDefines });
+}

@@ -1,6 +1,6 @@
 import { pricesHidden, session } from '../../../../app/session';
 import { settings } from '../../../../app/settings';
-import { ask, open } from '../../../../app/views';
+import { open } from '../../../../app/views';
 import { archive, fieldType } from '../../../../records/defines';
 import type { SaleReturn, SaleReturnDetail, SaleReturnPrice } from '../../../../records/saleReturn';
 import { endingOf } from '../../../../services/documents/documentState';
@@ -8,6 +8,7 @@ import { returnStates } from '../../../../services/documents/kinds/goodsKinds';
 import { lineFields } from '../../../../services/documents/lineDetails';
 import { documentHead, infoRow, moreRow, totalRow } from '../../../../services/documents/orderParts';
 import { goodsLine } from '../../../../services/goods/goodsLine';
+import { showDefines } from '../../../../services/pickers/useDefines/editDefines';
 import { type DrawnRows, html, icon, type TemplateResult, texts, when } from '../../../../services/ui';
 import { headerValues, lineText } from '../../detail/definedTexts';
 import { toEntries } from '../form/lines';
@@ -48,9 +49,7 @@ function definedRow(opened: OpenedReturn) {
 function showFields({ saleReturnDetailDefine, oStock, bizId }: SaleReturnDetail): void {
   const stock = oStock && { id: oStock.id, name: oStock.cName };
   const useDefines = { ...saleReturnDetailDefine, ...(stock && { stock }) };
-  void ask(`pages/useDefines.html?archiveType=${archive.returnLine}&readOnly=true&bizId=${bizId ?? ''}`, {
-    useDefines,
-  });
+  showDefines({ archiveType: archive.returnLine, bizId, useDefines });
 }
 
 interface InformationOptions {
