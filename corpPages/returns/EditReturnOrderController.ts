@@ -41,7 +41,6 @@ export class EditReturnOrderController extends DocumentScreen<OpenedReturn> {
       serverUrl: router.HTTP_DELIVERY_STOCKLIST,
       method: 'POST',
       httpParams: { stockOrgId: line.stockOrgId },
-      fieldValue: 'id',
       fieldName: 'name',
       selectValue: line.iStockId ?? undefined,
     });

@@ -88,7 +88,6 @@ export class ClientInforController extends LoadedScreen<Correction> {
     const chosen = await chooseEntry({
       pageTitle,
       serverUrl,
-      fieldValue: 'id',
       fieldName: 'name',
       selectValue: changes[name]?.id ?? record[`${name}Id`],
     });

@@ -41,7 +41,6 @@ export const chooseSeller = async (chosen?: number): Promise<Seller | undefined>
     await chooseEntry<Seller>({
       pageTitle: t('选择商家'),
       serverUrl: router.HTTP_ORGINAZATION_GETLIST,
-      fieldValue: 'id',
       fieldName: 'name',
       selectValue: chosen,
     })
@@ -52,7 +51,6 @@ export const chooseOrganisation = async (bizId: number, chosen?: number): Promis
     await chooseEntry<Organisation>({
       pageTitle: t('选择销售组织'),
       serverUrl: salesOrgsUrl(bizId),
-      fieldValue: 'id',
       fieldName: 'name',
       selectValue: chosen,
     })
