@@ -10,8 +10,11 @@ export type PayType = (typeof payType)[keyof typeof payType];
 export const paymentStatus = { confirmed: 2, waiting: 4, closed: 5 } as const;
 export type PaymentStatus = (typeof paymentStatus)[keyof typeof paymentStatus];
 
-/** How far an order, a delivery or an expense order is paid. The first three leave something to pay. */
+/** How far an order, a delivery or an expense order is paid. */
 export type PayStatus = 'NOTPAYMENT' | 'PARTPAYMENT' | 'CONFIRMPAYMENT' | 'CONFIRMPAYMENT_ALL' | 'FINISHPAYMENT';
+
+/** As long as something is left to pay. */
+export const unpaid: string[] = ['NOTPAYMENT', 'PARTPAYMENT', 'CONFIRMPAYMENT'];
 
 /** What money can be used for. */
 export type PaidDocument = 'ORDER' | 'EXPENSEORDER' | 'SHIPPING';

@@ -5,6 +5,7 @@ import { type Page, Screen } from '../../../app/Screen';
 import { orderingFor, ownRights, pricesHidden, session } from '../../../app/session';
 import { withoutNulls } from '../../../records/absent';
 import type { Delivery, DeliveryFlags } from '../../../records/delivery';
+import { unpaid } from '../../../records/payment';
 import {
   auditDelivery,
   fetchDeliveryFlags,
@@ -30,8 +31,6 @@ import {
 const t = texts('pages', 'deliveryList');
 
 const PAGE_SIZE = 10;
-
-const PAYABLE = ['NOTPAYMENT', 'PARTPAYMENT', 'CONFIRMPAYMENT'];
 
 interface ListedDelivery extends Delivery {
   flags?: DeliveryFlags;
@@ -88,7 +87,7 @@ export class DeliveryListController extends Screen {
     const { cDeliveryNo, cStatusCode, oDeliveryStatuse, dSendDate = '', flags } = delivery;
     const { cSettVoucherType, cPayStatusCode = '' } = delivery;
     const rights = ownRights();
-    const isPayable = !pricesHidden() && cSettVoucherType === 'SHIPPING' && PAYABLE.includes(cPayStatusCode);
+    const isPayable = !pricesHidden() && cSettVoucherType === 'SHIPPING' && unpaid.includes(cPayStatusCode);
     const buttons = [
       {
         text: t('审核'),

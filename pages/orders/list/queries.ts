@@ -1,6 +1,6 @@
 import { type Condition, contains, equals, oneOf } from '../../../app/conditions';
 import type { Params } from '../../../app/request';
-import { paymentStatus } from '../../../records/payment';
+import { paymentStatus, unpaid } from '../../../records/payment';
 import { ALL } from '../../../services/documents/list/documentType';
 import {
   daysBetween,
@@ -31,13 +31,11 @@ export function orderParams({ tab, filter, bizId }: Search): Params {
   };
 }
 
-const UNPAID = ['NOTPAYMENT', 'PARTPAYMENT', 'CONFIRMPAYMENT'];
-
 export function expenseConditions({ tab, filter, bizId, orgId }: Search): Condition[] {
   const value = (field: string) => valueIn(filter, field);
   const ofTab =
     tab === 'PAYMENT'
-      ? [{ ...equals('statusCode', 'CANCEL'), conditionType: 'neq' as const }, oneOf('payStatusCode', UNPAID)]
+      ? [{ ...equals('statusCode', 'CANCEL'), conditionType: 'neq' as const }, oneOf('payStatusCode', unpaid)]
       : [tab !== ALL && equals('statusCode', tab)];
   return given([
     equalsId('orgId', orgId),

@@ -1,5 +1,6 @@
 import type { Rights } from '../../../app/session';
 import type { ExpenseOrder } from '../../../records/expenseOrder';
+import { unpaid } from '../../../records/payment';
 import { emphasised } from '../../../services/documents/emphasised';
 import { texts } from '../../../services/ui/texts';
 
@@ -15,9 +16,6 @@ interface Reader {
 
 type Statuses = Pick<ExpenseOrder, 'statusCode' | 'payStatusCode'>;
 type Row = [status: ExpenseOrder['statusCode'], kind: ExpenseAction, text: string, right: string];
-
-/** As long as something is left to pay. */
-const PAYABLE = ['NOTPAYMENT', 'PARTPAYMENT', 'CONFIRMPAYMENT'];
 
 const managerRows = (): Row[] => [
   ['NOTCONFIRM', 'payfor', t('付款'), 'expenseOrderPay'],
@@ -42,7 +40,7 @@ const customerRows = ({ payStatusCode }: Statuses): Row[] => [
 
 /** What the reader of an expense order can do with it. */
 export function expenseButtons(expense: Statuses, { isCorpUser, rights, pricesHidden }: Reader) {
-  const isPayable = PAYABLE.includes(expense.payStatusCode) && !pricesHidden;
+  const isPayable = unpaid.includes(expense.payStatusCode) && !pricesHidden;
   const rows = isCorpUser ? managerRows() : customerRows(expense);
   const possible = rows.filter(
     ([status, kind, , right]) => status === expense.statusCode && rights[right] && (kind !== 'payfor' || isPayable),
