@@ -1,12 +1,6 @@
 import { html } from 'lit-html';
-import type { WechatSdk } from '../records/chatApps';
+import type { Handlers, WechatSdk } from '../records/chatApps';
 import type { Phone } from './phone';
-
-interface Handlers<Reply> {
-  success?: (reply: Reply) => void;
-  fail?: (failure: unknown) => void;
-  cancel?: () => void;
-}
 
 /** WeChat tells a user who leaves apart from a failure. */
 function settle<Reply>(work: Promise<Reply>, { success, fail, cancel }: Handlers<Reply>): void {

@@ -1,4 +1,5 @@
-interface Handlers<Reply> {
+/** What an operation of WeChat's calls when it has ended. */
+export interface Handlers<Reply> {
   success?: (reply: Reply) => void;
   fail?: (failure: unknown) => void;
   cancel?: () => void;

@@ -77,6 +77,9 @@ export interface RebateUse {
   cStatusCss?: string;
 }
 
+/** What a delivery or a return takes of a rebate: the one off the whole document, the other as if it were paid. */
+export type RebateField = 'fRebateToOrderMoney' | 'fRebateToCashMoney';
+
 /** A rebate with all that is known of it. */
 export interface Rebate {
   rebateNo: string;

@@ -1,5 +1,6 @@
 import dayjs from 'dayjs';
 import type { StatisticsCondition } from '../../records/statistics';
+import type { DayRange } from '../../services/ui';
 
 const DAY = 'YYYY-MM-DD';
 
@@ -30,8 +31,6 @@ export const chosenDays = (days: string[]): string[] => [...new Set(days.filter(
 
 /** Without its year, where that is this one. */
 export const shortDay = (day: string): string => day.replace(`${new Date().getFullYear()}-`, '');
-
-type DayRange = [from: string, to: string];
 
 /** The first of this month until today. */
 export const thisMonth = (): DayRange => [dayjs().startOf('month').format(DAY), today()];

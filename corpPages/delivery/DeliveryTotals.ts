@@ -2,9 +2,10 @@ import { pricesHidden } from '../../app/session';
 import { amountOf } from '../../pages/checkout/amounts';
 import type { Numeric } from '../../records/decimal';
 import { numberIn } from '../../records/quantityPair';
+import type { RebateField } from '../../records/rebate';
 import { signedMoney } from '../../services/goods/productView';
 import { html, shownField, type TemplateResult, textField, texts, toast, when } from '../../services/ui';
-import { limitOf, type Rebate, realMoney, tooMuch } from './deliveryAmounts';
+import { limitOf, realMoney, tooMuch } from './deliveryAmounts';
 import type { DeliveryEditor } from './deliveryDraft';
 
 const t = texts('corpPages', 'deliveryTotals');
@@ -13,7 +14,7 @@ const t = texts('corpPages', 'deliveryTotals');
 export class DeliveryTotals {
   constructor(private readonly editor: DeliveryEditor) {}
 
-  private typeRebate(rebate: Rebate, text: string) {
+  private typeRebate(rebate: RebateField, text: string) {
     const { document } = this.editor;
     const limit = limitOf(document, rebate);
     const isTooMuch = numberIn(text) > limit;
@@ -28,7 +29,7 @@ export class DeliveryTotals {
     const { delivery, left, hasFreight } = document;
     const isHidden = pricesHidden();
     const shown = (label: string, amount: Numeric) => shownField(label, signedMoney(amount));
-    const typed = (label: string, name: Rebate | 'fReight', changed: (text: string) => void, placeholder = '0') =>
+    const typed = (label: string, name: RebateField | 'fReight', changed: (text: string) => void, placeholder = '0') =>
       textField({
         label,
         name,
@@ -39,7 +40,7 @@ export class DeliveryTotals {
         changed,
       });
     // What is typed before the server has answered would be lost.
-    const rebate = (label: string, field: Rebate) =>
+    const rebate = (label: string, field: RebateField) =>
       isHidden || !isPriced || left[field] === 0
         ? shown(label, amountOf(delivery, field))
         : typed(label, field, (text) => this.typeRebate(field, text), t('最多{0}', limitOf(document, field)));

@@ -1,22 +1,20 @@
 import { FloatCalc, type Numeric, sum } from '../../records/decimal';
 import type { Delivery, DeliveryDetail } from '../../records/delivery';
 import { fromMain, numberIn, type QuantityRules, quantityRules, type UnitSettings } from '../../records/quantityPair';
+import type { RebateField } from '../../records/rebate';
 import { unitPreciseCalc } from '../../records/unit';
 import { texts } from '../../services/ui/texts';
 
 const t = texts('corpPages', 'deliveryAmounts');
 
-/** The one is taken off the whole delivery, the other counts as paid. */
-export type Rebate = 'fRebateToOrderMoney' | 'fRebateToCashMoney';
-
 /** What the server works out for the goods of a delivery: what they are worth, and how much of each rebate is left. */
-export type ServerAmounts = Pick<Delivery, 'fTotalMoney' | Rebate>;
+export type ServerAmounts = Pick<Delivery, 'fTotalMoney' | RebateField>;
 
 /** A delivery while it is written, with its true amounts. */
 export interface DeliveryDraft {
   delivery: Delivery;
   /** How much of the order's rebates no other delivery has used. */
-  left: Record<Rebate, number>;
+  left: Record<RebateField, number>;
   /** Its business unit takes freight. */
   hasFreight: boolean;
 }
@@ -46,11 +44,11 @@ export function realMoney({ delivery, hasFreight }: DeliveryDraft): number {
   return sum([fTotalMoney, -numberIn(fRebateToOrderMoney), hasFreight ? numberIn(fReight) : 0]);
 }
 
-const worthFor = (draft: DeliveryDraft, rebate: Rebate): number =>
+const worthFor = (draft: DeliveryDraft, rebate: RebateField): number =>
   rebate === 'fRebateToOrderMoney' ? numberIn(draft.delivery.fTotalMoney) : Math.max(0, realMoney(draft));
 
 /** The most that a rebate may be: what is left of it, and no more than there is to pay. */
-export const limitOf = (draft: DeliveryDraft, rebate: Rebate): number =>
+export const limitOf = (draft: DeliveryDraft, rebate: RebateField): number =>
   Math.min(draft.left[rebate], worthFor(draft, rebate));
 
 /** Takes over what the server has worked out. All that is left of the rebates is used until the user says less. */
@@ -66,7 +64,7 @@ export function takeAmounts(draft: DeliveryDraft, amounts: ServerAmounts): Deliv
 }
 
 /** Told to who types more than a rebate may be. */
-export function tooMuch(draft: DeliveryDraft, rebate: Rebate): string {
+export function tooMuch(draft: DeliveryDraft, rebate: RebateField): string {
   const limit = limitOf(draft, rebate);
   const isUsedUp = worthFor(draft, rebate) > draft.left[rebate];
   if (rebate === 'fRebateToOrderMoney') {
@@ -87,7 +85,7 @@ export function tooMuch(draft: DeliveryDraft, rebate: Rebate): string {
 
 /** The rebates that have become too much since they were typed: there may be less to pay now. */
 export function rebateProblems(draft: DeliveryDraft): string[] {
-  const isTooMuch = (rebate: Rebate) => numberIn(draft.delivery[rebate]) > limitOf(draft, rebate);
+  const isTooMuch = (rebate: RebateField) => numberIn(draft.delivery[rebate]) > limitOf(draft, rebate);
   return [
     isTooMuch('fRebateToOrderMoney') &&
       t('整单返利金额过大， 应不超过{0}，请重新填写', limitOf(draft, 'fRebateToOrderMoney')),

@@ -2,7 +2,7 @@ import { router } from '../../app/router';
 import { FloatCalc, type Numeric, sum } from '../../records/decimal';
 import type { Delivery, DeliveryDetail, DeliveryRow, DeliveryStatus } from '../../records/delivery';
 import type { Order, OrderDetail } from '../../records/order';
-import { rebateMoney } from '../../records/rebate';
+import { type RebateField, rebateMoney } from '../../records/rebate';
 import { unitConvert, unknownUnit } from '../../records/unit';
 import { type ListRequest, select } from '../conditions';
 import { daysAgo, now } from '../dates';
@@ -80,7 +80,7 @@ export const toLines = ({ oOrderDetails }: Order, quantities: Quantities, id: nu
 /** What is left of an order's rebates and of its freight once these deliveries have taken their part. */
 export function sumsLeft({ cOrderNo, oRebates = [], fReight = 0 }: Order, deliveries: Delivery[]) {
   const own = deliveries.filter((delivery) => delivery.cOrderNo === cOrderNo);
-  const left = (all: Numeric, field: 'fRebateToOrderMoney' | 'fRebateToCashMoney' | 'fReight') =>
+  const left = (all: Numeric, field: RebateField | 'fReight') =>
     Math.max(0, Number(FloatCalc.sub(all, sum(own.map((delivery) => delivery[field])))));
   return {
     fRebateToOrderMoney: left(rebateMoney(oRebates, 'TOORDER'), 'fRebateToOrderMoney'),

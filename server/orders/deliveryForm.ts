@@ -2,6 +2,7 @@ import { router } from '../../app/router';
 import { sum } from '../../records/decimal';
 import type { Delivery, DeliveryDetail } from '../../records/delivery';
 import type { Order } from '../../records/order';
+import type { RebateField } from '../../records/rebate';
 import { type Call, type Endpoint, get, post, refuse } from '../endpoints';
 import { keepFiles } from '../tenant/files';
 import type { World } from '../world';
@@ -53,8 +54,7 @@ function moneyOf(call: Sent, order: Order, lines: DeliveryDetail[]) {
   };
   if (!Object.values(wanted).every((amount) => amount >= 0)) throw refuse('数据不合法！', 998);
   const amounts = amountsOf(lines, wanted);
-  const isTooMuch = (field: 'fRebateToOrderMoney' | 'fRebateToCashMoney') =>
-    wanted[field] > Math.min(left[field], amounts[field]);
+  const isTooMuch = (field: RebateField) => wanted[field] > Math.min(left[field], amounts[field]);
   if (isTooMuch('fRebateToOrderMoney')) throw refuse('整单返利金额超过订单未发货的返利');
   if (isTooMuch('fRebateToCashMoney')) throw refuse('抵现返利金额超过订单未发货的返利');
   return amounts;

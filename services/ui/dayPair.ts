@@ -3,7 +3,7 @@ import { texts } from './texts';
 
 const t = texts('services', 'dayPair');
 
-type DayRange = [from: string, to: string];
+export type DayRange = [from: string, to: string];
 
 interface DayPairOptions {
   /** What the days are of, for whoever has them read out. */

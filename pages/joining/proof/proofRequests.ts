@@ -1,12 +1,11 @@
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
+import type { Proof } from '../../../services/business/accountProofs';
 import { showError } from '../../../services/ui';
-
-export type AddressKind = 'phone' | 'email';
 
 /** A number or an e-mail address that a user shows to be his. */
 export interface Address {
-  kind: AddressKind;
+  kind: Proof;
   value: string;
   countryCode?: string;
 }

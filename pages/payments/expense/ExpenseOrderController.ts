@@ -2,7 +2,7 @@ import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import type { Page } from '../../../app/Screen';
-import { isManager, ownRights, pricesHidden, session } from '../../../app/session';
+import { isManager, ownRights, session } from '../../../app/session';
 import { currentPage, open } from '../../../app/views';
 import { withoutNulls } from '../../../records/absent';
 import type { ExpenseOrder } from '../../../records/expenseOrder';
@@ -11,6 +11,7 @@ import { DocumentSaving } from '../../../services/documents/DocumentSaving';
 import { DocumentScreen } from '../../../services/documents/DocumentScreen';
 import { UnsavedDocument } from '../../../services/documents/UnsavedDocument';
 import { busy, html, navbar, once, showProblem, texts, when } from '../../../services/ui';
+import { reader } from '../reader';
 import { ExpenseForm } from './ExpenseForm';
 import { type ExpenseAction, expenseButtons } from './expenseButtons';
 import { type Balance, fetchBalance } from './expenseMoney';
@@ -164,14 +165,13 @@ export class ExpenseOrderController extends DocumentScreen<ExpenseOrder> {
 
   private documentView() {
     const { document, isEditable } = this;
-    const reader = { isCorpUser: !!session.corpUser, rights: ownRights(), pricesHidden: pricesHidden() };
     return html`
       ${navbar({
         title: t('费用单详情'),
         right: when(isEditable, () => html`<button class="navbar-link" @click=${this.edit}>${t('编辑')}</button>`),
       })}
       <div class="page-content">${this.content((expense) => expenseView(expense, this.balance))}</div>
-      ${when(document && !session.isAgentOrder, () => actionBar(expenseButtons(document!, reader), this.run))}`;
+      ${when(document && !session.isAgentOrder, () => actionBar(expenseButtons(document!, reader()), this.run))}`;
   }
 }
 publish({ ExpenseOrderController });

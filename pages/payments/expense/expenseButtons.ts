@@ -1,18 +1,12 @@
-import type { Rights } from '../../../app/session';
 import type { ExpenseOrder } from '../../../records/expenseOrder';
 import { unpaid } from '../../../records/payment';
 import { emphasised } from '../../../services/documents/emphasised';
 import { texts } from '../../../services/ui/texts';
+import type { Reader } from '../reader';
 
 const t = texts('pages', 'expenseButtons');
 
 export type ExpenseAction = 'payfor' | 'check' | 'reject' | 'delete' | 'giveup';
-
-interface Reader {
-  isCorpUser: boolean;
-  rights: Rights;
-  pricesHidden: boolean;
-}
 
 type Statuses = Pick<ExpenseOrder, 'statusCode' | 'payStatusCode'>;
 type Row = [status: ExpenseOrder['statusCode'], kind: ExpenseAction, text: string, right: string];

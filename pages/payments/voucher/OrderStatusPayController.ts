@@ -1,13 +1,14 @@
 import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
-import { isManager, ownRights, pricesHidden, session } from '../../../app/session';
+import { isManager, session } from '../../../app/session';
 import { open } from '../../../app/views';
 import { archive, type FieldDefinition, fieldType, isFieldShown } from '../../../records/defines';
 import type { PaymentDetail } from '../../../records/payment';
 import { actionBar } from '../../../services/documents/actionBar';
 import { DocumentScreen } from '../../../services/documents/DocumentScreen';
 import { html, navbar, once, showError, texts, toast, when } from '../../../services/ui';
+import { reader } from '../reader';
 import { type VoucherAction, voucherButtons } from './voucherButtons';
 import { voucherView } from './voucherView';
 
@@ -76,8 +77,7 @@ export class OrderStatusPayController extends DocumentScreen<PaymentDetail> {
   }
 
   private bar(voucher: PaymentDetail) {
-    const reader = { isCorpUser: !!session.corpUser, rights: ownRights(), pricesHidden: pricesHidden() };
-    return actionBar(voucherButtons(voucher, reader), this.run);
+    return actionBar(voucherButtons(voucher, reader()), this.run);
   }
 }
 publish({ OrderStatusPayController });

@@ -1,18 +1,12 @@
-import type { Rights } from '../../../app/session';
 import { type PaymentDetail, paymentStatus } from '../../../records/payment';
 import type { ActionButton } from '../../../services/documents/actionBar';
 import { emphasised } from '../../../services/documents/emphasised';
 import { texts } from '../../../services/ui/texts';
+import type { Reader } from '../reader';
 
 const t = texts('pages', 'voucherButtons');
 
 export type VoucherAction = 'delete' | 'edit' | 'reject' | 'agree' | 'backConfirm';
-
-interface Reader {
-  isCorpUser: boolean;
-  rights: Rights;
-  pricesHidden: boolean;
-}
 
 const { waiting, confirmed, closed } = paymentStatus;
 

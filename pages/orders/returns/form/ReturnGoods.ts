@@ -1,6 +1,7 @@
 import { isManager, pricesHidden, session } from '../../../../app/session';
 import { archive } from '../../../../records/defines';
 import { type QuantityRules, quantityRules } from '../../../../records/quantityPair';
+import type { RebateField } from '../../../../records/rebate';
 import type { SaleReturnDetail } from '../../../../records/saleReturn';
 import { unknownUnit } from '../../../../records/unit';
 import { LineTicks, lineTool } from '../../../../services/documents/LineTicks';
@@ -25,7 +26,7 @@ import {
   when,
 } from '../../../../services/ui';
 import { chooseReturnGoods } from '../picker/chooseReturnGoods';
-import { type Amounts, lineAmount, mostOf, type Rebate, rebateLimit, withQuantity } from './amounts';
+import { type Amounts, lineAmount, mostOf, rebateLimit, withQuantity } from './amounts';
 import { type DefineRules, lineText, lineValues, takeLineValues } from './defines';
 import { type ReturnDraft, recompute } from './draft';
 import { addProducts, changeLine, type ReturnEntry, removeLines } from './lines';
@@ -33,6 +34,8 @@ import { amountsOf } from './saving';
 import { typeAmount } from './typeAmount';
 
 const t = texts('pages', 'returnGoods');
+
+type PricedEntry = ReturnEntry & { amounts: Amounts };
 
 /** A return counts in main units, up to what was delivered and hasn't been given back. */
 const rulesOf = (line: SaleReturnDetail): QuantityRules => {
@@ -75,7 +78,7 @@ export class ReturnGoods {
     if (typed) this.change(line, (current) => ({ ...current, fTransactionPrice: typed }));
   });
 
-  private readonly editRebate = once(async ({ block, amounts }: ReturnEntry & { amounts: Amounts }, rebate: Rebate) => {
+  private readonly editRebate = once(async ({ block, amounts }: PricedEntry, rebate: RebateField) => {
     const isToOrder = rebate === 'fRebateToOrderMoney';
     const limit = rebateLimit(block!, rebate);
     const worth = isToOrder ? amounts.fTotalMoney : amounts.fPayMoney;
@@ -158,7 +161,7 @@ export class ReturnGoods {
       </section>`;
   }
 
-  private entry(entry: ReturnEntry & { amounts: Amounts }) {
+  private entry(entry: PricedEntry) {
     const { key, block, lines } = entry;
     const isOpen = !this.folded.has(key);
     const fold = () => {
@@ -233,9 +236,9 @@ export class ReturnGoods {
       </article>`;
   }
 
-  private amounts(entry: ReturnEntry & { amounts: Amounts }) {
+  private amounts(entry: PricedEntry) {
     const { block, amounts } = entry;
-    const rebate = (name: string, field: Rebate) =>
+    const rebate = (name: string, field: RebateField) =>
       pricesHidden() || rebateLimit(block!, field) === 0
         ? totalRow(name, '-', masked(amounts[field]))
         : html`

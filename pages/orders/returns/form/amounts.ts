@@ -1,4 +1,5 @@
 import { FloatCalc, type Numeric, sum } from '../../../../records/decimal';
+import type { RebateField } from '../../../../records/rebate';
 import type { SaleReturn, SaleReturnDetail, SaleReturnPrice } from '../../../../records/saleReturn';
 import { formatMoney, unitConvert, unknownUnit } from '../../../../records/unit';
 
@@ -25,13 +26,11 @@ export function withQuantity(line: SaleReturnDetail, fReturnQuantity: Numeric): 
   return { ...line, fReturnQuantity, iAuxUnitQuantity: rate ? Number(inAuxUnits) : iAuxUnitQuantity };
 }
 
-export type Rebate = 'fRebateToOrderMoney' | 'fRebateToCashMoney';
-
 /** The most that a rebate may be: what the server has worked out for these goods. */
-export const rebateLimit = (block: SaleReturnPrice, rebate: Rebate): number =>
+export const rebateLimit = (block: SaleReturnPrice, rebate: RebateField): number =>
   Number(block[`old${rebate}`] ?? block[rebate] ?? 0);
 
-export type Amounts = Record<'fTotalMoney' | 'fPayMoney' | Rebate, number>;
+export type Amounts = Record<'fTotalMoney' | 'fPayMoney' | RebateField, number>;
 
 /**
  * What comes back for the goods of one delivery. Its rebates are cut to what the goods are worth, while the return
@@ -60,7 +59,7 @@ export const addUp = (blocks: Amounts[]): Amounts => ({
   fRebateToCashMoney: sum(blocks.map(({ fRebateToCashMoney }) => fRebateToCashMoney)),
 });
 
-const REBATES: Rebate[] = ['fRebateToOrderMoney', 'fRebateToCashMoney'];
+const REBATES: RebateField[] = ['fRebateToOrderMoney', 'fRebateToCashMoney'];
 
 /** The return as the server works it out again: with the rebates that it has found itself. */
 export const toRecompute = (saleReturn: SaleReturn): SaleReturn => ({
