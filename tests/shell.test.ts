@@ -15,8 +15,8 @@ test('the back key closes what lies on top, then goes back, then leaves at the s
   await page.click('[data-view=view-1]');
   await inClient(page, ({ myApp }) => myApp.open('pages/smartSelect.html', { pageTitle: '选择' }));
   await current(page).getByText('选择').waitFor();
-  await inClient(page, ({ vn }) => vn.confirm('问题', '标题'));
-  await page.locator('.open .dialog').waitFor();
+  await inClient(page, ({ vn }) => vn.confirm('问题'));
+  await page.getByRole('dialog', { name: '问题' }).waitFor();
   await press();
   await page.locator('.dialog').waitFor({ state: 'detached' });
   await press();
