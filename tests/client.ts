@@ -100,6 +100,8 @@ export async function openClient(options: ClientOptions = {}): Promise<Client> {
   const errors: string[] = [];
   page.on('pageerror', (error) => errors.push(String(error.stack)));
   onTestFinished(async () => {
+    // A request may still be under way.
+    await page.unrouteAll({ behavior: 'ignoreErrors' });
     await context.close();
     await server.close();
     expect(errors).toEqual([]);
