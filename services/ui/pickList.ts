@@ -6,37 +6,38 @@ import { chosenMark, tickMark } from './tick';
 const t = texts('services', 'pickList');
 
 interface SearchOptions {
+  /** What is searched for. */
   value: string;
   placeholder?: string;
-  /** Runs at every input. */
-  typed: (text: string) => void;
+  /** Runs at every input. Without it a search counts once it is sent, and ends when the field is emptied. */
+  typed?: (text: string) => void;
   /** Runs when the search is sent with the keyboard. */
   entered?: (text: string) => void;
 }
 
 export function searchBar({ value, placeholder, typed, entered }: SearchOptions): TemplateResult {
-  const read = (event: Event) => typed((event.target as HTMLInputElement).value);
+  const type = (text: string) => {
+    if (typed) typed(text);
+    else if (!text && value) entered?.('');
+  };
   const enter = (event: Event) => {
     event.preventDefault();
-    (document.activeElement as HTMLElement | null)?.blur();
-    entered?.(value);
+    const input = (event.currentTarget as HTMLElement).querySelector('input')!;
+    input.blur();
+    entered?.(input.value.trim());
   };
   return html`
-    <form class="searchbar" @submit=${enter}>
+    <form class="searchbar" @submit=${enter} @reset=${() => type('')}>
       <label class="searchbar-box">
         ${icon('search')}
         <input
           type="search"
           enterkeyhint="search"
           placeholder=${placeholder ?? t('搜索')}
-          .value=${live(value)}
-          @input=${read}
+          .value=${typed ? live(value) : value}
+          @input=${(event: Event) => type((event.target as HTMLInputElement).value)}
         />
-        ${
-          value
-            ? html`<button type="button" class="searchbar-clear" aria-label=${t('清空')} @click=${() => typed('')}>${icon('x')}</button>`
-            : nothing
-        }
+        <button type="reset" class="searchbar-clear" aria-label=${t('清空')}>${icon('x')}</button>
       </label>
     </form>`;
 }

@@ -9,6 +9,7 @@ import {
   empty,
   html,
   icon,
+  keyed,
   navbar,
   PagedList,
   pagedContent,
@@ -27,7 +28,6 @@ const pageSize = screen.height < 900 ? 10 : Math.ceil(screen.height / 65);
 export class ChooseClientController extends Screen {
   /** Those for whom the manager orders most: the first page, and no further. */
   private isUsual = true;
-  private keyword = '';
   private searched = '';
   private list = new PagedList<Customer>(
     (page) => this.fetchPage(page),
@@ -47,7 +47,6 @@ export class ChooseClientController extends Screen {
 
   private show(isUsual: boolean, searched = '') {
     this.isUsual = isUsual;
-    this.keyword = searched;
     this.searched = searched;
     void this.list.restart();
   }
@@ -62,11 +61,12 @@ export class ChooseClientController extends Screen {
   }
 
   view() {
-    const typed = (text: string) => {
-      this.keyword = text;
-      this.update();
-      if (!text && this.searched) this.show(false);
-    };
+    // What was typed and not sent goes with the tab.
+    const search = searchBar({
+      value: this.searched,
+      placeholder: t('输入客户名称'),
+      entered: (text) => this.show(false, text),
+    });
     const tabs = segments({
       items: [
         { value: true, text: t('常用客戶') },
@@ -91,12 +91,7 @@ export class ChooseClientController extends Screen {
     const { click, fromCorpNewBill } = this.page.query;
     return html`
       ${navbar({ title: t('选择客户'), back: Boolean(click || fromCorpNewBill) })}
-      ${searchBar({
-        value: this.keyword,
-        placeholder: t('输入客户名称'),
-        typed,
-        entered: (text) => this.show(false, text.trim()),
-      })}
+      ${keyed(this.isUsual, search)}
       ${tabs}
       ${pagedContent({
         list: this.list,

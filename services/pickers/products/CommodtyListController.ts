@@ -46,7 +46,6 @@ export class CommodtyListController extends QuickScreen {
   private query!: ProductQuery;
   private list!: PagedList<QuickProduct>;
   private first?: QuickProduct;
-  private typed = '';
   private keyword = '';
   private classes?: ProductClass[];
   private classChoice!: ClassChoice;
@@ -55,7 +54,6 @@ export class CommodtyListController extends QuickScreen {
   pageInit({ query }: Page) {
     this.query = query as ProductQuery;
     this.agentId = this.query.iAgentId;
-    this.typed = '';
     this.keyword = '';
     this.classes = undefined;
     this.showsClasses = false;
@@ -118,7 +116,7 @@ export class CommodtyListController extends QuickScreen {
   }
 
   private search(keyword: string) {
-    this.keyword = keyword.trim();
+    this.keyword = keyword;
     void this.list.restart();
   }
 
@@ -184,14 +182,9 @@ export class CommodtyListController extends QuickScreen {
       >
         ${icon('layout-grid')}
       </button>`;
-    const type = (text: string) => {
-      this.typed = text;
-      if (!text && this.keyword) this.search('');
-      else this.update();
-    };
     return html`
       ${navbar({ title: t('商品列表'), note: orderingFor(), right: classButton })}
-      ${searchBar({ value: this.typed, typed: type, entered: (text) => this.search(text) })}
+      ${searchBar({ value: this.keyword, entered: (text) => this.search(text) })}
       <div class="with-side-links">
         ${when(showsClasses, () => this.classChoice.column(this.classes ?? []))}
         <div class="quick-list">

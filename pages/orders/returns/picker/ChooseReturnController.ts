@@ -44,7 +44,6 @@ export class ChooseReturnController extends Screen {
   private saved: SaleReturnDetail[] = [];
   /** What has been entered here, by the delivery's line. */
   private picked = new Map<number, PickedLine>();
-  private typed = '';
   private keyword = '';
   private list = new PagedList<ReturnableSku>(
     (page) => this.fetchPage(page),
@@ -58,9 +57,8 @@ export class ChooseReturnController extends Screen {
     this.search('');
   }
 
-  private search(text: string) {
-    this.typed = text;
-    this.keyword = text.trim();
+  private search(keyword: string) {
+    this.keyword = keyword;
     void this.list.restart();
   }
 
@@ -179,14 +177,9 @@ export class ChooseReturnController extends Screen {
         () => this.openSku(sku),
       );
     };
-    const type = (text: string) => {
-      this.typed = text;
-      if (!text && this.keyword) this.search('');
-      this.update();
-    };
     return html`
       ${navbar({ title: t('选择退货商品') })}
-      ${searchBar({ value: this.typed, typed: type, entered: (text) => this.search(text) })}
+      ${searchBar({ value: this.keyword, entered: (text) => this.search(text) })}
       ${pagedContent({
         list: this.list,
         rows: (rows) => html`
