@@ -48,6 +48,24 @@ test('customers are found by what the supplier and the tenant keep about them', 
   await expect.poll(async () => (await names(client)).length).toBeGreaterThan(5);
 });
 
+test('the next search is written while one is under way, and emptying the field ends it', async () => {
+  const client = await openCustomers();
+  const { page, world } = client;
+  const field = current(page).getByPlaceholder('客户名称');
+  world.faults.set(router.HTTP_AGENT_GETAGENTLIST, { delay: 600 });
+  await field.fill('小店');
+  await page.keyboard.press('Enter');
+  const keyboard = await page.context().newCDPSession(page);
+  await field.selectText();
+  await keyboard.send('Input.imeSetComposition', { text: '老顾', selectionStart: 2, selectionEnd: 2 });
+  await expect.poll(() => names(client)).toEqual(['阿强小店']);
+  await page.keyboard.press('Enter');
+  await expect.poll(() => names(client)).toEqual(['杭州拱墅老顾烟酒店']);
+  await field.fill('');
+  await expect.poll(async () => (await names(client)).length).toBeGreaterThan(5);
+  expect(await field.evaluate((input) => input === document.activeElement)).toBe(true);
+});
+
 test('a customer is deleted once the server’s question has been answered; who is refused stays', async () => {
   const client = await openCustomers();
   const { page, world } = client;

@@ -18,6 +18,7 @@ import {
   empty,
   html,
   icon,
+  keyed,
   navbar,
   nothing,
   once,
@@ -70,8 +71,6 @@ function customerRow({ name, note, isDisabled, beside, show }: CustomerRow) {
 export class CustomerController extends Screen {
   private tab: Tab = 'agent';
   private filters: Record<Tab, FilterValues> = { agent: {}, potentialAgent: {} };
-  /** Stands in the search bar; it counts once it is sent. */
-  private typed = '';
   private searchedFields!: typeof loadSearchedFields;
   private lists = {
     agent: new DeletableList<Customer>(
@@ -132,14 +131,7 @@ export class CustomerController extends Screen {
 
   private search(filter: FilterValues) {
     this.filters[this.tab] = filter;
-    this.typed = valueIn(filter, KEYWORD[this.tab]);
     void this.lists[this.tab].restart();
-  }
-
-  private searchFor(value: string) {
-    const filter = this.filters[this.tab];
-    const field = KEYWORD[this.tab];
-    if (value !== valueIn(filter, field)) this.search({ ...filter, [field]: { value } });
   }
 
   private readonly openFilter = once(async () => {
@@ -165,12 +157,17 @@ export class CustomerController extends Screen {
     const rights = ownRights();
     const mayDelete = !!rights.agentDel;
     const isChannel = this.page.query.source === 'channel';
-    const isSearched = isFiltered(this.filters[tab]);
-    const typed = (text: string) => {
-      this.typed = text;
-      this.update();
-      if (!text) this.searchFor('');
-    };
+    const filter = this.filters[tab];
+    const isSearched = isFiltered(filter);
+    // What was typed and not sent goes with the tab or the filter.
+    const search = searchBar({
+      value: valueIn(filter, KEYWORD[tab]),
+      placeholder: tab === 'agent' ? t('客户名称') : t('企业名称'),
+      entered: (value) => {
+        filter[KEYWORD[tab]] = { value };
+        void this.lists[tab].restart();
+      },
+    });
     const add = () => open('corpPages/customerDetail.html?isNew=true');
     return html`
       ${navbar({
@@ -192,12 +189,7 @@ export class CustomerController extends Screen {
           choose: this.show,
         }),
       )}
-      ${searchBar({
-        value: this.typed,
-        placeholder: tab === 'agent' ? t('客户名称') : t('企业名称'),
-        typed,
-        entered: (text) => this.searchFor(text.trim()),
-      })}
+      ${keyed(filter, search)}
       ${
         tab === 'agent'
           ? pagedContent({
