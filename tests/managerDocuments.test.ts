@@ -61,6 +61,22 @@ test('a manager finds what waits for him, leads it on and comes back to the rest
   await expect.poll(() => activeTab(page)).toBe('待发货');
 });
 
+test('who wrote a document is looked for by a keyword, and only by one', async () => {
+  const { page } = await openClient({ user: 'manager' });
+  await open(page, 'orderListManage.html');
+  await current(page).getByRole('button', { name: '筛选' }).click();
+  await panel(page).getByText('制单人员').click();
+  const field = panel(page).getByPlaceholder('人员编码/名称/账户');
+  await field.press('Enter');
+  await toast(page).getByText('请输入关键字搜索').waitFor();
+  await field.fill('何俊');
+  await field.press('Enter');
+  await panel(page).getByText('何俊杰').waitFor();
+  await panel(page).getByLabel('清空').click();
+  await panel(page).getByText('请输入关键字搜索').waitFor();
+  expect(await panel(page).getByText('何俊杰').count()).toBe(0);
+});
+
 test('who is led to documents that he may not see finds those that he may, there and in his tab', async () => {
   const { page } = await openClient({ user: 'clerk' });
   await open(page, 'orderListManage.html?selectedOrderType=withdrawalOrderList&defaultNav=1');

@@ -21,21 +21,15 @@ interface ListPanelOptions<Row extends PickRow> {
 /** Shows a long list with a search over a panel, to choose one of its rows. */
 export function openListPanel<Row extends PickRow>(options: ListPanelOptions<Row>): void {
   const { title, placeholder, fetchPage, choose, needsKeyword } = options;
-  let typed = '';
   let searched = '';
   const list = new PagedList<Row>(
-    (page) => fetchPage(page, searched),
+    async (page) => (searched || !needsKeyword ? fetchPage(page, searched) : { rows: [], total: 0 }),
     () => panel.update(),
   );
   const search = (text: string) => {
-    searched = text.trim();
-    if (searched || !needsKeyword) void list.restart();
-    else toast(needsKeyword, 'tips');
-  };
-  const type = (text: string) => {
-    typed = text;
-    if (!text && searched && !needsKeyword) search('');
-    panel.update();
+    if (!text && !searched && needsKeyword) toast(needsKeyword, 'tips');
+    searched = text;
+    void list.restart();
   };
   const pick = (row: Row) => {
     panel.close();
@@ -50,7 +44,7 @@ export function openListPanel<Row extends PickRow>(options: ListPanelOptions<Row
   const panel: Layer = openSidePanel({
     title,
     content: () => html`
-      ${searchBar({ value: typed, placeholder, typed: type, entered: search })}
+      ${searchBar({ value: searched, placeholder, entered: search })}
       ${pagedContent({
         list,
         rows,
@@ -60,7 +54,5 @@ export function openListPanel<Row extends PickRow>(options: ListPanelOptions<Row
         }),
       })}`,
   });
-  if (needsKeyword) list.rows = [];
-  else void list.restart();
-  panel.update();
+  void list.restart();
 }
