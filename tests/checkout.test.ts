@@ -5,7 +5,7 @@ import type { Article } from '../server/goods/articles';
 import { sample } from '../server/goods/catalogueSeed';
 import { putInCart } from '../server/orders/cart';
 import type { World } from '../server/world';
-import { type Client, current, inClient, logIn, loseAnswer, openClient, toast } from './client';
+import { type Client, current, hold, inClient, logIn, loseAnswer, openClient, toast } from './client';
 
 const customers = { dealer: 2001, hidden: 2002, chain: 2003 };
 
@@ -177,9 +177,14 @@ test('whoever may not see prices orders at the true ones', async () => {
     },
   });
   const { page } = client;
+  await checkout(page).getByText('可用优惠券(0)').waitFor();
+  const coupons = await hold(page, router.HTTP_ORDER_GETORDEVALIDCOUPONS);
   await oneMore(page, sample.plain);
   await expect.poll(() => amount(page)).toBe('***');
+  await coupons.asked;
+  // One that suits the order only now is offered, too.
   await checkout(page).getByText('可用优惠券').click();
+  coupons.release();
   const coupon = current(page).getByRole('checkbox', { name: '零食95折' });
   // A part of the order would tell the whole.
   await expect.poll(() => coupon.locator('.coupon-amount').innerText()).toMatch(/^\*{3}\s/);

@@ -19,13 +19,23 @@ export class Allowances {
   points?: number;
 
   private askedFor?: Order;
+  private answered = Promise.resolve();
 
   constructor(private readonly update: () => void) {}
 
-  /** Asks for what depends on the order's goods and amount: each pricing makes another record of them. */
-  async refresh(order: Order): Promise<void> {
-    if (order === this.askedFor) return;
-    this.askedFor = order;
+  /**
+   * Asks for what depends on the order's goods and amount: each pricing makes another record of them. Settles once that
+   * is known.
+   */
+  refresh(order: Order): Promise<void> {
+    if (order !== this.askedFor) {
+      this.askedFor = order;
+      this.answered = this.load(order);
+    }
+    return this.answered;
+  }
+
+  private async load(order: Order) {
     const [rebates, coupons] = await Promise.all([usableRebates(order), usableCoupons(order)]);
     if (order !== this.askedFor) return;
     this.rebates = rebates;

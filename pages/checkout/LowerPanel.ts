@@ -61,7 +61,10 @@ export class LowerPanel {
     if (choice) this.checkout.change('rebates', (current) => useRebates(current, choice.resultArray));
   });
 
-  private async changeCoupon() {
+  private readonly changeCoupon = once(async () => {
+    await busy(this.checkout.settled());
+    // Which ones suit the order changes with it. One without a price may have the wrong one.
+    if (this.checkout.isPriced) await busy(this.allowances.refresh(this.checkout.order));
     const { usable = [], disable = [] } = this.allowances.coupons ?? {};
     const inUse = this.checkout.order.orderCoupons?.[0]?.couponPk;
     const marked = usable.map((coupon) => ({ ...coupon, isChecked: coupon.sn === inUse }));
@@ -70,7 +73,7 @@ export class LowerPanel {
     this.checkout.change('coupon', (order) => {
       order.orderCoupons = choice.coupon ? [choice.coupon] : [];
     });
-  }
+  });
 
   private usePoints(points: number) {
     if (points === Number(this.checkout.order.iPoints ?? 0)) return;
@@ -184,7 +187,7 @@ export class LowerPanel {
     const { coupons } = this.allowances;
     if (!coupons) return undefined;
     const title = t('可用优惠券({0})', coupons.usable.length);
-    return choiceRow(title, couponName(order) || t('请选择'), () => void this.changeCoupon());
+    return choiceRow(title, couponName(order) || t('请选择'), this.changeCoupon);
   }
 
   private offers({ oOrderDetailGroups }: Order) {
