@@ -96,15 +96,16 @@ export abstract class DocumentListScreen extends Screen {
 
   /** The document that was open may have changed, and others with it. */
   afterFromPageBack() {
-    if (this.list.failed && !this.list.rows) void this.load();
-    if (!this.list.rows) return;
-    if (this.homeOrg === session.context?.currentOrg?.id) {
+    const { rows, failed, loading } = this.list;
+    if (failed && !rows) {
+      void this.load();
+    } else if ((rows || loading) && this.homeOrg !== session.context?.currentOrg?.id) {
+      this.followHome();
+      void this.loadCounts();
+      void this.list.restart();
+    } else if (rows) {
       void this.renew();
-      return;
     }
-    this.followHome();
-    void this.loadCounts();
-    void this.list.restart();
   }
 
   /** A manager goes on with the organisation that he has chosen on his home screen. */
