@@ -70,8 +70,9 @@ export abstract class JoinScreen extends ApplicationScreen {
     const isStranger = !session.token;
     if (isStranger && !this.alias) toast(t('链接中没有企业信息！'), 'tips');
     else if (!isStranger || (await visitorLogin(this.alias))) {
-      this.data = await busy(this.read());
-      if (this.data) next(content);
+      const data = await busy(this.read());
+      this.data = data ?? this.data;
+      if (data) next(content);
       else if (isStranger) endVisit();
     }
   }
