@@ -112,7 +112,7 @@ test('who gets no answer about his organisations sees the figures and documents 
   await page.clock.runFor(5000);
   await expect.poll(() => waiting.innerText()).toBe('1');
   await page.click('[data-view=view-2]');
-  await current(page).locator('.skeleton').first().waitFor();
+  await current(page).locator('.title-menu', { hasText: '订单' }).waitFor();
   await page.clock.runFor(5000);
   await current(page).getByText('XSDD-2003-0001').waitFor();
   world.faults.clear();

@@ -129,8 +129,8 @@ async function visit(page: Page, address: string, { query, needsNoAnswer }: Visi
   const refusal = await told(page);
   if (refusal) return [`is refused: "${refusal}". It needs a record (query), or server/ an endpoint`];
   const faults = await lookOver(page);
-  if (process.env.PICTURES) await page.screenshot({ path: `${process.env.PICTURES}/${name}.png` });
   const first = await textOf(page);
+  if (process.env.PICTURES) await page.screenshot({ path: `${process.env.PICTURES}/${name}.png` });
   await leave();
 
   let unanswered = 0;
