@@ -128,9 +128,10 @@ async function visit(page: Page, address: string, { query, needsNoAnswer }: Visi
     return [`is still loading after ${PATIENCE / 1000} seconds: does server/ answer all that it asks?`];
   const refusal = await told(page);
   if (refusal) return [`is refused: "${refusal}". It needs a record (query), or server/ an endpoint`];
-  const faults = await lookOver(page);
   const first = await textOf(page);
   if (process.env.PICTURES) await page.screenshot({ path: `${process.env.PICTURES}/${name}.png` });
+  // It scrolls, and lists go on under the finger.
+  const faults = await lookOver(page);
   await leave();
 
   let unanswered = 0;
