@@ -45,9 +45,17 @@ export class LowerPanel {
     private readonly allowances: Allowances,
   ) {}
 
-  private readonly changeRebates = once(async () => {
-    // An order may have no price because its rebates were refused: then they are what the user has to change.
+  /**
+   * Waits until it is known what suits the order as it is now. It may have no price because its rebates or its coupon
+   * were refused: then they are what the user has to change.
+   */
+  private async settled() {
     await busy(this.checkout.settled());
+    if (this.checkout.isPriced) await readAgain(this.allowances.refresh(this.checkout.order));
+  }
+
+  private readonly changeRebates = once(async () => {
+    await this.settled();
     const { order } = this.checkout;
     const rebates = await busy(this.allowances.rebatesFor(order));
     if (!rebates) return;
@@ -62,9 +70,7 @@ export class LowerPanel {
   });
 
   private readonly changeCoupon = once(async () => {
-    await busy(this.checkout.settled());
-    // Which ones suit the order changes with it. One without a price may have the wrong one.
-    if (this.checkout.isPriced) await busy(this.allowances.refresh(this.checkout.order));
+    await this.settled();
     const { usable = [], disable = [] } = this.allowances.coupons ?? {};
     const inUse = this.checkout.order.orderCoupons?.[0]?.couponPk;
     const marked = usable.map((coupon) => ({ ...coupon, isChecked: coupon.sn === inUse }));
