@@ -93,7 +93,9 @@ async function atRest(page: Page): Promise<boolean> {
   let before: string | undefined;
   for (const start = Date.now(); Date.now() - start < PATIENCE; await wait(120)) {
     const shown = await textOf(page);
-    const isLoading = (await page.locator(`${SCREEN} .skeleton, .busy, .sliding`).count()) > 0;
+    // Under a list the next page may be on its way.
+    const signs = `${SCREEN} .skeleton, ${SCREEN} :not(more-rows) > .spinner, .busy, .sliding`;
+    const isLoading = (await page.locator(signs).count()) > 0;
     const isWaiting = isLoading || (await isMoving(page));
     if (shown === before && !isWaiting) return true;
     before = isWaiting ? undefined : shown;
@@ -163,8 +165,13 @@ async function visit(page: Page, address: string, { query, needsNoAnswer }: Visi
   }
   if (faults.length > 0) return faults;
   await atRest(page);
-  const second = await textOf(page);
-  if (second.length < first.length / 2) faults.push(`shows less at the second visit:\n${second}\ninstead of\n${first}`);
+  let second = await textOf(page);
+  const showsLess = () => second.length < first.length / 2;
+  // What several requests bring comes bit by bit.
+  for (const start = Date.now(); showsLess() && Date.now() - start < PATIENCE; await wait(120)) {
+    second = await textOf(page);
+  }
+  if (showsLess()) faults.push(`shows less at the second visit:\n${second}\ninstead of\n${first}`);
   await leave();
   return faults;
 }
