@@ -63,12 +63,10 @@ export function closeView(view: View): void {
   view.element.remove();
 }
 
-/** Pages slide one after the other, and take no taps meanwhile. */
+/** Pages slide one after the other. */
 function slide(view: View, movement: Promise<unknown>): Promise<void> {
-  view.element.classList.add('sliding');
   view.slide = movement.then(() => {
     view.slide = undefined;
-    view.element.classList.remove('sliding');
   });
   return view.slide;
 }
@@ -130,7 +128,8 @@ export function tapBack(): void {
 function letFingerLeave(view: View, page: Page): void {
   const { container } = page;
   // Meanwhile it may have been left otherwise, or another page may have come on top.
-  const below = () => (pageOf(view) === page && arrowOf(page) ? view.pages.at(-2)?.container : undefined);
+  const below = () =>
+    pageOf(view) === page && !view.slide && arrowOf(page) ? view.pages.at(-2)?.container : undefined;
   letDrawOff(container, below, async (under, isFar) => {
     if (isFar) {
       tapBack();

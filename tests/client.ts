@@ -13,11 +13,6 @@ import { startServer } from '../server/startServer';
 import type { World } from '../server/world';
 import type { PrintJob, Sink } from '../services/printing/localPrint';
 
-interface PhoneOptions extends BrowserContextOptions {
-  /** Its user has a quick hand: each tap begins before he has seen what the last one did. */
-  isQuick?: boolean;
-}
-
 /** How long a journey waits for something, in milliseconds. CI may be busy. */
 export const PATIENCE = process.env.CI ? 20_000 : 8000;
 
@@ -26,24 +21,30 @@ let browser: Promise<Browser> | undefined;
 afterAll(async () => (await browser)?.close());
 
 /**
- * Its user looks at what has come up before he taps, unless he taps twice, or is quick and sees nothing of it. What he was
- * told before is no answer to his tap.
+ * Its user looks at what has come up before he taps or presses the back key, however busy the machine. Quick are a tap on
+ * the touch screen itself and the second one of two: they begin before he has seen what the last one did. What he was told
+ * before is no answer to his tap.
  */
-function useHand(isQuick: boolean) {
+function useHand() {
   const { get } = Object.getOwnPropertyDescriptor(Event.prototype, 'timeStamp')!;
+  const GLANCE = 250;
+  let begun = { last: 0, now: 0 };
   Object.defineProperty(Event.prototype, 'timeStamp', {
-    get(this: UIEvent) {
-      return isQuick || this.detail > 1 ? 0 : get!.call(this) + 1000;
+    get(this: PointerEvent) {
+      if (this.type !== 'click' && this.type !== 'backEvent') return get!.call(this);
+      return this.detail > 1 || this.pointerType === 'touch' ? begun.last + GLANCE : Number.POSITIVE_INFINITY;
     },
   });
-  const forget = () => {
+  const begin = (event: Event) => {
+    begun = { last: begun.now, now: get!.call(event) };
     for (const message of document.querySelectorAll('.toast')) message.classList.add('old');
   };
-  addEventListener('pointerdown', forget, true);
+  addEventListener('pointerdown', begin, true);
+  addEventListener('backEvent', begin, true);
 }
 
 /** A phone of its own, with nothing stored. */
-export async function newPhone({ isQuick = false, ...options }: PhoneOptions = {}): Promise<BrowserContext> {
+export async function newPhone(options: BrowserContextOptions = {}): Promise<BrowserContext> {
   browser ??= chromium.launch({
     executablePath: inject('chromium'),
     args: ['--disable-gpu', '--disable-quic', '--disable-background-networking', '--disable-sync'],
@@ -56,7 +57,7 @@ export async function newPhone({ isQuick = false, ...options }: PhoneOptions = {
     reducedMotion: 'reduce',
     ...options,
   });
-  await phone.addInitScript(useHand, isQuick);
+  await phone.addInitScript(useHand);
   return phone;
 }
 
@@ -75,7 +76,7 @@ interface ClientOptions {
   notices?: boolean;
   /** The first start of a new device, with its welcome slides. */
   newDevice?: boolean;
-  context?: PhoneOptions;
+  context?: BrowserContextOptions;
   /** Answers requests for extension scripts. */
   route?: (route: Route) => Promise<void>;
   /** The journey moves the time itself. */

@@ -94,7 +94,7 @@ async function atRest(page: Page): Promise<boolean> {
   for (const start = Date.now(); Date.now() - start < PATIENCE; await wait(120)) {
     const shown = await textOf(page);
     // Under a list the next page may be on its way.
-    const signs = `${SCREEN} .skeleton, ${SCREEN} :not(more-rows) > .spinner, .busy, .sliding`;
+    const signs = `${SCREEN} .skeleton, ${SCREEN} :not(more-rows) > .spinner, .busy`;
     const isLoading = (await page.locator(signs).count()) > 0;
     const isWaiting = isLoading || (await isMoving(page));
     if (shown === before && !isWaiting) return true;

@@ -285,7 +285,7 @@ test('who acts on a document that somebody else has deleted finds it gone, but n
 });
 
 test('a tap right after a refusal counts, even if the document is never read again', async () => {
-  const { page, world } = await openClient({ user: 'manager', context: { isQuick: true } });
+  const { page, world } = await openClient({ user: 'manager' });
   const number = 'SK-2001-0010';
   const voucher = world.payments.vouchers.find(({ cPayNo }) => cPayNo === number)!;
   await inClient(page, ({ myApp }, no) => myApp.open(`pages/orderStatus-pay.html?cPayNo=${no}&fromCorp=true`), number);

@@ -1,65 +1,149 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { router } from '../app/router';
 import { sample } from '../server/goods/catalogueSeed';
 import { putInCart } from '../server/orders/cart';
-import { current, inClient, openClient } from './client';
+import { current, hold, inClient, openClient, tap } from './client';
+
+/** Things move, as they do for most people. */
+const context = { reducedMotion: 'no-preference' } as const;
 
 const open = (page: Page, address: string) => inClient(page, ({ myApp }, address) => myApp.open(address), address);
 
+type Place = readonly [x: number, y: number];
+
 /** Where a button stands. */
-async function placeOf(page: Page, name: string | RegExp) {
+async function placeOf(page: Page, name: string | RegExp): Promise<Place> {
   const button = current(page).getByRole('button', { name }).first();
-  await button.click({ trial: true });
+  await button.scrollIntoViewIfNeeded();
   const { x, y, width, height } = (await button.boundingBox())!;
-  return [x + width / 2, y + height / 2] as const;
+  return [x + width / 2, y + height / 2];
 }
 
+/** Taps before the user can have seen what the last tap has done. */
+const tapQuickly = (page: Page, place: Place) => page.touchscreen.tap(...place);
+
+const pressBack = (page: Page, hand?: 'quick') =>
+  page.evaluate((detail) => document.dispatchEvent(new CustomEvent('backEvent', { detail })), hand ? 2 : 1);
+
+/** Until all that a tap might have begun has come to an end. */
+const settle = (page: Page) => page.waitForTimeout(500);
+
 test.each([
-  ['pages/scart.html', '立即结算', '提交订单', 'scart'],
-  ['pages/orderDetail.html?oid=XSDD-2001-0004', '去付款', '提交', 'orderInfo'],
-])('%s: the second tap on "%s" is not for "%s"; the arrow takes each one', async (address, first, second, under) => {
+  ['pages/scart.html', '立即结算', '提交订单'],
+  ['pages/orderDetail.html?oid=XSDD-2001-0004', '去付款', '提交'],
+])('%s: the second tap on "%s" is not for "%s"', async (address, first, second) => {
   const { page, world } = await openClient({
     user: 'dealer',
-    context: { isQuick: true },
+    context,
     prepare: ({ cart }) => putInCart(cart, 2001, sample.plain, 3),
   });
-  await open(page, 'pages/products.html');
   await open(page, address);
   const held = [world.orders.length, world.payments.vouchers.length];
   const place = await placeOf(page, first);
-  await page.touchscreen.tap(...place);
+  await page.mouse.click(...place);
   const below = await placeOf(page, second);
   expect(Math.hypot(place[0] - below[0], place[1] - below[1])).toBeLessThan(30);
-  await page.touchscreen.tap(...place);
-  await page.waitForTimeout(500);
+  await tapQuickly(page, place);
+  await settle(page);
   await placeOf(page, second);
   expect([world.orders.length, world.payments.vouchers.length]).toEqual(held);
-
-  const arrow = await placeOf(page, '返回');
-  for (const name of [under, 'products', 'home']) {
-    await page.touchscreen.tap(...arrow);
-    await page.locator(`.view:not(.sliding) > .page-current[data-page=${name}]`).waitFor();
-  }
 });
 
 test.each([
   ['orderLists', 'pages/ordersList.html', /^提交$/],
   ['messageCenter', 'pages/messageCenter.html', '删除'],
 ])('%s: the second tap on a row is not for what takes its place', async (name, address, button) => {
-  const { page } = await openClient({ user: 'dealer', context: { isQuick: true } });
+  const { page } = await openClient({ user: 'dealer', context });
   await open(page, address);
   const place = await placeOf(page, button);
-  await page.touchscreen.tap(...place);
-  await page.waitForTimeout(500);
-  await page.touchscreen.tap(...place);
-  await page.waitForTimeout(500);
-  await page.locator(`.view:not(.sliding) > .page-current[data-page=${name}]`).waitFor();
+  await page.mouse.click(...place);
+  await settle(page);
+  await tapQuickly(page, place);
+  await settle(page);
+  await page.locator(`.page-current[data-page=${name}]`).waitFor();
+});
+
+test('what closes under the finger lets no quick tap through, and takes nothing along that is below', async () => {
+  const { page, world } = await openClient({ user: 'dealer', context });
+  const before = world.payments.vouchers.length;
+  await open(page, 'pages/newpaybill.html?orderNo=XSDD-2001-0004&bizId=11&orgId=110');
+  await tap(page, '线下支付');
+  await current(page).getByLabel('银行回单号').fill('20261224001');
+  const submit = await placeOf(page, '提交');
+  await tap(page, /^收款/);
+  await page.locator('.open').getByRole('button', { name: /银行/ }).last().click();
+  await tapQuickly(page, submit);
+  await settle(page);
+  expect(world.payments.vouchers).toHaveLength(before);
+
+  await tap(page, /结算方式/);
+  await page.locator('.open .wheel').waitFor();
+  await pressBack(page);
+  await pressBack(page, 'quick');
+  await settle(page);
+  await tap(page, '提交');
+  await expect.poll(() => world.payments.vouchers.length).toBe(before + 1);
+});
+
+test('an address is chosen: a quick tap elsewhere does not send the order', async () => {
+  const { page, world } = await openClient({
+    user: 'dealer',
+    context: { reducedMotion: 'reduce' },
+    prepare: ({ cart }) => putInCart(cart, 2001, sample.plain, 3),
+  });
+  const before = world.orders.length;
+  await open(page, 'pages/scart.html');
+  await tap(page, '立即结算');
+  const submit = await placeOf(page, '提交订单');
+  await tap(page, /周雨桐/);
+  await tap(page, /李大壮/);
+  await current(page).getByText('提交订单').waitFor();
+  await tapQuickly(page, submit);
+  await settle(page);
+  expect(world.orders).toHaveLength(before);
+});
+
+test('a list that is read again moves under the finger: the neighbour is not submitted', async () => {
+  const { page, world } = await openClient({ user: 'dealer', context });
+  await open(page, 'pages/ordersList.html');
+  const place = await placeOf(page, /^提交$/);
+  const first = current(page).locator('.document').first();
+  const number = /XSDD\S+/.exec(await first.innerText())![0];
+  await first.click();
+  await current(page).getByText('订单详情').waitFor();
+  // A colleague has deleted it.
+  world.orders.splice(
+    world.orders.findIndex(({ cOrderNo }) => cOrderNo === number),
+    1,
+  );
+  const states = JSON.stringify(world.orders.map(({ cStatusCode }) => cStatusCode));
+  await current(page).getByRole('button', { name: '返回' }).click();
+  await current(page).getByText(number).waitFor({ state: 'detached' });
+  await tapQuickly(page, place);
+  await settle(page);
+  await page.locator('.page-current[data-page=orderLists]').waitFor();
+  expect(JSON.stringify(world.orders.map(({ cStatusCode }) => cStatusCode))).toBe(states);
+});
+
+test('a page that comes late stays away from what has been opened meanwhile', async () => {
+  const { page } = await openClient({ user: 'dealer', context });
+  await open(page, 'pages/addrList.html?edit=true');
+  await current(page).getByText('周雨桐').waitFor();
+  const { asked, release } = await hold(page, router.HTTP_BASE_EXTAPIREGISTER);
+  await current(page).getByRole('button', { name: '编辑' }).first().click();
+  await asked;
+  await current(page).getByRole('button', { name: '删除' }).first().click();
+  await page.locator('.open .dialog').waitFor();
+  release();
+  await settle(page);
+  await page.locator('.page-current[data-page=addrListPage]').waitFor();
 });
 
 test('neither tap sends a number that has been put right under the finger', async () => {
   const { page, world } = await openClient({
     user: 'manager',
-    context: { isQuick: true },
+    context,
     prepare: ({ orders }) => {
       orders[0]!.oRebates = [{ cRebateNo: 'FL-2001-8001', cUseWayCode: 'TOPRODUCT', fOrderRebateMoney: 80.5 }];
     },
@@ -68,19 +152,18 @@ test('neither tap sends a number that has been put right under the finger', asyn
   await current(page).getByLabel('备注').fill('季度核算');
   const place = await placeOf(page, '确定');
   await current(page).getByLabel('返利金额').fill('80.4');
-  await page.touchscreen.tap(...place);
-  await page.touchscreen.tap(...place);
-  await page.waitForTimeout(500);
+  await page.mouse.click(...place);
+  await tapQuickly(page, place);
+  await settle(page);
   expect(await current(page).getByLabel('返利金额').inputValue()).toBe('80.5');
   const granted = () => world.rebates.find(({ cRebateNo }) => cRebateNo === 'FL-2001-8001')!.fRebateMoney;
   expect(granted()).toBe(680);
-  // Who taps elsewhere on the button has seen it.
-  await page.touchscreen.tap(place[0] + 80, place[1]);
+  await page.mouse.click(...place);
   await expect.poll(granted).toBe(80.5);
 });
 
 test('the second tap on the button of a filter is not for the tab that lies under it', async () => {
-  const { page } = await openClient({ user: 'manager', context: { isQuick: true } });
+  const { page } = await openClient({ user: 'manager', context });
   await page.click('[data-view=view-2]');
   await current(page).getByRole('button', { name: '筛选' }).click();
   await page.locator('.layer-panel').getByText('完成').dblclick();
@@ -91,7 +174,7 @@ test('the second tap on the button of a filter is not for the tab that lies unde
 test('the second tap on an organisation is not for the one that has moved under the finger', async () => {
   const { page } = await openClient({
     user: 'platform',
-    context: { isQuick: true },
+    context,
     prepare: ({ company }) => {
       const { units } = company.companies[1]!;
       for (let id = 901; id < 910; id += 1) units.push({ ...units[0]!, saleOrgId: id, orgName: `第${id}分公司` });
@@ -99,27 +182,45 @@ test('the second tap on an organisation is not for the one that has moved under 
   });
   await page.click('[data-view=view-2]');
   const place = await placeOf(page, '第901分公司');
-  await page.touchscreen.tap(...place);
+  await page.mouse.click(...place);
   const chosen = current(page).locator('.chip.on');
   await chosen.getByText('901').waitFor();
   await page.waitForTimeout(200);
-  await page.touchscreen.tap(...place);
-  await page.waitForTimeout(300);
+  await tapQuickly(page, place);
+  await settle(page);
   expect(await chosen.innerText()).toBe('第901分公司');
 });
 
 test('the second tap on "展开更多" is not for the row that has come up under it', async () => {
   const { page } = await openClient({
     user: 'dealer',
-    context: { isQuick: true },
+    context,
     prepare: ({ cart }) => putInCart(cart, 2001, sample.plain, 3),
   });
   await page.click('[data-view=view-4]');
-  await page.touchscreen.tap(...(await placeOf(page, '立即结算')));
+  await tap(page, '立即结算');
   const place = await placeOf(page, '展开更多');
-  await page.touchscreen.tap(...place);
+  await page.mouse.click(...place);
   await placeOf(page, '收起更多');
-  await page.touchscreen.tap(...place);
-  await page.waitForTimeout(300);
+  await tapQuickly(page, place);
+  await settle(page);
   await placeOf(page, '提交订单');
+});
+
+test('quick taps that are meant count: from tab to tab, and piece by piece', async () => {
+  const { page } = await openClient({
+    user: 'dealer',
+    context,
+    prepare: ({ cart }) => putInCart(cart, 2001, sample.plain, 3),
+  });
+  const tab = async (number: number): Promise<Place> => {
+    const { x, y, width, height } = (await page.locator(`[data-view=view-${number}]`).boundingBox())!;
+    return [x + width / 2, y + height / 2];
+  };
+  await page.click('[data-view=view-2]');
+  for (const number of [3, 5, 1, 4]) await tapQuickly(page, await tab(number));
+  const more = await placeOf(page, '增加');
+  await page.mouse.click(...more);
+  for (let piece = 2; piece <= 10; piece += 1) await tapQuickly(page, more);
+  await current(page).getByText('1种13件').waitFor();
 });

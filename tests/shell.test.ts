@@ -105,10 +105,10 @@ test('a finger from the left edge draws a page off; those below stay as they wer
   const draw = await fingerOn(page);
   await draw(60, 150, 350);
   await draw(10, 60, 100);
-  await page.locator('.view:not(.sliding) > [data-page=messageCenter].page-current').waitFor();
+  await page.locator('.view > [data-page=messageCenter].page-current').waitFor();
   await draw(10, 60, 'back key', 300);
   await page.locator('[data-page=messageCenter]').waitFor({ state: 'detached' });
-  await page.locator('.view:not(.sliding) > [data-page=products].page-current').waitFor();
+  await page.locator('.view > [data-page=products].page-current').waitFor();
   await draw(10, 60, 300);
   await page.locator('[data-page=home].page-current').waitFor();
   expect(await content().evaluate((element) => element.scrollTop)).toBe(300);
@@ -117,7 +117,7 @@ test('a finger from the left edge draws a page off; those below stay as they wer
 test('a finger leaves a page as its arrow does, and not where there is none', async () => {
   const { page } = await openClient({ user: 'dealer' });
   const draw = await fingerOn(page);
-  const still = (name: string) => page.locator(`.view:not(.sliding) > .page-current[data-page=${name}]`);
+  const still = (name: string) => page.locator(`.view > .page-current[data-page=${name}]`);
   await inClient(page, ({ myApp }) => myApp.open('pages/editOrderDetail.html?type=add&cOrderNo=XSDD-2001-0004'));
   await current(page).getByText('提交订单').waitFor();
   await draw(10, 60, 300);

@@ -6,6 +6,7 @@ import { leave } from '../../app/views';
 import { withoutNulls } from '../../records/absent';
 import {
   confirm,
+  drawAgain,
   empty,
   html,
   icon,
@@ -78,7 +79,7 @@ export abstract class DocumentScreen<Document> extends Screen {
     if (page !== this.page) return;
     if (document !== undefined || this.refusal) this.document = document ?? null;
     this.hasFailed = this.document === undefined;
-    this.update();
+    drawAgain(() => this.update());
   }
 
   /** Who has done something goes back to where he came from. Who was refused sees the document as it is now. */

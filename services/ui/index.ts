@@ -21,6 +21,7 @@ export * from './menu';
 export * from './menuGrid';
 export * from './missingPicture';
 export * from './monthRange';
+export * from './motion';
 export * from './navbar';
 export * from './pagedList';
 export * from './painted';

@@ -1,4 +1,5 @@
 import { html, render, type TemplateResult } from './html';
+import { isMotionReduced } from './motion';
 import { ignoreSecondTap } from './secondTap';
 
 /** Something drawn over the pages: a dialog, a sheet, a popup, a menu or a side panel. */
@@ -19,6 +20,9 @@ interface LayerOptions {
   /** It lies under all others, and stays when they close. */
   isGround?: boolean;
 }
+
+/** How long a closed layer takes to leave the screen, in milliseconds. */
+const SLIDE = 260;
 
 const open: { layer: Layer; element: HTMLElement; isGround?: boolean }[] = [];
 
@@ -56,9 +60,9 @@ export function openLayer(kind: Layer['kind'], view: () => TemplateResult, optio
       if (index < 0) return;
       open.splice(index, 1);
       element.classList.remove('open');
-      setTimeout(() => element.remove(), 260);
+      if (isMotionReduced()) element.remove();
+      else setTimeout(() => element.remove(), SLIDE);
       coverOthers();
-      element.inert = true;
       ignoreSecondTap();
       focused?.focus?.({ preventScroll: true });
       options.closed?.();

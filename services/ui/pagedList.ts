@@ -1,6 +1,7 @@
 import { html, keyed, nothing, repeat, type TemplateResult } from './html';
 import { skeletonRows } from './navbar';
 import { loadFailed } from './pickList';
+import { drawAgain } from './secondTap';
 import { texts } from './texts';
 
 const t = texts('services', 'pagedList');
@@ -64,7 +65,7 @@ export class PagedList<Row> {
       this.rows = undefined;
       for (const page of pages) this.take(page);
     }
-    this.changed();
+    drawAgain(this.changed);
   }
 
   /** The user comes back to the list: loads again what he saw, or what had failed. A first page on its way is enough. */
@@ -98,7 +99,9 @@ export class PagedList<Row> {
       this.take(reply);
       if (reply.rows.length === 0 && !this.complete) return this.load(page + 1, refreshing);
     }
-    this.changed();
+    // Further rows move nothing.
+    if (page === 1) drawAgain(this.changed);
+    else this.changed();
   }
 
   private take({ rows, total, hidden = 0 }: ListPage<Row>): void {

@@ -1,38 +1,115 @@
-/** In milliseconds after something new has come up, and in pixels around the finger. */
-const DOUBLE_TAP = 700;
+import { painted } from './painted';
+
+/** How long a user takes to see what has come up; the same spot is tapped again by a quick hand for longer. In milliseconds. */
+const GLANCE = 250;
+const DOUBLE_TAP = 500;
+/** Around the finger, in pixels. */
 const REACH = 32;
 
-/** Whoever goes back several pages, or taps one tab after another, means it. */
-const isMeant = (target: EventTarget | null): boolean => !!(target as Element).closest('.navbar-link.back, .tabbar');
+/** Whoever goes back several pages, or from tab to tab, taps the same spot again and means it. */
+type Way = 'back' | 'tab' | undefined;
 
-let touched = { x: -REACH, y: -REACH, mayGoOn: false };
-let surprise = { ...touched, at: Number.NEGATIVE_INFINITY };
-let tapped: { button: Element; text: string | null } | undefined;
-
-/** Something else lies under the finger from now on. The second tap of a quick hand was not meant for it. */
-export function ignoreSecondTap(): void {
-  surprise = { ...touched, at: performance.now() };
+interface Touch {
+  x: number;
+  y: number;
+  way: Way;
 }
 
-/** What is on the screen has been read again. A button that still stands there as it was tapped may be tapped again. */
-export function ignoreTapOnChanged(): void {
-  if (!tapped?.button.isConnected || tapped.button.textContent !== tapped.text) ignoreSecondTap();
+/** Something has come up, gone or moved. */
+interface Surprise {
+  /** When it could be seen. */
+  at: number;
+  /** The last touch before it. */
+  last: Touch;
+  /** What stood on the screen before, where that is known: what still stands there may be tapped all the same. */
+  before?: Button[];
 }
 
-/** From now on second taps are ignored where something else has come up. */
+/** What lies under a finger at some place, and what it says. */
+interface Button {
+  element?: Element;
+  text?: string | null;
+}
+
+function buttonOf(target: Element | null): Button {
+  const element = target?.closest('button, a, label') ?? undefined;
+  return { element, text: element?.textContent };
+}
+
+const isSame = (one: Button, other?: Button) => one.element === other?.element && one.text === other?.text;
+
+function wayOf(target: Element): Way {
+  if (target.closest('.tabbar')) return 'tab';
+  return target.closest('.navbar-link.back') ? 'back' : undefined;
+}
+
+let touched: Touch = { x: -REACH, y: -REACH, way: undefined };
+/** The last ones: more don't come in half a second. */
+let surprises: Surprise[] = [];
+const REMEMBERED = 10;
+
+/** What lies under the finger has changed. Taps that begin before the user can have seen it were not meant for it. */
+export function ignoreSecondTap(before?: Button[]): void {
+  const surprise = { at: Number.POSITIVE_INFINITY, last: touched, before };
+  surprises = [...surprises.slice(1 - REMEMBERED), surprise];
+  void painted().then(() => {
+    surprise.at = performance.now();
+  });
+}
+
+/** Closer together than the smallest buttons. */
+const GRID = 40;
+
+const columns = () => Math.ceil(innerWidth / GRID);
+
+const cellAt = (x: number, y: number) => Math.floor(y / GRID) * columns() + Math.floor(x / GRID);
+
+/** The buttons all over the screen, cell by cell. */
+const buttonsInReach = (): Button[] =>
+  Array.from({ length: Math.ceil(innerHeight / GRID) * columns() }, (_, cell) => {
+    const [x, y] = [cell % columns(), Math.floor(cell / columns())];
+    return buttonOf(document.elementFromPoint((x + 0.5) * GRID, (y + 0.5) * GRID));
+  });
+
+/** What is on the screen is read again. The answer is called once that is drawn: taps wait where a button has changed. */
+export function watchButtons(): () => void {
+  const before = buttonsInReach();
+  return () => {
+    if (!buttonsInReach().every((button, cell) => isSame(button, before[cell]))) ignoreSecondTap(before);
+  };
+}
+
+/** Draws again what has been read anew. */
+export function drawAgain(draw: () => void): void {
+  const drawn = watchButtons();
+  draw();
+  drawn();
+}
+
+/** Whether a tap, or a press of the back key, began before the user can have seen what it would meet. */
+function isTooSoon({ timeStamp, target, clientX, clientY }: MouseEvent, { at, last, before }: Surprise): boolean {
+  // The back key lies nowhere on the screen.
+  const tapped = target instanceof Element ? target : undefined;
+  const goesOn = tapped && last.way && wayOf(tapped) === last.way;
+  if (goesOn && last.way === 'tab') return false;
+  const isAgain = !goesOn && Math.hypot(clientX - last.x, clientY - last.y) < REACH;
+  if (!(timeStamp - at < (isAgain ? DOUBLE_TAP : GLANCE))) return false;
+  return !(before && (!tapped || isSame(buttonOf(tapped), before[cellAt(clientX, clientY)])));
+}
+
+/** From now on nothing is tapped that the user can't have seen. */
 export function watchTaps(): void {
   const touch = ({ clientX: x, clientY: y, target }: PointerEvent) => {
-    touched = { x, y, mayGoOn: isMeant(target) };
-    const button = (target as Element).closest('button');
-    if (button) tapped = { button, text: button.textContent };
+    touched = { x, y, way: wayOf(target as Element) };
   };
-  const tap = (event: MouseEvent) => {
-    const { clientX, clientY, timeStamp, target } = event;
-    const isNear = Math.hypot(clientX - surprise.x, clientY - surprise.y) < REACH;
-    if (!isNear || timeStamp - surprise.at > DOUBLE_TAP || (surprise.mayGoOn && isMeant(target))) return;
+  const tap = (event: Event) => {
+    // A click without a finger comes from the keyboard, or from our own code.
+    const isTap = event.type !== 'click' || (event as MouseEvent).detail > 0;
+    if (!isTap || !surprises.some((surprise) => isTooSoon(event as MouseEvent, surprise))) return;
     event.preventDefault();
     event.stopImmediatePropagation();
   };
   addEventListener('pointerdown', touch, true);
   addEventListener('click', tap, true);
+  addEventListener('backEvent', tap, true);
 }

@@ -1,3 +1,5 @@
+import { isMotionReduced } from './motion';
+
 const IN_PLACE = 'none';
 const BESIDE = 'translate3d(100%, 0, 0)';
 const BELOW = 'translate3d(-24%, 0, 0)';
@@ -7,7 +9,7 @@ const PATIENCE = 500;
 
 /** Moves a page from one place to another, or from where a finger has left it. */
 async function move(page: HTMLElement, from: string, to: string): Promise<void> {
-  const duration = matchMedia('(prefers-reduced-motion: reduce)').matches ? 1 : 240;
+  const duration = isMotionReduced() ? 1 : 240;
   const movement = page.animate(
     { transform: [page.style.transform || from, to] },
     { duration, easing: 'cubic-bezier(0.22, 0.8, 0.32, 1)', fill: 'forwards' },

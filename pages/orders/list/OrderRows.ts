@@ -7,15 +7,7 @@ import { withoutNulls } from '../../../records/absent';
 import type { OrderRow, OrderRowFlags } from '../../../records/order';
 import { customerName, orderCard } from '../../../services/documents/kinds/orderKind';
 import type { DocumentQuery } from '../../../services/documents/list/documentType';
-import {
-  confirm,
-  ignoreTapOnChanged,
-  type ListPage,
-  showError,
-  type TemplateResult,
-  texts,
-  toast,
-} from '../../../services/ui';
+import { confirm, type ListPage, showError, type TemplateResult, texts, toast } from '../../../services/ui';
 import { orderRowButtons, type RowAction, type RowButton } from './orderRowButtons';
 import { orderParams } from './queries';
 
@@ -131,6 +123,5 @@ export class OrderRows {
     const reply = await rest.postData({ url, params: { cOrderNo }, error: showError });
     if (reply) toast(done, 'success');
     await this.list.renew();
-    ignoreTapOnChanged();
   }
 }

@@ -14,7 +14,6 @@ import {
   empty,
   html,
   icon,
-  ignoreTapOnChanged,
   type ListPage,
   navbar,
   PagedList,
@@ -91,7 +90,6 @@ export class PaymentListController extends Screen {
     });
     if (reply?.code === 200) toast(t('确认成功!'), 'success');
     await this.list.renew();
-    ignoreTapOnChanged();
     this.busy.delete(iPaymentId);
     this.update();
   }

@@ -1,3 +1,5 @@
+import { isMotionReduced } from '../../ui';
+
 const FLIGHT = 450;
 
 /** The cart icon of the page on screen, or of the tab bar under it. */
@@ -9,7 +11,7 @@ const cartIcon = (): Element | null | undefined =>
 
 /** Lets a copy of a picture fly to a cart icon, which then jumps. */
 export function flyToCart(picture: Element | null, cart = cartIcon()): void {
-  if (!picture?.isConnected || !cart || matchMedia('(prefers-reduced-motion: reduce)').matches) return;
+  if (!picture?.isConnected || !cart || isMotionReduced()) return;
   const from = picture.getBoundingClientRect();
   const to = cart.getBoundingClientRect();
   const copy = picture.cloneNode(true) as HTMLElement;
