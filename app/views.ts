@@ -1,4 +1,4 @@
-import { busy, ignoreSecondTap, leaveToast } from '../services/ui';
+import { busy, ignoreSecondTap, leaveToast, watchLayers } from '../services/ui';
 import { letDrawOff, slideIn, slideOff } from '../services/ui/slide';
 import { controllerOf, loadPage } from './pageLoader';
 import type { Page, PageQuery } from './Screen';
@@ -87,10 +87,11 @@ async function show(url: string, query?: PageQuery, { alone, replace }: OpenOpti
   if (!view) return undefined;
   wishes += 1;
   const wish = wishes;
+  const isCovered = watchLayers();
   const container = await loadPage(url);
   if (!container) return undefined;
   await view.slide;
-  if (view !== mainView || wish !== wishes) return undefined;
+  if (view !== mainView || wish !== wishes || isCovered()) return undefined;
 
   const below = currentPage();
   const page: Page = {
@@ -150,6 +151,12 @@ const slidesIn = (url: string): boolean => mainView?.slide !== undefined && curr
 export async function open(url: string, query?: PageQuery, options: OpenOptions = {}): Promise<boolean> {
   if (slidesIn(url) && !options.alone && !options.replace) return true;
   return (await show(url, query, options)) !== undefined;
+}
+
+/** Opens a page in place of this one, which the user has done with: it is left even when the other can't be had. */
+export async function replaceWith(url: string, query?: PageQuery): Promise<void> {
+  const page = currentPage();
+  if (!(await open(url, query, { replace: true })) && page === currentPage()) await back();
 }
 
 function answer(page: Page, result?: PageQuery): void {

@@ -5,7 +5,7 @@ import { format, router } from '../../app/router';
 import { pricesHidden, session } from '../../app/session';
 import { settings } from '../../app/settings';
 import { backStatus } from '../../app/shell/backKey';
-import { back, open } from '../../app/views';
+import { back, replaceWith } from '../../app/views';
 import type { Order } from '../../records/order';
 import { frames } from '../../services/device/frames';
 import { documentPage } from '../../services/documents/documentPages';
@@ -18,11 +18,6 @@ const t = texts('pages', 'submitResult');
 
 /** How long the user sees that his changes were taken. */
 const SHOWN = 2000;
-
-/** An order that has been sent doesn't stay on the screen, even when the next page can't be had. */
-async function replaceWith(url: string, query?: object): Promise<void> {
-  if (!(await open(url, query, { replace: true }))) await back();
-}
 
 function conditionsOf({ bizId }: Order, sending: Sending): ResultConditions {
   const biz = options.biz[bizId ?? ''];

@@ -91,6 +91,12 @@ export function updateLayers(): void {
   for (const { layer } of [...open]) layer.update();
 }
 
+/** Answers later whether something has been opened over the pages since, and is still there. */
+export function watchLayers(): () => boolean {
+  const known = new Set(open.map(({ layer }) => layer));
+  return () => open.some(({ layer }) => !known.has(layer));
+}
+
 export const topLayer = (): Layer | undefined => open.at(-1)?.layer;
 
 export function closeLayers(kind?: Layer['kind']): void {

@@ -4,7 +4,7 @@ import { publish } from '../../../app/pageLoader';
 import { Screen } from '../../../app/Screen';
 import { orderingFor, ownRights, session } from '../../../app/session';
 import { settings } from '../../../app/settings';
-import { back, currentPage, leave, open, waitHere } from '../../../app/views';
+import { currentPage, leave, replaceWith, waitHere } from '../../../app/views';
 import { type PaymentVoucher, type PayType, payType } from '../../../records/payment';
 import { fetchSellers } from '../../../services/business/sellers';
 import { documentPage } from '../../../services/documents/documentPages';
@@ -252,8 +252,7 @@ export class NewPaybillController extends Screen {
 
   private async showPaid(cPayNo: string) {
     closeLayers();
-    const detail = documentPage('payment', cPayNo);
-    if (!(await open(detail, {}, { replace: true }))) await back();
+    await replaceWith(documentPage('payment', cPayNo));
     toast(t('支付成功'), 'success');
   }
 
