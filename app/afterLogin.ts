@@ -5,7 +5,7 @@ import { endHeadStart } from './headStart';
 import { loginPopup, toLogin } from './login/gate';
 import { loadTexts } from './multilingual';
 import { options } from './options';
-import { isOwnPage, preparePage } from './pageLoader';
+import { isPublicPage, preparePage } from './pageLoader';
 import { redirectPage } from './redirectPage';
 import { loadRelations } from './relations';
 import { beginAgentOrder, clearSession, endAgentOrder, type InsteadAgent, session } from './session';
@@ -129,7 +129,7 @@ async function resumeAgentOrder(customer: InsteadAgent): Promise<boolean> {
 export function redirectTarget(): string | undefined {
   const redirectUrl = entryParam('redirectUrl');
   const target = redirectPage(redirectUrl, entryParam('redirectUrlparam'));
-  return redirectUrl !== '' && isOwnPage(target) ? target : undefined;
+  return redirectUrl !== '' && isPublicPage(target) ? target : undefined;
 }
 
 export async function followRedirect(target: string): Promise<void> {

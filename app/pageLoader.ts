@@ -28,6 +28,8 @@ export const controllerOf = (url: string): PageController | undefined => control
 interface PageEntry {
   name: string;
   controller: string;
+  /** Only other screens open it: its query may hold an address, markup or a request. */
+  isInner?: true;
   scripts: string[];
   styles: string[];
 }
@@ -41,6 +43,9 @@ const fileOf = (url: string): string => url.split('?')[0]!;
 
 /** Only the client's own pages are ever opened. */
 export const isOwnPage = (url: string): boolean => /^(pages|pages\/newPages|corpPages)\/[\w-]+\.html(\?|$)/.test(url);
+
+/** The own pages to which a link may lead that anybody can write. */
+export const isPublicPage = (url: string): boolean => isOwnPage(url) && !pages.get(fileOf(url))?.isInner;
 
 const absolute = (address: string): string => new URL(address, document.baseURI).href;
 

@@ -232,6 +232,17 @@ test('an address leads to a tab only whom the tab lets in', async () => {
   await expect.poll(() => page.locator('.tabbar-link.active').innerText()).toBe('首页');
 });
 
+test.each([
+  ['request', 'pages_smartSelect&redirectUrlparam=method~POST*serverUrl~https://foreign.example/x'],
+  ['text', 'corpPages_productDescription&redirectUrlparam=description~<h1>x</h1>'],
+])('a link brings no %s of a stranger into the client', async (_, redirect) => {
+  const client = await openClient({ user: 'manager' });
+  const { page, url } = client;
+  await page.goto(`${url}/?redirectUrl=${redirect}`);
+  await expect.poll(() => tabs(client)).toContain('客户');
+  expect(await page.evaluate('vn.rest.appContext.isAutoRedirect')).toBe(false);
+});
+
 test('logging out leaves nothing of the login behind', async () => {
   const client = await openClient({ user: 'manager' });
   const { page, context } = { page: client.page, context: client.page.context() };

@@ -84,10 +84,10 @@ function pageTable(pages, outputs, main, address) {
     return found;
   };
   const table = {};
-  for (const [page, { name, controller, linked }] of pages) {
+  for (const [page, { name, controller, isInner, linked }] of pages) {
     const taken = linked.flatMap(({ file }) => [...withParts(built.get(file))]).filter((file) => file !== main);
     const ending = (end) => [...new Set(taken)].filter((file) => file.endsWith(end)).map(address);
-    table[page] = { name, controller, scripts: ending('.js'), styles: ending('.css') };
+    table[page] = { name, controller, isInner, scripts: ending('.js'), styles: ending('.css') };
   }
   return table;
 }

@@ -47,7 +47,12 @@ export async function readScreens(folders) {
       const missing = links.find((link) => !sources.has(link));
       if (missing) throw new Error(`${file} names ${missing}, which does not exist.`);
       const said = (attribute) => text.match(new RegExp(`${attribute}="([^"]+)"`))?.[1];
-      pages.set(name, { name: said('data-page'), controller: said('data-controller'), linked });
+      pages.set(name, {
+        name: said('data-page'),
+        controller: said('data-controller'),
+        isInner: / data-inner\b/.test(text) || undefined,
+        linked,
+      });
     }
   }
   return { pages, documents };
