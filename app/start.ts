@@ -154,7 +154,7 @@ async function enter(): Promise<void> {
 
 /** Links stand in texts from the server: they lead out of the client, never away from it. The phone itself dials. */
 function followLink(event: MouseEvent): void {
-  const link = (event.target as Element).closest<HTMLAnchorElement>('a[href]');
+  const link = (event.target as Element).closest<HTMLAnchorElement | HTMLAreaElement>('a[href], area[href]');
   if (!link || /^(tel|sms):$/.test(link.protocol)) return;
   event.preventDefault();
   device.openWebView(link.href);

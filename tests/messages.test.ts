@@ -97,7 +97,8 @@ test('notices are opened and their links followed; one that was taken back is go
   await page.locator('.popup-notices').getByText('查看全部').click();
   await title(page, '公告列表');
   world.notices.notices[0]!.noticeDetail.content =
-    '<p>暂停发货<img src="x" onerror="window.broken = true"><script>window.broken = true</script></p>';
+    '<p>暂停发货<img src="x" onerror="window.broken = true"><script>window.broken = true</script></p>' +
+    '<img name="broken" src="x"><b id="broken"></b><div style="position: fixed; inset: 0; z-index: 9999">x</div>';
   await current(page).getByText('节前发货安排').click();
   await current(page).locator('.notice-text', { hasText: '暂停发货' }).waitFor();
   expect(await page.evaluate('window.broken')).toBeUndefined();
