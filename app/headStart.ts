@@ -1,4 +1,5 @@
-import { onLoginEnd } from './session';
+import { onLoginEnd, session } from './session';
+import { store } from './store';
 
 declare global {
   interface Window {
@@ -46,7 +47,8 @@ export function endHeadStart(page?: string): void {
   delete window.headStart;
   const seen = reads;
   reads = undefined;
-  if (!seen || !page) return;
+  // A login that isn't stored ends with its page.
+  if (!seen || !page || session.token !== store.get('qztoken')) return;
   try {
     localStorage.setItem(KEY, JSON.stringify({ page, reads: [...seen] }));
   } catch {

@@ -97,6 +97,7 @@ const LOGIN_KEYS = [
   'relationId',
   'insteadAgent',
   'qztoken',
+  'headStart',
 ];
 
 const ended: (() => void)[] = [];
@@ -242,6 +243,7 @@ export function commitLogin(reply: LoginResult): void {
 
   endAgentOrder();
   if (isLoggedIn()) forgetLogin();
+  store.remove('headStart');
   session.token = reply.token;
   session.zpk_token = null;
   setContext(context);

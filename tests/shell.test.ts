@@ -159,7 +159,7 @@ test('who comes back finds his first page asked for ahead, once; nothing of it o
   await page.waitForFunction('localStorage.headStart');
   expect(await page.evaluate(() => localStorage.headStart)).not.toContain(expired);
 
-  await inClient(page, ({ vn }) => vn.rest.outLogin());
+  await page.goto(`${client.url}/?source=mall&veskToken=expired`);
   await page.waitForSelector('#mylogin');
   expect(await page.evaluate(() => localStorage.headStart)).toBeUndefined();
 });
