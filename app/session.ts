@@ -135,9 +135,13 @@ function forgetLogin(): void {
   if (hadOne) for (const handler of ended) handler();
 }
 
+/** The token of the login that the next start resumes; the tab's own one, when none is stored. */
+export const lastToken = (): string | null => store.get('qztoken') ?? sessionStorage.getItem('qztoken');
+
 /** The next start finds no login. */
 export function forgetStoredLogin(): void {
   for (const key of LOGIN_KEYS) store.remove(key);
+  sessionStorage.removeItem('qztoken');
 }
 
 /** Ends the login on this device: nothing of it stays in memory or in the store. */
@@ -148,7 +152,7 @@ export function clearSession(): void {
 
 /** The server has ended the login in use. Another one that is stored is left alone. */
 export function endLogin(): void {
-  if (session.token === store.get('qztoken')) clearSession();
+  if (session.token === lastToken()) clearSession();
   else forgetLogin();
 }
 
@@ -244,6 +248,7 @@ export function commitLogin(reply: LoginResult): void {
   endAgentOrder();
   if (isLoggedIn()) forgetLogin();
   store.remove('headStart');
+  sessionStorage.removeItem('qztoken');
   session.token = reply.token;
   session.zpk_token = null;
   setContext(context);
@@ -273,6 +278,14 @@ export function takeToken(token: string): void {
   if (token !== store.get('qztoken')) clearSession();
   session.token = token;
   store.set('qztoken', token);
+}
+
+/** Anybody may have sent the link from which a token comes: it counts only without a login, and in this tab. */
+export function takeLinkToken(token: string): void {
+  if (store.get('qztoken')) return;
+  clearSession();
+  session.token = token;
+  sessionStorage.setItem('qztoken', token);
 }
 
 /** The user record that the last login left behind. */

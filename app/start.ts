@@ -23,7 +23,7 @@ import { passOn } from './providerForm';
 import { getUrl, onReply } from './rest';
 import { router } from './router';
 import type { PageQuery } from './Screen';
-import { clearSession, session, takeToken } from './session';
+import { clearSession, session, takeLinkToken } from './session';
 import { settings } from './settings';
 import { catchHistoryBack, pressBack } from './shell/backKey';
 import { initApp } from './shell/tabs';
@@ -127,8 +127,8 @@ async function enter(): Promise<void> {
   const redirect = entryParam('_redirect');
   if (location.href.includes('/pages/paymentTips.html?')) {
     const token = entryParam('token');
-    // Who is logged in stays so. Anybody else comes back from the provider with this login.
-    if (token && !store.get('qztoken')) takeToken(token);
+    // Who isn't logged in comes back from the provider with this login.
+    if (token) takeLinkToken(token);
     store.set('systemUsed', true);
     if (!isWeiXin()) {
       if (token) session.token = token;

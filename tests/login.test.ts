@@ -172,7 +172,7 @@ test('what a login has opened ends with it', async () => {
   await expect.poll(() => page.locator('.layer').count()).toBe(0);
 });
 
-test('a payment link logs in the user it belongs to, unless somebody is logged in', async () => {
+test('a payment link logs in the user it belongs to, in its tab only and unless somebody is logged in', async () => {
   const client = await openClient({ context: { userAgent: 'iPhone MicroMessenger' } });
   const { page, world, url } = client;
   const dealer = world.accounts.find(({ user }) => user.cUserName === 'dealer')!.user;
@@ -180,9 +180,15 @@ test('a payment link logs in the user it belongs to, unless somebody is logged i
   const whoEnters = async () => {
     await page.goto(`${url}/pages/paymentTips.html?token=linked`);
     await current(page).getByText('支付提示页面').waitFor();
-    return JSON.parse((await stored(client, 'loginContext'))!).userId;
+    return inClient(page, ({ vn }) => vn.rest.appContext.context.userId);
   };
   expect(await whoEnters()).toBe(dealer.userId);
+  const laterStart = await page.context().newPage();
+  await laterStart.goto(url);
+  await laterStart.waitForSelector('#mylogin');
+  await laterStart.close();
+  await page.goto(url);
+  expect(await tabs(client)).toContain('购物车');
   await inClient(page, ({ vn }) => vn.rest.outLogin());
   await logIn(client, 'manager');
   const manager = Number(await stored(client, 'userId'));

@@ -12,6 +12,7 @@ import {
   commitLogin,
   endLogin,
   isLoggedIn,
+  lastToken,
   restoreContext,
   saveContext,
   session,
@@ -122,7 +123,7 @@ async function loadUserContext(): Promise<boolean> {
 /** Resumes the login that the last start left behind. */
 export async function resumeLogin(): Promise<boolean> {
   const zpkToken = entryParam('zpk_access_token');
-  const token = zpkToken || store.get('qztoken');
+  const token = zpkToken || lastToken();
   if (!token || location.pathname === '/tplogin') return false;
   session.token = token;
   session.zpk_token = zpkToken || null;
