@@ -14,7 +14,7 @@ import { controllerClasses } from './app/pageLoader';
 import { maskPrices } from './app/reply';
 import { getJSON, getUrl, isLoading, postData, setHttpHeader } from './app/rest';
 import { mapping } from './app/routeMapping';
-import { format, router } from './app/router';
+import { fillSlots, router } from './app/router';
 import { isDemoLogin, isLoggedIn, session, status } from './app/session';
 import { settings } from './app/settings';
 import { backStatus } from './app/shell/backKey';
@@ -239,7 +239,7 @@ async function showGiftInfo({ dataset }: HTMLElement, productId: number): Promis
 Object.defineProperties(String.prototype, {
   format: {
     value(this: string, ...slots: (string | number)[]) {
-      return format(this, ...slots);
+      return fillSlots(this, slots);
     },
   },
   startWith: { value: String.prototype.startsWith },

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { format, router } from './router';
+import { fillSlots, format, router } from './router';
 
 test('the table is complete', () => {
   const areas: Record<string, number> = {};
@@ -28,9 +28,10 @@ test('the table is complete', () => {
 test.each([
   [format('m/user/{0}/switch', 7), 'm/user/7/switch'],
   [format('{0}/{1}/{0}?code={2}', 'a', 'b', 0), 'a/b/a?code=0'],
-  [format('{0}-{1}', '{1}$&', '$1'), '{1}$&-$1'],
+  [fillSlots('{0}-{1}', ['{1}$&', '$1']), '{1}$&-$1'],
+  [format('m/{0}?isChange=1', '../logout?x='), 'm/..%2Flogout%3Fx%3D?isChange=1'],
   [format('{0}-{1}', ''), '-{1}'],
   [format('m/{0}'), 'm/{0}'],
-])('slots are filled literally: %s', (filled, expected) => {
+])('slots are filled literally, those of a path without leading elsewhere: %s', (filled, expected) => {
   expect(filled).toBe(expected);
 });

@@ -457,7 +457,15 @@ export const router = {
   HTTP_CMC_QUICKPAYMODELREQUEST: 'm/cmb/bank/quickpaymodelrequest?isChange=1&isBody=true',
 } as const;
 
-/** Fills the numbered slots "{0}", "{1}", … of a path or text with the arguments, as they are. */
-export function format(path: string, ...slots: (string | number)[]): string {
-  return path.replace(/\{(\d+)\}/g, (slot, number) => String(slots[Number(number)] ?? slot));
-}
+type Slot = string | number;
+
+/** Fills the numbered slots "{0}", "{1}", … of a text with the arguments, as they are. */
+export const fillSlots = (text: string, slots: Slot[]): string =>
+  text.replace(/\{(\d+)\}/g, (slot, number) => String(slots[Number(number)] ?? slot));
+
+/** Fills the slots of a path. Whatever a value holds, it can't change where the request goes. */
+export const format = (path: string, ...slots: Slot[]): string =>
+  fillSlots(
+    path,
+    slots.map((value) => value && encodeURIComponent(value)),
+  );

@@ -171,8 +171,7 @@ async function loginByAddress(): Promise<void> {
   } else if (location.pathname.includes('tplogin') && entry.userkey && entry.appkey && entry.sign) {
     clearSession();
     session.isTplogin = true;
-    const slots = [entry.appkey, entry.sign, entry.userkey].map(encodeURIComponent);
-    const path = format(router.HTTP_AGENT_TPLOGIN, ...slots);
+    const path = format(router.HTTP_AGENT_TPLOGIN, entry.appkey, entry.sign, entry.userkey);
     await execLogin({}, entry.format ? `${path}&format=${encodeURIComponent(entry.format)}` : path);
   } else if (entry.touristLogin === 'true' && companyKey()) {
     await touristLogin(companyKey());

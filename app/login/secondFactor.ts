@@ -8,12 +8,7 @@ const t = texts('app', 'secondFactor');
 /** Sends a check code for a login. Answers whether it is on its way. */
 export async function sendLoginCode(mobile: string, countryCode = ''): Promise<boolean> {
   const reply = await rest.postData({
-    url: format(
-      router.HTTP_AGENT_LOGINSENDMSGCODE,
-      encodeURIComponent(mobile),
-      'login',
-      encodeURIComponent(countryCode),
-    ),
+    url: format(router.HTTP_AGENT_LOGINSENDMSGCODE, mobile, 'login', countryCode),
     error: showError,
   });
   return reply?.code === 200;

@@ -62,7 +62,7 @@ const PAGE_SIZE = 18;
 /** A page of a promotion's products. The server doesn't say how many there are: after a full page, others may follow. */
 export async function fetchPromoted(promotionId: string, page: number): Promise<ListPage<Product> | undefined> {
   const reply = await rest.getJSON<{ content?: PromotedProduct[] | null } | null>({
-    url: format(router.HTTP_PRODUCT_GETPROMOTIONDETAIL, encodeURIComponent(promotionId)),
+    url: format(router.HTTP_PRODUCT_GETPROMOTIONDETAIL, promotionId),
     params: { pagesize: PAGE_SIZE, pageindex: page },
     isAwaited: page === 1,
     error: showError,

@@ -52,8 +52,7 @@ export async function scan(failed?: (failure: unknown) => void): Promise<string 
 
 /** A dealer asks another supplier to take him as a customer. */
 async function applyAsCustomer(alias: string, bizId: string, agentId = 0): Promise<void> {
-  const slots = [alias, bizId].map(encodeURIComponent) as [string, string];
-  const url = format(router.HTTP_AGENT_RELATIONSEXITS, slots[1], agentId);
+  const url = format(router.HTTP_AGENT_RELATIONSEXITS, bizId, agentId);
   const related = await busy(rest.getJSON<boolean>({ url, isAwaited: true }));
   if (!related) return;
   if (related.data === true) {
@@ -66,7 +65,7 @@ async function applyAsCustomer(alias: string, bizId: string, agentId = 0): Promi
   });
   if (!agreed) return;
   const reply = await rest.postData({
-    url: format(router.HTTP_AGENT_APPLYPOTENTIALAGENT, ...slots, agentId),
+    url: format(router.HTTP_AGENT_APPLYPOTENTIALAGENT, alias, bizId, agentId),
     showPreloader: true,
   });
   if (reply) toast(t('申请成功！'), 'success');

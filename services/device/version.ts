@@ -19,7 +19,7 @@ export async function checkVersion(): Promise<void> {
   asking = true;
   try {
     const reply = await rest.getJSON<{ needUpdate?: boolean; updateUrl?: string } | null>({
-      url: format(router.HTTP_COMMON_GETVERSION, encodeURIComponent(native.device.os), encodeURIComponent(version)),
+      url: format(router.HTTP_COMMON_GETVERSION, native.device.os, version),
       netError: (failure) => console.warn(failure),
     });
     const { needUpdate, updateUrl } = reply?.data ?? {};

@@ -42,7 +42,7 @@ export async function fetchBinding(): Promise<boolean | undefined> {
 /** Ends the messages through the official account. Answers whether it did. */
 export async function unbind(): Promise<boolean> {
   const reply = await rest.postData({
-    url: format(router.HTTP_COMMON_UNBINDUSER, encodeURIComponent(officialAccount().weId)),
+    url: format(router.HTTP_COMMON_UNBINDUSER, officialAccount().weId),
     params: { _method: 'DELETE' },
     error: showError,
   });

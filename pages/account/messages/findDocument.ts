@@ -26,7 +26,7 @@ export async function findDocument(type: string, number: string): Promise<string
   if (url) {
     const reply = await busy(
       rest.getJSON<unknown>({
-        url: format(url, encodeURIComponent(number)),
+        url: format(url, number),
         params: key ? { [key]: number } : undefined,
         error: showError,
         isAwaited: true,

@@ -41,7 +41,7 @@ const askedOf = (definitions: FieldDefinition[], forCorp: boolean): Field[] =>
 export async function loadQuestions(alias: string, forCorp: boolean): Promise<Questions | undefined> {
   const [definitions, options] = await Promise.all([
     rest.getJSON<FieldDefinition[] | null>({
-      url: format(router.HTTP_AGENT_POTENTIALAGENTDEFINE, BILL_TYPE, encodeURIComponent(alias)),
+      url: format(router.HTTP_AGENT_POTENTIALAGENTDEFINE, BILL_TYPE, alias),
       isAwaited: true,
       error: showError,
     }),

@@ -6,10 +6,8 @@ import { submit } from '../proof/proofRequests';
 
 type Account = LoginContext;
 
-const slot = (value: unknown) => encodeURIComponent(String(value ?? ''));
-
 const inCountry = (path: string, countryCode?: string) =>
-  countryCode ? `${path}&countryCode=${slot(countryCode)}` : path;
+  countryCode ? `${path}&countryCode=${encodeURIComponent(countryCode)}` : path;
 
 /** The accounts of a name, an e-mail address or a mobile number. */
 export async function findAccounts(
@@ -19,7 +17,7 @@ export async function findAccounts(
   refused: () => void,
 ): Promise<Account[] | undefined> {
   const reply = await rest.postData<Account[] | null>({
-    url: inCountry(format(router.HTTP_AGENT_RELATIONS, slot(name)), countryCode),
+    url: inCountry(format(router.HTTP_AGENT_RELATIONS, name), countryCode),
     params: { data: captcha },
     showPreloader: true,
     error: (reply) => {
@@ -54,19 +52,19 @@ const save = (path: string, { countryCode }: Account, params: object) => submit(
 /** For who has forgotten his password, or whose password has expired. */
 export const byAccount: Recovery = {
   purpose: 'forgotpassword',
-  send: (account, captcha) => send(format(router.HTTP_FORGET_SENDVALIDCODE, slot(account.userId)), account, captcha),
-  check: ({ userId }, code) => check(format(router.HTTP_FORGET_CHECKVALIDCODE, slot(userId)), code),
+  send: (account, captcha) => send(format(router.HTTP_FORGET_SENDVALIDCODE, account.userId), account, captcha),
+  check: ({ userId }, code) => check(format(router.HTTP_FORGET_CHECKVALIDCODE, userId), code),
   save: (account, code, data) =>
-    save(format(router.HTTP_FORGET_SAVENEWPASSWORD, slot(account.userId), slot(code)), account, { data }),
+    save(format(router.HTTP_FORGET_SAVENEWPASSWORD, account.userId, code), account, { data }),
 };
 
 /** For who still has the password that he was given at first. */
 export const byMobile: Recovery = {
   purpose: 'changepassword',
-  send: (account, captcha) => send(format(router.HTTP_FORGET_SENDNEWPHONECODE, slot(account.mobile)), account, captcha),
-  check: ({ mobile }, code) => check(format(router.HTTP_FORGET_CHECKCOMVALIDCODE, slot(mobile)), code),
+  send: (account, captcha) => send(format(router.HTTP_FORGET_SENDNEWPHONECODE, account.mobile ?? ''), account, captcha),
+  check: ({ mobile }, code) => check(format(router.HTTP_FORGET_CHECKCOMVALIDCODE, mobile ?? ''), code),
   save: (account, code, newPassword) =>
-    save(format(router.HTTP_FORGET_CHANGENEWPASSWORD, slot(account.mobile), slot(code)), account, {
+    save(format(router.HTTP_FORGET_CHANGENEWPASSWORD, account.mobile ?? '', code), account, {
       newPassword,
       userId: account.userId,
     }),

@@ -35,7 +35,7 @@ export class Captcha {
   }
 
   private load(): void {
-    const path = format(router.HTTP_COMMON_CAPTCHA, encodeURIComponent(getUDID() ?? ''), this.options.purpose);
+    const path = format(router.HTTP_COMMON_CAPTCHA, getUDID() ?? '', this.options.purpose);
     this.address = getUrl(path, { token: session.token ?? undefined, _t: Math.random() });
     this.hasFailed = false;
   }

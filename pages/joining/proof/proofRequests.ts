@@ -29,7 +29,7 @@ const withCountry = (path: string, { countryCode }: Address) =>
 
 /** Answers whether a check code is on its way. */
 export async function sendProofCode(address: Address, captcha: string): Promise<boolean> {
-  const path = format(router.HTTP_AGENT_SENDVALIDCODE, encodeURIComponent(address.value));
+  const path = format(router.HTTP_AGENT_SENDVALIDCODE, address.value);
   const reply = await rest.postData({
     url: withCountry(path, address),
     params: { data: captcha },
@@ -40,7 +40,7 @@ export async function sendProofCode(address: Address, captcha: string): Promise<
 
 /** Shows that an address is the user's, by the code that was sent there. The server keeps it as his. */
 export async function proveAddress(address: Address, code: string): Promise<boolean> {
-  const path = format(router.HTTP_AGENT_CHECKMSGVALICODE, address.kind, encodeURIComponent(address.value));
+  const path = format(router.HTTP_AGENT_CHECKMSGVALICODE, address.kind, address.value);
   const reply = await rest.postData({
     url: withCountry(path, address),
     params: { data: code },

@@ -22,7 +22,7 @@ export interface NewCompany {
 /** Answers whether a check code is on its way to a mobile number or an e-mail address. */
 export async function sendCode(account: string, captcha: string, refused: () => void): Promise<boolean> {
   const reply = await rest.postData<boolean>({
-    url: format(router.HTTP_REGISTER_SENDVALIDCODE, encodeURIComponent(account)),
+    url: format(router.HTTP_REGISTER_SENDVALIDCODE, account),
     params: { data: captcha },
     error: (reply) => {
       showError(reply);
@@ -35,7 +35,7 @@ export async function sendCode(account: string, captcha: string, refused: () => 
 /** Answers with the code by which the server knows that the account is the newcomer's. */
 export async function checkCode(account: string, code: string): Promise<string | undefined> {
   const reply = await rest.postData<string>({
-    url: format(router.HTTP_REGISTER_CHECKNUMBER, encodeURIComponent(account)),
+    url: format(router.HTTP_REGISTER_CHECKNUMBER, account),
     params: { data: code },
     showPreloader: true,
   });

@@ -80,7 +80,7 @@ export class ReviceOrderController extends Screen {
     this.update();
     const note = await (deliveryNo
       ? readUnmasked<ReceivingNote>(router.HTTP_SIGNIN_GETNEWRECEIVE, { deliveryNo })
-      : readUnmasked<ReceivingNote>(format(router.HTTP_SIGNIN_DETAIL, encodeURIComponent(receiveNoteNo))));
+      : readUnmasked<ReceivingNote>(format(router.HTTP_SIGNIN_DETAIL, receiveNoteNo)));
     if (page !== this.page) return;
     const left = note && !deliveryNo ? this.unsaved.begin(note) : undefined;
     this.note = left ?? (note ? this.prepared(note) : undefined);

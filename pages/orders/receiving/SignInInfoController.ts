@@ -25,7 +25,7 @@ type NoteAction = 'audit' | 'remove' | 'edit';
 export class SignInInfoController extends DocumentScreen<ReceivingNote> {
   protected async read() {
     const reply = await rest.getJSON<ReceivingNote | null>({
-      url: format(router.HTTP_SIGNIN_DETAIL, encodeURIComponent(this.page.query.oid)),
+      url: format(router.HTTP_SIGNIN_DETAIL, this.page.query.oid),
       isAwaited: true,
       error: this.refused,
     });
@@ -40,7 +40,7 @@ export class SignInInfoController extends DocumentScreen<ReceivingNote> {
       audit: async () => this.follow(await auditNote(note), page),
       remove: () =>
         this.act({
-          url: format(router.HTTP_SIGNIN_DEL, encodeURIComponent(receiveNoteNo)),
+          url: format(router.HTTP_SIGNIN_DEL, receiveNoteNo),
           params: { _method: 'DELETE' },
           question: t('是否确定要删除此条签收单信息？'),
           done: t('删除成功'),

@@ -61,7 +61,7 @@ export class OstrelPayBanksController extends Screen {
   });
 
   private async sendCode({ phone }: SignedCard): Promise<boolean> {
-    const url = format(router.HTTP_PAYMENT_SENDVERIFYMESSAGE, encodeURIComponent(phone), 'quickpay', CHINA);
+    const url = format(router.HTTP_PAYMENT_SENDVERIFYMESSAGE, phone, 'quickpay', CHINA);
     return (await rest.postData({ url, error: showError }))?.code === 200;
   }
 
