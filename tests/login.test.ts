@@ -82,14 +82,17 @@ test('an account with a second factor keeps nothing before the code is right', a
   const client = await openClient();
   const { page, world } = client;
   const { user } = world.accounts.find((account) => account.user.cUserName === 'secure')!;
+  Object.assign(user, { countryCode: null });
   await page.fill('[name=key]', 'secure');
   await page.fill('[name=password]', '123456');
   await page.click('.login-button');
   await page.getByText('短信验证').waitFor();
   await page.getByText(`${user.mobile!.slice(0, 3)}****${user.mobile!.slice(-4)}`).waitFor();
   expect(await stored(client, 'qztoken')).toBeNull();
+  const asked = page.waitForRequest('**/m/captcha/valid/send/**');
   await page.getByText('获取验证码').click();
   await toast(page).getByText('发送成功!').waitFor();
+  expect(new URL((await asked).url()).searchParams.get('countryCode')).toBe('');
   await page.locator('.code-dialog input').fill(codeFor(client, user.mobile!));
   await page.locator('.open .dialog').getByText('确定').click();
   await tabs(client);

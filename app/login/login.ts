@@ -1,3 +1,4 @@
+import { withoutNulls } from '../../records/absent';
 import type { LoginAccount, LoginContext, LoginResult } from '../../records/session';
 import { closeLayers, dialog, showError, texts, toast } from '../../services/ui';
 import { doLogin } from '../afterLogin';
@@ -41,7 +42,8 @@ export function dropLogin(): void {
 }
 
 /** Logs a user in by a code that is sent to his phone. */
-export async function dualAuthentication(user: LoginContext): Promise<void> {
+export async function dualAuthentication(account: LoginContext): Promise<void> {
+  const user = withoutNulls(account);
   const validCode = await askSecondFactor(user);
   clearSession();
   if (!validCode) return;
