@@ -7,7 +7,8 @@ import { loadTexts } from './multilingual';
 import { options } from './options';
 import { isPublicPage, preparePage } from './pageLoader';
 import { redirectPage } from './redirectPage';
-import { loadRelations } from './relations';
+import { loadOwnRelations, loadRelations } from './relations';
+import { unlessRefused } from './rest';
 import { beginAgentOrder, clearSession, endAgentOrder, type InsteadAgent, session } from './session';
 import { settings } from './settings';
 import { firstTab, initApp, showTab, showTabbar, tabOf, tabPages, tabRefusal } from './shell/tabs';
@@ -32,16 +33,19 @@ export const onLogin: (() => undefined | (() => void))[] = [];
 /** A user who waits longer than this is asked whether to go on. */
 const PATIENCE = 20_000;
 
-/** Loads what every screen counts on, all at once. Answers whether all of it came, and in time. */
+/**
+ * Loads what every screen counts on, all at once. Answers whether the user may go on: everything was answered in time,
+ * and neither his rights nor the prices to hide were refused.
+ */
 async function loadEssentials(): Promise<boolean> {
-  const hasOptions = loadFunctionOptions();
+  const hasOptions = unlessRefused(loadFunctionOptions, true);
   const loaded = Promise.all([
     hasOptions,
-    loadBizsFunctionOptions(),
+    unlessRefused(loadBizsFunctionOptions, true),
     loadAuths(),
     loadHidePrice(),
-    loadPricePrecision(),
-    session.corpUser ? true : loadRelations(hasOptions),
+    unlessRefused(loadPricePrecision, true),
+    session.corpUser ? true : loadOwnRelations(hasOptions),
   ]);
   const tooLate = new Promise<[]>((resolve) => setTimeout(resolve, PATIENCE, [false]));
   return (await Promise.race([loaded, tooLate])).every(Boolean);

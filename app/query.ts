@@ -22,6 +22,7 @@ interface ListRequest {
   isUnmasked?: boolean;
   /** The user doesn't wait for it: he isn't told when there is no answer. */
   quiet?: boolean;
+  refused?: () => void;
 }
 
 /**
@@ -29,14 +30,14 @@ interface ListRequest {
  * page. At further ones the list says so under its rows.
  */
 export async function fetchPage<Row>(request: ListRequest): Promise<ListPage<Row> | undefined> {
-  const { url, page = 1, pageSize = 20, conditions, within, body, params, isUnmasked } = request;
+  const { url, page = 1, pageSize = 20, conditions, within, body, params, isUnmasked, refused } = request;
   const pager = { pageIndex: page, pageSize };
   const quiet = request.quiet ?? page > 1;
   const query = conditions ? { ...body, conditions, pager } : { ...pager, ...body };
   const reply =
     conditions || body
-      ? await rest.postData({ url, params: within ? { [within]: query } : query, quiet, isRead: true })
-      : await rest.getJSON({ url, params: { ...pager, ...params }, isAwaited: !quiet });
+      ? await rest.postData({ url, params: within ? { [within]: query } : query, quiet, isRead: true, refused })
+      : await rest.getJSON({ url, params: { ...pager, ...params }, isAwaited: !quiet, refused });
   return reply && toPage<Row>(isUnmasked ? unmasked(reply) : reply.data, page, pageSize);
 }
 

@@ -5,7 +5,7 @@ import { cache } from './cache';
 import { forgetHeadStart } from './headStart';
 import { option } from './options';
 import { equals, fetchRows } from './query';
-import { rest } from './rest';
+import { rest, unlessRefused } from './rest';
 import { router } from './router';
 import { ownAgentId, saveContext, session } from './session';
 import { store } from './store';
@@ -16,21 +16,25 @@ let suppliers: Supplier[] = [];
 /** The suppliers that the dealer can choose between. */
 export const getSuppliers = (): Supplier[] => suppliers;
 
-const fetchSuppliers = (agentId: number | undefined) =>
+const fetchSuppliers = (refused?: () => void) =>
   fetchRows<SupplierRow>({
     url: router.HTTP_AGENT_GETAGENTLIST,
     conditions: [
-      equals('agentId', agentId, 'LONG'),
+      equals('agentId', ownAgentId(), 'LONG'),
       equals('isContainBiz', true),
       equals('isContainOrg', true),
       equals('activate', true),
     ],
     pageSize: 100,
     quiet: true,
+    refused,
   });
 
-const fetchUser = () =>
-  rest.getJSON<Partial<LoginContext> | null>({ url: router.HTTP_AGENT_GETUSERINFO, error: showError });
+async function fetchUser(refused?: () => void): Promise<Partial<LoginContext> | undefined> {
+  const request = { url: router.HTTP_AGENT_GETUSERINFO, error: showError, refused };
+  const reply = await rest.getJSON<Partial<LoginContext> | null>(request);
+  return reply && (reply.data ?? {});
+}
 
 /** A relation without a currency keeps the one before it. */
 function useRelation(id: number): void {
@@ -41,19 +45,32 @@ function useRelation(id: number): void {
   saveContext();
 }
 
-/**
- * Finds out in which trade relation the dealer orders and in which currency he pays.
- * Every price depends on it. The tenant's options must have been loaded. Answers whether all of it came.
- */
-export async function loadRelations(optionsLoaded: Promise<boolean> = Promise.resolve(true)): Promise<boolean> {
-  const { context } = session;
-  const [rows, user, hasOptions] = await Promise.all([fetchSuppliers(ownAgentId()), fetchUser(), optionsLoaded]);
-  if (!context || !rows || !user || !hasOptions) return false;
-  if (user.data?.relations) context.relations = user.data.relations;
+type Fetched = [rows?: SupplierRow[], user?: Partial<LoginContext>];
+
+function takeRelations(context: LoginContext | undefined, [rows, user]: Fetched): boolean {
+  if (!context || !rows || !user) return false;
+  if (user.relations) context.relations = user.relations;
   suppliers = option('ORDERSHOWWAY') ? [] : toSuppliers(rows);
   const inUse = option('ORDERSHOWWAY') ? undefined : relationInUse(rows, store.get('relationId'));
   if (inUse !== undefined) useRelation(inUse);
   return true;
+}
+
+/**
+ * Finds out in which trade relation a customer's orders are written and in which currency he pays.
+ * Every price depends on it. The tenant's options must have been loaded. Answers whether all of it came.
+ */
+export async function loadRelations(): Promise<boolean> {
+  const { context } = session;
+  return takeRelations(context, await Promise.all([fetchSuppliers(), fetchUser()]));
+}
+
+/** The same for a dealer who logs in: what the server refuses him doesn't keep him out. */
+export async function loadOwnRelations(optionsLoaded: Promise<boolean | undefined>): Promise<boolean> {
+  const { context } = session;
+  const fetched = [unlessRefused(fetchSuppliers, []), unlessRefused(fetchUser, {})] as const;
+  const [rows, user, hasOptions] = await Promise.all([...fetched, optionsLoaded]);
+  return !!hasOptions && takeRelations(context, [rows, user]);
 }
 
 /** Orders from another supplier or organisation from now on. Answers false when it is in use already. */

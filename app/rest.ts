@@ -20,6 +20,8 @@ interface RequestOptions<T> {
   success?: (reply: Envelope<T>) => void;
   /** Takes over when the server refuses; without it the user is told by a toast. */
   error?: (reply: Envelope<T>) => void;
+  /** Told of every refusal, also of those that are dealt with here. */
+  refused?: () => void;
 }
 
 interface GetOptions<T> extends RequestOptions<T> {
@@ -167,7 +169,9 @@ function settle<T>(reply: Envelope<T>, request: RequestOptions<T>, token: string
   // What was asked before a login says nothing about whether that one holds.
   if (actionFor(reply.code) === 'sessionEnded' && token !== session.token) return undefined;
   try {
-    return resultFactory(reply, request);
+    const answer = resultFactory(reply, request);
+    if (!answer) request.refused?.();
+    return answer;
   } catch (failure) {
     reportFailure(failure);
     return undefined;
@@ -232,6 +236,18 @@ export async function postData<T>(request: PostOptions<T>): Promise<Envelope<T> 
     return undefined;
   }
   return isOurs() ? settle(reply, request, token) : undefined;
+}
+
+/** What `ask` brings, or `otherwise` when the server refuses it. Nothing only when there is no answer. */
+export async function unlessRefused<T>(
+  ask: (refused: () => void) => Promise<T | undefined>,
+  otherwise: T,
+): Promise<T | undefined> {
+  let isRefused = false;
+  const result = await ask(() => {
+    isRefused = true;
+  });
+  return isRefused ? otherwise : result;
 }
 
 export const rest = { getJSON, postData, getUrl };

@@ -12,24 +12,28 @@ const t = texts('app', 'tenant');
 const showError = ({ message }: { message?: string }) => toast(message ?? t('加载失败'), 'error');
 
 /** Options stay in force until their successors have arrived. Answers whether they did. */
-export async function loadFunctionOptions(): Promise<boolean> {
+export async function loadFunctionOptions(refused?: () => void): Promise<boolean> {
   const reply = await rest.getJSON<{ code: string; value: string }[] | null>({
     url: router.HTTP_COMMON_GETFUNCTIONOPTIONSBYCODES,
     error: showError,
+    refused,
   });
   if (reply) options.tenant = toOptions(reply.data ?? []);
   return reply !== undefined;
 }
 
-export async function loadBizsFunctionOptions(): Promise<boolean> {
-  const reply = await rest.getJSON<{ bizId: number; optionKeyValues: { code: string; value: string }[] }[] | null>({
+export async function loadBizsFunctionOptions(refused?: () => void): Promise<boolean> {
+  const reply = await rest.getJSON<
+    { bizId: number; optionKeyValues: { code: string; value: string }[] | null }[] | null
+  >({
     url: router.HTTP_COMMON_LOADBIZSOPTIONS,
     error: showError,
+    refused,
   });
   if (!reply) return false;
   const loaded: typeof options.biz = {};
   for (const { bizId, optionKeyValues } of reply.data ?? []) {
-    loaded[bizId] = toOptions(optionKeyValues);
+    loaded[bizId] = toOptions(optionKeyValues ?? []);
     if (session.context?.bizMode === 1) session.context.bizId = bizId;
   }
   options.biz = loaded;
@@ -84,8 +88,8 @@ export async function loadDefineMenus(): Promise<boolean> {
   return reply !== undefined;
 }
 
-export async function loadPricePrecision(): Promise<boolean> {
-  const reply = await rest.getJSON<PricePrecision>({ url: router.HTTP_AGENT_GETPRICEPRECISION });
+export async function loadPricePrecision(refused?: () => void): Promise<boolean> {
+  const reply = await rest.getJSON<PricePrecision>({ url: router.HTTP_AGENT_GETPRICEPRECISION, refused });
   if (reply) session.pricePrecision = reply.data;
   return reply !== undefined;
 }

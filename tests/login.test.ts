@@ -149,6 +149,29 @@ test.each([
   }
 });
 
+test('what the server refuses keeps nobody out, unless it says what he may do and see', async () => {
+  const client = await openClient();
+  const { page, world } = client;
+  const refuse = (...paths: string[]) => {
+    for (const path of paths) world.faults.set(path, { answer: { code: 404, message: '未开通' } });
+  };
+  refuse(router.HTTP_AGENT_GETUSESETTINGFORHIDEPRICE);
+  await page.fill('[name=key]', 'dealer');
+  await page.fill('[name=password]', '123456');
+  await page.click('.login-button');
+  await page.getByText('加载失败，请稍后再试').waitFor();
+  world.faults.clear();
+  refuse(
+    router.HTTP_COMMON_GETFUNCTIONOPTIONSBYCODES,
+    router.HTTP_COMMON_LOADBIZSOPTIONS,
+    router.HTTP_AGENT_GETPRICEPRECISION,
+    router.HTTP_AGENT_GETAGENTLIST,
+    router.HTTP_AGENT_GETUSERINFO,
+  );
+  await page.getByText('点击重试').click();
+  await current(page).locator('.product-card').first().waitFor();
+});
+
 test('a login that takes too long may be tried again', async () => {
   const client = await openClient({ user: 'dealer', clock: true });
   const { page, world } = client;
