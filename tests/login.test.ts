@@ -170,6 +170,11 @@ test('what the server refuses keeps nobody out, unless it says what he may do an
   );
   await page.getByText('点击重试').click();
   await current(page).locator('.product-card').first().waitFor();
+  world.faults.clear();
+  const units = { code: 200, data: [{ bizId: 1, optionKeyValues: null }] };
+  world.faults.set(router.HTTP_COMMON_LOADBIZSOPTIONS, { answer: units });
+  await page.reload();
+  await current(page).locator('.product-card').first().waitFor();
 });
 
 test('a login that takes too long may be tried again', async () => {
