@@ -41,6 +41,8 @@ import { isUploading, uploadPaper } from './services/device/upload';
 import { checkVersion } from './services/device/version';
 import { openedView, openNewView, openWebView } from './services/device/views';
 import { localPrint, printData } from './services/printing/localPrint';
+import { appContext } from './services/scripts/appContext';
+import * as loader from './services/scripts/loader';
 import * as forScripts from './services/scripts/operations';
 import { qzcommon } from './services/scripts/qzcommon';
 import { extend, isArray, isJson, jsLoaded, removeScriptNode, styleOnload } from './services/scripts/utils';
@@ -172,7 +174,12 @@ const vn = {
     runtime: settings.runtime,
     defineRouters: settings.defineRouters,
     isDefineJoin: settings.isDefineJoin,
-    appContext: Object.assign(session, { serviceUrl: settings.serviceUrl, clear: forScripts.clear, doLogin, initApp }),
+    appContext: Object.assign(appContext, {
+      serviceUrl: settings.serviceUrl,
+      clear: forScripts.clear,
+      doLogin,
+      initApp,
+    }),
     get loading() {
       return isLoading();
     },
@@ -189,7 +196,17 @@ const vn = {
       backStatus.free = free;
     },
   },
-  temp: { addView: showTab },
+  loader: { ...loader },
+  temp: {
+    addView: showTab,
+    isQel: location.pathname.includes('qellogin'),
+    get closePopNotices() {
+      return session.closePopNotices;
+    },
+    set closePopNotices(closed: boolean) {
+      session.closePopNotices = closed;
+    },
+  },
   statistics,
   execCheckedLogined,
   welcomeScreenFunc,

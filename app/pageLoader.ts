@@ -72,7 +72,8 @@ function loadStyle(address: string): Promise<void> {
 const loadFiles = (page: PageEntry): Promise<unknown> =>
   Promise.all([...page.scripts.map((address) => import(absolute(address))), ...page.styles.map(loadStyle)]);
 
-function mayExtend(address: URL): boolean {
+/** Whether a tenant's script may come from there. */
+export function mayExtend(address: URL): boolean {
   if (address.origin === new URL(settings.serviceUrl).origin) return true;
   return address.protocol === 'https:' && (settings.runtime.extendScriptOrigins ?? []).includes(address.origin);
 }

@@ -173,6 +173,6 @@ test('a restart leads back to the customer only where the address asks for a pag
   await shopOpens(page);
   await page.goto(url);
   await managerSide(client);
-  expect(await rights()).toBeNull();
+  expect(await rights()).toEqual(await inClient(page, ({ vn }) => vn.rest.appContext.corpAutData));
   expect(await kept(client)).toEqual(before);
 });

@@ -274,3 +274,18 @@ test('a tenant’s script extends a screen, if need be at a later try; one from 
   await current(page).getByText('我的资金').waitFor();
   expect(fetched).toHaveLength(1);
 });
+
+test('a tenant’s script loads further ones from where scripts may come, each known by its address', async () => {
+  const { page } = await openClient({ user: 'manager' });
+  await page.route('**/part.js', (route) =>
+    route.fulfill({ contentType: 'text/javascript', body: 'window.part = 1;' }),
+  );
+  const load = async (address: string) => {
+    await page.evaluate(`new Promise((loaded) => vn.loader.loadScript('${address}', loaded))`);
+    return page.evaluate('window.part');
+  };
+  expect(await load('https://elsewhere.example/part.js')).toBeUndefined();
+  expect(await load('/part.js')).toBe(1);
+  const known = await page.evaluate(`['/PART.js ', '/other.js', ''].map(vn.loader.hasScript)`);
+  expect(known).toEqual([true, false, true]);
+});

@@ -1,5 +1,6 @@
 import { testCorpAut as testRight } from '../../app/corpRights';
 import { option } from '../../app/options';
+import { controllerOf } from '../../app/pageLoader';
 import { session } from '../../app/session';
 import { combine } from '../../app/utils';
 import { regs } from '../../records/patterns';
@@ -26,8 +27,14 @@ const thunks = createScriptThunks(() => ({
   currency: session.context?.currency,
 }));
 
-/** Whether the manager holds a right, and what to tell him when he doesn't. */
-const testCorpAut = (name: string) => testRight(name, session.corpAutData);
+/** The dashboard says itself what it may not show: it only has to be drawn again. */
+const drawDashboard = () => controllerOf('corpPages/indexManage.html')?.update?.();
+
+/** Whether the manager holds a right, and what to tell him, or to do, when he doesn't. */
+function testCorpAut(name: string) {
+  const { isDashboard, ...test } = testRight(name, session.corpAutData);
+  return isDashboard ? { ...test, handle: drawDashboard } : test;
+}
 
 /** The business helpers under the name by which tenant scripts know them. */
 export const qzcommon = {
