@@ -9,7 +9,7 @@ import { isPublicPage, preparePage } from './pageLoader';
 import { redirectPage } from './redirectPage';
 import { loadOwnRelations, loadRelations } from './relations';
 import { unlessRefused } from './rest';
-import { beginAgentOrder, clearSession, endAgentOrder, type InsteadAgent, session } from './session';
+import { beginAgentOrder, clearSession, endAgentOrder, type InsteadAgent, onLoginEnd, session } from './session';
 import { settings } from './settings';
 import { firstTab, initApp, showTab, showTabbar, tabOf, tabPages, tabRefusal } from './shell/tabs';
 import { readStored, store } from './store';
@@ -30,6 +30,10 @@ const t = texts('app', 'afterLogin');
 /** Further steps of every login; other modules add theirs. A step may answer with what follows the first page. */
 export const onLogin: (() => undefined | (() => void))[] = [];
 
+/** Once the login has ended, nobody waits for what it needs. */
+let stopWaiting = () => {};
+onLoginEnd(() => stopWaiting());
+
 /** A user who waits longer than this is asked whether to go on. */
 const PATIENCE = 20_000;
 
@@ -47,8 +51,11 @@ async function loadEssentials(): Promise<boolean> {
     unlessRefused(loadPricePrecision, true),
     session.corpUser ? true : loadOwnRelations(hasOptions),
   ]);
-  const tooLate = new Promise<[]>((resolve) => setTimeout(resolve, PATIENCE, [false]));
-  return (await Promise.race([loaded, tooLate])).every(Boolean);
+  const givenUp = new Promise<[boolean]>((resolve) => {
+    stopWaiting = () => resolve([false]);
+    setTimeout(stopWaiting, PATIENCE);
+  });
+  return (await Promise.race([loaded, givenUp])).every(Boolean);
 }
 
 /** Follows every way of logging in: loads what the screens count on, then opens the first of them. */

@@ -188,6 +188,14 @@ test('a login that takes too long may be tried again', async () => {
   world.faults.clear();
   await page.getByText('点击重试').click();
   expect(await tabs(client)).toHaveLength(5);
+
+  // Nobody waits for a login that has ended.
+  world.faults.set(router.HTTP_COMMON_GETFUNCTIONOPTIONSBYCODES, { delay: 60_000 });
+  world.session.logins.clear();
+  await page.reload();
+  await page.waitForSelector('#mylogin');
+  await page.getByText('忘记密码').click();
+  await current(page).getByText('找回密码').first().waitFor();
 });
 
 test('what a login has opened ends with it', async () => {
