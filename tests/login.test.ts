@@ -65,6 +65,10 @@ test('a login by SMS code counts down before it sends another', async () => {
   await page.getByText('验证码登录').click();
   await page.getByText('获取验证码').click();
   await toast(page).getByText('请输入手机号码').waitFor();
+  // Another country was chosen last, in a form: nothing shows it here.
+  await page.evaluate(
+    String.raw`vn.rest.appContext.countryCodes = [{ code: '852', pattern: '^\d{8}$', isDefault: true }]`,
+  );
   // A Chinese keyboard types wide digits, and a number that is pasted comes in groups.
   await page.fill('[name=tel]', ` １${dealer.user.mobile!.slice(1, 3)}-${dealer.user.mobile!.slice(3)}`);
   await page.getByText('获取验证码').click();

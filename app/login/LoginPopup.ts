@@ -261,7 +261,8 @@ class LoginPopup {
   private sendCode = (): Promise<void> =>
     this.countdown.run(async () => {
       const { value, message } = validMobile(this.mobile);
-      if (!value) {
+      // Only who sees the number's country can put it right.
+      if (!value && (isMultilingual() || !this.mobile)) {
         toast(message!, 'tips');
         return false;
       }
