@@ -463,7 +463,7 @@ type Slot = string | number;
 export const fillSlots = (text: string, slots: Slot[]): string =>
   text.replace(/\{(\d+)\}/g, (slot, number) => String(slots[Number(number)] ?? slot));
 
-/** Fills the slots of a path. Whatever a value holds, it can't change where the request goes. */
+/** Fills the slots of a path. No sign in a value ends its slot. */
 export const format = (path: string, ...slots: Slot[]): string =>
   fillSlots(
     path,
