@@ -225,6 +225,9 @@ test('a manager orders on behalf of a customer, and goes on with the order only 
   };
   await order();
   await inClient(page, ({ myApp }) => myApp.back());
+  // The customer's shop is as open to him as before.
+  await page.click('[data-view=view-1]');
+  await page.locator('[data-page=home].page-current').waitFor();
   await page.click('[data-view=view-5]');
   await press(page, '返回管理端');
   await page.locator('[data-view=view-3]', { hasText: '客户' }).waitFor();

@@ -5,7 +5,7 @@ import { publish } from '../../app/pageLoader';
 import { readUnmasked } from '../../app/readUnmasked';
 import { router } from '../../app/router';
 import { type Page, Screen } from '../../app/Screen';
-import { isLoggedIn, isManager, session } from '../../app/session';
+import { isLoggedIn, isManager, ownRights, session } from '../../app/session';
 import { settings } from '../../app/settings';
 import { back, open } from '../../app/views';
 import type { Order } from '../../records/order';
@@ -50,14 +50,12 @@ const sourceOf = (order: Order): string =>
     ? versionOf(order)
     : JSON.stringify(order.oOrderDetails.map(({ idKey, iSKUId, iQuantity }) => [idKey, iSKUId, iQuantity]));
 
-const hasRight = (name: string): boolean => typeof session.autData === 'object' && !!session.autData?.[name];
-
 /** The user, and the customer for whom he orders when he is a manager. */
 const currentWriter = () => ({ userId: session.context?.userId, customer: session.insteadAgent });
 
 /** Only the users of a customer's branches keep orders for later. */
 const maySave = ({ cStatusCode = 'SAVEORDER' }: Order): boolean =>
-  !session.corpUser && session.context?.userType === 0 && cStatusCode === 'SAVEORDER' && hasRight('agentBuyProduct');
+  !session.corpUser && session.context?.userType === 0 && cStatusCode === 'SAVEORDER' && !!ownRights().agentBuyProduct;
 
 /** An order from its draft to the moment when it is sent, or one that is changed. */
 export class EditOrderDetailController extends Screen {
@@ -114,8 +112,6 @@ export class EditOrderDetailController extends Screen {
   }
 
   pageInit() {
-    // A manager orders by his own rights, also on behalf of a customer.
-    if (session.corpUser) session.autData = session.corpAutData;
     this.isSent = false;
     void this.load();
   }
@@ -277,8 +273,12 @@ export class EditOrderDetailController extends Screen {
     const count = t('{0}种{1}件', kinds, pieces) + (option('OPENAUXUNIT') ? t('(销售数量:{0})', inAuxUnits) : '');
     const save = { text: t('保存'), tapped: () => this.send('save') };
     const submit = { text: t('提交订单'), tapped: () => this.send('submit') };
-    const maySubmit = hasRight('agentOrderSubmit') && hasRight('agentBuyProduct');
-    const [button, other] = [...(maySubmit ? [submit] : []), ...(maySave(order) ? [save] : [])];
+    // A manager orders by his own rights, also on behalf of a customer.
+    const { agentOrderSubmit, agentBuyProduct } = ownRights();
+    const [button, other] = [
+      ...(agentOrderSubmit && agentBuyProduct ? [submit] : []),
+      ...(maySave(order) ? [save] : []),
+    ];
     return totalBar({
       left: this.defines.buttons(),
       label: t('实付款: '),

@@ -2,7 +2,7 @@ import { cache } from '../../app/cache';
 import { option, options } from '../../app/options';
 import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
-import { pricesHidden, session } from '../../app/session';
+import { ownRights, pricesHidden, session } from '../../app/session';
 import { settings } from '../../app/settings';
 import { backStatus } from '../../app/shell/backKey';
 import { back, replaceWith } from '../../app/views';
@@ -21,11 +21,10 @@ const SHOWN = 2000;
 
 function conditionsOf({ bizId }: Order, sending: Sending): ResultConditions {
   const biz = options.biz[bizId ?? ''];
-  const rights = session.autData;
   return {
     sending,
     pricesHidden: pricesHidden(),
-    mayPay: typeof rights === 'object' && !!rights?.[session.corpUser ? 'orderPay' : 'agentOrderPay'],
+    mayPay: !!ownRights()[session.corpUser ? 'orderPay' : 'agentOrderPay'],
     biz: biz && { entersPayment: !!biz.ENTERPAYMENT, paysOnceConfirmed: !!biz.ORDERPAYFORCONFIRM },
     isRelationOrder: session.isRelationOrder,
     partnerPays: !!settings.runtime.redirectNorvalePay && !option('ORDERPAYFORCONFIRM'),
