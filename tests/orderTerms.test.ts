@@ -116,6 +116,7 @@ test('addresses are looked after from an order, whose own one stays', async () =
   await current(page).locator('[name=address]').fill('轻纺城大道290号');
   await press(page, '保存');
   await address('轻纺城大道290号').waitFor();
+  await press(page, '管理');
   expect(own()[0]).toMatchObject({ address: '轻纺城大道290号', country, countryCode: '86' });
   expect(own()[0]!.region).toBe(region);
   await goBack(page);

@@ -21,13 +21,12 @@ test('what is left empty in the base information stays as it was, and so does fr
   expect(changed).toEqual({ ...order(), fReight: 0, cReceiveContacter: '王五' });
 });
 
-test('another address leaves nothing of the one before; the same one keeps what it has', () => {
-  const here = { iReceiveId: 1, cReceiver: '周雨桐', cReceiveZipCode: '312030', receiveCountryCode: '62' };
+test('an address leaves nothing of what the order had, also when it is the same one, corrected', () => {
+  const here = { iReceiveId: 1, cReceiver: '周雨桐', cReceiveZipCode: '312030', receiveCountryCode: '86' };
+  const corrected = { iReceiveId: 1, cReceiver: '周雨桐', cReceiveZipCode: '', receiveCountryCode: '852' };
   const changed = { ...order(), ...here };
-  takeAddress(changed, { iReceiveId: 1, cReceiver: '李大壮', cReceiveZipCode: '' });
-  expect(changed).toEqual({ ...order(), ...here, cReceiver: '李大壮' });
-  takeAddress(changed, { iReceiveId: 2, cReceiver: '欧阳静宜', cReceiveZipCode: '' });
-  expect(changed).toEqual({ ...order(), iReceiveId: 2, cReceiver: '欧阳静宜' });
+  takeAddress(changed, corrected);
+  expect(changed).toEqual({ ...order(), ...corrected });
 });
 
 test('another invoice profile leaves nothing of the one before', () => {

@@ -26,12 +26,9 @@ const ADDRESS = [
 
 export const addressOf = (order: Order): Address => pick(order, ADDRESS);
 
-/** Neither the postcode nor the country code of another address stays behind. */
+/** An address replaces the whole of what the order had: what has been emptied in it is empty there, too. */
 export function takeAddress(order: Order, address: Address): void {
-  if (address.iReceiveId !== order.iReceiveId) {
-    Object.assign(order, { cReceiveZipCode: undefined, receiveCountryCode: undefined });
-  }
-  takeFilled(order, address, ADDRESS);
+  Object.assign(order, Object.fromEntries(ADDRESS.map((field) => [field, address[field]])));
 }
 
 const BASE_INFO = [

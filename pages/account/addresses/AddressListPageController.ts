@@ -46,11 +46,12 @@ export class AddressListPageController extends KeptRecordsScreen<ShipToAddress> 
   private isMarked = (address: ShipToAddress): boolean =>
     this.page.query.iReceiveId ? this.isInUse(address) : !!address.isDefault;
 
-  /** Without a tap the order gets the marked address; in the cart's tab only when it was corrected. */
+  /** Without a tap the order gets the marked address: in any case when it was corrected, else not in the cart's tab. */
   protected override leave = () => {
-    const marked = this.isManaging ? undefined : this.data?.filter(this.isMarked).at(-1);
+    const marked = this.data?.filter(this.isMarked).at(-1);
     const isInCart = this.page.container.closest('#view-4') !== null;
-    void back(marked && (!isInCart || this.isCorrected) ? { addressData: markedAddress(marked) } : undefined);
+    const isTaken = this.isCorrected || !(this.isManaging || isInCart);
+    void back(marked && isTaken ? { addressData: markedAddress(marked) } : undefined);
   };
 
   protected async edit(address?: ShipToAddress) {

@@ -16,18 +16,18 @@ const withStreet = (region: string, { address = '' }: ShipToAddress): string => 
 /** Its country, province, city and county. */
 export const regionText = (address: Region): string => regionOf(address).filter(Boolean).join(' ');
 
-const receiverOf = ({ id, receiver, mobile, zipCode }: ShipToAddress): Address => ({
+const receiverOf = ({ id, receiver, mobile, zipCode, countryCode }: ShipToAddress): Address => ({
   iReceiveId: id,
   cReceiver: receiver,
   cReceiveMobile: mobile,
   cReceiveZipCode: zipCode ?? '',
+  receiveCountryCode: countryCode || '86',
 });
 
 /** What an order gets of an address that was tapped. */
 export const tappedAddress = (address: ShipToAddress): Address => ({
   ...receiverOf(address),
   cReceiveAddress: withStreet(regionOf(address).join(' '), address),
-  receiveCountryCode: address.countryCode || '86',
 });
 
 /** What it gets of the marked one when the user just goes back. */
