@@ -66,5 +66,6 @@ describe('the order gets', () => {
       fReight: 12.5,
       dOrderDate: '2020-07-02 09:05:07',
     });
+    expect(resultOf({ ...info, fReight: '' }, { ...info, fReight: 25.5 }, manager).fReight).toBe(0);
   });
 });

@@ -53,7 +53,7 @@ export function problemOf(
   return editing.receiver && !cReceiveContacter?.trim() ? t('请输入收货联系人姓名') : undefined;
 }
 
-/** What the order gets: only what could be changed, and nothing that was left empty. */
+/** What the order gets: only what could be changed, and nothing that was left empty, except for no freight. */
 export function resultOf(form: BaseInfo, before: BaseInfo, editing: Editing): BaseInfo {
   const countryCode = form.countryCode ? `+${form.countryCode.replace('+', '')}` : undefined;
   const changed: Partial<BaseInfo> = {
@@ -68,7 +68,7 @@ export function resultOf(form: BaseInfo, before: BaseInfo, editing: Editing): Ba
       cCorpContactUserName: form.cCorpContactUserName,
       iCorpContactId: form.iCorpContactId,
     }),
-    ...(editing.freight && { fReight: form.fReight === '' ? undefined : Number(form.fReight ?? 0) }),
+    ...(editing.freight && { fReight: Number(form.fReight || 0) }),
     // A day that was not touched keeps its time, too.
     ...(editing.orderDate && { dOrderDate: formatTime(form.dOrderDate ?? '', before.dOrderDate) }),
   };
