@@ -2,6 +2,7 @@ import { busy, ignoreSecondTap, leaveToast, watchLayers } from '../services/ui';
 import { letDrawOff, slideIn, slideOff } from '../services/ui/slide';
 import { controllerOf, loadPage } from './pageLoader';
 import type { Page, PageQuery } from './Screen';
+import { staysOpen } from './shell/backRule';
 
 /** The pages of a tab: the last one is on screen, the others lie below it as they were left. */
 export interface View {
@@ -129,8 +130,8 @@ export function tapBack(): void {
 function letFingerLeave(view: View, page: Page): void {
   const { container } = page;
   // Meanwhile it may have been left otherwise, or another page may have come on top.
-  const below = () =>
-    pageOf(view) === page && !view.slide && arrowOf(page) ? view.pages.at(-2)?.container : undefined;
+  const mayLeave = () => pageOf(view) === page && !view.slide && !staysOpen(page.name) && arrowOf(page);
+  const below = () => (mayLeave() ? view.pages.at(-2)?.container : undefined);
   letDrawOff(container, below, async (under, isFar) => {
     if (isFar) {
       tapBack();

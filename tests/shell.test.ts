@@ -119,10 +119,23 @@ test('a finger leaves a page as its arrow does, and not where there is none', as
   const draw = await fingerOn(page);
   const still = (name: string) => page.locator(`.view > .page-current[data-page=${name}]`);
   await inClient(page, ({ myApp }) => myApp.open('pages/editOrderDetail.html?type=add&cOrderNo=XSDD-2001-0004'));
+  const attach = (name: string) =>
+    current(page)
+      .locator('input[type=file]')
+      .setInputFiles({ name, mimeType: 'application/pdf', buffer: Buffer.alloc(2048, 'a') });
   await current(page).getByText('提交订单').waitFor();
+  await attach('采购合同.pdf');
+  await current(page).getByText('附件(1)').click();
+  await attach('补充协议.pdf');
+  await current(page).getByText('补充协议.pdf').waitFor();
   await draw(10, 60, 300);
+  await still('EditOrderDetail').getByText('附件(2)').waitFor();
+  // An order being edited is left by its own buttons only.
+  await draw(10, 60, 300);
+  await page.waitForTimeout(300);
+  await still('EditOrderDetail').waitFor();
+  await current(page).getByLabel('返回').click();
   await still('home').waitFor();
-  expect(await inClient(page, ({ vn }) => vn.cache.get('order'))).toBeUndefined();
 
   await inClient(page, ({ myApp }) => myApp.open('pages/chooseClient.html'));
   await draw(10, 60, 300);

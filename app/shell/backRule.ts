@@ -27,6 +27,9 @@ const TAB_HOMES = [
 /** Pages that newcomers reach from the login. Others look at them, too. */
 const ENTRY_PAGES = ['ForgetPwd', 'clientJoinPage', 'RegisterNew', 'defineJoinPage'];
 
+/** An order being edited is left by its own buttons only. */
+export const staysOpen = (page: string): boolean => page === 'EditOrderDetail';
+
 /** The first rule that applies ends the handling. */
 export function backAction({ locked, layer, loggedIn, page, isDeep }: ScreenState): BackAction {
   if (locked) return 'nothing';
@@ -35,7 +38,5 @@ export function backAction({ locked, layer, loggedIn, page, isDeep }: ScreenStat
   if (layer === 'login') return loggedIn ? 'closeLayer' : 'leave';
   if (TAB_HOMES.includes(page) && !isDeep) return 'leave';
   if (ENTRY_PAGES.includes(page) && !loggedIn) return 'backToLogin';
-  // An order being edited is left by its own buttons only.
-  if (page === 'EditOrderDetail') return 'nothing';
-  return 'back';
+  return staysOpen(page) ? 'nothing' : 'back';
 }
