@@ -167,15 +167,27 @@ const tellNetwork = (text: string) =>
 
 const tellUnsure = () => tellNetwork(t('暂时无法确认订单是否已提交。网络恢复后请再次提交，不会重复下单。'));
 
-/**
- * Looks for a new order among all since its day: its lines keep their keys. Answers with null when it isn't there,
- * with nothing when the server doesn't answer.
- */
-async function findTaken({ oOrderDetails, dOrderDate = '' }: Order): Promise<Order | null | undefined> {
-  const keys = new Set(oOrderDetails.map(({ idKey }) => idKey));
+/** What was ordered, without the gifts that the server finds anew. */
+const goodsOf = ({ oOrderDetails }: Order): string =>
+  oOrderDetails
+    .filter(({ cOrderProductType }) => cOrderProductType !== 'GIFT')
+    .map(({ iSKUId, iQuantity }) => `${iSKUId}×${Number(iQuantity)}`)
+    .sort()
+    .join();
+
+/** Whether the server made this order of the one that was sent. Its lines keep their keys, where the server keeps any. */
+function isMadeOf(sent: Order, found: Order): boolean {
+  const keys = found.oOrderDetails.map(({ idKey }) => idKey).filter(Boolean);
+  if (keys.length > 0) return sent.oOrderDetails.some(({ idKey }) => keys.includes(idKey));
+  // An earlier one of the same day may be of the same goods.
+  return (found.dOrderDate ?? '') >= (sent.dOrderDate ?? '') && goodsOf(found) === goodsOf(sent);
+}
+
+/** Looks for a new order among all since its day. Null: it isn't there; nothing: the server doesn't answer. */
+async function findTaken(order: Order): Promise<Order | null | undefined> {
   const orders = await fetchRows<OrderRow>({
     url: router.HTTP_ORDER_GETORDERS,
-    params: { startDate: startOf(dOrderDate.slice(0, 10)) },
+    params: { startDate: startOf((order.dOrderDate ?? '').slice(0, 10)) },
     quiet: true,
   });
   if (!orders) return undefined;
@@ -183,7 +195,7 @@ async function findTaken({ oOrderDetails, dOrderDate = '' }: Order): Promise<Ord
     const reply = await rest.getJSON<Order>({ url: router.HTTP_ORDER_GETORDERDETAIL, params: { cOrderNo } });
     if (!reply) return undefined;
     const found = unmasked(reply);
-    if (found.oOrderDetails.some(({ idKey }) => keys.has(idKey))) return found;
+    if (isMadeOf(order, found)) return found;
   }
   return null;
 }
