@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { Order, OrderDetail, OrderGiveaway, OrderGiveawayGroup } from '../../../records/order';
 import type { PickedProduct } from '../../../services/pickers/products/pickProducts';
-import { addGifts, copyForGifts, promotionOverLimit, removeGift, replaceSku } from './giftChanges';
+import { addGifts, chosenGifts, copyForGifts, promotionOverLimit, removeGift, replaceSku } from './giftChanges';
 import { timeUntil } from './timeUntil';
 
 const gift = (iProductId: number, iSkuId: number, more: Partial<OrderGiveaway> = {}): OrderGiveaway => ({
@@ -47,6 +47,11 @@ test.each<[string, Partial<OrderGiveaway>, number]>([
   removeGift(order, order.oOrderDetailGroups![0]!, group.lsGiveaways[0]!);
   expect(group.lsGiveaways).toEqual([gift(2, 21)]);
   expect(order.oOrderDetails.length).toBe(left);
+});
+
+test.each(['lsGiveawaySteps', 'lsGiveawayGroups', 'lsGiveaways'])('the server has null for empty %s', (list) => {
+  const order = JSON.parse(JSON.stringify(orderWith(gift(2, 21)), (name, value) => (name === list ? null : value)));
+  expect(copyForGifts(order).oOrderDetailGroups!.flatMap(chosenGifts)).toEqual([]);
 });
 
 test('gifts from the catalogue join those of their group, each SKU once', () => {

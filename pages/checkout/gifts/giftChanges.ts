@@ -4,11 +4,19 @@ import type { Order, OrderDetailGroup, OrderGiveaway, OrderGiveawayGroup } from 
 import type { ProductSku } from '../../../records/product';
 import type { PickedProduct } from '../../../services/pickers/products/pickProducts';
 
-/** A copy of the order, whose gifts can be changed without the order knowing. */
-export const copyForGifts = (order: Order): Order => {
+/** A copy of the order, whose gifts can be changed without the order knowing. Lists that are empty are there, too. */
+export function copyForGifts(order: Order): Order {
   const copy = structuredClone(order);
-  return { ...copy, oOrderDetailGroups: withoutNulls(copy.oOrderDetailGroups ?? []) };
-};
+  const oOrderDetailGroups = withoutNulls(copy.oOrderDetailGroups ?? []);
+  for (const purchase of oOrderDetailGroups.flatMap(({ lsPreProGroups = [] }) => lsPreProGroups)) {
+    purchase.lsGiveawaySteps ??= [];
+    for (const step of purchase.lsGiveawaySteps) {
+      step.lsGiveawayGroups ??= [];
+      for (const group of step.lsGiveawayGroups) group.lsGiveaways ??= [];
+    }
+  }
+  return { ...copy, oOrderDetailGroups };
+}
 
 /** The promotions that an order has earned something of. */
 export const promotionsOf = ({ oOrderDetailGroups = [] }: Order): OrderDetailGroup[] =>

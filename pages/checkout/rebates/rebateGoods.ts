@@ -85,8 +85,9 @@ export interface TakenLine {
 /** Takes of a rebate what stands in these lines, and nothing else. */
 export function takeLines({ lsRebateReturnProducts = [] }: UsableRebate, lines: TakenLine[]): void {
   for (const product of lsRebateReturnProducts) {
-    // Some have no SKUs any more: they only show.
+    // Some have no SKUs any more, or are known by their name only: they only show.
     product.lsSkusList ??= [];
+    product.oProduct ??= {};
     for (const sku of product.lsSkusList) {
       const line = lines.find((one) => one.iRebateReturnProductId === product.id && one.iSKUId === sku.id);
       take(sku, line ? pairOf(rulesOf(product, sku), line.iQuantity ?? 0, line.iAuxUnitQuantity) : { main: '0' });

@@ -52,6 +52,13 @@ describe('goods of a rebate', () => {
     takeLines(rebate, []);
     expect(choiceOf([rebate]).resultArray).toEqual([]);
   });
+
+  test('goods that are known by their name only can be taken, too', () => {
+    const { rebate, product } = goods('UNIT');
+    Object.assign(product, { oProduct: undefined });
+    takeLines(rebate, [{ iRebateReturnProductId: 31, iSKUId: 301, iQuantity: 3 }]);
+    expect(goodsLines(rebate)).toMatchObject([{ iSKUId: 301, iQuantity: '3', cProductName: '乌龙茶' }]);
+  });
 });
 
 describe('what an order uses', () => {
