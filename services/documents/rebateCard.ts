@@ -5,7 +5,8 @@ import { html, type TemplateResult, texts, when } from '../ui';
 
 const t = texts('services', 'rebateCard');
 
-const ways: Record<RebateWay, { name: () => string; colour: number }> = {
+/** The server may know more of them. */
+const ways: { [way in RebateWay]?: { name: () => string; colour: number } } = {
   TOPRODUCT: { name: () => t('分摊'), colour: 0 },
   TOORDER: { name: () => t('整单'), colour: 1 },
   TOCASH: { name: () => t('抵现'), colour: 2 },
@@ -26,14 +27,15 @@ interface RebateCardOptions {
 /** A rebate as its customer sees it in lists. */
 export function rebateCard({ rebate, amount, periodLabel = '', more, isOver }: RebateCardOptions): TemplateResult {
   const { cRebateNo, cUseWayCode, cTitle, dValidStartDate, dValidEndDate } = rebate;
-  const { name, colour } = ways[cUseWayCode];
+  const way = ways[cUseWayCode];
+  const tag = way && html`<span class="tag ${isOver ? 'grey' : ''}">${way.name()}</span>`;
   const day = (date?: string) => qzFormatDate(date, 'yyyy/MM/dd') ?? '';
   const period = dValidEndDate ? `${day(dValidStartDate)}-${day(dValidEndDate)}` : t('无限制');
   return html`
-    <div class="coupon bg-${colour} ${isOver ? 'overdue' : ''}">
+    <div class="coupon bg-${way?.colour ?? 0} ${isOver ? 'overdue' : ''}">
       <span class="coupon-amount">${amount}</span>
       <div class="coupon-text">
-        <span><span class="tag ${isOver ? 'grey' : ''}">${name()}</span>${when(cTitle, () => ` · ${cTitle}`)}</span>
+        <span>${tag}${when(cTitle, () => `${tag ? ' · ' : ''}${cTitle}`)}</span>
         <span class="cell-note">${cRebateNo}</span>
         <span class="cell-note">${periodLabel}${period}</span>
         ${more}
