@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Order, OrderDetail, OrderRebate } from '../../records/order';
-import { openOrder, rebatesInUse, takePrices, useRebates } from './orderRecord';
+import { openOrder, rebatesInUse, takeAnswer, takePrices, useRebates } from './orderRecord';
 
 const orderOf = (fields: object = {}): Order => ({ oOrderDetails: [], ...fields }) as unknown as Order;
 const goodsLine = {
@@ -33,6 +33,17 @@ test('prices come from the server, what the user decides does not', () => {
   );
   expect(priced).toMatchObject({ cReceiver: '周雨桐', cRemark: '', fReight: 8 });
   expect(priced.oOrderDetails[0]!.idKey).toBeTruthy();
+});
+
+test('a page outside may answer with nulls: what it has emptied is gone, and every line can be drawn', () => {
+  const order = orderOf({ cReceiver: '周雨桐', presaleId: 1, oOrderDetails: [sale] });
+  const nothing = null as unknown as undefined;
+  takeAnswer(order, { presaleId: null, oRebates: nothing, oOrderDetails: nothing, oOrderDefine: { define1: null } });
+  expect(order).toEqual({
+    cReceiver: '周雨桐',
+    oOrderDefine: { define1: null },
+    oOrderDetails: [{ ...sale, oSKU: { oProduct: {} } }],
+  });
 });
 
 test('rebates in money and in goods are used as chosen, and no others', () => {

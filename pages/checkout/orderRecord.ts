@@ -53,6 +53,12 @@ export function openOrder(order: Order): Order {
   };
 }
 
+/** Takes over what a page outside has made of the order. Its lines stay when it names none. */
+export function takeAnswer(order: Order, answer: Partial<Order>): void {
+  const oOrderDetails = answer.oOrderDetails ?? order.oOrderDetails;
+  Object.assign(order, complete(Object.assign(order, answer, { oOrderDetails })));
+}
+
 /** Takes over the prices that the server has found for an order. */
 export function takePrices(priced: Order, order: Order): Order {
   const own = Object.fromEntries(OWN.filter((field) => field in order).map((field) => [field, order[field]]));

@@ -16,6 +16,7 @@ import { editDefines } from '../../../services/pickers/useDefines/editDefines';
 import type { DefineValues } from '../../../services/pickers/useDefines/fields';
 import { busy, html, icon, nothing, once, type TemplateResult, texts } from '../../../services/ui';
 import type { Checkout } from '../checkout';
+import { takeAnswer } from '../orderRecord';
 import {
   clearDefines,
   type DefineRules,
@@ -77,7 +78,10 @@ export class OrderDefines {
     const answer = await editDefines({ ...wanted, order, orderType: 'order', type: 'order' });
     if (!answer) return;
     if (answer.isOutUrl) {
-      this.checkout().edit((current) => this.fill(Object.assign(current, answer.order)));
+      this.checkout().edit((current) => {
+        takeAnswer(current, answer.order as Partial<Order>);
+        this.fill(current);
+      });
       return;
     }
     const change = (current: Order) => take(current, answer.useDefine);
