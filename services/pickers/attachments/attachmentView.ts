@@ -1,6 +1,6 @@
 import { outsideAddress } from '../../../app/device';
 import { type Attachment, extensionOf } from '../../../records/attachment';
-import { empty, hideMissing, html, icon, nothing, showPictures, type TemplateResult, texts } from '../../ui';
+import { empty, hideMissing, html, icon, showPictures, type TemplateResult, texts, when } from '../../ui';
 
 const t = texts('services', 'attachmentView');
 
@@ -33,7 +33,7 @@ export function attachmentList(files: Attachment[], action: (file: Attachment) =
             ${preview(file, pictures)}
             <span class="cell-text">
               ${file.cOriginalName}
-              ${file.cFileSize === undefined ? nothing : html`<span class="cell-note">${file.cFileSize}k</span>`}
+              ${when((file.cFileSize ?? '') !== '', () => html`<span class="cell-note">${file.cFileSize}k</span>`)}
             </span>
             ${action(file)}
           </div>`,
