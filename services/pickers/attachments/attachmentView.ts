@@ -9,15 +9,20 @@ const PICTURES = ['jpg', 'jpeg', 'png', 'gif', 'bmp'];
 const pictureOf = (file: Attachment): string | undefined =>
   PICTURES.includes(extensionOf(file)) ? outsideAddress(file.cUrl ?? '') : undefined;
 
-/** What a file looks like: the picture itself, or its kind. */
-function preview(file: Attachment, pictures: string[]): TemplateResult {
+/** A file as it looks, or its kind, with its name. A picture opens. */
+function fileView(file: Attachment, pictures: string[]): TemplateResult {
   const kind = extensionOf(file);
   const picture = pictureOf(file);
   const sign = html`<span class="file-kind ${kind}">${kind.toUpperCase() || icon('file')}</span>`;
-  if (!picture) return sign;
+  const text = html`
+    <span class="cell-text">
+      ${file.cOriginalName}
+      ${when((file.cFileSize ?? '') !== '', () => html`<span class="cell-note">${file.cFileSize}k</span>`)}
+    </span>`;
+  if (!picture) return html`${sign}${text}`;
   return html`
-    <button class="file-picture" aria-label=${t('查看图片')} @click=${() => showPictures(pictures, pictures.indexOf(picture))}>
-      ${sign}<img src=${picture} alt="" loading="lazy" @error=${hideMissing} />
+    <button class="file-open" @click=${() => showPictures(pictures, pictures.indexOf(picture))}>
+      <span class="file-picture">${sign}<img src=${picture} alt="" loading="lazy" @error=${hideMissing} /></span>${text}
     </button>`;
 }
 
@@ -30,12 +35,7 @@ export function attachmentList(files: Attachment[], action: (file: Attachment) =
       ${files.map(
         (file) => html`
           <div class="cell attachment">
-            ${preview(file, pictures)}
-            <span class="cell-text">
-              ${file.cOriginalName}
-              ${when((file.cFileSize ?? '') !== '', () => html`<span class="cell-note">${file.cFileSize}k</span>`)}
-            </span>
-            ${action(file)}
+            ${fileView(file, pictures)} ${action(file)}
           </div>`,
       )}
     </div>`;
