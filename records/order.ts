@@ -89,7 +89,8 @@ export interface OrderDetail extends Closable {
   cMemo?: string | null;
   /** Where the line itself has none, its quantities stand here. */
   SkuSpecItems?: { iQuantity: Numeric; iAuxUnitQuantity?: Numeric }[];
-  /** What a line of rebate goods comes from. */
+  /** What a line of rebate goods comes from: the rebate, and the product that it grants. */
+  cRebateNo?: string;
   iRebateReturnProductId?: number;
   /** What is left of it is not delivered any more. */
   bClosed?: boolean;

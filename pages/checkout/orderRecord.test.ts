@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Order, OrderDetail, OrderRebate } from '../../records/order';
-import { openOrder, rebatesInUse, takeAnswer, takePrices, useRebates } from './orderRecord';
+import { chosenRebates, openOrder, rebatesInUse, takeAnswer, takePrices, useRebates } from './orderRecord';
 
 const orderOf = (fields: object = {}): Order => ({ oOrderDetails: [], ...fields }) as unknown as Order;
 const goodsLine = {
@@ -70,6 +70,7 @@ test('rebates in money and in goods are used as chosen, and no others', () => {
     { idKey: 'g', iQuantity: 4, iAuxUnitQuantity: 0 },
     { cOrderProductType: 'REBATE', iSKUId: 9, iQuantity: 1 },
   ]);
+  expect(chosenRebates(order)).toMatchObject([cash, discount, { ...goods, detail }]);
   expect(rebatesInUse(order).map(({ cUseWayCode }) => cUseWayCode)).toEqual([
     'TOCASH',
     'TOORDER',

@@ -1,7 +1,7 @@
 import { getGUID } from '../../app/utils';
 import { withoutNulls } from '../../records/absent';
 import { FloatCalc, sum } from '../../records/decimal';
-import type { Order, OrderDetail, OrderRebate } from '../../records/order';
+import type { Order, OrderDetail, OrderRebate, RebateGoodsLine } from '../../records/order';
 import { isInGoods, rebateMoney } from '../../records/rebate';
 
 /** What the user decides. A reply brings prices: it never takes back what he has written meanwhile. */
@@ -86,18 +86,34 @@ export const rebatesInUse = ({ oRebates = [], oOrderDetails }: Order): OrderReba
   })),
 ];
 
+/** The rebates in use as they were chosen: one in goods with all its lines. */
+export function chosenRebates({ oRebates = [], oOrderDetails }: Order): OrderRebate[] {
+  const lines = oOrderDetails.filter(isRebateLine) as RebateGoodsLine[];
+  const numbers = [...new Set(lines.map(({ cRebateNo }) => cRebateNo))];
+  const detailOf = (number: string) => lines.filter(({ cRebateNo }) => cRebateNo === number);
+  return [
+    ...oRebates,
+    ...numbers.map((cRebateNo) => ({
+      cRebateNo,
+      cUseWayCode: 'NUMBERPRODUCT' as const,
+      detail: detailOf(cRebateNo),
+    })),
+  ];
+}
+
 /** Uses these rebates from now on, and no others. */
 export function useRebates(order: Order, chosen: OrderRebate[]): void {
-  const goods = chosen
-    .filter(isInGoods)
-    .flatMap((rebate): Partial<OrderDetail>[] => rebate.detail ?? [rebate as Partial<OrderDetail>]);
+  const goods = chosen.filter(isInGoods).flatMap((rebate): Partial<OrderDetail>[] => {
+    const { cRebateNo, detail = [rebate as Partial<OrderDetail>] } = rebate;
+    return detail.map((line) => ({ ...line, cRebateNo }));
+  });
   const isSame = (one: Partial<OrderDetail>, other: Partial<OrderDetail>) =>
     one.iRebateReturnProductId === other.iRebateReturnProductId && one.iSKUId === other.iSKUId;
   const lines = order.oOrderDetails.filter((line) => !isRebateLine(line));
   const before = order.oOrderDetails.filter(isRebateLine);
   for (const { iQuantity = 0, iAuxUnitQuantity = 0, ...rest } of goods) {
     const line = before.find((one) => isSame(one, rest)) ?? { ...(rest as OrderDetail), idKey: getGUID() };
-    lines.push({ ...line, cOrderProductType: 'REBATE', iQuantity, iAuxUnitQuantity });
+    lines.push({ ...line, cRebateNo: rest.cRebateNo, cOrderProductType: 'REBATE', iQuantity, iAuxUnitQuantity });
   }
   order.oOrderDetails = lines;
   order.oRebates = chosen.filter((rebate) => !isInGoods(rebate));

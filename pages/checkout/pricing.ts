@@ -3,7 +3,7 @@ import { router } from '../../app/router';
 import type { Order } from '../../records/order';
 import { showError } from '../../services/ui';
 import type { Change } from './checkout';
-import { rebateSums, takePrices } from './orderRecord';
+import { chosenRebates, rebateSums, takePrices } from './orderRecord';
 
 /** Who prices which changes, in the order in which one builds on the other. */
 const STEPS: [url: string, causes: Change[]][] = [
@@ -28,11 +28,14 @@ export async function priceOrder(
   signal: AbortSignal,
 ): Promise<Order | undefined> {
   if (order.oOrderDetails.length === 0) return { ...order, ...Object.fromEntries(SUMS.map((sum) => [sum, 0])) };
+  const oRebates = chosenRebates(order);
   let priced = order;
   for (const [url, causes] of STEPS) {
     if (!causes.some((cause) => changes.has(cause))) continue;
-    const params = { order: { ...priced, ...(priced.oRebates && rebateSums(priced)) } };
-    const reply = await rest.postData<Order>({ url, params, error: showError, signal });
+    const sent = { ...priced, ...(priced.oRebates && rebateSums(priced)) };
+    // Elsewhere rebates in goods count by their lines alone.
+    if (url === router.HTTP_ORDER_CALCORDERRATE) sent.oRebates = oRebates;
+    const reply = await rest.postData<Order>({ url, params: { order: sent }, error: showError, signal });
     if (reply?.code !== 200 || !reply.data) return undefined;
     priced = takePrices(reply.data, priced);
   }
