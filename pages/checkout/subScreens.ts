@@ -142,7 +142,10 @@ export interface EditedPackage {
   id: number;
   iGroupQuantity: Numeric;
   lsProes: {
-    oProduct: Omit<Product, 'lsProductSkus'> & { lsProductSkus: (PickedSku & { iComPreGroupId?: number })[] };
+    oProduct: Omit<Product, 'lsProductSkus'> & {
+      cERPCode?: string;
+      lsProductSkus: (PickedSku & { iComPreGroupId?: number; fSaleCost?: Numeric })[];
+    };
   }[];
 }
 
