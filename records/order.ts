@@ -100,6 +100,8 @@ export interface OrderDetail extends Closable {
 
 /** A gift that a promotion offers, and how much of it has been chosen. */
 export interface OrderGiveaway {
+  /** Tells it apart while gifts are chosen. */
+  idkey?: string;
   iProductId: number;
   iSkuId: number;
   bizId?: number;

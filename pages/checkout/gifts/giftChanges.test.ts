@@ -1,7 +1,15 @@
 import { expect, test } from 'vitest';
 import type { Order, OrderDetail, OrderGiveaway, OrderGiveawayGroup } from '../../../records/order';
 import type { PickedProduct } from '../../../services/pickers/products/pickProducts';
-import { addGifts, chosenGifts, copyForGifts, promotionOverLimit, removeGift, replaceSku } from './giftChanges';
+import {
+  addGifts,
+  chosenGifts,
+  copyForGifts,
+  finishGifts,
+  promotionOverLimit,
+  removeGift,
+  replaceSku,
+} from './giftChanges';
 import { timeUntil } from './timeUntil';
 
 const gift = (iProductId: number, iSkuId: number, more: Partial<OrderGiveaway> = {}): OrderGiveaway => ({
@@ -75,6 +83,16 @@ test('another SKU keeps the quantity, and the price where that is hidden', () =>
   expect(chosen).toMatchObject({ iSkuId: 22, iQuantity: 4, fSalePrice: 5, oSku: { cSpecDescription: '口味:蜜桃' } });
   replaceSku(chosen, { id: 23, fSalePrice: 6 });
   expect(chosen).toMatchObject({ iSkuId: 23, fSalePrice: 6, oSku: { cSpecDescription: '' } });
+});
+
+test('the server gets numbers, and finds how much of each group is chosen', () => {
+  const group = groupOf(finishGifts(orderWith(gift(2, 21, { iQuantity: '1.50' }), gift(3, 31, { iQuantity: '' }))));
+  expect(group).toMatchObject({ iQuantity: 1.5, rawiQuantity: 1.5, iMoney: 7.5 });
+  const place = { idkey: expect.any(String), combGroupIndex: 'combGroupIndex_0' };
+  expect(group.lsGiveaways).toMatchObject([
+    { iQuantity: 1.5, rawiQuantity: 1.5, ...place },
+    { iQuantity: 0, rawiQuantity: 0, ...place },
+  ]);
 });
 
 test('only what the user has chosen himself can be too much', () => {

@@ -1,5 +1,6 @@
+import { getGUID } from '../../../app/utils';
 import { withoutNulls } from '../../../records/absent';
-import { countGifts, giftsOf } from '../../../records/giftCount';
+import { countGifts, giftMoney, giftNumber, giftsOf } from '../../../records/giftCount';
 import type { Order, OrderDetailGroup, OrderGiveaway, OrderGiveawayGroup } from '../../../records/order';
 import type { ProductSku } from '../../../records/product';
 import type { PickedProduct } from '../../../services/pickers/products/pickProducts';
@@ -80,8 +81,23 @@ export function replaceSku(gift: OrderGiveaway, sku: ProductSku): void {
 export const promotionOverLimit = (order: Order): OrderDetailGroup | undefined =>
   promotionsOf(order).find((promotion) => promotion.bUserSelected && countGifts(promotion).isOverLimit);
 
-/** Gifts are sent as numbers, whatever was typed. */
+/** Writes how much of a group is chosen where the server reads it: numbers, whatever was typed. */
+function finishGroup(group: OrderGiveawayGroup, place: number): void {
+  const { lsGiveaways } = group;
+  for (const gift of lsGiveaways) {
+    const iQuantity = Number(gift.iQuantity) || 0;
+    const combGroupIndex = lsGiveaways.length > 1 ? `combGroupIndex_${place}` : undefined;
+    Object.assign(gift, { idkey: gift.idkey ?? getGUID(), iQuantity, rawiQuantity: iQuantity, combGroupIndex });
+  }
+  const iQuantity = giftNumber(lsGiveaways);
+  Object.assign(group, { iQuantity, rawiQuantity: iQuantity, iMoney: giftMoney(lsGiveaways) });
+}
+
+/** Makes the order ready to go back with the gifts that were chosen. */
 export function finishGifts(order: Order): Order {
-  for (const gift of promotionsOf(order).flatMap(giftsOf)) gift.iQuantity = Number(gift.iQuantity) || 0;
+  const purchases = promotionsOf(order).flatMap(({ lsPreProGroups = [] }) => lsPreProGroups);
+  for (const { lsGiveawayGroups } of purchases.flatMap(({ lsGiveawaySteps }) => lsGiveawaySteps)) {
+    lsGiveawayGroups.forEach(finishGroup);
+  }
   return order;
 }
