@@ -398,6 +398,8 @@ interface InvoiceProfile {
   cInvoiceTitle?: string;
   cTaxNum?: string;
   cBank?: { id?: number } | null;
+  /** The same bank, in an order that is sent. */
+  iBankId?: number | null;
   cBankName?: string;
   cSubBankName?: string;
   cBankAccount?: string;

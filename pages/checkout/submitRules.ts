@@ -8,10 +8,11 @@ export type Sending = 'save' | 'submit';
  * a remark is another of them.
  */
 export function toSend(order: Order): Order {
-  const { oPayWayCode, oSettlementWay, oShippingChoice, oOrderMemos, cRemark = '' } = order;
+  const { cBank, oPayWayCode, oSettlementWay, oShippingChoice, oOrderMemos, cRemark = '' } = order;
   return {
     ...order,
     cRemark: oOrderMemos?.length ? undefined : cRemark,
+    iBankId: cBank?.id ?? null,
     ...(oPayWayCode?.cCode && { cOrderPayType: oPayWayCode.cCode }),
     ...(oSettlementWay?.id && { iSettlementId: oSettlementWay.id }),
     ...(oShippingChoice?.cCode && { cShippingChoiceCode: oShippingChoice.cCode, shippingChoiceId: oShippingChoice.id }),
