@@ -31,6 +31,11 @@ class Ways {
     return this.ways?.find(({ key }) => key === String(this.key));
   }
 
+  /** They have been read. */
+  get areKnown(): boolean {
+    return !!this.ways;
+  }
+
   private async load() {
     this.hasFailed = false;
     this.ways = await this.fetch();
@@ -94,13 +99,15 @@ export class PaymentPageController extends Screen {
     const { page } = this;
     const paymentData = this.terms();
     if (this.isDefault) {
+      const { settlementuid, shippingId, bizId } = page.query;
       await rest.postData({
         url: router.HTTP_AGENT_SAVEAGENTWAYS,
         params: {
-          iSettlementWayId: paymentData.settlementuid,
-          iShippingChoiceId: paymentData.shippingId,
+          // Where nothing could be chosen, the order's way is kept.
+          iSettlementWayId: this.settlement.areKnown ? paymentData.settlementuid : settlementuid,
+          iShippingChoiceId: this.shipping.areKnown ? paymentData.shippingId : shippingId,
           cPaywayCode: paymentData.paywayCode,
-          bizId: page.query.bizId,
+          bizId,
         },
         showPreloader: true,
         error: showError,
