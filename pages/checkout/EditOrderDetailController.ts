@@ -54,8 +54,11 @@ const sourceOf = (order: Order): string =>
 const currentWriter = () => ({ userId: session.context?.userId, customer: session.insteadAgent });
 
 /** Only the users of a customer's branches keep orders for later. */
-const maySave = ({ cStatusCode = 'SAVEORDER' }: Order): boolean =>
-  !session.corpUser && session.context?.userType === 0 && cStatusCode === 'SAVEORDER' && !!ownRights().agentBuyProduct;
+const maySave = ({ cStatusCode }: Order): boolean =>
+  !session.corpUser &&
+  session.context?.userType === 0 &&
+  (cStatusCode || 'SAVEORDER') === 'SAVEORDER' &&
+  !!ownRights().agentBuyProduct;
 
 /** An order from its draft to the moment when it is sent, or one that is changed. */
 export class EditOrderDetailController extends Screen {
