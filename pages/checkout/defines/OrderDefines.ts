@@ -69,7 +69,7 @@ export class OrderDefines {
   }
 
   private async edit(
-    wanted: Pick<Parameters<typeof editDefines>[0], 'archiveType' | 'bizId' | 'iSKUId' | 'useDefines'>,
+    wanted: Omit<Parameters<typeof editDefines>[0], 'order' | 'orderType' | 'type'>,
     take: (order: Order, entered: DefineValues) => void,
   ): Promise<void> {
     // A page outside may answer with the whole order: no price may be on its way meanwhile.
@@ -93,9 +93,8 @@ export class OrderDefines {
     const { oOrderDefine, oTransactionType, iTransactionTypeId, bizId } = this.checkout().order;
     const transaction = { id: iTransactionTypeId ?? '', name: oTransactionType?.cName ?? '' };
     const useDefines = { ...oOrderDefine, ...(iTransactionTypeId && { transaction }) };
-    await this.edit({ archiveType: archive.orderHeader, bizId, useDefines }, (order, entered) =>
-      setHeaderDefines(order, entered, this.rules),
-    );
+    const wanted = { archiveType: archive.orderHeader, bizId, useDefines, withoutOrganisation: true };
+    await this.edit(wanted, (order, entered) => setHeaderDefines(order, entered, this.rules));
   });
 
   readonly editLine = once(async ({ iSKUId, bizId, iSaleOrgId, cSaleOrgName, oOrderDetailDefine }: OrderDetail) => {

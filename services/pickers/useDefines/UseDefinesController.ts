@@ -109,6 +109,7 @@ export class UseDefinesController extends Screen {
     this.values = structuredClone(query.useDefines ?? {});
     this.isChangeNum = false;
     this.checked = false;
+    if (query.withoutOrganisation) this.sections.organisation = false;
     if (this.readOnly) return;
     if (this.sections.transaction) this.transactionTypes = ahead(loadTransactionTypes);
     if (this.sections.organisation) this.organisations = ahead(loadOrganisations);

@@ -13,6 +13,8 @@ interface Wanted {
   type?: DocumentType;
   /** The line's SKU, whose warehouses are offered. */
   iSKUId?: number;
+  /** The opener has no use for an organisation: none can be chosen. */
+  withoutOrganisation?: boolean;
 }
 
 type Edited =
