@@ -52,6 +52,13 @@ describe('gifts take of a purchase', () => {
       false,
       { ...inMoney, ...byShare },
     ],
+    [
+      'a share of what other promotions have left',
+      [bought(44, [step(10, [group(1, 2, { iGiveawayPercent: 25 })], true)], { iNotUsedPreNum: 4 })],
+      4,
+      false,
+      byShare,
+    ],
     ['a share without a percentage', [bought(30, [step(10, [group(3)], true)])], 15, false, byShare],
     [
       'too much of one product, whatever stands after it',

@@ -44,16 +44,20 @@ function takenBy(promotion: OrderDetailGroup, { iQuantity, bCapping }: GiveawayS
   return Math.ceil(share ? FloatCalc.divide(chosen, share) : FloatCalc.mult(iQuantity, times));
 }
 
-/** The groups of one step are earned together; each further step takes more of the purchase. */
+/**
+ * The groups of one step are earned together; each further step takes more of the purchase. All of that counts for
+ * reaching a step, but what other promotions have taken of it can't be taken again.
+ */
 function takenOf(promotion: OrderDetailGroup, purchase: PreProGroup): Omit<GiftCount, 'purchased'> {
   const { iQuantity, iTotalMoney, iNotUsedPreNum = iQuantity, lsGiveawaySteps } = purchase;
-  const free = countsPieces(promotion) ? Math.min(Number(iQuantity), Number(iNotUsedPreNum)) : Number(iTotalMoney);
+  const purchased = Number(countsPieces(promotion) ? iQuantity : iTotalMoney);
+  const free = countsPieces(promotion) ? Math.min(purchased, Number(iNotUsedPreNum)) : purchased;
   let taken = 0;
   let isOverLimit = false;
   for (const step of lsGiveawaySteps) {
     const groups = step.lsGiveawayGroups.filter(({ lsGiveaways }) => giftNumber(lsGiveaways) > 0);
     if (groups.length === 0) continue;
-    const isReached = FloatCalc.add(taken, step.iQuantity) <= free;
+    const isReached = FloatCalc.add(taken, step.iQuantity) <= purchased;
     const isGranted = step.bCapping || groups.every((group) => timesGranted(group, isBoundByMoney(promotion)) <= 1);
     taken = FloatCalc.add(taken, Math.max(...groups.map((group) => takenBy(promotion, step, group))));
     isOverLimit ||= !isReached || !isGranted || taken > free;
