@@ -18,6 +18,7 @@ import {
   toast,
   when,
 } from '../../../services/ui';
+import { amountOf } from '../amounts';
 import type { Checkout } from '../checkout';
 import { editsPrices, hasFreight, isFixed } from '../conditions';
 import type { OrderDefines } from '../defines/OrderDefines';
@@ -248,10 +249,10 @@ export class OrderLines implements LineActions {
     const parts = businesses.map((business) => {
       const count = Math.max(this.drawn.count - above, 0);
       above += business.entries.length;
-      const { bizName, freight } = business.biz;
+      const { bizName, freight: fReight } = business.biz;
       const supplier = () => html`
         <header class="line-title line-supplier">
-          ${icon('store')}<b>${bizName}</b>${when(hasFreight(order), () => t('(运费：{0})', freight ?? 0))}
+          ${icon('store')}<b>${bizName}</b>${when(hasFreight(order), () => t('(运费：{0})', amountOf({ fReight }, 'fReight')))}
         </header>`;
       return html`${when(businesses.length > 1, supplier)}${lineRows(business, count, state, this)}`;
     });
