@@ -9,6 +9,7 @@ export const followsPrices = ({ type }: { type: number }): boolean => type !== c
 /** A coupon as its customer holds it. */
 export interface Coupon {
   status: number;
+  /** One of `couponType`. */
   type: number;
   title?: string;
   /** The title of those that aren't money, where `title` is missing. */
@@ -29,4 +30,32 @@ export interface Coupon {
   sn?: string;
   effect_date?: string;
   exp_date?: string;
+}
+
+/** A coupon as an order can use it. */
+export interface UsableCoupon {
+  /** Its serial. */
+  sn: string;
+  title: string;
+  type: number;
+  reduceAmount: Numeric;
+  /** The order's amount from which on it holds. */
+  startAmount: Numeric;
+  /** 1: for goods of every class. */
+  scopeType: number;
+  scopeName: string;
+  effectDate: string;
+  expDate: string;
+}
+
+export interface OrderCoupons {
+  usable: UsableCoupon[];
+  disable: UsableCoupon[];
+}
+
+/** The coupon in use on an order: its serial is `couponPk`. */
+export interface OrderCoupon extends Partial<UsableCoupon> {
+  couponPk: string;
+  type: number;
+  title: string;
 }

@@ -2,8 +2,9 @@ import type { Attachment } from './attachment';
 import type { CustomerInList } from './customerInList';
 import type { Numeric } from './decimal';
 import type { Logistics } from './logistics';
-import type { OrderProductType, OrderSku } from './order';
+import type { OrderProductType } from './order';
 import type { PayStatus } from './payment';
+import type { OrderSku } from './product';
 
 /** Not audited, on its way, received. */
 export type DeliveryStatus = 'NOTDELIVER' | 'DELIVERING' | 'DELIVERED';

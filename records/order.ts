@@ -1,7 +1,9 @@
 import type { Attachment } from './attachment';
+import type { OrderCoupon } from './coupon';
 import type { Numeric } from './decimal';
-import type { ProductSku } from './product';
-import type { ProductAuxUnit, Unit } from './unit';
+import type { OrderSku } from './product';
+import type { OrderRebate } from './rebate';
+import type { Unit } from './unit';
 
 /** What the server lets a manager do with what is left to deliver of an order, or of one of its lines. */
 interface Closable {
@@ -19,14 +21,6 @@ export interface OrderProductApportion {
   cApportionType: 'PARTICULARLY' | 'REBATE' | (string & {});
   cOrderProductType: OrderProductType;
   fApportionMoney: Numeric;
-}
-
-/** A SKU as an order's line carries it, with its product's picture and units. */
-export interface OrderSku extends Partial<ProductSku> {
-  id: number;
-  /** `createBizName`: the business that has created the product. */
-  oProduct: { imgUrl?: string; isAuxUnitOrder?: string; oUnit?: Unit; createBizName?: string };
-  oProductAuxUnit?: ProductAuxUnit | null;
 }
 
 export interface OrderDetail extends Closable {
@@ -222,134 +216,6 @@ export interface OrderBizGroup {
   bizId: number;
   bizName?: string;
   freight?: Numeric;
-}
-
-/** "TOPRODUCT", "TOORDER", "TOCASH": a deduction in cash, "NUMBERPRODUCT": goods. */
-export type RebateWay = 'TOPRODUCT' | 'TOORDER' | 'TOCASH' | 'NUMBERPRODUCT';
-
-/** A SKU in which rebate goods can be taken. */
-export interface RebateSku extends Partial<ProductSku> {
-  id: number;
-  orgId?: number;
-  /** How much of it the order takes. */
-  iQuantity?: Numeric;
-  iAuxUnitQuantity?: Numeric | null;
-}
-
-/** A product that a rebate grants. */
-export interface RebateReturnProduct {
-  id: number;
-  cRebateNo: string;
-  iProductId: number;
-  /** "UNIT": its quantities count in the main unit, "AUXUNIT": in the auxiliary one. */
-  cUnitType: 'UNIT' | 'AUXUNIT' | (string & {});
-  cProductName: string;
-  cProductCode?: string;
-  /** Granted, still free, and used so far. */
-  iQuantity: Numeric;
-  iSurplusQuantity: Numeric;
-  iUsedQuantity: Numeric;
-  oProduct: { imgUrl?: string; oUnit?: Unit; oProductAuxUnit?: ProductAuxUnit | null };
-  lsSkusList: RebateSku[];
-}
-
-/** A rebate that the customer may use on an order. */
-export interface UsableRebate {
-  id: number;
-  cRebateNo: string;
-  cUseWayCode: RebateWay;
-  cTitle?: string;
-  /** Its amount, and what is left of it. */
-  fRebateMoney?: Numeric;
-  fSurplusMoney?: Numeric;
-  dValidStartDate?: string;
-  /** Absent: without limit. */
-  dValidEndDate?: string;
-  /** Of a rebate in goods. */
-  lsRebateReturnProducts?: RebateReturnProduct[];
-  /** The customer's id. */
-  agent: number;
-}
-
-/** One SKU taken of a rebate in goods, as it becomes a line of the order. */
-export interface RebateGoodsLine {
-  cOrderProductType: 'REBATE';
-  iRebateReturnProductId: number;
-  cUnitType?: string;
-  iProductId: number;
-  cRebateNo: string;
-  iSKUId: number;
-  bizSkuId?: number | null;
-  bizId?: number;
-  bizProductId?: number;
-  orgId?: number;
-  saleOrgId?: number;
-  salesOrgId?: number;
-  iQuantity: Numeric;
-  iAuxUnitQuantity?: Numeric | null;
-  cProductImgUrl?: string;
-  /** These show what it is until the order has been priced. */
-  cProductName: string;
-  cProductCode?: string;
-  cProductUnitName?: string;
-  cSpecDescription?: string;
-  fSalePrice?: Numeric;
-  oSKU: OrderSku;
-}
-
-/** A rebate in use on an order: money with its `fOrderRebateMoney`, or goods with their `detail`. */
-export interface OrderRebate extends Partial<Omit<UsableRebate, 'cUseWayCode'>> {
-  cUseWayCode: RebateWay;
-  /** How much of it the order uses. */
-  fOrderRebateMoney?: Numeric;
-  detail?: RebateGoodsLine[];
-  /** These stand for a line of rebate goods that the order has already. */
-  iRebateReturnProductId?: number;
-  iSKUId?: number;
-  iQuantity?: Numeric;
-  iAuxUnitQuantity?: Numeric | null;
-  cOrderProductType?: 'REBATE';
-}
-
-/** How much the rebates may take off an order. */
-export interface UsableRebateMoney {
-  totalRebateMoney: Numeric;
-  orderMaxRebateMoney: Numeric;
-  orderCashMaxRebateMoney: Numeric;
-  surplusMaxRebateMoney: Numeric;
-  surplusCashMaxRebateMoney: Numeric;
-  displayAvailableRebateTips: boolean;
-}
-
-/** 1 "代金券", 2 "折扣券", 5 "计次卡", 6 "兑换". */
-export type CouponType = number;
-
-/** A coupon that the customer holds. */
-export interface UsableCoupon {
-  /** Its serial. */
-  sn: string;
-  title: string;
-  type: CouponType;
-  reduceAmount: Numeric;
-  /** The order's amount from which on it holds. */
-  startAmount: Numeric;
-  /** 1: for goods of every class. */
-  scopeType: number;
-  scopeName: string;
-  effectDate: string;
-  expDate: string;
-}
-
-export interface OrderCoupons {
-  usable: UsableCoupon[];
-  disable: UsableCoupon[];
-}
-
-/** The coupon in use on an order: its serial is `couponPk`. */
-export interface OrderCoupon extends Partial<UsableCoupon> {
-  couponPk: string;
-  type: CouponType;
-  title: string;
 }
 
 export interface OrderMemo {

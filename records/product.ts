@@ -41,6 +41,14 @@ export interface ProductSku {
   iConversionRate?: number;
 }
 
+/** A SKU as an order's line carries it, with its product's picture and units. */
+export interface OrderSku extends Partial<ProductSku> {
+  id: number;
+  /** `createBizName`: the business that has created the product. */
+  oProduct: { imgUrl?: string; isAuxUnitOrder?: string; oUnit?: Unit; createBizName?: string };
+  oProductAuxUnit?: ProductAuxUnit | null;
+}
+
 export interface SpecItem {
   id: number;
   cSpecItemName: string;

@@ -1,6 +1,104 @@
 import type { CustomerInList } from './customerInList';
 import { FloatCalc, type Numeric, sum } from './decimal';
-import type { Order, OrderRebate, RebateReturnProduct, RebateWay } from './order';
+import type { OrderSku, ProductSku } from './product';
+import type { ProductAuxUnit, Unit } from './unit';
+
+/** "TOPRODUCT", "TOORDER", "TOCASH": a deduction in cash, "NUMBERPRODUCT": goods. */
+export type RebateWay = 'TOPRODUCT' | 'TOORDER' | 'TOCASH' | 'NUMBERPRODUCT';
+
+/** A SKU in which rebate goods can be taken. */
+export interface RebateSku extends Partial<ProductSku> {
+  id: number;
+  orgId?: number;
+  /** How much of it the order takes. */
+  iQuantity?: Numeric;
+  iAuxUnitQuantity?: Numeric | null;
+}
+
+/** A product that a rebate grants. */
+export interface RebateReturnProduct {
+  id: number;
+  cRebateNo: string;
+  iProductId: number;
+  /** "UNIT": its quantities count in the main unit, "AUXUNIT": in the auxiliary one. */
+  cUnitType: 'UNIT' | 'AUXUNIT' | (string & {});
+  cProductName: string;
+  cProductCode?: string;
+  /** Granted, still free, and used so far. */
+  iQuantity: Numeric;
+  iSurplusQuantity: Numeric;
+  iUsedQuantity: Numeric;
+  oProduct: { imgUrl?: string; oUnit?: Unit; oProductAuxUnit?: ProductAuxUnit | null };
+  lsSkusList: RebateSku[];
+}
+
+/** A rebate that the customer may use on an order. */
+export interface UsableRebate {
+  id: number;
+  cRebateNo: string;
+  cUseWayCode: RebateWay;
+  cTitle?: string;
+  /** Its amount, and what is left of it. */
+  fRebateMoney?: Numeric;
+  fSurplusMoney?: Numeric;
+  dValidStartDate?: string;
+  /** Absent: without limit. */
+  dValidEndDate?: string;
+  /** Of a rebate in goods. */
+  lsRebateReturnProducts?: RebateReturnProduct[];
+  /** The customer's id. */
+  agent: number;
+}
+
+/** One SKU taken of a rebate in goods, as it becomes a line of the order. */
+export interface RebateGoodsLine {
+  cOrderProductType: 'REBATE';
+  iRebateReturnProductId: number;
+  cUnitType?: string;
+  iProductId: number;
+  cRebateNo: string;
+  iSKUId: number;
+  bizSkuId?: number | null;
+  bizId?: number;
+  bizProductId?: number;
+  orgId?: number;
+  saleOrgId?: number;
+  salesOrgId?: number;
+  iQuantity: Numeric;
+  iAuxUnitQuantity?: Numeric | null;
+  cProductImgUrl?: string;
+  /** These show what it is until the order has been priced. */
+  cProductName: string;
+  cProductCode?: string;
+  cProductUnitName?: string;
+  cSpecDescription?: string;
+  fSalePrice?: Numeric;
+  oSKU: OrderSku;
+}
+
+/** A rebate in use on an order: money with its `fOrderRebateMoney`, or goods with their `detail`. */
+export interface OrderRebate extends Partial<Omit<UsableRebate, 'cUseWayCode'>> {
+  cUseWayCode: RebateWay;
+  /** How much of it the order uses. */
+  fOrderRebateMoney?: Numeric;
+  detail?: RebateGoodsLine[];
+  /** These stand for a line of rebate goods that the order has already. */
+  iRebateReturnProductId?: number;
+  iSKUId?: number;
+  iQuantity?: Numeric;
+  iAuxUnitQuantity?: Numeric | null;
+  cOrderProductType?: 'REBATE';
+}
+
+/** How much the rebates may take off an order. */
+export interface UsableRebateMoney {
+  totalRebateMoney: Numeric;
+  orderMaxRebateMoney: Numeric;
+  orderCashMaxRebateMoney: Numeric;
+  surplusMaxRebateMoney: Numeric;
+  surplusCashMaxRebateMoney: Numeric;
+  displayAvailableRebateTips: boolean;
+}
 
 /** A rebate as lists have it. */
 export interface RebateRow extends CustomerInList {
@@ -131,7 +229,7 @@ export const rebateMoney = (rebates: OrderRebate[], way?: RebateWay): number =>
  */
 export const rebateRoom = (
   used: OrderRebate[],
-  { fMaxRebateMoney = 0, fMaxRebateRuleMoney = 0 }: Pick<Order, 'fMaxRebateMoney' | 'fMaxRebateRuleMoney'>,
+  { fMaxRebateMoney = 0, fMaxRebateRuleMoney = 0 }: { fMaxRebateMoney?: Numeric; fMaxRebateRuleMoney?: Numeric },
 ) => ({
   inAll: Number(FloatCalc.sub(fMaxRebateRuleMoney, rebateMoney(used))),
   onLines: Number(FloatCalc.sub(fMaxRebateMoney, rebateMoney(used, 'TOPRODUCT'))),

@@ -2,7 +2,8 @@ import type { Attachment } from './attachment';
 import type { CustomerInList } from './customerInList';
 import type { Numeric } from './decimal';
 import type { Logistics } from './logistics';
-import type { OrderProductType, OrderSku } from './order';
+import type { OrderProductType } from './order';
+import type { OrderSku } from './product';
 
 /** Waits for the supplier's word, then for the goods; they are on their way back; they are there; or it was refused. */
 export type SaleReturnStatus =

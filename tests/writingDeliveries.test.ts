@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import { archive } from '../records/defines';
-import type { OrderRebate } from '../records/order';
+import type { OrderRebate } from '../records/rebate';
 import type { World } from '../server/world';
 import { current, inClient, logIn, loseAnswer, openClient, toast } from './client';
 

@@ -1,8 +1,7 @@
 import { option } from '../../app/options';
 import { router } from '../../app/router';
 import { customerNameIn } from '../../records/customerInList';
-import type { RebateWay } from '../../records/order';
-import type { Rebate, RebateProduct, RebateRow } from '../../records/rebate';
+import type { Rebate, RebateProduct, RebateRow, RebateWay } from '../../records/rebate';
 import { twinIn } from '../../services/documents/DocumentSaving';
 import { specText } from '../../services/goods/goodsLine';
 import { BillParties } from '../../services/pickers/billParties/BillParties';

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import type { Order, OrderDetail, OrderRebate } from '../../records/order';
+import type { Order, OrderDetail } from '../../records/order';
+import type { OrderRebate } from '../../records/rebate';
 import { chosenRebates, openOrder, rebatesInUse, takeAnswer, takePrices, useRebates } from './orderRecord';
 
 const orderOf = (fields: object = {}): Order => ({ oOrderDetails: [], ...fields }) as unknown as Order;

@@ -1,8 +1,8 @@
 import { getGUID } from '../../app/utils';
 import { withoutNulls } from '../../records/absent';
 import { FloatCalc, sum } from '../../records/decimal';
-import type { Order, OrderDetail, OrderRebate, RebateGoodsLine } from '../../records/order';
-import { isInGoods, rebateMoney } from '../../records/rebate';
+import type { Order, OrderDetail } from '../../records/order';
+import { isInGoods, type OrderRebate, type RebateGoodsLine, rebateMoney } from '../../records/rebate';
 
 /** What the user decides. A reply brings prices: it never takes back what he has written meanwhile. */
 const OWN = [

@@ -1,8 +1,10 @@
 import { ask } from '../../app/views';
 import type { Attachment } from '../../records/attachment';
+import type { OrderCoupon, OrderCoupons, UsableCoupon } from '../../records/coupon';
 import type { Numeric } from '../../records/decimal';
-import type { Order, OrderCoupon, OrderCoupons, OrderRebate, UsableCoupon } from '../../records/order';
+import type { Order } from '../../records/order';
 import type { Product } from '../../records/product';
+import type { OrderRebate } from '../../records/rebate';
 import type { PickedSku } from '../../services/pickers/products/pickProducts';
 
 /**

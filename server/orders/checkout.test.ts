@@ -1,7 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import { format, router } from '../../app/router';
-import type { Order, OrderCoupons, OrderDetail, UsableRebate } from '../../records/order';
+import type { OrderCoupons } from '../../records/coupon';
+import type { Order, OrderDetail } from '../../records/order';
 import type { SkuLineItem } from '../../records/product';
+import type { UsableRebate } from '../../records/rebate';
 import type { Article } from '../goods/articles';
 import { sample } from '../goods/catalogueSeed';
 import { type RunningServer, startServer } from '../startServer';

@@ -1,7 +1,7 @@
 import { router } from '../../app/router';
-import { type Coupon, couponState, couponType } from '../../records/coupon';
+import { type Coupon, couponState, couponType, type OrderCoupons } from '../../records/coupon';
 import { FloatCalc } from '../../records/decimal';
-import type { Order, OrderCoupons, OrderDetail } from '../../records/order';
+import type { Order, OrderDetail } from '../../records/order';
 import { unitPreciseCalc } from '../../records/unit';
 import { select } from '../conditions';
 import { daysAgo, now } from '../dates';

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { router } from '../../app/router';
 import type { Delivery } from '../../records/delivery';
-import type { OrderRebate } from '../../records/order';
+import type { OrderRebate } from '../../records/rebate';
 import { type RunningServer, startServer } from '../startServer';
 import { testClient } from '../testClient';
 

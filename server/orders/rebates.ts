@@ -1,15 +1,17 @@
 import { router } from '../../app/router';
 import { FloatCalc, type Numeric, sum } from '../../records/decimal';
-import type {
-  Order,
-  OrderDetail,
-  OrderRebate,
-  RebateReturnProduct,
-  RebateWay,
-  UsableRebate,
-  UsableRebateMoney,
-} from '../../records/order';
-import { type Rebate, type RebateRow, rebateMoney, takenOf } from '../../records/rebate';
+import type { Order, OrderDetail } from '../../records/order';
+import {
+  type OrderRebate,
+  type Rebate,
+  type RebateReturnProduct,
+  type RebateRow,
+  type RebateWay,
+  rebateMoney,
+  takenOf,
+  type UsableRebate,
+  type UsableRebateMoney,
+} from '../../records/rebate';
 import { type ListRequest, select } from '../conditions';
 import { daysAgo, now } from '../dates';
 import { type Call, type Endpoint, get, post } from '../endpoints';

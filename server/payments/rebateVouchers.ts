@@ -1,8 +1,13 @@
 import { router } from '../../app/router';
 import { FloatCalc } from '../../records/decimal';
-import type { Order, RebateReturnProduct } from '../../records/order';
-import type { GrantedGoods, Rebate, RebateUse } from '../../records/rebate';
-import { takenOf } from '../../records/rebate';
+import type { Order } from '../../records/order';
+import {
+  type GrantedGoods,
+  type Rebate,
+  type RebateReturnProduct,
+  type RebateUse,
+  takenOf,
+} from '../../records/rebate';
 import type { Unit } from '../../records/unit';
 import { checkRight } from '../asker';
 import { now } from '../dates';

@@ -1,6 +1,5 @@
 import { qzFormatDate } from '../../records/date';
-import type { RebateWay } from '../../records/order';
-import type { RebateRow } from '../../records/rebate';
+import type { RebateRow, RebateWay } from '../../records/rebate';
 import { html, type TemplateResult, texts, when } from '../ui';
 
 const t = texts('services', 'rebateCard');

@@ -1,7 +1,7 @@
 import { getGUID } from '../../../app/utils';
 import { FloatCalc, type Numeric } from '../../../records/decimal';
-import type { Order, OrderDetail, OrderDetailGroup, OrderSku } from '../../../records/order';
-import { lineTotal, tierPrice } from '../../../records/product';
+import type { Order, OrderDetail, OrderDetailGroup } from '../../../records/order';
+import { lineTotal, type OrderSku, tierPrice } from '../../../records/product';
 import { type Unit, unitPreciseCalc } from '../../../records/unit';
 import type { PickedProduct } from '../../../services/pickers/products/pickProducts';
 import type { EditedPackage } from '../subScreens';

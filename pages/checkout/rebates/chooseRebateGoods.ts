@@ -1,5 +1,5 @@
 import { ask } from '../../../app/views';
-import type { RebateGoodsLine, UsableRebate } from '../../../records/order';
+import type { RebateGoodsLine, UsableRebate } from '../../../records/rebate';
 
 /** Lets the user take goods of a rebate, beginning with those that are taken already. Leaves the rebate as it is. */
 export async function chooseRebateGoods(rebateOrder: UsableRebate): Promise<RebateGoodsLine[] | undefined> {

@@ -1,7 +1,12 @@
 import { FloatCalc, type Numeric } from '../../../records/decimal';
-import type { RebateGoodsLine, RebateReturnProduct, RebateSku, UsableRebate } from '../../../records/order';
 import { fromAux, pairOf, type QuantityPair, type QuantityRules } from '../../../records/quantityPair';
-import { takenOf } from '../../../records/rebate';
+import {
+  type RebateGoodsLine,
+  type RebateReturnProduct,
+  type RebateSku,
+  takenOf,
+  type UsableRebate,
+} from '../../../records/rebate';
 
 const isInMain = ({ cUnitType }: RebateReturnProduct) => cUnitType === 'UNIT';
 

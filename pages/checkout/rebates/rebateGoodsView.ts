@@ -1,4 +1,4 @@
-import type { RebateReturnProduct, RebateSku } from '../../../records/order';
+import type { RebateReturnProduct, RebateSku } from '../../../records/rebate';
 import { goodsLine, skuLine } from '../../../services/goods/goodsLine';
 import { masked } from '../../../services/goods/productView';
 import { html, type TemplateResult, texts } from '../../../services/ui';

@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest';
-import type { Order, OrderRebate, RebateReturnProduct, RebateWay } from '../../../records/order';
+import type { Order } from '../../../records/order';
 import { fromAux, fromMain } from '../../../records/quantityPair';
+import type { OrderRebate, RebateReturnProduct, RebateWay } from '../../../records/rebate';
 import { goodsLines, quantityOf, roomFor, rulesOf, take, takeLines, worthOf } from './rebateGoods';
 import { choiceOf, excess, missing, type RebateEntry, restore, totalsOf } from './rebateUse';
 

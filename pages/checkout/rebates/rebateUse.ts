@@ -1,6 +1,13 @@
 import { FloatCalc, type Numeric, sum } from '../../../records/decimal';
-import type { Order, OrderRebate, UsableRebate } from '../../../records/order';
-import { isInGoods, rebateMoney, rebateRoom, takenOf } from '../../../records/rebate';
+import type { Order } from '../../../records/order';
+import {
+  isInGoods,
+  type OrderRebate,
+  rebateMoney,
+  rebateRoom,
+  takenOf,
+  type UsableRebate,
+} from '../../../records/rebate';
 import { texts } from '../../../services/ui/texts';
 import type { RebateChoice } from '../subScreens';
 import { goodsLines, type TakenLine, takeLines, takenGoods } from './rebateGoods';

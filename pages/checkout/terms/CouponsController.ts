@@ -2,8 +2,7 @@ import { publish } from '../../../app/pageLoader';
 import { type Page, Screen } from '../../../app/Screen';
 import { orderingFor } from '../../../app/session';
 import { back } from '../../../app/views';
-import { followsPrices } from '../../../records/coupon';
-import type { UsableCoupon } from '../../../records/order';
+import { followsPrices, type UsableCoupon } from '../../../records/coupon';
 import {
   couponAmount,
   couponColour,

@@ -3,7 +3,8 @@ import type { Page } from '../../../app/Screen';
 import { ownRights, session } from '../../../app/session';
 import { withoutNulls } from '../../../records/absent';
 import type { OrderDefinitions } from '../../../records/defines';
-import type { Order, OrderSku } from '../../../records/order';
+import type { Order } from '../../../records/order';
+import type { OrderSku } from '../../../records/product';
 import type { DefineConditions } from './definedTexts';
 
 /** The lines of a document. A SKU that has been deleted since is an empty record. */

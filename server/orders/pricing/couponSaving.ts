@@ -1,5 +1,5 @@
+import type { UsableCoupon } from '../../../records/coupon';
 import { FloatCalc, sum } from '../../../records/decimal';
-import type { UsableCoupon } from '../../../records/order';
 import type { Article } from '../../goods/articles';
 
 /** A coupon as its customer holds it. */

@@ -1,6 +1,6 @@
 import { FloatCalc, sum } from '../../../records/decimal';
-import type { Order, OrderBizGroup, OrderDetail, OrderDetailGroup, UsableRebate } from '../../../records/order';
-import { rebateMoney } from '../../../records/rebate';
+import type { Order, OrderBizGroup, OrderDetail, OrderDetailGroup } from '../../../records/order';
+import { rebateMoney, type UsableRebate } from '../../../records/rebate';
 import { refuse } from '../../endpoints';
 import { presales } from '../../goods/promotionSeed';
 import type { Customer } from '../../people/company';

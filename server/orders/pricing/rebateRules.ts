@@ -1,6 +1,6 @@
 import { FloatCalc } from '../../../records/decimal';
-import type { OrderDetail, OrderRebate, UsableRebate } from '../../../records/order';
-import { rebateRoom, takenOf } from '../../../records/rebate';
+import type { OrderDetail } from '../../../records/order';
+import { type OrderRebate, rebateRoom, takenOf, type UsableRebate } from '../../../records/rebate';
 import { refuse } from '../../endpoints';
 
 /** From which amount on an order may use rebates, in yuan, and how much of it they may take off, in percent. */
