@@ -93,8 +93,9 @@ export class OrderDefines {
     const { oOrderDefine, oTransactionType, iTransactionTypeId, bizId } = this.checkout().order;
     const transaction = { id: iTransactionTypeId ?? '', name: oTransactionType?.cName ?? '' };
     const useDefines = { ...oOrderDefine, ...(iTransactionTypeId && { transaction }) };
-    const wanted = { archiveType: archive.orderHeader, bizId, useDefines, withoutOrganisation: true };
-    await this.edit(wanted, (order, entered) => setHeaderDefines(order, entered, this.rules));
+    await this.edit({ archiveType: archive.orderHeader, bizId, useDefines }, (order, entered) =>
+      setHeaderDefines(order, entered, this.rules),
+    );
   });
 
   readonly editLine = once(async ({ iSKUId, bizId, iSaleOrgId, cSaleOrgName, oOrderDetailDefine }: OrderDetail) => {

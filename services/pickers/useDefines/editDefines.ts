@@ -1,5 +1,5 @@
 import { ask } from '../../../app/views';
-import type { archive } from '../../../records/defines';
+import { archive } from '../../../records/defines';
 import type { BusinessDocument, DefineValues, DocumentType } from './fields';
 
 interface Wanted {
@@ -13,8 +13,6 @@ interface Wanted {
   type?: DocumentType;
   /** The line's SKU, whose warehouses are offered. */
   iSKUId?: number;
-  /** The opener has no use for an organisation: none can be chosen. */
-  withoutOrganisation?: boolean;
 }
 
 type Edited =
@@ -22,10 +20,17 @@ type Edited =
   /** An outside page has worked on the whole document. */
   | { isOutUrl: true; order: BusinessDocument };
 
+/** These keep no organisation: none is offered for them. */
+const WITHOUT_ORGANISATION: number[] = [archive.orderHeader, archive.deliveryHeader];
+
 /** Lets the user fill in the fields that the tenant has defined. */
 export function editDefines({ archiveType, orderType = '', bizId, ...query }: Wanted): Promise<Edited | undefined> {
   const business = bizId === undefined ? '' : `&bizId=${bizId}`;
-  return ask<Edited>(`pages/useDefines.html?orderType=${orderType}&archiveType=${archiveType}${business}`, query);
+  const withoutOrganisation = WITHOUT_ORGANISATION.includes(archiveType);
+  return ask<Edited>(`pages/useDefines.html?orderType=${orderType}&archiveType=${archiveType}${business}`, {
+    ...query,
+    withoutOrganisation,
+  });
 }
 
 type Shown = Pick<Wanted, 'archiveType' | 'orderType' | 'bizId'> & { useDefines: object };
