@@ -89,12 +89,16 @@ test('a return with a photo is refused with a reason; mended, it is approved and
   expect(latest(world)).toMatchObject({ fPayMoney: 13.5, oSaleReturnDetails: [{ fReturnQuantity: 3 }] });
 });
 
-/** Sends the goods of the first delivery once more, with rebates. */
+/** Sends the goods of the first delivery once more, with rebates; another seller has sent the same. */
 function deliverAgain({ deliveries }: World) {
   const [first] = deliveries as [Delivery];
-  const again = structuredClone(first);
-  for (const line of again.oDeliveryDetails) Object.assign(line, { id: line.id + 9000, iSendQuantity: 10 });
-  deliveries.push(Object.assign(again, { id: 99, cDeliveryNo: 'FHDD-2001-0099', fRebateToOrderMoney: 200 }));
+  const again = (id: number, rest: Partial<Delivery>) => {
+    const delivery = structuredClone(first);
+    for (const line of delivery.oDeliveryDetails) Object.assign(line, { id: line.id + id * 100, iSendQuantity: 10 });
+    deliveries.push(Object.assign(delivery, { id, cDeliveryNo: `FHDD-2001-00${id}`, ...rest }));
+  };
+  again(98, { bizId: 12 });
+  again(99, { fRebateToOrderMoney: 200 });
 }
 
 test('one SKU is given back from two deliveries, each with its own quantity and rebate', async () => {
@@ -105,6 +109,7 @@ test('one SKU is given back from two deliveries, each with its own quantity and 
   const quantityOf = (delivery: string) => panel.locator(`input[aria-label="${delivery}"]`);
   await current(dealer).getByText('乌龙茶').click();
   await quantityOf('FHDD-2001-0001').fill('5');
+  expect(await panel.locator('input').count()).toBe(2);
   await quantityOf('FHDD-2001-0099').fill('70');
   await toast(dealer).getByText('最大输入值为10').waitFor();
   await panel.getByText('确定').click();

@@ -62,8 +62,9 @@ export class ChooseReturnController extends Screen {
     void this.list.restart();
   }
 
+  /** A return goes to one seller. */
   private get seller() {
-    return suppliersShown() && this.saleReturn.bizId ? { bizId: this.saleReturn.bizId } : {};
+    return this.saleReturn.bizId ? { bizId: this.saleReturn.bizId } : {};
   }
 
   private async fetchPage(page: number): Promise<ListPage<ReturnableSku> | undefined> {
@@ -71,7 +72,7 @@ export class ChooseReturnController extends Screen {
       url: router.HTTP_SALERETURN_GETSALERETURNPRODUCTLIST,
       page,
       pageSize: pageSize(),
-      params: { limitdays, cProductCodeOrName: this.keyword, ...this.seller },
+      params: { limitdays, cProductCodeOrName: this.keyword, ...(suppliersShown() && this.seller) },
     });
     const rows = found?.rows.filter((sku) => leftOf(sku) > 0 || this.savedOf(sku).length > 0) ?? [];
     return found && { ...found, rows, hidden: found.rows.length - rows.length };
