@@ -300,7 +300,7 @@ test('a tap right after a refusal counts, even if the document is never read aga
 });
 
 test('who comes back to an order reads what has become of it meanwhile', async () => {
-  const { page } = await openClient({ user: 'dealer' });
+  const { page, world } = await openClient({ user: 'dealer' });
   const on = (name: string) => page.locator(`[data-page=${name}].page-current`);
   const goBack = () => current(page).locator('.navbar-link.back').click();
   const row = on('orderLists').locator('.document', { hasText: 'XSDD-2001-0002' });
@@ -311,8 +311,10 @@ test('who comes back to an order reads what has become of it meanwhile', async (
   await on('deliveryInfo').getByText('确认收货').click();
   await answer(page, '确定');
   await on('deliveryLists').locator('.document-state', { hasText: '已收货' }).waitFor();
+  findOrder(world, 'XSDD-2001-0002').fPayMoney = 597;
   await goBack();
   await detail(page).locator('.order-state', { hasText: '已完成' }).waitFor();
+  await detail(page).locator('.order-sum').getByText('597.00').waitFor();
   await expect.poll(() => buttons(page)).toEqual(['再次购买', '退货']);
 
   await press(page, '退货');

@@ -34,7 +34,7 @@ export class OrderActions implements FulfilmentActions {
   }
 
   private get orderNo(): string {
-    return this.screen.now.order.cOrderNo!;
+    return this.screen.opened.order.cOrderNo!;
   }
 
   /** Asks the server to do something. Who is refused is told why, and sees the order as it is now. */
@@ -52,7 +52,7 @@ export class OrderActions implements FulfilmentActions {
   }
 
   private readonly confirm = async () => {
-    const outcome = await confirmOrder(this.screen.now.realOrder);
+    const outcome = await confirmOrder(this.screen.opened.realOrder);
     if (outcome === 'refused') await this.screen.reopen();
     if (outcome !== 'confirmed') return;
     toast(t('确认订单成功!'), 'success');
@@ -137,13 +137,13 @@ export class OrderActions implements FulfilmentActions {
   readonly unauditDelivery = once(async (delivery: Delivery) => this.follow(await unauditDelivery(delivery)));
 
   private async pay() {
-    const { salesOrgId = '', bizId = '', oAgent } = this.screen.now.order;
+    const { salesOrgId = '', bizId = '', oAgent } = this.screen.opened.order;
     const agent = { id: oAgent?.agentId ?? oAgent?.id, cName: oAgent?.cName, bizId: oAgent?.bizId };
     await open(`pages/newpaybill.html?orderNo=${this.orderNo}&orgId=${salesOrgId}&bizId=${bizId}`, { agent });
   }
 
   private async pressDefined(name: string) {
-    const { definitions, realOrder } = this.screen.now;
+    const { definitions, realOrder } = this.screen.opened;
     const button = definitions.header.find((definition) => definition.name === name);
     if (button && name.startsWith('define')) await pressDefined(button, realOrder, 'error');
   }
@@ -178,7 +178,7 @@ export class OrderActions implements FulfilmentActions {
       confirmPayments: () => this.collect(router.HTTP_PAYMENT_ONEKEYPAYMENT, { voucherNos: [orderNo] }, t('收款成功')),
       payfor: () => this.pay(),
       SaleReturn: () =>
-        open(`pages/newReturnOrder.html?type=add&oid=${orderNo}&bizId=${this.screen.now.order.bizId ?? ''}`),
+        open(`pages/newReturnOrder.html?type=add&oid=${orderNo}&bizId=${this.screen.opened.order.bizId ?? ''}`),
       submitfor: () =>
         this.sendAndLeave(router.HTTP_ORDER_AGENTSUBMITORDERFORSECONDUSER, { cOrderNo: orderNo }, t('提交订单成功')),
       received: () => open(`pages/deliveryList.html?cOrderNo=${orderNo}`, { cOrderNo: orderNo }),

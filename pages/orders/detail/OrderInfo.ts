@@ -47,8 +47,7 @@ export class OrderInfo {
 
   head(): TemplateResult {
     const { order } = this.screen.opened;
-    const { cOrderNo = '', dOrderDate = '', dDeliveryDate } = order;
-    const { cStatusCode, cNextStatusName } = this.screen.now.order;
+    const { cOrderNo = '', dOrderDate = '', dDeliveryDate, cStatusCode, cNextStatusName } = order;
     return html`
       <section class="card">
         <button class="cell order-state" @click=${() => open(`pages/orderStatus.html?orderId=${cOrderNo}`)}>

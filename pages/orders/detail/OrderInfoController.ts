@@ -57,7 +57,6 @@ const CHANGING = [
 /** A sales order, for its customer and for his supplier. */
 export class OrderInfoController extends Screen implements OrderScreen {
   opened!: OpenedOrder;
-  now!: OpenedOrder;
   isSimple = false;
   private state: 'loading' | 'failed' | 'open' | 'gone' = 'loading';
   /** What the server has said to who looked again. */
@@ -130,28 +129,20 @@ export class OrderInfoController extends Screen implements OrderScreen {
   private show(order: OpenedOrder) {
     this.opened = order;
     this.memos = order.order.oOrderMemos ?? [];
-    this.take(order);
-  }
-
-  private take(order: OpenedOrder) {
-    this.now = order;
     void this.loadDeposit();
   }
 
-  private async renew(take: (order: OpenedOrder) => void) {
+  async reload() {
     const { page } = this;
     const order = await this.read(this.opened.definitions);
-    if (page !== this.page) return;
-    if (order) take(order);
+    if (page !== this.page) return false;
+    if (order) this.show(order);
     this.update();
-  }
-
-  reload() {
-    return this.renew((order) => this.take(order));
+    return !!order;
   }
 
   reopen() {
-    return readAgain(Promise.all([this.renew((order) => this.show(order)), this.fulfilment.load()]));
+    return readAgain(Promise.all([this.reload(), this.fulfilment.load()]));
   }
 
   /** The notice that some businesses put over their orders. */
@@ -167,7 +158,7 @@ export class OrderInfoController extends Screen implements OrderScreen {
   }
 
   private async loadDeposit() {
-    const { order } = this.now;
+    const { order } = this.opened;
     if (!order.presaleId || !order.presale) return;
     const reply = await rest.getJSON({
       url: router.HTTP_ORDER_GETORDERPAYDETAIL,
@@ -250,7 +241,7 @@ export class OrderInfoController extends Screen implements OrderScreen {
   }
 
   private bar() {
-    const { order, isCorpUser, isOnBehalf, rights, definitions, isCustomerDisabled } = this.now;
+    const { order, isCorpUser, isOnBehalf, rights, definitions, isCustomerDisabled } = this.opened;
     if (this.page.query.nobutton === 'true' || isCustomerDisabled) return nothing;
     const buttons = orderButtons(
       order,

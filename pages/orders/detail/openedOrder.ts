@@ -11,7 +11,7 @@ import type { DefineConditions } from './definedTexts';
 export const openLines = <Line extends { oSKU: OrderSku }>(lines: Line[] = []): Line[] =>
   lines.map((line) => ({ ...line, oSKU: { ...line.oSKU, oProduct: line.oSKU?.oProduct ?? {} } }));
 
-/** An order as it was opened, and who reads it. */
+/** An order as it was read last, and who reads it. */
 export class OpenedOrder {
   readonly isCorpUser = !!session.corpUser;
   /** A manager acts for the customer. */
@@ -60,15 +60,12 @@ export class OpenedOrder {
 /** What the parts of the screen know of it. */
 export interface OrderScreen {
   page: Page;
-  /** What the user reads. */
   opened: OpenedOrder;
-  /** The same order as the server has it now: its buttons go by this. */
-  now: OpenedOrder;
   /** Delivering and collecting take one tap, as long as this screen lives. */
   isSimple: boolean;
   update(): void;
-  /** Reads what can be done now. What the user reads stays. */
-  reload(): Promise<void>;
-  /** Reads the whole order anew, and what became of it: somebody else may have worked on it. */
+  /** Reads the order anew. Answers whether it has been read. */
+  reload(): Promise<boolean>;
+  /** Reads the order anew, and what became of it: somebody else may have worked on it. */
   reopen(): Promise<void>;
 }
