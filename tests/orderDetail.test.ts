@@ -159,6 +159,12 @@ test('an order is confirmed once the manager has agreed to its stock, its credit
   await detail(page).locator('.navbar-link.back').click();
   await left(page);
   await openOrder(page, number);
+  // The dealer changes it while the manager reads.
+  findOrder(world, number).fPayMoney = 597;
+  await press(page, '确认订单');
+  await toast(page).getByText('订单金额已有变化').waitFor();
+  await detail(page).locator('.order-sum').getByText('597.00').waitFor();
+  expect(findOrder(world, number).cStatusCode).toBe('SUBMITORDER');
   await press(page, '确认订单');
   await dialog(page).getByText('是否继续确认订单？').waitFor();
   await answer(page, '确认订单');

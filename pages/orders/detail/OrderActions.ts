@@ -7,7 +7,7 @@ import { askReason } from '../../../services/documents/askReason';
 import { auditDelivery, type Outcome, unauditDelivery } from '../../../services/documents/deliveryRequests';
 import { pressDefined } from '../../../services/documents/pressDefined';
 import { canPrint, printDeliveries } from '../../../services/printing/printDeliveries';
-import { confirm, once, readAgain, showError, texts, toast } from '../../../services/ui';
+import { busy, confirm, ignoreSecondTap, once, readAgain, showError, texts, toast } from '../../../services/ui';
 import { confirmOrder } from './confirmOrder';
 import type { Fulfilment, FulfilmentActions } from './Fulfilment';
 import type { OrderScreen } from './openedOrder';
@@ -51,7 +51,18 @@ export class OrderActions implements FulfilmentActions {
     return isDone;
   }
 
+  /** Somebody may have changed the order since the user began to read it: an unseen amount isn't confirmed. */
+  private async isAsRead(): Promise<boolean> {
+    const { fPayMoney } = this.screen.opened.realOrder;
+    if (!(await busy(this.screen.reload()))) return false;
+    if (Number(this.screen.opened.realOrder.fPayMoney) === Number(fPayMoney)) return true;
+    toast(t('订单金额已有变化，请核对后再确认'), 'tips');
+    ignoreSecondTap();
+    return false;
+  }
+
   private readonly confirm = async () => {
+    if (!(await this.isAsRead())) return;
     const outcome = await confirmOrder(this.screen.opened.realOrder);
     if (outcome === 'refused') await this.screen.reopen();
     if (outcome !== 'confirmed') return;
