@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ReturnableLine, SaleReturn, SaleReturnDetail } from '../../../../records/saleReturn';
 import type { PickedProduct } from '../../../../services/pickers/products/pickProducts';
-import { addProducts, removeLines, takePicked, toEntries } from './lines';
+import { addProducts, openReturn, removeLines, takePicked, toEntries } from './lines';
 
 const line = (idkey: string, rest: Partial<SaleReturnDetail> = {}) =>
   ({ idkey, iProductId: 1, iSKUId: 7, fReturnQuantity: 1, fTransactionPrice: 2, ...rest }) as SaleReturnDetail;
@@ -74,6 +74,12 @@ test('the same SKU of two deliveries stands and leaves by delivery', () => {
   ]);
   const left = removeLines(fromTwo, new Set(['a']));
   expect(left.oSaleReturnPrices.map(({ cVoucherNo }) => cVoucherNo)).toEqual(['B']);
+});
+
+test('a saved line without a price of its own is worth its sale price', () => {
+  const saved = { ...line('a', { fSalePrice: 3.5 }), fTransactionPrice: null } as unknown as SaleReturnDetail;
+  const { oSaleReturnDetails } = openReturn(draft({ cSaleReturnSourceType: 'NONE', oSaleReturnDetails: [saved] }));
+  expect(oSaleReturnDetails).toMatchObject([{ fTransactionPrice: 3.5 }]);
 });
 
 test('goods without a source add up by SKU and stand together by product', () => {

@@ -42,7 +42,7 @@ export function toEntries({
   return [...entries.values()];
 }
 
-/** Takes over a return from the server: every line has a key, and no list is missing. */
+/** Takes over a return from the server: every line has a key and a price, and no list is missing. */
 export function openReturn(sent: SaleReturn): SaleReturn {
   const saleReturn = withoutNulls(sent, ['saleReturnDefine', 'saleReturnDetailDefine']);
   const { oAttachments = [], oSaleReturnPrices = [], oSaleReturnDetails = [] } = saleReturn;
@@ -50,7 +50,11 @@ export function openReturn(sent: SaleReturn): SaleReturn {
     ...saleReturn,
     oAttachments,
     oSaleReturnPrices,
-    oSaleReturnDetails: oSaleReturnDetails.map((line) => (line.idkey ? line : { ...line, idkey: getGUID() })),
+    oSaleReturnDetails: oSaleReturnDetails.map((line) => ({
+      ...line,
+      idkey: line.idkey || getGUID(),
+      fTransactionPrice: line.fTransactionPrice ?? line.fSalePrice ?? 0,
+    })),
   };
 }
 
