@@ -45,7 +45,15 @@ export interface ProductSku {
 export interface OrderSku extends Partial<ProductSku> {
   id: number;
   /** `createBizName`: the business that has created the product. */
-  oProduct: { imgUrl?: string; isAuxUnitOrder?: string; oUnit?: Unit; createBizName?: string };
+  oProduct: {
+    bizProductId?: number;
+    cName?: string;
+    cCode?: string;
+    imgUrl?: string;
+    isAuxUnitOrder?: string;
+    oUnit?: Unit;
+    createBizName?: string;
+  };
   oProductAuxUnit?: ProductAuxUnit | null;
 }
 

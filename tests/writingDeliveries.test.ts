@@ -34,6 +34,8 @@ test('a part of what is left of an order is sent, once, though the first answer 
   const { page, world } = await openClient({ user: 'manager', prepare: useRebates });
   await show(page, `pages/orderDetail.html?oid=${ORDER}`);
   await press(page, '发货');
+  await current(page).getByRole('button', { name: '娟姗纯牛奶' }).waitFor();
+  await current(page).getByText('已发货/总数量:48/96盒').waitFor();
   const quantity = await quantityField(page);
   await quantity.fill('999');
   await toast(page).getByText('超过最大可发货数量').waitFor();

@@ -15,7 +15,7 @@ import { editDefines } from '../../services/pickers/useDefines/editDefines';
 import { DrawnRows, guard, html, icon, once, repeat, type TemplateResult, texts, toast, when } from '../../services/ui';
 import { rulesOf, withQuantity } from './deliveryAmounts';
 import { missingOfLine, READER, takeLineValues } from './deliveryDefines';
-import { changeLine, type DeliveryEditor } from './deliveryDraft';
+import { changeLine, type DeliveryEditor, goodsOf } from './deliveryDraft';
 
 const t = texts('corpPages', 'deliveryLines');
 
@@ -78,7 +78,8 @@ export class DeliveryLines {
 
   private readonly writeRemarks = once(async () => {
     const { oDeliveryDetails } = this.editor.document.delivery;
-    const remarks = await writeRemarks({ skus: toRemarkLines(oDeliveryDetails, 'cRemark') });
+    const lines = oDeliveryDetails.map((line) => ({ ...line, ...goodsOf(line) }));
+    const remarks = await writeRemarks({ skus: toRemarkLines(lines, 'cRemark') });
     if (!remarks) return;
     this.editor.edit((draft) => {
       for (const { idKey, val } of remarks) changeLine(draft, idKey, (line) => ({ ...line, cRemark: val }));
@@ -118,12 +119,12 @@ export class DeliveryLines {
 
   private entry(lines: DeliveryDetail[]) {
     const [first] = lines as [DeliveryDetail];
-    const { iProductId: id, bizProductId = 0, cProductName, cProductCode, cProductImgUrl } = first;
+    const { bizProductId = 0, cProductName, cProductCode, cProductImgUrl } = goodsOf(first);
     const head = {
       name: cProductName,
       code: cProductCode,
       picture: cProductImgUrl,
-      open: () => void open(detailAddress({ id, bizProductId })),
+      open: () => void open(detailAddress({ id: first.iProductId, bizProductId })),
     };
     return html`
       <article class="line-entry">
@@ -136,7 +137,8 @@ export class DeliveryLines {
   }
 
   private details(line: DeliveryDetail): SkuLine {
-    const { cProductUnitName = '', fTransactionPrice, fSalePayMoney, afterQuantity, iQuantity } = line;
+    const { fTransactionPrice, fSalePayMoney, afterQuantity, iQuantity } = line;
+    const { cProductName, cProductUnitName } = goodsOf(line);
     const rules = rulesOf(line, unitSettings());
     const main = String(line.iSendQuantity);
     return {
@@ -150,7 +152,7 @@ export class DeliveryLines {
         <div class="line-quantity">
           ${quantityField({
             rules,
-            label: t('发货数量 {0}', [line.cProductName, line.cSpecDescription].filter(Boolean).join(' ')),
+            label: t('发货数量 {0}', [cProductName, line.cSpecDescription].filter(Boolean).join(' ')),
             quantity: { main, aux: String(line.iAuxUnitQuantity ?? fromMain(rules, main).aux) },
             toNothing: true,
             open: line.idKey === this.opened ? undefined : () => this.openField(line),

@@ -26,6 +26,18 @@ export function openDelivery(loaded: Delivery, definitions: OrderDefinitions, ha
   return takeAmounts({ delivery, hasFreight, left: { fRebateToOrderMoney: 0, fRebateToCashMoney: 0 } }, loaded);
 }
 
+/** What the goods of a line are called and how they look. Those of a new delivery say so in their SKU only. */
+export function goodsOf(line: DeliveryDetail) {
+  const { bizProductId, cName = '', cCode, imgUrl, oUnit } = line.oSKU?.oProduct ?? {};
+  return {
+    bizProductId: line.bizProductId ?? bizProductId,
+    cProductName: line.cProductName ?? cName,
+    cProductCode: line.cProductCode ?? cCode,
+    cProductImgUrl: line.cProductImgUrl ?? imgUrl,
+    cProductUnitName: line.cProductUnitName ?? oUnit?.cName ?? '',
+  };
+}
+
 export function changeLine(
   { delivery }: DeliveryDraft,
   idKey: string | undefined,

@@ -41,6 +41,7 @@ type Quantities = Map<number | undefined, Numeric>;
 function toLine(line: OrderDetail, id: number, iSendQuantity: Numeric): DeliveryDetail {
   const { oSKU, fTransactionPrice = 0, iAuxUnitQuantity } = line;
   const auxUnit = iAuxUnitQuantity ? oSKU.oProductAuxUnit : undefined;
+  const goods = { bizProductId: line.bizProductId, cName: line.cProductName, cCode: line.cProductCode };
   return {
     id,
     idKey: line.idKey,
@@ -50,7 +51,7 @@ function toLine(line: OrderDetail, id: number, iSendQuantity: Numeric): Delivery
     iProductId: line.iProductId,
     bizProductId: line.bizProductId,
     iSKUId: line.iSKUId,
-    oSKU,
+    oSKU: { ...oSKU, oProduct: { ...oSKU.oProduct, ...goods } },
     cProductName: line.cProductName,
     cProductCode: line.cProductCode,
     cProductImgUrl: line.cProductImgUrl,

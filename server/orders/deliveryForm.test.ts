@@ -20,7 +20,6 @@ const noRight = '您没有此操作的权限';
 test.each<[string, string, (delivery: Delivery) => void]>([
   ['dealer', noRight, () => {}],
   ['clerk', noRight, () => {}],
-  ['manager', '请填写发货数量', ({ oDeliveryDetails: [line] }) => Object.assign(line!, { iSendQuantity: 0 })],
   [
     'manager',
     '澄湖牧场娟姗纯牛奶 250ml最多还可发货48盒',

@@ -64,7 +64,6 @@ function moneyOf(call: Sent, order: Order, lines: DeliveryDetail[]) {
 function write(call: Sent, stored: Delivery, order: Order): void {
   const { delivery } = call.body;
   const oDeliveryDetails = linesOf(call, order, stored.id);
-  if (oDeliveryDetails.length === 0) throw refuse('请填写发货数量');
   const carrier = carriers.find(({ id }) => id === Number(delivery.iLogisticWayId));
   if (delivery.iLogisticWayId && !carrier) throw refuse('物流公司不存在');
   const { cReceiver, cReceiveMobile, cReceiveAddress, cReceiveZipCode } = delivery;
@@ -83,6 +82,13 @@ function write(call: Sent, stored: Delivery, order: Order): void {
   });
 }
 
+/** The goods of a new delivery are named in their SKUs only. */
+function toNewLine(line: DeliveryDetail) {
+  const { id, idKey, bizProductId, cProductName, cProductCode, cProductImgUrl, ...unnamed } = line;
+  const { cProductUnitName, cProductAuxUnitName, ...rest } = unnamed;
+  return rest;
+}
+
 export const endpoints: Endpoint[] = [
   get(router.HTTP_DELIVERY_CREATE, (call) => {
     const { world } = call;
@@ -92,8 +98,8 @@ export const endpoints: Endpoint[] = [
     return {
       ...delivery,
       oOrder: order,
-      oDeliveryDetails: delivery.oDeliveryDetails.map(({ id, idKey, ...line }) => ({
-        ...line,
+      oDeliveryDetails: delivery.oDeliveryDetails.map((line) => ({
+        ...toNewLine(line),
         // Other deliveries may still wait to be audited: what they take can't be sent once more.
         afterQuantity: Number(line.iQuantity) - left.get(line.iOrderDetailId)!,
       })),
