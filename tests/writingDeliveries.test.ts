@@ -253,6 +253,7 @@ test('a delivery and a return open also where the server has null, and what is g
   const open = [
     ...['cReceiveZipCode', 'cLogisticsBillNo', 'cLogisticsUserName', 'oCorpLogistics', 'oAttachments', 'dSendDate'],
     ...['fRebateToOrderMoney', 'fRebateToCashMoney', 'fReight', 'cSpecDescription', 'oStock', 'cRemark', 'stockVo'],
+    ...['oAgent', 'oSKU', 'iQuantity', 'iSendQuantity', 'fTransactionPrice', 'fSalePayMoney', 'cProductUnitName'],
   ];
   await page.route(/getDeliveryByNo|getSaleReturnBySaleReturnNo/, async (route) => {
     const reply = await (await route.fetch()).json();
@@ -269,7 +270,7 @@ test('a delivery and a return open also where the server has null, and what is g
   ]) {
     await show(page, address);
     await current(page).getByText('合计金额').waitFor();
-    expect(await current(page).innerText()).not.toMatch(/null|undefined|\{0\}/);
+    expect(await current(page).innerText()).not.toMatch(/null|undefined|NaN|\{0\}/);
   }
   // Who comes by an old link reads what has become of it.
   await show(page, 'corpPages/newDeliverOrder.html?orderNo=XSDD-0');

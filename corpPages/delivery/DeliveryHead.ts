@@ -70,7 +70,7 @@ export class DeliveryHead {
       <section class="card">
         ${infoRow(delivery.cDeliveryNo || delivery.cOrderNo, [
           t('订单日期：{0}', delivery.dSystemDate ?? ''),
-          t('客户名称：{0}', delivery.oAgent.cName),
+          t('客户名称：{0}', delivery.oAgent?.cName ?? ''),
           t('联系人：{0}', delivery.cReceiveContacter ?? ''),
           t('联系电话：{0}', delivery.cReceiveContacterPhone ?? ''),
         ])}

@@ -137,10 +137,10 @@ export class DeliveryLines {
   }
 
   private details(line: DeliveryDetail): SkuLine {
-    const { fTransactionPrice, fSalePayMoney, afterQuantity, iQuantity } = line;
+    const { fTransactionPrice, fSalePayMoney, afterQuantity, iQuantity, iSendQuantity } = line;
     const { cProductName, cProductUnitName } = goodsOf(line);
     const rules = rulesOf(line, unitSettings());
-    const main = String(line.iSendQuantity);
+    const main = String(iSendQuantity ?? 0);
     return {
       specification: line.cSpecDescription,
       unitPrice: masked(fTransactionPrice),
@@ -148,7 +148,7 @@ export class DeliveryLines {
       unitName: cProductUnitName,
       amount: masked(fSalePayMoney),
       quantity: html`
-        <div class="goods-note">${t('已发货/总数量:')}${afterQuantity ?? 0}/${iQuantity}${cProductUnitName}</div>
+        <div class="goods-note">${t('已发货/总数量:')}${afterQuantity ?? 0}/${iQuantity ?? 0}${cProductUnitName}</div>
         <div class="line-quantity">
           ${quantityField({
             rules,

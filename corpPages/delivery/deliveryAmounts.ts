@@ -21,8 +21,9 @@ export interface DeliveryDraft {
 
 /** A delivery counts in main units, up to what no other one has sent. */
 export function rulesOf({ oSKU, iQuantity, afterQuantity }: DeliveryDetail, settings: UnitSettings): QuantityRules {
-  const left = Number(FloatCalc.sub(iQuantity, afterQuantity ?? 0));
-  return { ...quantityRules(oSKU.oProduct, oSKU, settings), entry: 'main', minimum: 0, limit: Math.max(0, left) };
+  const left = Number(FloatCalc.sub(iQuantity ?? 0, afterQuantity ?? 0));
+  const rules = quantityRules(oSKU?.oProduct ?? {}, oSKU ?? {}, settings);
+  return { ...rules, entry: 'main', minimum: 0, limit: Math.max(0, left) };
 }
 
 /** The line with another quantity, and what follows from it. */
@@ -32,7 +33,7 @@ export function withQuantity(line: DeliveryDetail, iSendQuantity: Numeric, setti
   return {
     ...line,
     iSendQuantity,
-    fSalePayMoney: Number(unitPreciseCalc(FloatCalc.mult(quantity, line.fTransactionPrice), 2, 0)),
+    fSalePayMoney: Number(unitPreciseCalc(FloatCalc.mult(quantity, line.fTransactionPrice ?? 0), 2, 0)),
     // Where the server counts none, it gets none.
     ...(line.iAuxUnitQuantity != null && rules.auxUnit && { iAuxUnitQuantity: Number(fromMain(rules, quantity).aux) }),
   };

@@ -99,7 +99,7 @@ export class OrderHead {
   private baseInfo(order: Order) {
     const { dOrderDate, dHopeReceiveDate, cReceiveContacter, cReceiveContacterPhone } = order;
     return infoRow(
-      order.oAgent.cName,
+      order.oAgent?.cName ?? '',
       [
         t('单据日期：{0}', dOrderDate ?? ''),
         !!option('SHOWHOPERERECEIVEDATE') && !!dHopeReceiveDate && t('期望收货日期：{0}', dHopeReceiveDate),

@@ -105,7 +105,8 @@ export class Fulfilment {
     if (settings.runtime.env === 'q9x') return [];
     return this.deliveries.map((delivery) => {
       const { oDeliveryStatuse, oCorpLogistics } = delivery;
-      const status = oDeliveryStatuse ? `${oDeliveryStatuse.cName}[${oDeliveryStatuse.dCreated ?? ''}]` : '';
+      const { cName, dCreated } = oDeliveryStatuse ?? {};
+      const status = cName ? `${cName}[${dCreated ?? ''}]` : '';
       const title = html`
         ${oCorpLogistics?.cFullName || t('无物流公司')} <span class="order-aside">${t('物流信息')}</span>`;
       return infoRow(title, [status], () => void open(trackingPage(delivery, status)));

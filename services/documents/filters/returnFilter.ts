@@ -14,11 +14,13 @@ import { showError, texts } from '../../ui';
 
 const t = texts('services', 'returnFilter');
 
-/** Each property of what the server sends is one type: its code with its name. */
+/** Each property of what the server sends is one type: its code with its name. One without a name says nothing. */
 async function fetchSourceTypes(): Promise<FilterOption[] | undefined> {
   const url = router.HTTP_SALERETURN_GETSOURCETYPES;
-  const reply = await rest.getJSON<Record<string, string>[] | null>({ url, error: showError });
-  return reply?.data?.flatMap((types) => Object.entries(types).map(([value, text]) => ({ value, text })));
+  const reply = await rest.getJSON<Record<string, string | null>[] | null>({ url, error: showError });
+  return reply?.data?.flatMap((types) =>
+    Object.entries(types ?? {}).flatMap(([value, text]) => (text ? [{ value, text }] : [])),
+  );
 }
 
 /** The rows of a list of returns, by the fields that it is searched for. */
