@@ -26,6 +26,10 @@ test.each([
   expect([cReceiveContacterCountryCode, cReceiveContacterPhone]).toEqual(expected);
 });
 
+test('an order that names no groups goes to its business', () => {
+  expect(openOrder(orderOf({ bizId: 11, oOrderBizGroups: null })).oOrderBizGroups).toEqual([{ bizId: 11 }]);
+});
+
 test('prices come from the server, what the user decides does not', () => {
   const before = orderOf({ cReceiver: '周雨桐', cRemark: '', fReight: 0 });
   const priced = takePrices(

@@ -32,6 +32,7 @@ function complete(reply: Order): Order {
   return {
     ...order,
     oOrderDetails: order.oOrderDetails.map(completeLine),
+    oOrderBizGroups: order.oOrderBizGroups ?? [{ bizId: order.bizId! }],
     oRebates: order.oRebates?.filter((rebate) => !isInGoods(rebate)),
   };
 }
