@@ -391,4 +391,10 @@ test('a manager audits a delivery in the list of its order, and prints it on his
   await press(page, '弃审');
   await answer(page, '确定');
   await shown(page, 'deliveryLists').locator('.document-state', { hasText: '未发货' }).waitFor();
+
+  // Where the server doesn't say what can be done, there is still much to read.
+  world.faults.set(router.HTTP_DELIVERY_GETSHOWBTNLIST, { answer: { code: 999, message: '系统繁忙' } });
+  await current(page).getByText('FHDD-2001-0004').click();
+  await toast(page).getByText('系统繁忙').waitFor();
+  await shown(page, 'deliveryInfo').getByText('实际发货金额').waitFor();
 });

@@ -4,6 +4,7 @@ import { open } from '../../app/views';
 import { type CustomerInList, customerNameIn } from '../../records/customerInList';
 import type { Delivery, DeliveryFlags } from '../../records/delivery';
 import { confirm, showError, texts, toast } from '../ui';
+import { readFlags } from './readFlags';
 
 const t = texts('services', 'deliveryRequests');
 
@@ -37,17 +38,13 @@ export const unauditDelivery = ({ cDeliveryNo }: Named): Promise<Outcome> =>
 export const deleteDelivery = ({ cDeliveryNo }: Named): Promise<Outcome> =>
   askAndSend(t('是否确定要删除此条发货单信息？'), router.HTTP_DELIVERY_DEL, { cDeliveryNo }, t('删除发货单成功'));
 
-/** What the server lets be done with these deliveries; nothing when it refused or didn't answer. */
-export async function fetchDeliveryFlags(deliveries: Pick<Delivery, 'id'>[]): Promise<DeliveryFlags[] | undefined> {
-  const reply = await rest.postData<DeliveryFlags[] | null>({
+export const fetchDeliveryFlags = (deliveries: Pick<Delivery, 'id'>[]): Promise<DeliveryFlags[] | undefined> =>
+  readFlags({
     url: router.HTTP_DELIVERY_GETSHOWBTNLIST,
     params: { ids: deliveries.map(({ id }) => id) },
-    isRead: true,
+    none: [],
     quiet: true,
-    error: showError,
   });
-  return reply && (reply.data ?? []);
-}
 
 type Payable = Pick<Delivery, 'cDeliveryNo' | 'salesOrgId' | 'bizId' | 'iAgentId'> & CustomerInList;
 

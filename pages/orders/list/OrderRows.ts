@@ -7,6 +7,7 @@ import { withoutNulls } from '../../../records/absent';
 import type { OrderRow, OrderRowFlags } from '../../../records/order';
 import { customerName, orderCard } from '../../../services/documents/kinds/orderKind';
 import type { DocumentQuery } from '../../../services/documents/list/documentType';
+import { readFlags } from '../../../services/documents/readFlags';
 import { confirm, type ListPage, showError, type TemplateResult, texts, toast } from '../../../services/ui';
 import { orderRowButtons, type RowAction, type RowButton } from './orderRowButtons';
 import { orderParams } from './queries';
@@ -68,18 +69,13 @@ export class OrderRows {
     );
   };
 
-  private async fetchFlags(
-    orders: OrderRow[],
-    quiet: boolean,
-  ): Promise<Record<string, OrderRowFlags | undefined> | undefined> {
-    const reply = await rest.postData<Record<string, OrderRowFlags> | null>({
+  private fetchFlags(orders: OrderRow[], quiet: boolean) {
+    return readFlags<Record<string, OrderRowFlags | undefined>>({
       url: router.HTTP_ORDER_GETORDERSBUTTONS,
       params: { orderIds: orders.map(({ id }) => id) },
-      isRead: true,
+      none: {},
       quiet,
-      error: showError,
     });
-    return reply && (reply.data ?? {});
   }
 
   readonly card = (order: ListedOrder): TemplateResult =>

@@ -9,6 +9,7 @@ import type { PaymentStatus } from '../../../records/payment';
 import { documentPage } from '../../../services/documents/documentPages';
 import { endingOf } from '../../../services/documents/documentState';
 import { documentCard } from '../../../services/documents/list/documentCard';
+import { readFlags } from '../../../services/documents/readFlags';
 import { price } from '../../../services/goods/productView';
 import {
   empty,
@@ -63,16 +64,15 @@ export class PaymentListController extends Screen {
       pageSize: 10,
     });
     if (!found || found.rows.length === 0) return found;
-    const reply = await rest.postData<Pick<Receipt & { id: number }, 'id' | 'isShowConfirmBtn'>[] | null>({
+    const flags = await readFlags<Pick<Receipt & { id: number }, 'id' | 'isShowConfirmBtn'>[]>({
       url: router.HTTP_PAYMENT_GETPAYMENTLISTBTN,
       params: { paymentIds: found.rows.map(({ iPaymentId }) => iPaymentId) },
-      isRead: true,
-      error: showError,
+      none: [],
     });
     const mayConfirm = ownRights().receivablesConfrim;
-    const isOffered = ({ iPaymentId }: Receipt) => reply?.data?.find(({ id }) => id === iPaymentId)?.isShowConfirmBtn;
+    const isOffered = ({ iPaymentId }: Receipt) => flags?.find(({ id }) => id === iPaymentId)?.isShowConfirmBtn;
     return (
-      reply && {
+      flags && {
         ...found,
         rows: found.rows.map((receipt) => ({ ...receipt, isShowConfirmBtn: mayConfirm && isOffered(receipt) })),
       }
