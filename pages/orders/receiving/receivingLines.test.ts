@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { corrected, fromAux, fromMain } from '../../../records/quantityPair';
 import type { ReceivingNote, ReceivingNoteLine } from '../../../records/receivingNote';
 import type { Unit } from '../../../records/unit';
-import { lacksStock, quantityOf, received, rulesOf, toSave, totalsOf } from './receivingLines';
+import { lacksStock, quantityOf, received, rulesOf, toPhoto, toSave, totalsOf } from './receivingLines';
 
 const unit = (unitPrecision: number): Unit => ({ cName: '', unitPrecision, unitRoundType: 0 });
 
@@ -37,6 +37,18 @@ test.each<[string, ReceivingNoteLine, string, { main: string; aux?: string }]>([
 
 test('without auxiliary units a line is received in pieces, whatever it carries', () => {
   expect(rulesOf(byBox(12, [0, 0]), false)).toMatchObject({ entry: 'main', auxUnit: undefined });
+});
+
+test('a line says how many boxes have arrived, also where boxes are not shown', () => {
+  const one = byBox(12, [0, 0]);
+  expect(received(one, fromMain(rulesOf(one, false), '24'))).toMatchObject({ receiveAuxQuantity: '2' });
+});
+
+test('a photo keeps what the upload says of it, in either spelling', () => {
+  const note: ReceivingNote = { id: 7, attachments: [], receivingNoteDetails: [] };
+  const photo = { folder: 'signIn', fileName: 'a.png', createDate: '2026-12-24' };
+  expect(toPhoto(photo, note)).toMatchObject({ ...photo, actionStatus: 'C', receivingNoteId: 7 });
+  expect(toPhoto({ cFolder: 'signIn', cFileName: 'a.png', dCreated: '2026-12-24' }, note)).toMatchObject(photo);
 });
 
 test('of a line without a received quantity nothing has arrived', () => {

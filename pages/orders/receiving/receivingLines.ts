@@ -1,4 +1,4 @@
-import { type Attachment, completeAttachment } from '../../../records/attachment';
+import type { Attachment } from '../../../records/attachment';
 import { FloatCalc, type Numeric, sum } from '../../../records/decimal';
 import { fromMain, numberIn, type QuantityPair, type QuantityRules } from '../../../records/quantityPair';
 import type {
@@ -31,11 +31,11 @@ export const quantityOf = ({ receiveQuantity, receiveAuxQuantity }: ReceivingNot
   aux: String(receiveAuxQuantity ?? 0),
 });
 
-/** A line of which this much has arrived, as far as it is typed. */
+/** A line of which this much has arrived, as far as it is typed. It counts in both units, though one may not be shown. */
 export const received = (line: ReceivingNoteLine, { main, aux }: QuantityPair): ReceivingNoteLine => ({
   ...line,
   receiveQuantity: main,
-  receiveAuxQuantity: aux,
+  receiveAuxQuantity: aux ?? fromMain(rulesOf(line, true), main).aux,
 });
 
 export const receivedNothing = (line: ReceivingNoteLine, rules: QuantityRules): ReceivingNoteLine =>
@@ -82,15 +82,14 @@ export const toSave = (note: ReceivingNote): ReceivingNote => ({
 });
 
 /** An uploaded picture as a note carries it. */
-export function toPhoto(file: Attachment, { id: receivingNoteId }: ReceivingNote): ReceivingNotePhoto {
-  const {
-    cFolder: folder,
-    originalName,
-    extName,
-    fileName,
-    fileSize,
-    url,
-    dCreated: createDate,
-  } = completeAttachment(file);
-  return { folder, originalName, extName, fileName, fileSize, url, createDate, actionStatus: 'C', receivingNoteId };
-}
+export const toPhoto = (file: Attachment, { id: receivingNoteId }: ReceivingNote): ReceivingNotePhoto => ({
+  folder: file.cFolder || file.folder,
+  originalName: file.cOriginalName || file.originalName,
+  extName: file.cExtName || file.extName,
+  fileName: file.cFileName || file.fileName,
+  fileSize: file.cFileSize || file.fileSize,
+  url: file.cUrl || file.url,
+  createDate: file.dCreated || file.createDate,
+  actionStatus: 'C',
+  receivingNoteId,
+});
