@@ -1,3 +1,4 @@
+import { isManager } from '../../../app/session';
 import type { OrderRow } from '../../../records/order';
 import { price, signedMoney } from '../../goods/productView';
 import { html, icon, type TemplateResult, texts } from '../../ui';
@@ -26,14 +27,14 @@ function systemMark({ cDownloadSource = '', isDownSuccess, cDownloadMsg }: Order
   return cDownloadMsg ? [mark('red', 'x', t('下载到{0}失败', name))] : [];
 }
 
-/** How it came about: as a presale, through a manager, by phone. And whether the supplier's system has it. */
+/** How it came about: as a presale, through a manager, by phone. Managers also read whether their system has it. */
 const marksOf = (order: OrderRow): TemplateResult[] => [
   ...(order.presaleId ? [html`<span class="tag amber">${t('预')}</span>`] : []),
   ...(order.isAgentSubmit ? [] : [html`<span class="tag">${t('代')}</span>`]),
   ...(Number(order.cSource)
     ? [html`<span class="tag grey" role="img" aria-label=${t('手机下单')}>${icon('smartphone')}</span>`]
     : []),
-  ...systemMark(order),
+  ...(isManager() ? systemMark(order) : []),
 ];
 
 interface OrderCardOptions {
