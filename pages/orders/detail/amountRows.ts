@@ -49,7 +49,8 @@ export function amountRows(order: Order, conditions: AmountConditions): AmountRo
   const row = (isShown: unknown, name: string, sign: AmountRow['sign'], amount: Numeric = 0) =>
     isShown ? [{ name, sign, amount }] : [];
   const saved = order.fCouponsMoney;
-  const paid = row(!isPresale, t('已付'), '-', masked(order.fRebateCashMoney, pricesHidden));
+  const hasPaid = !isPresale && Number(order.fRebateCashMoney ?? 0) !== 0;
+  const paid = row(hasPaid, t('已付'), '-', masked(order.fRebateCashMoney, pricesHidden));
   return [
     ...(hidesPromotions
       ? []
