@@ -1,5 +1,15 @@
 import type { Logistics } from '../../records/logistics';
 
+/** Something is known of how the goods travel: their way can be followed. */
+export const isTracked = (way: Logistics): boolean =>
+  [
+    way.iLogisticWayId,
+    way.cLogisticsBillNo,
+    way.cLogisticsUserName,
+    way.cLogisticsUserPhone,
+    way.cLogisticsCarNum,
+  ].some(Boolean);
+
 /** Where the way of goods is followed. `tickTime`: when they arrived, or how far they are. */
 export function trackingPage(
   {

@@ -5,7 +5,7 @@ import { open } from '../../../app/views';
 import type { Delivery } from '../../../records/delivery';
 import type { Logistics } from '../../../records/logistics';
 import { infoRow } from '../../../services/documents/orderParts';
-import { trackingPage } from '../../../services/documents/trackingPage';
+import { isTracked, trackingPage } from '../../../services/documents/trackingPage';
 import { html, showError, type TemplateResult, texts } from '../../../services/ui';
 
 const t = texts('pages', 'deliveryLogistics');
@@ -48,7 +48,7 @@ export class DeliveryLogistics {
       t('物流信息'),
       // What a carrier was asked for is named even where he says nothing.
       rows.map(([label, value]) => (live ? html`${label}${value}` : label + (value ?? ''))),
-      live && (() => void open(trackingPage(live, live.tackTime))),
+      live && isTracked(live) ? () => void open(trackingPage(live, live.tackTime)) : undefined,
     );
   }
 }

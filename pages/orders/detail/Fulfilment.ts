@@ -8,7 +8,7 @@ import { paymentStatus } from '../../../records/payment';
 import { fetchDeliveryFlags } from '../../../services/documents/deliveryRequests';
 import { documentPage } from '../../../services/documents/documentPages';
 import { infoRow } from '../../../services/documents/orderParts';
-import { trackingPage } from '../../../services/documents/trackingPage';
+import { isTracked, trackingPage } from '../../../services/documents/trackingPage';
 import { money } from '../../../services/goods/productView';
 import { html, icon, showError, type TemplateResult, texts, when } from '../../../services/ui';
 import type { OrderScreen } from './openedOrder';
@@ -109,7 +109,8 @@ export class Fulfilment {
       const status = cName ? `${cName}[${dCreated ?? ''}]` : '';
       const title = html`
         ${oCorpLogistics?.cFullName || t('无物流公司')} <span class="order-aside">${t('物流信息')}</span>`;
-      return infoRow(title, [status], () => void open(trackingPage(delivery, status)));
+      const follow = () => void open(trackingPage(delivery, status));
+      return infoRow(title, [status], isTracked(delivery) ? follow : undefined);
     });
   }
 
