@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import type { Delivery } from '../records/delivery';
 import type { World } from '../server/world';
-import { current, inClient, join, logIn, loseAnswer, openClient, toast } from './client';
+import { current, hold, inClient, join, logIn, loseAnswer, openClient, toast } from './client';
 
 /** Two products on their way to the dealer: 120 boxes of juice and 12 bottles of oil. */
 const SENT = 'FHDD-2001-0003';
@@ -378,8 +378,13 @@ test('a manager audits a delivery in the list of its order, and prints it on his
     settings: { runtime: { isShowPrint: true } },
   });
   await show(page, 'pages/deliveryList.html?cOrderNo=XSDD-2001-0003');
+  await current(page).getByRole('button', { name: '审核' }).waitFor();
+  const list = await hold(page, router.HTTP_DELIVERY_GETDELIVERYLISTBYORDER);
   await press(page, '审核');
   await answer(page, '确定');
+  await list.asked;
+  expect(await current(page).getByRole('button', { name: '审核' }).isEnabled()).toBe(false);
+  list.release();
   await shown(page, 'deliveryLists').locator('.document-state', { hasText: '已发货' }).waitFor();
   await current(page).getByText('FHDD-2001-0004').click();
   await shown(page, 'deliveryInfo').locator('.order-state', { hasText: '已发货' }).waitFor();

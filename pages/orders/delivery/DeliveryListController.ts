@@ -20,6 +20,7 @@ import {
   empty,
   html,
   icon,
+  ignoreTapOnChanged,
   type ListPage,
   navbar,
   PagedList,
@@ -77,10 +78,12 @@ export class DeliveryListController extends Screen {
     if (this.busy.has(cDeliveryNo)) return;
     this.busy.add(cDeliveryNo);
     this.update();
-    const outcome = await change(delivery);
+    if ((await change(delivery)) !== 'stopped') {
+      await this.list.renew();
+      ignoreTapOnChanged();
+    }
     this.busy.delete(cDeliveryNo);
     this.update();
-    if (outcome !== 'stopped') void this.list.renew();
   }
 
   private readonly card = (delivery: ListedDelivery) => {
