@@ -30,7 +30,13 @@ test.each<[Partial<SaleReturn>, string | undefined]>([
 ])('a return with %j: %s', (change, problem) => expect(problemOf({ ...complete, ...change }, true)).toBe(problem));
 
 test('what is sent is what the form has shown', () => {
-  const sent = toSave(complete, true);
+  const other = { ...none, idkey: 'b', cDeliveryNo: 'B' };
+  const written = {
+    ...complete,
+    oSaleReturnDetails: [...complete.oSaleReturnDetails, other],
+    oSaleReturnPrices: [...complete.oSaleReturnPrices, { cVoucherNo: 'B', fTotalMoney: 0, fPayMoney: 0 }],
+  };
+  const sent = toSave(written, true);
   expect(sent.oSaleReturnPrices).toMatchObject([{ fTotalMoney: '50.00', fPayMoney: '30.00', fRebateToCashMoney: 10 }]);
   expect(sent.oSaleReturnDetails).toMatchObject([{ fReturnQuantity: 5, fTransactionPrice: 10, fSalePayMoney: 50 }]);
   expect(sent.oSaleReturnDetails[0]).not.toHaveProperty('oSKU');

@@ -32,15 +32,17 @@ const inMoney = ({ fTotalMoney, fPayMoney, ...rest }: Record<'fTotalMoney' | 'fP
   fPayMoney: fPayMoney.toFixed(2),
 });
 
-/** The return as it is saved: with the amounts that the user has seen. */
-export function toSave(saleReturn: SaleReturn, hasRebates: boolean): SaleReturn {
+/** The return as it is saved: with the amounts that the user has seen, and without goods of which nothing comes back. */
+export function toSave(written: SaleReturn, hasRebates: boolean): SaleReturn {
+  const goods = written.oSaleReturnDetails.filter(({ fReturnQuantity }) => numberIn(fReturnQuantity) !== 0);
+  const saleReturn = { ...written, oSaleReturnDetails: goods };
   const { entries, total } = amountsOf(saleReturn, hasRebates);
   const hasSource = saleReturn.cSaleReturnSourceType !== 'NONE';
   return {
     ...saleReturn,
     ...inMoney(total),
     saleOrgId: saleReturn.salesOrgId,
-    oSaleReturnDetails: saleReturn.oSaleReturnDetails.map(({ oSKU, ...line }) => ({
+    oSaleReturnDetails: goods.map(({ oSKU, ...line }) => ({
       ...line,
       ...(!hasSource && { oSKU }),
       fReturnQuantity: Number(line.fReturnQuantity),
@@ -48,7 +50,9 @@ export function toSave(saleReturn: SaleReturn, hasRebates: boolean): SaleReturn 
       fSalePayMoney: lineAmount(line),
     })),
     oSaleReturnPrices: hasSource
-      ? entries.map(({ block, amounts }): SaleReturnPrice => ({ ...block, ...inMoney(amounts) }))
+      ? entries
+          .filter(({ lines }) => lines.length > 0)
+          .map(({ block, amounts }): SaleReturnPrice => ({ ...block, ...inMoney(amounts) }))
       : saleReturn.oSaleReturnPrices,
   };
 }
