@@ -211,8 +211,7 @@ test('the invoice of a delivery is issued once, with what its order says of the 
 test('who may not see prices changes a delivery and a return without changing what they are worth', async () => {
   const { page, world } = await openClient({
     user: 'manager',
-    prepare: ({ accounts, returns, tenant }) => {
-      tenant.options.OPENAUXUNIT = true;
+    prepare: ({ accounts, returns }) => {
       const account = (name: string) => accounts.find(({ user }) => user.cUserName === name)!;
       account('manager').hiddenPrices = account('hidden').hiddenPrices;
       returns[3]!.cSaleReturnStatus = 'SUBMITSALERETURN';

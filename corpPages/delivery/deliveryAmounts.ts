@@ -19,17 +19,17 @@ export interface DeliveryDraft {
   hasFreight: boolean;
 }
 
-/** A delivery counts in main units, up to what no other one has sent. */
-export function rulesOf({ oSKU, iQuantity, afterQuantity }: DeliveryDetail, settings: UnitSettings): QuantityRules {
+/** A delivery counts in main units, up to what no other one has sent. It names auxiliary ones wherever there are any. */
+export function rulesOf({ oSKU, iQuantity, afterQuantity }: DeliveryDetail, { skuRates }: UnitSettings): QuantityRules {
   const left = Number(FloatCalc.sub(iQuantity ?? 0, afterQuantity ?? 0));
-  const rules = quantityRules(oSKU?.oProduct ?? {}, oSKU ?? {}, settings);
+  const rules = quantityRules(oSKU?.oProduct ?? {}, oSKU ?? {}, { openAuxUnit: true, skuRates });
   return { ...rules, entry: 'main', minimum: 0, limit: Math.max(0, left) };
 }
 
 /** The line with another quantity, and what follows from it. */
 export function withQuantity(line: DeliveryDetail, iSendQuantity: Numeric, settings: UnitSettings): DeliveryDetail {
   const quantity = numberIn(iSendQuantity);
-  const rules = rulesOf(line, { ...settings, openAuxUnit: true });
+  const rules = rulesOf(line, settings);
   return {
     ...line,
     iSendQuantity,
