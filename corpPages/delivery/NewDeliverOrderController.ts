@@ -3,6 +3,7 @@ import { publish } from '../../app/pageLoader';
 import { readUnmasked } from '../../app/readUnmasked';
 import { router } from '../../app/router';
 import type { Page } from '../../app/Screen';
+import { ownRights } from '../../app/session';
 import { currentPage, leave, open } from '../../app/views';
 import type { OrderDefinitions } from '../../records/defines';
 import type { Delivery } from '../../records/delivery';
@@ -105,8 +106,8 @@ export class NewDeliverOrderController extends DocumentScreen<Writing> {
     if (!(await submission.send(draft))) return;
     // An address of its own: the list from which the manager has come stays as he left it.
     const deliveries = 'corpPages/orderListManage.html?selectedOrderType=deliveryOrder&defaultNav=all';
-    const isListed = isNew && page === currentPage() && (await open(deliveries, undefined, { replace: true }));
-    if (!isListed) await leave(page);
+    const isListed = isNew && page === currentPage() && !!ownRights().deliveryOrderList;
+    if (!isListed || !(await open(deliveries, undefined, { replace: true }))) await leave(page);
   });
 
   view() {
