@@ -188,6 +188,8 @@ test('the invoice of a delivery is issued once, with what its order says of the 
   await press(page, '开发票');
   await field(page, '发票抬头').waitFor();
   expect(await field(page, '纳税人识别号').inputValue()).toBe('913300000000002001');
+  await field(page, '纳税人识别号').fill('');
+  await press(page, '个人');
   await press(page, '开票');
   await toast(page).getByText('请输入电子邮箱').waitFor();
   await field(page, '邮箱地址').fill('zhou@example.com');
@@ -198,7 +200,9 @@ test('the invoice of a delivery is issued once, with what its order says of the 
     await route.fetch();
     await route.fulfill({ json: { code: 500, message: 'timeout' } });
   });
+  const sent = page.waitForRequest((request) => !!request.postData()?.includes('perosn'));
   await press(page, '开票');
+  expect((await sent).postDataJSON()).toMatchObject({ buyerTaxNo: '913300000000002001' });
   await page.locator('.toast.error').waitFor();
   await press(page, '开票');
   await toast(page).getByText('开票成功').waitFor();

@@ -29,8 +29,8 @@ const t = texts('corpPages', 'electronicInvoice');
 
 /** Issues the electronic invoice of a delivery. */
 export class ElectronicInvoiceController extends DocumentScreen<DeliveryInvoice> {
-  /** What the order says stands on the invoice: it holds unless something else is typed. */
-  private usualContent = '';
+  /** What the order says of its invoice: it holds where the user has left nothing. */
+  private usual?: Pick<DeliveryInvoice, 'buyerTaxNo' | 'invoiceContent'>;
   /** The field that was found wrong. */
   private wrong?: keyof DeliveryInvoice;
   private post = new OneTimePost();
@@ -58,7 +58,7 @@ export class ElectronicInvoiceController extends DocumentScreen<DeliveryInvoice>
     ]);
     if (!order?.data) return order && null;
     const invoice = newInvoice(order.data, this.delivery, types?.data?.find(({ name }) => name === TYPE)?.title);
-    this.usualContent = invoice.invoiceContent;
+    this.usual = { ...invoice };
     return invoice;
   }
 
@@ -80,7 +80,8 @@ export class ElectronicInvoiceController extends DocumentScreen<DeliveryInvoice>
     if (isIssued !== false) return !!isIssued;
     const reply = await this.post.send(router.HTTP_DELIVERY_SAVEINVOICE, {
       ...invoice,
-      invoiceContent: invoice.invoiceContent || this.usualContent,
+      buyerTaxNo: invoice.buyerTaxNo || this.usual!.buyerTaxNo,
+      invoiceContent: invoice.invoiceContent || this.usual!.invoiceContent,
       mobile: Number(invoice.mobile),
     });
     return reply?.code === 200;
