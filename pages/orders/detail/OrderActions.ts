@@ -53,9 +53,10 @@ export class OrderActions implements FulfilmentActions {
 
   /** Somebody may have changed the order since the user began to read it: an unseen amount isn't confirmed. */
   private async isAsRead(): Promise<boolean> {
-    const { fPayMoney } = this.screen.opened.realOrder;
+    const amount = () => Number(this.screen.opened.realOrder.fPayMoney ?? 0);
+    const read = amount();
     if (!(await busy(this.screen.reload()))) return false;
-    if (Number(this.screen.opened.realOrder.fPayMoney) === Number(fPayMoney)) return true;
+    if (amount() === read) return true;
     toast(t('订单金额已有变化，请核对后再确认'), 'tips');
     ignoreSecondTap();
     return false;
