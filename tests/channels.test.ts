@@ -173,6 +173,19 @@ test('in the app, an order is paid with an app that is installed first', async (
 test('inside WeChat, an order is paid over the page', async () => {
   const { page, world } = await openClient({ path: '/?host=weixin', user: 'dealer', prepare: offer('OstrelPub') });
   await payOnline(page);
+  const unanswered = page.evaluate(
+    () =>
+      new Promise<void>((resolve) => {
+        const bridge = window.WeixinJSBridge!;
+        const { invoke } = bridge;
+        bridge.invoke = () => {
+          bridge.invoke = invoke;
+          resolve();
+        };
+      }),
+  );
+  await tap(page, '提交');
+  await unanswered;
   await tap(page, '提交');
   await page.getByRole('button', { name: 'Cancel' }).click();
   await tap(page, '提交');
@@ -180,6 +193,18 @@ test('inside WeChat, an order is paid over the page', async () => {
   await toast(page).getByText('支付成功').waitFor();
   await isPaid(world);
   await current(page).getByText('订单详情').waitFor();
+});
+
+test('who can’t pay through WeChat where he is pays in another way', async () => {
+  const { page, world } = await openClient({ user: 'dealer', prepare: offer('OstrelPub', 'ChinaUmsH5ALi') });
+  await payOnline(page);
+  await tap(page, /公众号支付/);
+  await tap(page, '提交');
+  await toast(page).getByText('请在微信环境中使用').waitFor();
+  await tap(page, /银联商务/);
+  await tap(page, '提交');
+  await confirmAtProvider(page);
+  await isPaid(world);
 });
 
 test('a card that a terminal has charged is not charged again when the server hears of it late', async () => {

@@ -51,26 +51,26 @@ async function offerInstall(channel: PaymentChannel): Promise<void> {
 
 /**
  * Lets the user pay with an app of his phone. `fetchOrder` gets what the provider has written for it,
- * or nothing. Answers whether he has paid; else he has been told why not.
+ * or nothing. That app may never answer, so nobody waits for it: `paid` is called if it does.
  */
-export async function payWithApp(app: App, fetchOrder: () => Promise<string | undefined>): Promise<boolean> {
+export async function payWithApp(
+  app: App,
+  fetchOrder: () => Promise<string | undefined>,
+  paid: () => void,
+): Promise<void> {
   const channel = await channelOf(app);
   if (!channel) {
     toast(t('支付初始化失败'), 'tips');
-    return false;
+    return;
   }
   if (!channel.ready) {
     await offerInstall(channel);
-    return false;
+    return;
   }
   const order = await fetchOrder();
-  if (!order) return false;
-  try {
-    await channel.pay(order);
-    return true;
-  } catch (failure) {
-    const reason = reasons()[app][String((failure as ShellFailure).code)];
+  const tellReason = ({ code }: ShellFailure) => {
+    const reason = reasons()[app][String(code)];
     if (reason) toast(reason, 'error');
-    return false;
-  }
+  };
+  if (order) void channel.pay(order).then(paid, tellReason);
 }

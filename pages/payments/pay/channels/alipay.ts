@@ -20,7 +20,7 @@ export function continueElsewhere(query: Record<string, string | number | undefi
 async function payInApp(payment: OnlinePayment): Promise<void> {
   const fetchOrder = async () =>
     (await requestPayment<string | null>(payment, { isAliAPPPay: true }))?.data ?? undefined;
-  if (await payWithApp('alipay', fetchOrder)) await finish(payment);
+  await payWithApp('alipay', fetchOrder, () => void finish(payment));
 }
 
 export async function payWithAlipay(payment: OnlinePayment): Promise<void> {

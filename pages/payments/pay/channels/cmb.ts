@@ -8,9 +8,8 @@ import type { Numeric } from '../../../../records/decimal';
 import { frames } from '../../../../services/device/frames';
 import { payWithApp } from '../../../../services/device/payment';
 import { askCode, busy, showError, texts, toast } from '../../../../services/ui';
-import { payInPage } from '../../../../services/weixin/payInPage';
 import { isPaid } from '../watchPayment';
-import { finish, type OnlinePayment } from './onlinePayment';
+import { finish, type OnlinePayment, payOverPage } from './onlinePayment';
 
 const t = texts('pages', 'cmb');
 
@@ -125,7 +124,7 @@ export async function payWithWeixinApp(payment: OnlinePayment): Promise<void> {
       partnerid: partnerId,
     });
   };
-  if (await payWithApp('wxpay', fetchOrder)) await finish(payment);
+  await payWithApp('wxpay', fetchOrder, () => void finish(payment));
 }
 
 export async function payInWeixinPage(payment: OnlinePayment): Promise<void> {
@@ -146,5 +145,5 @@ export async function payInWeixinPage(payment: OnlinePayment): Promise<void> {
   if (!info) return;
   const { appId, timestamp: timeStamp, nonceStr, prepayId, signType, paySign } = info;
   const order = { appId, timeStamp, nonceStr, package: `prepay_id=${prepayId}`, signType, paySign };
-  if (await payInPage(order)) await finish(payment);
+  payOverPage(payment, order);
 }

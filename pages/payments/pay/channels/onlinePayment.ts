@@ -1,12 +1,15 @@
 import { outsideAddress } from '../../../../app/device';
+import { isWeiXin } from '../../../../app/host';
 import { getUrl, rest } from '../../../../app/rest';
 import { router } from '../../../../app/router';
 import { session } from '../../../../app/session';
 import { waitHere } from '../../../../app/views';
+import type { WechatOrder } from '../../../../records/chatApps';
 import type { CyberBank } from '../../../../records/cyberBank';
 import type { Envelope } from '../../../../records/envelope';
 import type { PaymentVoucher } from '../../../../records/payment';
-import { showError, texts, toast } from '../../../../services/ui';
+import { busy, showError, texts, toast } from '../../../../services/ui';
+import { payInPage } from '../../../../services/weixin/payInPage';
 import type { WrittenVoucher } from '../payVoucher';
 import type { GatewayBank } from './GatewayBanks';
 
@@ -70,8 +73,14 @@ const READING = 1000;
 export async function finish({ leave }: OnlinePayment): Promise<void> {
   toast(t('支付成功'), 'success');
   // Until then the screen takes no further payment.
-  await new Promise((resolve) => setTimeout(resolve, READING));
+  await busy(new Promise((resolve) => setTimeout(resolve, READING)));
   leave();
+}
+
+/** Opens WeChat's own payment over the page. It may never answer, so nobody waits for it. */
+export function payOverPage(payment: OnlinePayment, order: WechatOrder): void {
+  if (isWeiXin()) void payInPage(order).then((isPaid) => (isPaid ? finish(payment) : undefined));
+  else toast(t('请在微信环境中使用'), 'tips');
 }
 
 /** Leaves the client for a provider's page. */

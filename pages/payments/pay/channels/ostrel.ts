@@ -8,11 +8,10 @@ import type { CyberBank } from '../../../../records/cyberBank';
 import { frames } from '../../../../services/device/frames';
 import { payWithApp } from '../../../../services/device/payment';
 import { showError, texts, toast } from '../../../../services/ui';
-import { payInPage } from '../../../../services/weixin/payInPage';
 import { continueElsewhere } from './alipay';
 import { showCode } from './codePicture';
 import { payAtOfficialAccount } from './officialAccount';
-import { finish, goTo, type OnlinePayment, requestPayment, viaProxy } from './onlinePayment';
+import { finish, goTo, type OnlinePayment, payOverPage, requestPayment, viaProxy } from './onlinePayment';
 
 const t = texts('pages', 'ostrel');
 
@@ -55,7 +54,7 @@ export async function payInWeixinPage(payment: OnlinePayment): Promise<void> {
     toast(t('获取支付信息异常：{0}', (failure as Error).message), 'error');
     return;
   }
-  if (await payInPage(order)) await finish(payment);
+  payOverPage(payment, order);
 }
 
 /** The supplier's official account stands in for a channel that has none. */
@@ -103,7 +102,11 @@ async function payWithWeixin(payment: OnlinePayment, { PayInfo, pay_url }: AppRe
     timestamp: PayInfo.req_timestamp,
     sign: PayInfo.req_sign,
   });
-  if (await payWithApp('wxpay', async () => order)) await finish(payment);
+  await payWithApp(
+    'wxpay',
+    async () => order,
+    () => void finish(payment),
+  );
 }
 
 /** With Alipay or WeChat, wherever the client runs. */

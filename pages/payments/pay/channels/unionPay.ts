@@ -59,5 +59,5 @@ export async function payWithWeixinApp(payment: OnlinePayment): Promise<void> {
     const { appid, prepayid, timestamp, sign, noncestr, package: kind, partnerid } = order;
     return JSON.stringify({ appid, prepayid, timestamp, sign, noncestr, package: kind, partnerid });
   };
-  if (await payWithApp('wxpay', fetchOrder)) await finish(payment);
+  await payWithApp('wxpay', fetchOrder, () => void finish(payment));
 }
