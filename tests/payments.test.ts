@@ -309,6 +309,21 @@ test('the provider asks for the amount to which a payment was changed', async ()
   expect(saved).toMatchObject({ iAmount: 700, iPayMentStatusCode: 2 });
 });
 
+test('the money goes through the channels of the organisation that gets it', async () => {
+  const { page } = await openClient({ user: 'platform' });
+  await openPayment(page, 'fromCorp=true');
+  await tap(page, '在线支付');
+  const choose = async (field: RegExp, name: string, orgId: number) => {
+    await tap(page, field);
+    await Promise.all([
+      page.waitForRequest(new RegExp(`paytypes.*orgId=${orgId}`)),
+      current(page).getByText(name).first().click(),
+    ]);
+  };
+  await choose(/销售组织/, '杭州总部', 920);
+  await choose(/财务组织/, '集团财务共享中心', 921);
+});
+
 test('money of one customer never comes from the account of another who was chosen before', async () => {
   const { page, world } = await openClient({ user: 'manager' });
   const choose = async (name: string) => {

@@ -60,7 +60,9 @@ export class Parties {
     if (!chosen) return;
     this.payment.set({ salesOrg: { id: chosen.value, name: chosen.name }, financeOrg: undefined });
     const [first] = (await fetchFinanceOrgs(chosen.value)) ?? [];
-    if (first && form.salesOrg?.id === chosen.value && !form.financeOrg) this.payment.set({ financeOrg: first });
+    if (form.salesOrg?.id !== chosen.value || form.financeOrg) return;
+    this.payment.set({ financeOrg: first });
+    this.changed();
   });
 
   private chooseFinanceOrg = once(async () => {
@@ -75,7 +77,9 @@ export class Parties {
       fieldName: 'name',
       selectValue: financeOrg?.id,
     });
-    if (chosen) this.payment.set({ financeOrg: { id: chosen.value, name: chosen.name } });
+    if (!chosen) return;
+    this.payment.set({ financeOrg: { id: chosen.value, name: chosen.name } });
+    this.changed();
   });
 
   view() {
