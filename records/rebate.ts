@@ -143,8 +143,8 @@ export interface GrantedGoods {
   };
   /** "UNIT": its quantities count in the main unit. */
   unitType: string;
-  /** Both in that unit. */
   usedQuantity: Numeric;
+  /** In that unit. */
   surplusQuantity: Numeric;
   /** How much is granted, in either unit. */
   quantity?: Numeric;

@@ -4,7 +4,7 @@ import { session } from '../../app/session';
 import { getGUID } from '../../app/utils';
 import { limits, period, returnedGoods } from '../../pages/payments/rebate/rebateView';
 import { FloatCalc } from '../../records/decimal';
-import { fromMain, leastOf, type QuantityPair, startPair } from '../../records/quantityPair';
+import { fromMain, leastOf, type QuantityPair, type QuantityRules, startPair } from '../../records/quantityPair';
 import type { GrantedGoods, Rebate } from '../../records/rebate';
 import { quantityField } from '../../services/goods/quantityField';
 import { html, shownField, textField, texts, toast, when } from '../../services/ui';
@@ -20,6 +20,7 @@ export class RebateChangeForm implements VoucherForm {
   private readonly isInMoney: boolean;
   private readonly usedMoney: number;
   private readonly lines: GrantedGoods[];
+  private readonly rules: Map<GrantedGoods, QuantityRules>;
   private amount: string;
   private memo: string;
   private isOpen = true;
@@ -32,6 +33,7 @@ export class RebateChangeForm implements VoucherForm {
     this.isInMoney = useWayCode !== 'NUMBERPRODUCT';
     this.usedMoney = Number(FloatCalc.sub(rebateMoney ?? 0, surplusMoney ?? 0));
     this.lines = (rebateReturnProducts ?? []).map((line) => ({ ...line, idkey: line.idkey || getGUID() }));
+    this.rules = new Map(this.lines.map((line) => [line, grantedRules(line)]));
     this.amount = String(rebateMoney ?? '');
     this.memo = memo ?? '';
   }
@@ -113,7 +115,7 @@ export class RebateChangeForm implements VoucherForm {
   }
 
   private quantity(line: GrantedGoods) {
-    const rules = grantedRules(line);
+    const rules = this.rules.get(line)!;
     const set = ({ main, aux }: QuantityPair) => {
       Object.assign(line, { quantity: main, ...(aux !== undefined && { auxQuantity: aux }) });
       this.changed();

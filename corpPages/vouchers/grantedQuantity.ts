@@ -14,10 +14,19 @@ const toUnit = ({
   unitRoundType,
 });
 
-/** How a granted product is counted: in the unit in which it was granted, and not below what has been taken of it. */
-export function grantedRules({ unitType, usedQuantity, product }: GrantedGoods): QuantityRules {
-  const { unit, productAuxUnit } = product;
-  const isInAux = unitType === 'AUXUNIT';
+/** How much of it has been taken, in the main unit. `usedQuantity` doesn't say in which unit it counts cartons. */
+function usedOf({ unitType, auxQuantity, surplusQuantity, usedQuantity }: GrantedGoods, rate?: number): number {
+  if (unitType !== 'AUXUNIT' || !rate || !auxQuantity) return Number(usedQuantity);
+  return Number(FloatCalc.mult(FloatCalc.sub(auxQuantity, surplusQuantity), rate));
+}
+
+/**
+ * How a granted product is counted: in the unit in which it was granted, and not below what has been taken of it.
+ * `line`: as it is stored.
+ */
+export function grantedRules(line: GrantedGoods): QuantityRules {
+  const { unit, productAuxUnit } = line.product;
+  const isInAux = line.unitType === 'AUXUNIT';
   const settings = unitSettings();
   const rate = productAuxUnit?.conversionRate;
   return quantityRules(
@@ -25,7 +34,7 @@ export function grantedRules({ unitType, usedQuantity, product }: GrantedGoods):
     {
       oProductAuxUnit:
         productAuxUnit && rate ? { iConversionRate: rate, oUnit: toUnit(productAuxUnit.unit) } : undefined,
-      iMinOrderQuantity: Number(isInAux && rate ? FloatCalc.mult(usedQuantity, rate) : usedQuantity),
+      iMinOrderQuantity: usedOf(line, rate),
     },
     // It may have been granted before the tenant stopped selling in auxiliary units.
     { ...settings, openAuxUnit: isInAux || settings.openAuxUnit },
