@@ -233,8 +233,8 @@ export class NewPaybillController extends Screen {
   private async numberOf(voucher: object) {
     const content = JSON.stringify(voucher);
     if (this.begun?.content === content) return this.begun;
-    const number = await saveVoucher(voucher);
-    this.begun = number && { content, ...number };
+    const number = (await saveVoucher(voucher))?.number;
+    this.begun = number ? { content, ...number } : undefined;
     return number;
   }
 

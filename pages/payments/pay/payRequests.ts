@@ -55,17 +55,19 @@ export const fetchFinanceOrgs = (salesOrgId: Numeric): Promise<Named[] | undefin
 const send = <Data>(url: string, params: object, error: (refusal: Envelope<Data>) => void = showError) =>
   rest.postData<Data>({ url, params, showPreloader: true, error });
 
-/** Answers with the number under which the server keeps the voucher. */
+type VoucherNumber = Pick<PaymentVoucher, 'id' | 'cPayNo'>;
+
+/** Answers once the server has taken the voucher, mostly with the number under which he keeps it. */
 export async function saveVoucher(
   pv: object,
   refused?: () => void,
-): Promise<Pick<PaymentVoucher, 'id' | 'cPayNo'> | undefined> {
-  const reply = await send<Pick<PaymentVoucher, 'id' | 'cPayNo'>>(router.HTTP_PAYMENT_SAVE, { pv }, (refusal) => {
+): Promise<{ number?: VoucherNumber | null } | undefined> {
+  const reply = await send<VoucherNumber | null>(router.HTTP_PAYMENT_SAVE, { pv }, (refusal) => {
     // After any other failure the server may have kept it all the same.
     if (actionFor(refusal.code) === 'refused') refused?.();
     showError(refusal);
   });
-  return reply?.code === 200 ? reply.data : undefined;
+  return reply?.code === 200 ? { number: reply.data } : undefined;
 }
 
 /** Pays a document with earlier payments. Answers whether the server has taken them. */
