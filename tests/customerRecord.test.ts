@@ -166,7 +166,7 @@ test('a manager looks after a customer’s people, addresses, accounts and invoi
   await current(page).getByText('线下联系').waitFor({ state: 'detached' });
 });
 
-test('another organisation asks for its own warehouse; an invoice profile for nobody’s login names none', async () => {
+test('another organisation asks for its own warehouse; what is kept for nobody’s login names none', async () => {
   const { page, world } = await openClient({ user: 'platform', prepare });
   await open(page, 'corpPages/customerDetail.html?id=21010');
   await press(page, '编辑');
@@ -186,6 +186,14 @@ test('another organisation asks for its own warehouse; an invoice profile for no
   await current(page).getByText('线下联系').waitFor();
   expect(world.invoiceProfiles.at(-1)).toMatchObject({ agentId: 2101, invoiceType: 'NONE' });
   expect(world.invoiceProfiles.at(-1)).not.toHaveProperty('userId');
+
+  const { accounts } = world.bankAccounts;
+  accounts.push({ ...accounts[0]!, id: 9, agentId: 2101, userId: 21, bankAccount: '6228430129017730009' });
+  await openTab(page, '银行账户信息');
+  await current(page).getByText('越丰农村商业银行').click();
+  await press(page, '保存');
+  await notice(page, '保存银行信息成功');
+  expect(world.bankAccounts.accounts.at(-1)).toMatchObject({ id: 9, userId: 21 });
 });
 
 test('who may not edit customers only looks; points and coupons show where they are in use', async () => {

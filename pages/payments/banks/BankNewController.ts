@@ -106,15 +106,15 @@ export class BankNewController extends LoadedScreen<Draft> {
     }
     // Managers are told whose it is.
     const own = isManager() ? account : { agentId: ownAgentId(), userId: ownUserId() };
-    const { agentId = own.agentId, userId = own.userId } = page.query;
+    const { agentId, userId } = page.query;
     const writing = {
       url: router.HTTP_AGENT_SAVEAGENTFINANCIAL,
       params: {
         ...account,
         isEnabled: account.isEnabled ?? true,
         bankEntity: { name: account.bankName },
-        agentId,
-        userId,
+        agentId: agentId || own.agentId,
+        userId: userId || own.userId,
       },
       isNew: !account.id,
     };
