@@ -113,6 +113,7 @@ export class BankNewController extends LoadedScreen<Draft> {
         ...account,
         isEnabled: account.isEnabled ?? true,
         bankEntity: { name: account.bankName },
+        isDefault: !!account.isDefault,
         agentId: agentId || own.agentId,
         userId: userId || own.userId,
       },

@@ -53,6 +53,7 @@ test('a region that was not touched is sent as it came, the name of the former t
     region: '浙江省 绍兴市 柯桥区',
     bankId: 703,
     invoiceBankName: bank.name,
+    isDefault: false,
   });
   expect(sent).not.toHaveProperty('bankEntity');
   expect(sent).not.toHaveProperty('invoiceTypeName');

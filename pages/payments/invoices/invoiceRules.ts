@@ -97,6 +97,7 @@ export const problemOf = (draft: Draft): string | undefined =>
 /** As the server takes it: the bank by its id, the title's kind also by its name. The type's name is its own affair. */
 export const toSave = ({ bankEntity, invoiceTypeName, ...draft }: Draft): Draft => ({
   ...draft,
+  isDefault: !!draft.isDefault,
   invoiceTitleTypeName: titleKinds()[draft.invoiceTitleType ?? -1] ?? '',
   invoiceBankName: bankEntity?.name ?? '',
   bankId: bankEntity?.id,
