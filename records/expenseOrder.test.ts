@@ -6,6 +6,7 @@ test.each([
   ['800.00', 800, 0, '0.00'],
   ['***', '***', 0, '***'],
   [800, '***', 0, '***'],
+  [800, undefined, undefined, '800'],
 ])('of %s, with %s paid and %s on its way, %s is left', (price, confirmPrice, unConfirmPrice, left) => {
   expect(unPaidMoney({ price, confirmPrice, unConfirmPrice })).toBe(left);
 });

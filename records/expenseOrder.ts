@@ -24,8 +24,8 @@ export interface ExpenseOrder {
   expenseOrderTypeName?: string;
   price: Numeric;
   /** What has been paid of it, and what waits for the supplier's word. */
-  confirmPrice: Numeric;
-  unConfirmPrice: Numeric;
+  confirmPrice?: Numeric;
+  unConfirmPrice?: Numeric;
   corpContactId?: number;
   corpContactUserName?: string;
   remark?: string;
@@ -48,7 +48,7 @@ export type WrittenExpense = Pick<
 
 /** What nobody has paid yet. Where the amounts are hidden, so is this one. */
 export function unPaidMoney(expense: Pick<ExpenseOrder, 'price' | 'confirmPrice' | 'unConfirmPrice'>): Numeric {
-  const { price, confirmPrice, unConfirmPrice } = expense;
+  const { price, confirmPrice = 0, unConfirmPrice = 0 } = expense;
   const hidden = [price, confirmPrice, unConfirmPrice].find((amount) => Number.isNaN(Number(amount)));
   return hidden ?? FloatCalc.sub(price, FloatCalc.add(confirmPrice, unConfirmPrice));
 }

@@ -81,8 +81,8 @@ export interface PaymentDetail extends PaymentVoucher {
   /** What it was paid for; "RECHARGE": nothing yet. */
   cPayBusinessCode: PaidDocument | 'RECHARGE' | 'REFUND';
   iPayMentStatusCode: PaymentStatus;
-  oPaymentStatus: { value: PaymentStatus; statusName: string; refundStatusName: string };
-  oPayType: { value: number; cName: string };
+  oPaymentStatus?: { value: PaymentStatus; statusName: string; refundStatusName: string };
+  oPayType?: { value: number; cName: string };
   /** What has gone into documents, and what is left. */
   iUsedMoney: Numeric;
   iNotUsedMoney: Numeric;

@@ -1,4 +1,4 @@
-import { html, repeat, type TemplateResult, texts } from '../../services/ui';
+import { html, repeat, type TemplateResult, texts, when } from '../../services/ui';
 import { byMonth, dayOf } from './months';
 
 const t = texts('pages', 'moneyRow');
@@ -12,13 +12,13 @@ export const monthCards = <Row>(
   ${byMonth(rows, dateOf).map(
     ({ title, rows: own }) => html`
       <section class="card">
-        <h2 class="card-title">${title}</h2>
+        ${when(title, () => html`<h2 class="card-title">${title}</h2>`)}
         ${repeat(own, (row) => row, draw)}
       </section>`,
   )}`;
 
 /** The day at the beginning of a row. */
-export function moneyDay(date?: string): TemplateResult {
+export function moneyDay(date?: string | null): TemplateResult {
   const { weekday, day } = dayOf(date);
   return html`<span class="money-day">${weekday}<small>${day}</small></span>`;
 }

@@ -369,10 +369,10 @@ export const endpoints: Endpoint[] = [
       return {
         iPaymentId: id,
         cVoucherNo: cPayNo,
-        statusCode: oPaymentStatus.value,
-        statusName: oPaymentStatus.statusName,
+        statusCode: oPaymentStatus!.value,
+        statusName: oPaymentStatus!.statusName,
         cPvfStatusName: Number(iNotUsedMoney) > 0 ? '部分核销' : '已核销',
-        typeName: oPayType.cName,
+        typeName: oPayType!.cName,
         iAmount,
         dPayDate: dPayCreateDate,
       };

@@ -96,7 +96,7 @@ export class BillController extends Screen {
     const { cPayNo, cPayType, cPayBusinessCode, dPayCreateDate, iAmount, iNotUsedMoney } = voucher;
     const { oPaymentStatus, oPayType, iPayMentStatusCode, isShowDeletedBtn } = voucher;
     // Money in the prepayment account still waits for its use.
-    const ending = this.isPrepaid ? undefined : endingOf(oPaymentStatus.value);
+    const ending = this.isPrepaid ? undefined : endingOf(oPaymentStatus?.value);
     const origin = originOf(cPayBusinessCode);
     const show = () => {
       if (cPayType === 'PAYMENT') void open(documentPage('payment', cPayNo));
@@ -113,7 +113,7 @@ export class BillController extends Screen {
           )}
         </span>
         <span class="cell-value">
-          <span class="tag ${ending ? 'grey' : 'amber'}">${oPaymentStatus.refundStatusName}</span>
+          ${when(oPaymentStatus, () => html`<span class="tag ${ending ? 'grey' : 'amber'}">${oPaymentStatus!.refundStatusName}</span>`)}
           <span class="cell-note pick-note">${oPayType?.cName}</span>
         </span>
       </button>`;

@@ -17,9 +17,9 @@ const t = texts('pages', 'paymentRecord');
 interface ExpensePayment {
   cPaymentStatusName: string;
   /** 0 paid for it, 1 from a prepayment, 2 from a rebate. */
-  oVerificactionType: { value: number };
+  oVerificactionType?: { value: number } | null;
   /** 1 online, 2 offline, 3 a rebate. */
-  oPaymentVoucher: { iPayType: number };
+  oPaymentVoucher?: { iPayType: number } | null;
   iAmount: Numeric;
   dPayDate: string;
 }
@@ -79,15 +79,15 @@ export class PaymentRecordController extends DocumentScreen<Payments> {
 
   private paid(expense: ExpenseOrder): [string, string][] {
     return [
-      [t('已确认付款(元)'), signedMoney(expense.confirmPrice)],
-      [t('支付待审核(元)'), signedMoney(expense.unConfirmPrice)],
+      [t('已确认付款(元)'), signedMoney(expense.confirmPrice ?? 0)],
+      [t('支付待审核(元)'), signedMoney(expense.unConfirmPrice ?? 0)],
       [t('尚未支付(元)'), signedMoney(unPaidMoney(expense))],
     ];
   }
 
   private row({ dPayDate, oVerificactionType, oPaymentVoucher, iAmount, cPaymentStatusName }: ExpensePayment) {
-    const origin = [t('货款'), t('预付'), t('返利')][oVerificactionType.value];
-    const way = ['', t('在线支付'), t('线下支付'), t('返利')][oPaymentVoucher.iPayType];
+    const origin = [t('货款'), t('预付'), t('返利')][oVerificactionType?.value ?? -1];
+    const way = ['', t('在线支付'), t('线下支付'), t('返利')][oPaymentVoucher?.iPayType ?? 0];
     return html`
       <div class="cell">
         ${moneyDay(dPayDate)}

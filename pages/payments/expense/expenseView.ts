@@ -17,8 +17,8 @@ function amounts(expense: ExpenseOrder, balance?: Balance | null): string[] {
     return [t('未付金额：') + signedMoney(unpaid), funds === undefined ? '' : t('公司资金：') + signedMoney(funds)];
   }
   return [
-    t('已确认付款：') + signedMoney(expense.confirmPrice),
-    t('支付待审核：') + signedMoney(expense.unConfirmPrice),
+    t('已确认付款：') + signedMoney(expense.confirmPrice ?? 0),
+    t('支付待审核：') + signedMoney(expense.unConfirmPrice ?? 0),
     t('尚未支付：') + signedMoney(unpaid),
   ];
 }

@@ -24,7 +24,7 @@ export function refundButtons(
     [confirmed, 'refundAbandon', t('弃审'), isUnused && rights.refundAbandon],
     [closed, 'del', t('删除'), rights.delRefund],
   ];
-  const possible = rows.filter(([status, , , isPossible]) => status === Number(oPaymentStatus.value) && isPossible);
+  const possible = rows.filter(([status, , , isPossible]) => status === Number(oPaymentStatus?.value) && isPossible);
   return emphasised(
     possible.map(([, kind, text]) => ({ kind, text })),
     ['confirm'],

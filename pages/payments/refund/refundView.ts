@@ -46,8 +46,8 @@ export function refundView(refund: PaymentDetail): TemplateResult {
   const { cPayNo, dPayCreateDate, oPaymentStatus, iAmount, iNotUsedMoney } = refund;
   const { cRejectMemo, lsPaymentVerifications = [] } = refund;
   const head = documentHead({
-    state: oPaymentStatus.refundStatusName,
-    ending: endingOf(oPaymentStatus.value),
+    state: oPaymentStatus?.refundStatusName ?? '',
+    ending: endingOf(oPaymentStatus?.value),
     number: cPayNo,
     note: t('退款时间：{0}', dPayCreateDate),
   });

@@ -17,7 +17,7 @@ const t = texts('pages', 'voucherView');
 const head = (voucher: PaymentDetail): TemplateResult => {
   const { oPaymentStatus, iAmount, factorageMoney, iUsedMoney, iNotUsedMoney } = voucher;
   return moneyHead({
-    title: documentState(oPaymentStatus.statusName, endingOf(oPaymentStatus.value)),
+    title: documentState(oPaymentStatus?.statusName, endingOf(oPaymentStatus?.value)),
     amount: iAmount,
     note: Number(factorageMoney) ? t('(手续费：{0})', money(factorageMoney!)) : undefined,
     parts: [
@@ -75,11 +75,11 @@ function facts(voucher: PaymentDetail, defines: FieldDefinition[], forCorp: bool
     <section class="card">
       ${parties(voucher, forCorp)} ${shownField(t('付款单号'), voucher.cPayNo)} ${shownField(t('付款时间'), createdAt(voucher))}
       ${when(cBuyerAccount, () => shownField(t('支付账号'), cBuyerAccount))}
-      ${shownField(t('类型'), cVoucherType === 'NORMAL' ? t('普通') : t('期初'))} ${shownField(t('支付类型'), oPayType.cName)}
+      ${shownField(t('类型'), cVoucherType === 'NORMAL' ? t('普通') : t('期初'))} ${shownField(t('支付类型'), oPayType?.cName)}
       ${shownField(t('支付时间'), voucher.dPayFinishDate || NO_DATE)}
       ${shownField(t('到账时间'), voucher.dReceiptDate || NO_DATE)}
       ${when(iPayType === 1, () => shownField(t('付款方式'), voucher.cCyberbankName))}
-      ${shownField(t('结算方式'), voucher.cSettlementWay)} ${when(oPayType.value !== 1, () => transfer(voucher))}
+      ${shownField(t('结算方式'), voucher.cSettlementWay)} ${when(oPayType?.value !== 1, () => transfer(voucher))}
       ${shownField(t('备注'), remark || t('无'))}
       ${when(
         pictures.length > 0,

@@ -50,9 +50,9 @@ const channels: Partial<Record<string, Channel>> = {
   JSAPI_WECHAT: { isUsable: isWeiXin, handOver: cmb.payInWeixinPage },
 };
 
-export const channelOf = ({ cyberBank }: CyberBank): Channel | undefined => channels[cyberBank.code];
+export const channelOf = ({ cyberBank }: Partial<CyberBank>): Channel | undefined => channels[cyberBank?.code ?? ''];
 
-export function isUsable(bank: CyberBank): boolean {
+export function isUsable(bank: Partial<CyberBank>): boolean {
   const channel = channelOf(bank);
   return !!channel && (channel.isUsable?.() ?? true);
 }
