@@ -87,7 +87,7 @@ export interface PaymentDetail extends PaymentVoucher {
   iUsedMoney: Numeric;
   iNotUsedMoney: Numeric;
   factorageMoney?: Numeric;
-  oAgent: { id: number; cName: string; cCode?: string; bizId?: number };
+  oAgent?: { id: number; cName: string; cCode?: string; bizId?: number };
   bizName?: string;
   salesOrgName?: string;
   settlementOrgName?: string;

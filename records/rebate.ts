@@ -122,7 +122,7 @@ export interface RebateRow extends CustomerInList {
   dCreateDate: string;
 }
 
-interface GrantedUnit {
+export interface GrantedUnit {
   name: string;
   unitPrecision?: number;
   unitRoundType?: number;
@@ -135,12 +135,12 @@ export interface GrantedGoods {
   idkey?: string;
   productName: string;
   productCode?: string;
-  product: {
+  product?: {
     imgUrl?: string;
     salePrice?: Numeric;
     unit?: GrantedUnit;
     productAuxUnit?: { conversionRate?: number; unit: GrantedUnit } | null;
-  };
+  } | null;
   /** "UNIT": its quantities count in the main unit. */
   unitType: string;
   usedQuantity: Numeric;

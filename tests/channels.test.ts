@@ -88,6 +88,9 @@ test.each([
 ])('%s offers the channels that work there', async (_, path, own) => {
   const special = ['weixingzh', 'ChinaUmsPub', 'ChinaUmsPos', 'APP_WECHAT', 'JSAPI_WECHAT'];
   const { page, world } = await openClient({ path, user: 'dealer', prepare: offer(...everywhere, ...special) });
+  const { channels } = world.provider;
+  // Nobody knows what kind of channel this is.
+  channels.push({ ...channels[0]!, id: 1, cyberBank: null as never });
   await payOnline(page);
   const rows = current(page).locator('.card', { hasText: '付款方式' }).locator('.cell');
   const names = (await rows.allTextContents()).map((text) => text.trim());

@@ -213,7 +213,10 @@ test('a customer looks after his invoice profiles and bank accounts', async () =
 
 test('money, cards, coupons and invoice profiles show also where the server has null', async () => {
   const { page } = await openClient({ user: 'dealer' });
-  const empty = ['iNotUsedMoney', 'start_amount', 'title', 'content', 'bankEntity', 'bankName', 'invoiceTypeName'];
+  const empty = [
+    ...['iNotUsedMoney', 'start_amount', 'title', 'content', 'bankEntity', 'bankName', 'invoiceTypeName'],
+    ...['oPaymentStatus', 'oPayType'],
+  ];
   await page.route(/getPayments|coupon\/query|invoice\/query|financial\/query|corprationfinancial/, async (route) => {
     const reply = await (await route.fetch()).text();
     const wiped = (name: string, value: unknown) => (empty.includes(name) && !Array.isArray(value) ? null : value);

@@ -306,20 +306,24 @@ test('a withdrawal is agreed to by the supplier and carried out by its customer'
 test('vouchers open also where the server has null', async () => {
   const { page } = await openClient({ user: 'manager' });
   const known = [
-    ...['cPayNo', 'iAmount', 'iPayMentStatusCode', 'oPaymentStatus', 'oAgent'],
-    ...['rebateNo', 'rebateStatus', 'useWayCode', 'rebateMoney', 'withdrawalNo', 'statusCode', 'amount', 'agent'],
+    ...['code', 'data', 'cPayNo', 'iAmount', 'iPayMentStatusCode', 'rebateNo', 'rebateStatus', 'useWayCode'],
+    ...['rebateMoney', 'withdrawalNo', 'statusCode', 'amount', 'rebateReturnProducts', 'productName', 'price'],
   ];
-  await page.route(/getRefundDetail|voucher\/rebate\/FL|withdrawal\/TX/, async (route) => {
-    const reply = await (await route.fetch()).json();
-    for (const field of Object.keys(reply.data)) if (!known.includes(field)) reply.data[field] = null;
-    await route.fulfill({ json: reply });
+  await page.route(/get(Refund|Payment)Detail|\/(rebate\/FL|withdrawal\/TX|expenseorder\/detail)/i, async (route) => {
+    const reply = await (await route.fetch()).text();
+    const wiped = (name: string, value: unknown) =>
+      !name || /^\d+$/.test(name) || known.includes(name) ? value : null;
+    await route.fulfill({ json: JSON.parse(reply, wiped) });
   });
   for (const [address, text] of [
+    ['pages/orderStatus-pay.html?cPayNo=SK-2001-0010', '余额'],
+    ['pages/expenseOrder.html?oid=FYD-2001-0001', '未付金额：￥'],
     ['pages/refundOrderInfo.html?oid=TK-2001-0008', '退款金额'],
     ['corpPages/refundOrderModify.html?cPayNo=TK-2001-0008', '退款金额'],
     ['pages/rebateOrderInfo.html?oid=FL-2001-8007', '返利金额'],
     ['corpPages/rebateModify.html?cRebateNo=FL-2001-8007', '返利金额'],
     ['corpPages/rebateChange.html?cRebateNo=FL-2001-8001', '返利金额'],
+    ['corpPages/rebateChange.html?cRebateNo=FL-2001-8004', '返货商品清单'],
     ['corpPages/withdrawalOrderInfo.html?oid=TX-2001-0004', '提现金额'],
   ] as const) {
     await open(page, address);

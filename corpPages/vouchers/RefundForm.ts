@@ -52,15 +52,15 @@ export class RefundForm implements VoucherForm {
       this.typed = { amount: '', direction: directions[0]?.value, way: ways[0]?.value, remark: '', proofs: [] };
       return;
     }
-    const { oAgent, bizId = 0, iAmount, cRefundPayDirection: direction, cRefundPayDirectionName } = saved;
+    const { agent, oAgent, bizId = 0, iAmount, cRefundPayDirection: direction, cRefundPayDirectionName } = saved;
     const { iSettlementId, cSettlementWay, remark, lsPaymentAttachments } = saved;
     this.options = {
       directions: withStored(directions, direction, cRefundPayDirectionName),
       ways: withStored(ways, iSettlementId, cSettlementWay),
     };
-    this.parties.restore({ ...oAgent, bizId: oAgent.bizId ?? bizId }, saved);
+    this.parties.restore({ id: agent, cName: '', ...oAgent, bizId: oAgent?.bizId ?? bizId }, saved);
     this.typed = {
-      amount: String(iAmount),
+      amount: String(iAmount ?? ''),
       direction,
       way: iSettlementId ? String(iSettlementId) : undefined,
       remark: remark ?? '',

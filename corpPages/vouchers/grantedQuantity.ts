@@ -1,14 +1,10 @@
 import { FloatCalc } from '../../records/decimal';
 import { fromAux, fromMain, type QuantityPair, type QuantityRules, quantityRules } from '../../records/quantityPair';
-import type { GrantedGoods } from '../../records/rebate';
+import type { GrantedGoods, GrantedUnit } from '../../records/rebate';
 import type { Unit } from '../../records/unit';
 import { unitSettings } from '../../services/goods/quantityField';
 
-const toUnit = ({
-  name,
-  unitPrecision = 2,
-  unitRoundType = 0,
-}: NonNullable<GrantedGoods['product']['unit']>): Unit => ({
+const toUnit = ({ name, unitPrecision = 2, unitRoundType = 0 }: GrantedUnit): Unit => ({
   cName: name,
   unitPrecision,
   unitRoundType,
@@ -25,7 +21,7 @@ function usedOf({ unitType, auxQuantity, surplusQuantity, usedQuantity }: Grante
  * `line`: as it is stored.
  */
 export function grantedRules(line: GrantedGoods): QuantityRules {
-  const { unit, productAuxUnit } = line.product;
+  const { unit, productAuxUnit } = line.product ?? {};
   const isInAux = line.unitType === 'AUXUNIT';
   const settings = unitSettings();
   const rate = productAuxUnit?.conversionRate;
@@ -33,7 +29,7 @@ export function grantedRules(line: GrantedGoods): QuantityRules {
     { oUnit: unit && toUnit(unit), isAuxUnitOrder: isInAux ? 'AUXUNIT' : 'ONLYUNIT' },
     {
       oProductAuxUnit:
-        productAuxUnit && rate ? { iConversionRate: rate, oUnit: toUnit(productAuxUnit.unit) } : undefined,
+        productAuxUnit?.unit && rate ? { iConversionRate: rate, oUnit: toUnit(productAuxUnit.unit) } : undefined,
       iMinOrderQuantity: usedOf(line, rate),
     },
     // It may have been granted before the tenant stopped selling in auxiliary units.
@@ -42,5 +38,5 @@ export function grantedRules(line: GrantedGoods): QuantityRules {
 }
 
 /** How much of it is granted now. */
-export const grantedQuantity = (rules: QuantityRules, { quantity = '', auxQuantity }: GrantedGoods): QuantityPair =>
-  rules.entry === 'aux' && auxQuantity ? fromAux(rules, auxQuantity) : fromMain(rules, quantity);
+export const grantedQuantity = (rules: QuantityRules, { quantity, auxQuantity }: GrantedGoods): QuantityPair =>
+  rules.entry === 'aux' && auxQuantity ? fromAux(rules, auxQuantity) : fromMain(rules, quantity ?? '');

@@ -16,7 +16,7 @@ const toRow = (refund: PaymentDetail): RefundRow => {
   return {
     ...{ id, cPayNo, iPayMentStatusCode, iAmount, dPayCreateDate, salesOrgName, settlementOrgName },
     oAgent,
-    agent_cName: oAgent.cName,
+    agent_cName: oAgent!.cName,
   };
 };
 

@@ -48,10 +48,11 @@ export class ExpenseForm {
       sellerFirst: t('请先选择销售组织'),
     });
     if (!saved) return;
-    this.parties.restore({ id: saved.agent.id, bizId: saved.bizId, cName: saved.agent.name }, saved);
+    const { agent, agentId, bizId } = saved;
+    this.parties.restore({ id: agent?.id ?? agentId, bizId, cName: agent?.name ?? '' }, saved);
     this.type = named(saved.expenseOrderTypeId, saved.expenseOrderTypeName);
     this.salesman = named(saved.corpContactId, saved.corpContactUserName);
-    this.price = String(saved.price);
+    this.price = String(saved.price ?? '');
     this.remark = saved.remark ?? '';
     this.papers = saved.attachments ?? [];
   }

@@ -11,5 +11,9 @@ export interface Balance {
   isHideCusCreLine?: boolean;
 }
 
-export const fetchBalance = ({ agent, bizId, orgId }: Pick<ExpenseOrder, 'agent' | 'bizId' | 'orgId'>) =>
-  readUnmasked<Balance>(router.HTTP_PAYMENT_GETBALANCE, { iAgentId: agent.id, bizId, ...(orgId && { orgId }) });
+export const fetchBalance = ({ agent, agentId, bizId, orgId }: ExpenseOrder) =>
+  readUnmasked<Balance>(router.HTTP_PAYMENT_GETBALANCE, {
+    iAgentId: agent?.id ?? agentId,
+    bizId,
+    ...(orgId && { orgId }),
+  });

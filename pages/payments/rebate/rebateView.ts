@@ -61,15 +61,15 @@ function facts(rebate: Rebate): TemplateResult {
 
 function granted(line: GrantedGoods, quantity?: TemplateResult): TemplateResult {
   const { id, productName, productCode, product, unitType, usedQuantity, surplusQuantity, lsSkusList } = line;
-  const unit = (unitType === 'UNIT' ? product.unit : product.productAuxUnit?.unit)?.name ?? '';
+  const unit = (unitType === 'UNIT' ? product?.unit : product?.productAuxUnit?.unit)?.name ?? '';
   const available = html`${t('可用数量:')}${surplusQuantity}${unit}`;
-  const skus = lsSkusList?.length ? lsSkusList : [{ code: productCode, salePrice: product.salePrice }];
+  const skus = lsSkusList?.length ? lsSkusList : [{ code: productCode, salePrice: product?.salePrice }];
   return html`
     <div class="line-entry">
       ${goodsLine({
         name: productName,
         code: productCode,
-        picture: product.imgUrl,
+        picture: product?.imgUrl,
         more: html`
           ${when(quantity, () => html`<div class="goods-note">${available}</div>`)}
           <div class="line-quantity goods-note">
@@ -83,7 +83,7 @@ function granted(line: GrantedGoods, quantity?: TemplateResult): TemplateResult 
         skuLine({
           specification: specDescription,
           unitPrice: salePrice,
-          unitName: product.unit?.name,
+          unitName: product?.unit?.name,
           more: html`<div class="goods-note">${code} ${t('已使用:')}${usedQuantity}${unit}</div>`,
         }),
       )}

@@ -35,7 +35,7 @@ function parties(voucher: PaymentDetail, forCorp: boolean): TemplateResult {
     when(isShowOrgs && settlementOrgId, () => shownField(label, settlementOrgName));
   if (forCorp) {
     return html`
-      ${when(oAgent, () => html`${shownField(t('客户名称'), oAgent.cName)}${shownField(t('客户编码'), oAgent.cCode)}`)}
+      ${when(oAgent, () => html`${shownField(t('客户名称'), oAgent!.cName)}${shownField(t('客户编码'), oAgent!.cCode)}`)}
       ${booksKeptBy(t('财务组织'))}`;
   }
   return html`
