@@ -51,9 +51,9 @@ export class Transfer {
   }
 
   private payeeAccounts() {
-    const { form, document } = this.payment;
+    const { form, known } = this.payment;
     const currency = option('ORDERSHOWWAY') ? undefined : session.context?.currency?.id;
-    return fetchPayeeAccounts(form.payer.bizId, document?.settlementOrgId, currency);
+    return fetchPayeeAccounts(form.payer.bizId, known?.settlementOrgId, currency);
   }
 
   /** Each side's usual account, unless another one has been chosen. */
