@@ -16,6 +16,8 @@ export const shell = (): NativeShell | undefined => window.nativeShell;
 
 export const isAndroid = (): boolean => /android/i.test(agent);
 
+export const isIos = (): boolean => /iphone|ipad|ipod/i.test(agent);
+
 export const isWeiXin = (): boolean => /micromessenger/i.test(agent);
 
 export const isWxMiniProgram = (): boolean => window.__wxjs_environment === 'miniprogram';

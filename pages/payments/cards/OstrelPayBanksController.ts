@@ -3,6 +3,7 @@ import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import { Screen } from '../../../app/Screen';
 import { ask, leave } from '../../../app/views';
+import { withoutNulls } from '../../../records/absent';
 import type { SignedCard } from '../../../records/signedCard';
 import { bankLogo, logoAddress } from '../../../services/pickers/smartSelect/bankLogo';
 import {
@@ -48,7 +49,7 @@ export class OstrelPayBanksController extends Screen {
     const url = router.HTTP_PAYMENT_QUICKPAYBANKLIST;
     const reply = await rest.getJSON<SignedCard[] | null>({ url, isAwaited: true, error: showError });
     if (!reply) return undefined;
-    const cards = reply.data ?? [];
+    const cards = withoutNulls(reply.data) ?? [];
     [this.chosen] = cards;
     const rows = [...cards.filter((card) => !isOutside(card)), ...cards.filter(isOutside)];
     return { rows, total: rows.length };
@@ -65,7 +66,7 @@ export class OstrelPayBanksController extends Screen {
     return (await rest.postData({ url, error: showError }))?.code === 200;
   }
 
-  private async payWith({ id, bankName, phone, cardNo }: SignedCard, captcha: string): Promise<boolean> {
+  private async payWith({ bankEntity, ...card }: SignedCard, captcha: string): Promise<boolean> {
     const { payNo, corpCyberBankId } = this.page.query;
     // The answer to an earlier code may have got lost.
     const wasPaid = await busy(isPaid(payNo));
@@ -73,17 +74,7 @@ export class OstrelPayBanksController extends Screen {
     const reply = await busy(
       rest.getJSON<{ isSuccess: boolean; errMsg?: string } | null>({
         url: router.HTTP_PAYMENT_PAYORDERPROXY,
-        params: {
-          id,
-          bankName,
-          phone,
-          cardNo,
-          captcha,
-          isNeedValid: true,
-          accountId: id,
-          payNo,
-          corpCyberBankId,
-        },
+        params: { ...card, captcha, isNeedValid: true, accountId: card.id, payNo, corpCyberBankId },
         isAwaited: true,
         error: showError,
       }),

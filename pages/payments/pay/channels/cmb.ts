@@ -1,4 +1,4 @@
-import { isAndroid, shell } from '../../../../app/host';
+import { isIos, shell } from '../../../../app/host';
 import { rest } from '../../../../app/rest';
 import { format, router } from '../../../../app/router';
 import { session } from '../../../../app/session';
@@ -41,7 +41,7 @@ async function beginPayment({ voucher, channel, keptAs }: OnlinePayment, payType
     remark,
     iCyberbankId: channel.id,
     cOrderNo,
-    deviceType: isAndroid() ? 'ANDROID' : 'IOS',
+    deviceType: isIos() ? 'IOS' : 'ANDROID',
     bizId: toId(bizId ?? channel.bizId),
     salesOrgId: toId(salesOrgId),
     settlementOrgId: toId(settlementOrgId),
