@@ -1,6 +1,7 @@
 import type { Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
+import { archive, fieldType } from '../records/defines';
 import { balanceOf, moneyOf, receive } from '../server/payments/ledger';
 import type { World } from '../server/world';
 import { current, inClient, loseAnswer, openClient, tap, toast } from './client';
@@ -307,6 +308,33 @@ test('the provider asks for the amount to which a payment was changed', async ()
   expect(world.payments.vouchers).toHaveLength(length);
   const saved = world.payments.vouchers.find(({ cPayNo }) => cPayNo === 'SK-2001-0011');
   expect(saved).toMatchObject({ iAmount: 700, iPayMentStatusCode: 2 });
+});
+
+test('what an outside page has settled stays as it is, and what one fills elsewhere is typed', async () => {
+  const { page, world } = await openClient({
+    user: 'manager',
+    prepare: ({ documents: { definitions } }) => {
+      const name = 'define19';
+      definitions[archive.payment] = [{ name, fieldName: name, showCaption: '外部单号', fieldType: fieldType.outside }];
+    },
+  });
+  const settled = ['iPayType', 'iSettlementId', 'cVoucherType'];
+  await inClient(
+    page,
+    ({ myApp }, disableFields) =>
+      myApp.open('pages/newpaybill.html?bizId=11', { thirdParam: { agent: 2001, amount: 500, disableFields } }),
+    settled,
+  );
+  await current(page).getByText('现金结算').waitFor();
+  expect(
+    await current(page)
+      .getByRole('button', { name: /在线支付|结算方式|期初/ })
+      .count(),
+  ).toBe(0);
+  await current(page).getByLabel('外部单号').fill('W17');
+  await tap(page, '提交');
+  await toast(page).getByText('付款成功').waitFor();
+  expect(world.payments.vouchers.at(-1)).toMatchObject({ iAmount: 500, oPaymentDefine: { define19: 'W17' } });
 });
 
 test('the money goes through the channels of the organisation that gets it', async () => {

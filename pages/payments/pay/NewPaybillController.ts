@@ -319,13 +319,16 @@ export class NewPaybillController extends Screen {
       </div>`;
   }
 
-  private types({ offered, form: { type, prepaid } }: Payment) {
+  private types(payment: Payment) {
+    const { offered, form } = payment;
+    const { type, prepaid } = form;
     const chosen = prepaid && t('{0}张，共{1}', prepaid.paymentVerifies.length, money(prepaid.total));
     return html`
       ${chipsField({
         label: t('支付方式'),
         items: offered.map((value) => ({ value, text: typeName(value) })),
         value: type,
+        readOnly: !!type && payment.isSettled('iPayType'),
         choose: (value) => this.chooseType(value),
       })}
       ${when(usesPrepaid(type), () => choiceField({ label: t('支付单'), value: chosen ?? '', required: true, choose: this.choosePrepaid }))}`;

@@ -118,7 +118,13 @@ export class Transfer {
     return html`
       ${this.voucherType()} ${date('payDate', t('支付时间'), 'dPayFinishDate')}
       ${when(situation.isManager, () => date('receiptDate', t('到账时间'), 'dReceiptDate'))}
-      ${choiceField({ label: t('结算方式'), value: form.settlementWay?.name ?? '', required: true, choose: this.chooseWay })}
+      ${choiceField({
+        label: t('结算方式'),
+        value: form.settlementWay?.name ?? '',
+        required: true,
+        readOnly: !!form.settlementWay && this.payment.isSettled('iSettlementId'),
+        choose: this.chooseWay,
+      })}
       ${cardField(t('汇款'), form.payerCard, this.choosePayerCard, form.settlementWay?.needsCards)}
       ${cardField(t('收款'), form.payeeCard, this.choosePayeeCard, form.settlementWay?.needsCards)}`;
   }
@@ -130,7 +136,7 @@ export class Transfer {
       label: t('类型'),
       items: (['NORMAL', 'QICHU'] as const).map((value) => ({ value, text: names[value] })),
       value: form.voucherType,
-      readOnly: !situation.isManager,
+      readOnly: !situation.isManager || this.payment.isSettled('cVoucherType'),
       choose: (voucherType) => this.payment.set({ voucherType }),
     });
   }

@@ -19,7 +19,7 @@ interface DefinedFieldOptions {
   /** Nothing of the form can be changed. */
   readOnly?: boolean;
   changed: (value: string) => void;
-  /** Opens the page that fills an outside field. */
+  /** Opens the page that fills an outside field. Where there is none, it is typed. */
   openOutside?: () => void;
 }
 
@@ -35,7 +35,7 @@ export function definedText(type: number, value: string): string {
 
 /** A row of a form for a field that the tenant has defined. */
 export function definedField(field: Field, options: DefinedFieldOptions): TemplateResult {
-  const { value, isChecked, changed } = options;
+  const { value, isChecked, changed, openOutside } = options;
   const label = field.showCaption;
   const shown = definedText(field.fieldType, value);
   if (options.readOnly || !field.isOperable) return shownField(label, shown);
@@ -63,6 +63,8 @@ export function definedField(field: Field, options: DefinedFieldOptions): Templa
     changed(address);
   };
 
+  const typed = () => textField({ ...row, long: true, maxLength, changed });
+
   switch (field.fieldType) {
     case fieldType.integer:
       return textField({ ...row, keyboard: 'integer', maxLength, changed });
@@ -73,10 +75,10 @@ export function definedField(field: Field, options: DefinedFieldOptions): Templa
     case fieldType.choice:
       return choiceField({ ...row, choose });
     case fieldType.outside:
-      return choiceField({ ...row, choose: () => options.openOutside?.() });
+      return openOutside ? choiceField({ ...row, choose: openOutside }) : typed();
     case fieldType.file:
       return fileField({ ...row, chosen: upload });
     default:
-      return textField({ ...row, long: true, maxLength, changed });
+      return typed();
   }
 }
