@@ -4,7 +4,7 @@ import { router } from '../../../app/router';
 import { Screen } from '../../../app/Screen';
 import { pricesHidden } from '../../../app/session';
 import { back } from '../../../app/views';
-import { price } from '../../../services/goods/productView';
+import { masked, price } from '../../../services/goods/productView';
 import { totalBar } from '../../../services/goods/totalBar';
 import { empty, html, icon, live, navbar, PagedList, pagedContent, texts, toast, when } from '../../../services/ui';
 import { finishedNumber, typedNumber } from '../../../services/ui/typedNumber';
@@ -100,21 +100,22 @@ export class PaymentOrderListController extends Screen {
       ${totalBar({
         label: t('已选:{0}种', count),
         amount: total,
-        note: html`${t('待支付:')}${price(rest.toFixed(2), 'prepaid-rest')}`,
+        note: html`${t('待支付:')}${price(masked(rest.toFixed(2)), 'prepaid-rest')}`,
         button: { text: t('确定'), tapped: () => this.confirm(), disabled: !this.list.rows || rest < 0 },
       })}`;
   }
 
   private row(prepayment: Prepayment, date?: string) {
-    const { cPayNo, iAmount, iNotUsedMoney } = prepayment;
+    const { cPayNo, cPayBusinessCode, iAmount, iNotUsedMoney = 0 } = prepayment;
+    const origin = this.isMove ? undefined : originOf(cPayBusinessCode || 'REFUND');
     const input = ({ target }: Event) => this.type(prepayment, target as HTMLInputElement);
     return html`
       <label class="cell">
         ${moneyDay(date)}
         <span class="cell-text">
-          ${when(!this.isMove, () => html`<span class="tag">${originOf(prepayment.cPayBusinessCode)}</span> `)}${price(Number(iAmount).toFixed(2))}
+          ${when(origin, () => html`<span class="tag">${origin}</span> `)}${price(iAmount)}
           <span class="cell-note pick-note">
-            ${this.isMove ? cPayNo : html`${t('余额')} ${price(Number(iNotUsedMoney).toFixed(2), 'prepaid-rest')}`}
+            ${this.isMove ? cPayNo : html`${t('余额')} ${price(iNotUsedMoney, 'prepaid-rest')}`}
           </span>
         </span>
         <input
