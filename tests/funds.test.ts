@@ -150,10 +150,10 @@ test('funds that arrive late never show under another supplier', async () => {
   await chooseSupplier('沅禾酒水食品', '临浦粮油调味');
   await total.getByText('12,000.00').waitFor();
 
-  // What was paid in meanwhile counts as soon as the user is back from his payment.
+  // What was paid in meanwhile counts as soon as the user is back.
   await chooseSupplier('临浦粮油调味', '沅禾酒水食品');
-  await press(page, '去预付');
-  await current(page).getByText('支付方式').waitFor();
+  await press(page, '账单');
+  await current(page).getByText('余额￥').first().waitFor();
   receive(world, world.payments.vouchers.find(({ remark }) => remark === '年度框架协议首付款')!);
   await press(page, '返回');
   await total.getByText('1,240,567.89').waitFor();

@@ -5,7 +5,7 @@ import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { Screen } from '../../../app/Screen';
 import { orderingFor, ownAgentId, ownRights, session } from '../../../app/session';
-import { ask, open } from '../../../app/views';
+import { open } from '../../../app/views';
 import type { AgentFund } from '../../../records/fund';
 import { fetchSellers, hasSalesOrgs, type Seller, salesOrgsUrl } from '../../../services/business/sellers';
 import {
@@ -16,7 +16,6 @@ import {
   menuAt,
   navbar,
   nothing,
-  once,
   segments,
   skeletonRows,
   texts,
@@ -66,6 +65,12 @@ export class FundController extends Screen {
     this.showsCredit = false;
     this.points = new Points(() => this.update());
     void this.load();
+  }
+
+  /** The money may have moved meanwhile. */
+  afterFromPageBack() {
+    if (this.retry) this.retry();
+    else if (this.fund) void this.loadFund();
   }
 
   /** Begins anew with a choice: what was asked for before is not shown any more. */
@@ -131,12 +136,10 @@ export class FundController extends Screen {
     void open(`pages/${page}.html${query && `?${query}`}`);
   }
 
-  private prepay = once(async () => {
-    const { page, choice } = this;
-    const agent = { id: ownAgentId() };
-    await ask(`pages/newpaybill.html?${new URLSearchParams(choice)}`, { agent, ...choice });
-    if (page === this.page) void this.loadFund();
-  });
+  private prepay = () => {
+    const { choice } = this;
+    void open(`pages/newpaybill.html?${new URLSearchParams(choice)}`, { agent: { id: ownAgentId() }, ...choice });
+  };
 
   view() {
     const { points, tab } = this;
