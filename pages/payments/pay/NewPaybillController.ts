@@ -1,7 +1,7 @@
 import { isAlipayMiniProgram, isWxMiniProgram } from '../../../app/host';
 import { option } from '../../../app/options';
 import { publish } from '../../../app/pageLoader';
-import { Screen } from '../../../app/Screen';
+import { type Page, Screen } from '../../../app/Screen';
 import { orderingFor, ownRights, session } from '../../../app/session';
 import { settings } from '../../../app/settings';
 import { currentPage, leave, replaceWith, waitHere } from '../../../app/views';
@@ -57,6 +57,8 @@ export class NewPaybillController extends Screen {
   private failure?: 'refused' | 'unanswered';
   /** The online payment whose outcome is still open. */
   private awaited?: object;
+  /** It is paid, and the screen about to be left. */
+  private isClosed = false;
 
   pageInit() {
     this.payment = undefined;
@@ -64,6 +66,7 @@ export class NewPaybillController extends Screen {
     this.begunNumbers = new Set();
     this.failure = undefined;
     this.awaited = undefined;
+    this.isClosed = false;
     void this.load();
   }
 
@@ -215,7 +218,7 @@ export class NewPaybillController extends Screen {
     }
     const written = voucherOf(form, situation);
     const number = await this.numberOf(written);
-    if (!number || currentPage() !== page) return;
+    if (!number || this.isClosed || currentPage() !== page) return;
     const { id, cPayNo } = number;
     const keptAs = (no: string) => void this.begunNumbers.add(no);
     keptAs(cPayNo);
@@ -225,8 +228,15 @@ export class NewPaybillController extends Screen {
       bank: this.channels.banks.chosen,
       keptAs,
       awaitPayment: () => void this.awaitPayment(cPayNo),
+      close: () => this.close(page),
       leave: () => void leave(page),
     });
+  }
+
+  private close(page: Page) {
+    if (page !== this.page) return;
+    this.isClosed = true;
+    this.update();
   }
 
   /** Saves the voucher, so that the provider asks for what stands here, unless the same payment has been begun before. */
@@ -275,7 +285,7 @@ export class NewPaybillController extends Screen {
       amount: toPay || 0,
       isEntered: true,
       note: this.awaited && t('正在等待支付结果…'),
-      button: { text: t('提交'), tapped: () => void this.submit(), disabled: !type },
+      button: { text: t('提交'), tapped: () => void this.submit(), disabled: !type || this.isClosed },
     });
   }
 

@@ -8,7 +8,7 @@ import type { WechatOrder } from '../../../../records/chatApps';
 import type { CyberBank } from '../../../../records/cyberBank';
 import type { Envelope } from '../../../../records/envelope';
 import type { PaymentVoucher } from '../../../../records/payment';
-import { busy, showError, texts, toast } from '../../../../services/ui';
+import { showError, texts, toast } from '../../../../services/ui';
 import { payInPage } from '../../../../services/weixin/payInPage';
 import type { WrittenVoucher } from '../payVoucher';
 import type { GatewayBank } from './GatewayBanks';
@@ -25,6 +25,8 @@ export interface OnlinePayment {
   keptAs: (cPayNo: string) => void;
   /** Asks the server from now on until the voucher is paid, then shows it. */
   awaitPayment: () => void;
+  /** The pay screen takes no further payment. */
+  close: () => void;
   /** Goes back from the pay screen. Who has left it himself sees what has become of his money. */
   leave: () => void;
 }
@@ -70,10 +72,10 @@ export function paymentAddress(payment: OnlinePayment): string {
 const READING = 1000;
 
 /** The host itself says that the money is on its way: the screen below learns the rest from the server. */
-export async function finish({ leave }: OnlinePayment): Promise<void> {
+export async function finish({ close, leave }: OnlinePayment): Promise<void> {
   toast(t('支付成功'), 'success');
-  // Until then the screen takes no further payment.
-  await busy(new Promise((resolve) => setTimeout(resolve, READING)));
+  close();
+  await new Promise((resolve) => setTimeout(resolve, READING));
   leave();
 }
 
