@@ -172,4 +172,15 @@ test('a list from any endpoint hands back the first row tapped', async () => {
     await tap('中国台湾', 'Indonesia')();
   });
   expect(chosen).toMatchObject({ value: '3', name: '中国台湾' });
+
+  // A user who leaves it before the choice is handed back stays on the page below.
+  await client.page.emulateMedia({ reducedMotion: 'no-preference' });
+  const leaveAtOnce = async () => {
+    await tap('中国台湾')();
+    await client.page.waitForTimeout(250);
+    await tap('返回')();
+  };
+  expect(await pick('chooseEntry', [countries], leaveAtOnce)).toBeUndefined();
+  await client.page.waitForTimeout(700);
+  await client.page.locator('.page-current[data-page=opener]').waitFor();
 });

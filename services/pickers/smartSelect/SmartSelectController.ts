@@ -1,7 +1,7 @@
 import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { type Page, Screen } from '../../../app/Screen';
-import { back } from '../../../app/views';
+import { back, currentPage } from '../../../app/views';
 import { html, navbar, pickList, searchBar, texts } from '../../ui';
 import { bankLogo, logoAddress } from './bankLogo';
 import { type Entry, type SmartSelectQuery, toEntries } from './entries';
@@ -56,7 +56,7 @@ export class SmartSelectController extends Screen {
     this.update();
     const { page } = this;
     setTimeout(() => {
-      if (this.tapped === entry && page.container.isConnected) this.take(entry);
+      if (this.tapped === entry && page === currentPage()) this.take(entry);
     }, TICK_SHOWN);
   }
 
