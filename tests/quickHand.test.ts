@@ -224,3 +224,14 @@ test('quick taps that are meant count: from tab to tab, and piece by piece', asy
   for (let piece = 2; piece <= 10; piece += 1) await tapQuickly(page, more);
   await current(page).getByText('1种13件').waitFor();
 });
+
+test('the second tap on "编辑" does not save the record as it was read', async () => {
+  const { page } = await openClient({ user: 'manager', context });
+  await open(page, 'corpPages/customerDetail.html?id=20010&isDirect=true');
+  const place = await placeOf(page, '编辑');
+  await page.mouse.click(...place);
+  await placeOf(page, '保存');
+  await tapQuickly(page, place);
+  await settle(page);
+  await placeOf(page, '保存');
+});

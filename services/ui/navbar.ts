@@ -1,5 +1,6 @@
 import { html, icon, nothing, type TemplateResult } from './html';
 import { menuAt } from './menu';
+import { ignoreSecondTap } from './secondTap';
 import { texts } from './texts';
 
 const t = texts('services', 'navbar');
@@ -33,10 +34,14 @@ export function navbar({ title, note, back = true, left, right }: NavbarOptions)
 }
 
 /** Stands at the right of a record that is shown first, and changed when the user wants to. */
-export const editButton = (isEditing: boolean, edit: () => void, save: () => void): TemplateResult =>
-  isEditing
-    ? html`<button class="navbar-link" @click=${save}>${t('保存')}</button>`
-    : html`<button class="navbar-link" @click=${edit}>${t('编辑')}</button>`;
+export function editButton(isEditing: boolean, edit: () => void, save: () => void): TemplateResult {
+  if (isEditing) return html`<button class="navbar-link" @click=${save}>${t('保存')}</button>`;
+  const begin = () => {
+    ignoreSecondTap();
+    edit();
+  };
+  return html`<button class="navbar-link" @click=${begin}>${t('编辑')}</button>`;
+}
 
 /** A page's title that opens a menu of all that the page can show. */
 export function titleMenu(title: string, names: string[], inForce: number, choose: (index: number) => void) {
