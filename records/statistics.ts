@@ -63,8 +63,8 @@ export interface BusinessOverview {
 /** How orders or deliveries went on: an entry of each list for each point of time. */
 export interface MonthAndPrice {
   months: string[];
-  prices: Numeric[];
-  orderCounts: Numeric[];
+  prices?: Numeric[] | null;
+  orderCounts?: Numeric[] | null;
 }
 
 /** A row of a ranking, of products or of customers. */

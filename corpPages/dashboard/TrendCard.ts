@@ -1,4 +1,5 @@
 import { settings } from '../../app/settings';
+import type { Numeric } from '../../records/decimal';
 import type { MonthAndPrice } from '../../records/statistics';
 import { html, segments, texts } from '../../services/ui';
 import { lineChart } from '../../services/ui/charts';
@@ -57,7 +58,10 @@ export class TrendCard {
     const content = () => {
       if (hasFailed) return retryLine(retry);
       if (value === undefined) return html`<div class="skeleton"></div>`;
-      return value?.months?.length ? this.chart(value) : html`<p class="nothing">${t('暂无数据')}</p>`;
+      const { months, prices, orderCounts } = value ?? {};
+      return months?.length && prices && orderCounts
+        ? this.chart(months, prices, orderCounts)
+        : html`<p class="nothing">${t('暂无数据')}</p>`;
     };
     return html`
       <section class="card">
@@ -67,7 +71,7 @@ export class TrendCard {
       </section>`;
   }
 
-  private chart({ months, prices, orderCounts }: MonthAndPrice) {
+  private chart(months: string[], prices: Numeric[], orderCounts: Numeric[]) {
     const isMultilingual = settings.runtime.isOpenMultilingual;
     const isOrder = this.kind === 'order';
     const amountName = isMultilingual
