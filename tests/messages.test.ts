@@ -110,6 +110,10 @@ test('notices are opened and their links followed; one that was taken back is go
     .waitFor();
   await press(page, '返回');
 
+  world.faults.set(router.HTTP_AGENT_GETNOTICE, { answer: { code: 200, data: null } });
+  await current(page).getByText('开票信息更新提醒').click();
+  await toast(page).getByText('这条公告跑丢了，换一条看看吧!').waitFor();
+  world.faults.clear();
   world.notices.notices = world.notices.notices.filter(({ id }) => id !== 3);
   await current(page).getByText('开票信息更新提醒').click();
   await toast(page).getByText('这条公告跑丢了，换一条看看吧!').waitFor();

@@ -47,9 +47,10 @@ export class NoticeListController extends Screen {
       void this.list.refresh();
     };
     const reply = await busy(
-      rest.getJSON<object>({ url: format(router.HTTP_AGENT_GETNOTICE, id), error: gone, isAwaited: true }),
+      rest.getJSON<object | null>({ url: format(router.HTTP_AGENT_GETNOTICE, id), error: gone, isAwaited: true }),
     );
-    if (reply && page === currentPage()) await open(documentPage('notice', id), { notice: reply.data });
+    if (reply && !reply.data) gone();
+    else if (reply && page === currentPage()) await open(documentPage('notice', id), { notice: reply.data });
   });
 
   view() {
