@@ -229,7 +229,7 @@ export class CustomerController extends Screen {
     const approve = { text: t('核准'), press: () => open(`corpPages/customerDetail.html?id=${id}&type=review`) };
     return customerRow({
       name: corpName,
-      note: `${contact} ${mobile}`,
+      note: [contact, mobile].filter(Boolean).join(' '),
       beside: status ? { text: t('已转正式') } : ownRights().potentialAgentApproved && approve,
       show: () => open(`pages/editPotentialAgent.html?id=${id}`),
     });
