@@ -28,6 +28,7 @@ export interface RelationChange {
   bizId: number | null;
   orgId: number | null;
   departmentId: number | null;
-  productGroupId: number | null;
+  /** Absent while it stays as it is. */
+  productGroupId?: number | null;
   transactionTypeId: number | null;
 }

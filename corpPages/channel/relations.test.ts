@@ -29,7 +29,15 @@ test('another organisation has other departments; what isn’t chosen is saved a
     bizId: 11,
     orgId: 120,
     departmentId: null,
-    productGroupId: null,
     transactionTypeId: 431,
   });
+});
+
+test('the product group is sent once it has changed in this visit', () => {
+  const form = formOf({ bizId: 11, bizName: '沅禾', productGroupId: 5, productGroupName: '酒水' });
+  expect(changeOf(form, 7)).not.toHaveProperty('productGroupId');
+  const changed = withChoice(form, 'productGroup', { id: 6, name: '饮料' });
+  expect(changeOf(changed, 7).productGroupId).toBe(6);
+  expect(changeOf(withChoice(changed, 'productGroup', { id: 5, name: '酒水' }), 7).productGroupId).toBe(5);
+  expect(changeOf(withChoice(form, 'merchant', { id: 12, name: '北川' }), 7).productGroupId).toBeNull();
 });

@@ -30,6 +30,8 @@ export interface RelationForm {
   organisation?: Entry;
   department?: Entry;
   productGroup?: Entry;
+  /** The relations that the server lists needn't tell their group: one that nobody has touched isn't sent. */
+  hasNewGroup?: boolean;
   transactionType?: Entry;
   isActive: boolean;
 }
@@ -48,7 +50,7 @@ export const formOf = (relation: Partial<AgentRelation>): RelationForm => ({
   isActive: !!relation.activate,
 });
 
-export type Choice = Exclude<keyof RelationForm, 'customer' | 'isActive'>;
+export type Choice = Exclude<keyof RelationForm, 'customer' | 'isActive' | 'hasNewGroup'>;
 
 /** What was chosen of a merchant or an organisation goes with it. */
 export function withChoice(form: RelationForm, name: Choice, chosen?: Entry): RelationForm {
@@ -56,6 +58,7 @@ export function withChoice(form: RelationForm, name: Choice, chosen?: Entry): Re
   const changed = { ...form, [name]: chosen };
   if (name === 'merchant' || name === 'organisation') changed.productGroup = undefined;
   if (name === 'organisation') changed.department = undefined;
+  if (changed.productGroup !== form.productGroup) changed.hasNewGroup = true;
   return changed;
 }
 
@@ -68,7 +71,7 @@ export const changeOf = (form: RelationForm, id?: number): RelationChange => ({
   bizId: form.merchant?.id ?? null,
   orgId: form.organisation?.id ?? null,
   departmentId: form.department?.id ?? null,
-  productGroupId: form.productGroup?.id ?? null,
+  ...(form.hasNewGroup && { productGroupId: form.productGroup?.id ?? null }),
   transactionTypeId: form.transactionType?.id ?? null,
 });
 

@@ -103,7 +103,7 @@ export const endpoints: Endpoint[] = [
 
   post<RelationChange>(router.HTTP_AGENT_POSTAGENTRELATIONS, (call) => {
     checkRight(call.asker, 'manager', 'channeltransaction');
-    const { id, agentId, bizId, orgId, departmentId, productGroupId, transactionTypeId, activate } = call.body;
+    const { id, agentId, bizId, orgId, departmentId, transactionTypeId, activate } = call.body;
     const customer = customersOf(call).find((one) => one.agentId === agentId);
     if (!customer) throw refuse('客户不存在');
     const known = customer.relations.find((one) => one.id === id);
@@ -114,6 +114,7 @@ export const endpoints: Endpoint[] = [
     const others = customer.relations.filter((one) => one !== known);
     if (others.some((one) => one.saleOrgId === shop.saleOrgId)) throw refuse('该交易关系已存在');
     const ids = call.world.company.customers.flatMap(({ relations }) => relations.map((one) => one.id));
+    const { productGroupId = known?.productGroupId } = call.body;
     const terms = { departmentId, productGroupId, transactionTypeId, activate };
     customer.relations = [...others, { ...shop, ...terms, id: known?.id ?? Math.max(...ids) + 1 }];
   }),
