@@ -1,5 +1,5 @@
 import { publish } from '../../../app/pageLoader';
-import { fetchPage } from '../../../app/query';
+import { toPage } from '../../../app/reply';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { Screen } from '../../../app/Screen';
@@ -56,14 +56,15 @@ export class MessageCenterController extends Screen {
   };
 
   private async fetchPage(pageindex: number): Promise<ListPage<Bulletin> | undefined> {
-    const reply = await fetchPage<Bulletin>({
+    const reply = await rest.getJSON({
       url: router.HTTP_AGENT_GETBULLETINSFORNEWSERVICE,
-      page: pageindex,
-      pageSize: PAGE_SIZE,
       params: { pageindex, pagesize: PAGE_SIZE, ...lastMonths(this.months) },
+      isAwaited: pageindex === 1,
     });
-    const rows = reply?.rows.filter(({ bulletinId }) => !this.leaving.has(bulletinId));
-    return reply && rows && { ...reply, rows, hidden: reply.rows.length - rows.length };
+    if (!reply) return undefined;
+    const found = toPage<Bulletin>(reply.data, pageindex, PAGE_SIZE);
+    const rows = found.rows.filter(({ bulletinId }) => !this.leaving.has(bulletinId));
+    return { ...found, rows, hidden: found.rows.length - rows.length };
   }
 
   private show(bulletin: Bulletin) {
