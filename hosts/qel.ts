@@ -6,6 +6,7 @@ const keyOf = (key: string) => `qel:${key}`;
 export const createQel = (phone: Phone): QelBridge => ({
   scanQRCode: async () => (await phone.scan()).text,
   speechToText: () => phone.listen(),
+  voiceToText: () => phone.listen(),
   downloadFile: async ({ url }) => {
     const { status } = await phone.files.download(url, url.split('/').at(-1)!);
     if (status !== 200) throw { code: status, message: 'The file is not there' };

@@ -48,6 +48,8 @@ export interface WechatBridge {
 export interface QelBridge {
   scanQRCode(options: { type: 'qrCode' }): Promise<string>;
   speechToText(): Promise<string | undefined>;
+  /** For longer texts. Not every version has it. */
+  voiceToText?(): Promise<string | undefined>;
   downloadFile(options: { url: string }): Promise<void>;
   /** Texts that the host keeps for us. */
   getStorage(options: { key: string }): Promise<{ data?: { data?: string } }>;

@@ -46,7 +46,7 @@ export class AddDescribeController extends Screen {
 
   private speak = once(async () => {
     const { blocks } = this;
-    const heard = await listen();
+    const heard = await listen(true);
     if (!heard || blocks !== this.blocks) return;
     this.lastText.text += heard;
     this.goOn();

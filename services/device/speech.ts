@@ -4,12 +4,13 @@ import { joinSpoken } from './spoken';
 
 const t = texts('services', 'speech');
 
-/** Answers with what the user says, or with an empty text after telling him why. */
-export async function listen(): Promise<string> {
+/** Answers with what the user says, or with an empty text after telling him why. A long text is more than a few words. */
+export async function listen(isLong = false): Promise<string> {
   const native = shell();
   try {
     if (native) return joinSpoken(await native.speech.recognize({ engine: 'iFly' }));
-    if (isQelApp() && window.HvQelBridge) return (await window.HvQelBridge.speechToText()) ?? '';
+    const qel = isQelApp() && window.HvQelBridge;
+    if (qel) return (await (isLong && qel.voiceToText ? qel.voiceToText() : qel.speechToText())) ?? '';
     toast(t('请在APP中使用该功能!'), 'error');
   } catch {
     if (native) native.ui.toast(t('语言识别失败了！'));
