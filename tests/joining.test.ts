@@ -64,8 +64,12 @@ async function chooseChannel(page: Page, channel: string) {
 test('a visitor with a company key joins; what he typed outlasts refusals and the end of his login', async () => {
   const client = await openClient({
     path: '/?comKey=yuanhe',
-    prepare: ({ joinApplications }) =>
-      Object.assign(joinApplications.fields.yuanhe![2]!, { showCaption: '年销量(万箱)', numPoint: 2, requiredType: 1 }),
+    prepare: ({ joinApplications }) => {
+      const fields = joinApplications.fields.yuanhe!;
+      Object.assign(fields[2]!, { showCaption: '年销量(万箱)', numPoint: 2, requiredType: 1 });
+      const shown = { name: 'define9', fieldName: 'define9', isCanOprate: false, defaultValue: '线上' };
+      fields.push({ ...fields[0]!, ...shown, requiredType: 0 });
+    },
   });
   const { page, world } = client;
   await page.getByText('申请加盟').click();
@@ -92,12 +96,13 @@ test('a visitor with a company key joins; what he typed outlasts refusals and th
   await typeCaptcha(client);
   await tap(page, '立即申请');
   await page.getByText('信息提交成功！').waitFor();
-  expect(world.joinApplications.applicants.at(-1)).toMatchObject({
+  const application = world.joinApplications.applicants.at(-1)!;
+  expect(application.potentialAgentDefine).toEqual({ define1: '商超', define3: '1.25' });
+  expect(application).toMatchObject({
     corpId: 1001,
     corpName: '绍兴 A&B 酒业',
     mobile: '13967500182',
     countryCode: '86',
-    potentialAgentDefine: { define1: '商超', define3: '1.25' },
     status: 0,
   });
   await page.getByText('知道了').click();

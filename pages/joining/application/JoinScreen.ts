@@ -103,12 +103,13 @@ export abstract class JoinScreen extends ApplicationScreen {
   protected get circumstances() {
     const { form, alias } = this;
     const { fields } = this.data!;
+    const operable = fields.filter(({ isOperable }) => isOperable);
     const { bizId = '' } = this.page.query;
     return {
       captcha: this.captcha.text,
       defined:
         fields.length > 0
-          ? fields.map((field) => ({ name: field.name, value: textOf(field, form.defines) }))
+          ? operable.map((field) => ({ name: field.name, value: textOf(field, form.defines) }))
           : undefined,
       alias,
       bizId: String(bizId) || entryParam('bizId'),
