@@ -63,9 +63,9 @@ export class RegisterNewController extends Screen {
       toast(t('请输入验证码'), 'tips');
       return false;
     }
-    const sent = await sendCode(this.account, this.captcha.text, this.captcha.renew);
-    if (sent) toast(t('验证码已发送！'), 'success');
-    return sent;
+    const reply = await sendCode(this.account, this.captcha.text, this.captcha.renew);
+    if (reply?.data) toast(t('验证码已发送！'), 'success');
+    return !!reply;
   }
 
   private readonly check = once(async () => {

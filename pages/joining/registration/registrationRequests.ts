@@ -19,9 +19,9 @@ export interface NewCompany {
   partner: string;
 }
 
-/** Answers whether a check code is on its way to a mobile number or an e-mail address. */
-export async function sendCode(account: string, captcha: string, refused: () => void): Promise<boolean> {
-  const reply = await rest.postData<boolean>({
+/** Asks for a check code. The reply's `data` tells whether it is on its way to the mobile number or e-mail address. */
+export const sendCode = (account: string, captcha: string, refused: () => void) =>
+  rest.postData<boolean>({
     url: format(router.HTTP_REGISTER_SENDVALIDCODE, account),
     params: { data: captcha },
     error: (reply) => {
@@ -29,8 +29,6 @@ export async function sendCode(account: string, captcha: string, refused: () => 
       refused();
     },
   });
-  return reply !== undefined;
-}
 
 /** Answers with the code by which the server knows that the account is the newcomer's. */
 export async function checkCode(account: string, code: string): Promise<string | undefined> {
