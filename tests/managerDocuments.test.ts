@@ -41,7 +41,7 @@ test('a manager finds what waits for him, leads it on and comes back to the rest
   await search(page, async () => {
     await panel(page).getByText('制单人员').click();
     await panel(page).getByPlaceholder('人员编码/名称/账户').fill('何俊');
-    await panel(page).getByPlaceholder('人员编码/名称/账户').press('Enter');
+    await panel(page).getByRole('button', { name: '搜索' }).click();
     await panel(page).getByText('何俊杰').click();
   });
   await reads(page, ['XSDD-2002-0001']);

@@ -11,7 +11,7 @@ interface SearchOptions {
   placeholder?: string;
   /** Runs at every input. Without it a search counts once it is sent, and ends when the field is emptied. */
   typed?: (text: string) => void;
-  /** Runs when the search is sent with the keyboard. */
+  /** Runs when the search is sent with the keyboard, or without `typed` by a tap on the magnifier. */
   entered?: (text: string) => void;
 }
 
@@ -29,7 +29,7 @@ export function searchBar({ value, placeholder, typed, entered }: SearchOptions)
   return html`
     <form class="searchbar" @submit=${enter} @reset=${() => type('')}>
       <label class="searchbar-box">
-        ${icon('search')}
+        ${typed ? icon('search') : html`<button class="searchbar-send" aria-label=${t('搜索')}>${icon('search')}</button>`}
         <input
           type="search"
           enterkeyhint="search"
