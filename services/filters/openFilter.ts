@@ -19,7 +19,7 @@ import {
   texts,
 } from '../ui';
 import { finishedNumber, typedNumber } from '../ui/typedNumber';
-import { FoldingChips, filterRow } from './FoldingChips';
+import { FoldingChips, filterRow, lateChips } from './FoldingChips';
 import {
   type ChipsRow,
   clearRows,
@@ -212,15 +212,13 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
     panel.update();
   }
 
-  const waitingChips = html`<div class="skeleton filter-waiting"></div>`;
-
   function chipsRow(row: ChipsRow) {
     const { label, field } = row;
     const offered = Array.isArray(row.options) ? row.options : options.get(row);
-    if (!offered) return filterRow(label, waitingChips, chosen[field]?.name);
+    if (!offered) return filterRow(label, lateChips(html`<div class="skeleton"></div>`), chosen[field]?.name);
     if (offered === 'failed') {
       const again = html`<button class="link reach" @click=${() => loadOptions(row)}>${t('点击重试')}</button>`;
-      return filterRow(label, nothing, chosen[field]?.name ?? t('加载失败'), again);
+      return filterRow(label, lateChips(nothing), chosen[field]?.name ?? t('加载失败'), again);
     }
     const current = valueIn(chosen, field) || (row.first ?? '');
     const all = row.first ? undefined : { value: '', text: t('全部') };
@@ -229,6 +227,7 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
       note: chosen[field]?.name ?? [all, ...offered].find((one) => one?.value === current)?.text,
       all,
       items: offered,
+      isLate: !Array.isArray(row.options),
       isOn: (value) => value === current,
       tapped: (value) => {
         const option = value !== row.first && offered.find((one) => one.value === value);
