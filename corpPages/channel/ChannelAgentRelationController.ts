@@ -109,7 +109,7 @@ export class ChannelAgentRelationController extends Screen {
     return html`
       <div class="cell customer ${activate ? '' : 'disabled'}">
         <button class="cell-text" @click=${show}>
-          <span class="customer-name">${agentName}</span>
+          <span class="customer-name" data-beside=${activate ? t('代下单') : t('已禁用')}>${agentName}</span>
           <span class="cell-note pick-note">${t('商家：')}${bizName}</span>
           ${when(orgName, () => html`<span class="cell-note pick-note">${t('销售组织：')}${orgName}</span>`)}
         </button>

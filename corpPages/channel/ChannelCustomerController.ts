@@ -5,7 +5,19 @@ import { router } from '../../app/router';
 import { Screen } from '../../app/Screen';
 import { session } from '../../app/session';
 import { open } from '../../app/views';
-import { empty, html, icon, navbar, PagedList, pagedContent, repeat, texts, toast, when } from '../../services/ui';
+import {
+  empty,
+  html,
+  icon,
+  navbar,
+  nothing,
+  PagedList,
+  pagedContent,
+  repeat,
+  texts,
+  toast,
+  when,
+} from '../../services/ui';
 
 const t = texts('corpPages', 'channelCustomer');
 
@@ -63,7 +75,7 @@ export class ChannelCustomerController extends Screen {
     return html`
       <button class="cell customer ${isDisabled ? 'disabled' : ''}" @click=${() => this.show(customer)}>
         <span class="cell-text">
-          <span class="customer-name">${name}</span>
+          <span class="customer-name" data-beside=${isDisabled ? t('已禁用') : nothing}>${name}</span>
           <span class="cell-note pick-note">${[agentCategoryName, place].filter(Boolean).join(' | ')}</span>
         </span>
         ${when(isDisabled, () => html`<span class="tag grey">${t('已禁用')}</span>`)}
