@@ -14,6 +14,7 @@ export async function deleteRecord(
   const reply = await rest.postData({
     url: urlOf(isSure),
     params,
+    showPreloader: true,
     error(refusal) {
       if (refusal.code === 987) question = refusal.message;
       else showError(refusal);
