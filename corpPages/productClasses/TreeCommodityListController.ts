@@ -43,7 +43,7 @@ export class TreeCommodityListController extends RecordListScreen<KeptClass> {
       nodes,
       opened: this.opened,
       update: () => this.update(),
-      look: ({ item }) => classLook(item, item.cCode),
+      look: ({ item }) => classLook(item),
       choose: ({ id, item }) => {
         const parent = flatten(nodes).find((node) => node.item.id === item.iParentId);
         void openClass({ action: 'view', id, pid: parent?.id ?? '', pName: parent?.name ?? '' });

@@ -127,7 +127,7 @@ export class TreeController extends Screen {
 
   private look({ id, isLeaf, children, item }: Node) {
     return {
-      ...(this.query.type === 'productClass' ? classLook(item, id) : undefined),
+      ...(this.query.type === 'productClass' ? classLook(item) : undefined),
       chosen: this.ticks.has(id),
       isFixed: this.query.finalSelection && !isLeaf,
       summary: flatten(children)

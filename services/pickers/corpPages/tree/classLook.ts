@@ -9,14 +9,11 @@ export const classPicture = (address?: string) =>
   productPicture(pictureAddress(address?.replace(/^\//, '')) ?? address);
 
 /** A class of products in a tree, and whether dealers see it. */
-export function classLook(
-  { cName, cImgUrl, iStatus }: Partial<KeptClass>,
-  code?: number | string,
-): Omit<PickRow, 'key'> {
+export function classLook({ id, cCode, cName, cImgUrl, iStatus }: Partial<KeptClass>): Omit<PickRow, 'key'> {
   const isOn = iStatus === 1;
   return {
     name: html`${cName} <span class="tag ${isOn ? '' : 'grey'}">${isOn ? t('上架') : t('下架')}</span>`,
-    note: `${t('编码:')}${code ?? ''}`,
+    note: `${t('编码:')}${cCode || id}`,
     picture: classPicture(cImgUrl),
   };
 }
