@@ -49,6 +49,8 @@ describe('a product is saved', () => {
         ],
       },
       parameters: { 2: '12个月' },
+      cERPCode: 'ERP-0710',
+      titleMemo: '冬酿',
       conversionRate: '12',
       price: '0',
       files: [file],
@@ -57,6 +59,8 @@ describe('a product is saved', () => {
       iStatus: 1,
       id: 9,
       orgId: 110,
+      cERPCode: 'ERP-0710',
+      oProductSub: { titleMemo: '冬酿' },
       lsSecondaryClasses: [{ id: 3 }, { id: 12 }],
       iPSPTemplateId: 452,
       lsProductParameters: [
@@ -68,6 +72,11 @@ describe('a product is saved', () => {
       lsAttachments: [{ ...file, fileName: 'a1.pdf', originalName: '合同.PDF', fullUrl: '/files/a1.pdf', type: 'pdf' }],
     });
   });
+});
+
+test('a text that the form comes to ask for is saved, too', () => {
+  const asked = { cOrigin: '绍兴' };
+  expect(toProduct({ ...least, ...asked }, 0)).toMatchObject(asked);
 });
 
 test('an organisation is asked for where there are several', () => {

@@ -108,34 +108,34 @@ const orNothing = <Item>(list: Item[]) => (list.length > 0 ? list : undefined);
 
 /** The product as it is saved, once there is no problem. */
 export function toProduct(draft: ProductDraft, iStatus: NewProduct['iStatus'], id?: number): NewProduct {
-  const { cCode, cName, cBarCode, cERPCode, titleMemo, description, template, parameters } = draft;
-  const [ownClass] = classesIn(draft.productClass);
+  const { organisation, productClass, secondaryClasses, template, parameters, unit, auxUnit, ...entered } = draft;
+  const { conversionRate, price, minimum, order, isRecommended, titleMemo, description, album, files, ...texts } =
+    entered;
+  const [ownClass] = classesIn(productClass);
   const groups = template?.lsParamGroups ?? [];
   return {
     iStatus,
-    bRecommended: draft.isRecommended,
+    bRecommended: isRecommended,
     lsProductSkus: [],
     lsProductParameters: groups.flatMap(({ lsParams }) =>
       lsParams.map((parameter) => ({ id: parameter.id, cParamValue: parameters[parameter.id] ?? '' })),
     ),
     ...filled({
+      // What else is written is a text that the product bears under the same name.
+      ...texts,
       id,
-      orgId: draft.organisation?.id,
-      cCode,
-      cName,
-      cBarCode,
-      cERPCode,
+      orgId: organisation?.id,
       oProductSub: filled({ titleMemo, description }),
       oProductClass: ownClass && { id: ownClass.id, iStatus: ownClass.status },
-      lsSecondaryClasses: orNothing(classesIn(draft.secondaryClasses)),
+      lsSecondaryClasses: orNothing(classesIn(secondaryClasses)),
       iPSPTemplateId: template?.id,
-      oUnit: draft.unit && { id: draft.unit.id },
-      oProductAuxUnit: filled({ iUnitId: draft.auxUnit?.id, iConversionRate: numberIn(draft.conversionRate) }),
-      fSalePrice: numberIn(draft.price),
-      iMinOrderQuantity: numberIn(draft.minimum),
-      iOrder: numberIn(draft.order),
-      lsAlbums: orNothing(draft.album),
-      lsAttachments: orNothing(draft.files.map(toKeptFile)),
+      oUnit: unit && { id: unit.id },
+      oProductAuxUnit: filled({ iUnitId: auxUnit?.id, iConversionRate: numberIn(conversionRate) }),
+      fSalePrice: numberIn(price),
+      iMinOrderQuantity: numberIn(minimum),
+      iOrder: numberIn(order),
+      lsAlbums: orNothing(album),
+      lsAttachments: orNothing(files.map(toKeptFile)),
     }),
   };
 }

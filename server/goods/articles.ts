@@ -12,11 +12,8 @@ export interface Article extends ProductSpeciSkuInfo {
   lsProductSkus: ArticleSku[];
   /** What its picture shows. */
   shape: string;
-  /** What only its supplier knows of it. */
-  internal?: Pick<
-    NewProduct,
-    'cERPCode' | 'iOrder' | 'bRecommended' | 'iPSPTemplateId' | 'lsSecondaryClasses' | 'lsAttachments'
-  >;
+  /** Only its supplier sees it: the product as it was written. */
+  internal?: Partial<NewProduct>;
 }
 
 export interface ArticleSku extends ProductSku {

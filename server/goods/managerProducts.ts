@@ -45,9 +45,9 @@ function toManaged(call: Call, offer: Offer) {
   const productClass = classes.find(({ id }) => id === article.classIds.at(-1));
   const product = toProduct(call, offer);
   return {
+    ...internal,
     ...product,
     iMinOrderQuantity: product.iMinOrderQuantity ?? 1,
-    ...internal,
     orgName: organisationOf(offer),
     lsSecondaryClasses: lsSecondaryClasses.map((one) => ({
       id: one.id,

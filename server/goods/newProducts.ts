@@ -55,14 +55,13 @@ function save(call: Call<{ newProduct: string }>): void {
   if (sent.iStatus === 1) checkRight(call.asker, 'manager', 'productPulish');
   const before = sent.id ? call.world.newProducts.find(({ id }) => id === sent.id) : undefined;
   if (sent.id && !before) throw refuse('商品不存在');
-  const { cCode, cName, cBarCode, oProductSub, iMinOrderQuantity, lsAlbums = [] } = sent;
+  const { cCode, cName, cBarCode, oProductSub, iMinOrderQuantity, lsSecondaryClasses = [], lsAlbums = [] } = sent;
   if (!cCode || !cName) throw refuse('请填写商品编码和名称');
   const { bizId } = sellerOf(call, sent.orgId);
   if (soldIn(call.world, bizId).some((one) => one !== before && one.cCode === cCode))
     throw refuse(`商品编码${cCode}已存在`);
 
   const oUnit = unitOf(call.world, sent.oUnit?.id);
-  const { cERPCode, iOrder, bRecommended, iPSPTemplateId, lsSecondaryClasses = [], lsAttachments } = sent;
   const added = article(
     {
       id: before?.id ?? freeProductId(),
@@ -84,7 +83,7 @@ function save(call: Call<{ newProduct: string }>): void {
         lsProductParameters: parametersOf(sent),
         imgUrl: lsAlbums[0]?.imgUrl,
         lsAlbums,
-        internal: { cERPCode, iOrder, bRecommended, iPSPTemplateId, lsSecondaryClasses, lsAttachments },
+        internal: sent,
       },
       sku: { cBarCode, iMinOrderQuantity, imgUrl: lsAlbums[0]?.imgUrl, oProductAuxUnit: auxUnitOf(call.world, sent) },
     },
