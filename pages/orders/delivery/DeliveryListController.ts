@@ -20,7 +20,6 @@ import {
   empty,
   html,
   icon,
-  ignoreTapOnChanged,
   type ListPage,
   navbar,
   PagedList,
@@ -78,10 +77,7 @@ export class DeliveryListController extends Screen {
     if (this.busy.has(cDeliveryNo)) return;
     this.busy.add(cDeliveryNo);
     this.update();
-    if ((await change(delivery)) !== 'stopped') {
-      await this.list.renew();
-      ignoreTapOnChanged();
-    }
+    if ((await change(delivery)) !== 'stopped') await this.list.renew();
     this.busy.delete(cDeliveryNo);
     this.update();
   }
