@@ -26,21 +26,19 @@ afterAll(async () => (await browser)?.close());
  * before is no answer to his tap.
  */
 function useHand() {
-  const { get } = Object.getOwnPropertyDescriptor(Event.prototype, 'timeStamp')!;
   const GLANCE = 250;
   let begun = { last: 0, now: 0 };
-  Object.defineProperty(Event.prototype, 'timeStamp', {
-    get(this: PointerEvent) {
-      if (this.type !== 'click' && this.type !== 'backEvent') return get!.call(this);
-      return this.detail > 1 || this.pointerType === 'touch' ? begun.last + GLANCE : Number.POSITIVE_INFINITY;
-    },
-  });
-  const begin = (event: Event) => {
-    begun = { last: begun.now, now: get!.call(event) };
+  const begin = ({ timeStamp }: Event) => {
+    begun = { last: begun.now, now: timeStamp };
     for (const message of document.querySelectorAll('.toast')) message.classList.add('old');
   };
-  addEventListener('pointerdown', begin, true);
-  addEventListener('backEvent', begin, true);
+  const stamp = (event: Event) => {
+    const { detail, pointerType } = event as PointerEvent;
+    const isQuick = detail > 1 || pointerType === 'touch';
+    Object.defineProperty(event, 'timeStamp', { value: isQuick ? begun.last + GLANCE : Number.POSITIVE_INFINITY });
+  };
+  for (const type of ['pointerdown', 'backEvent']) addEventListener(type, begin, true);
+  for (const type of ['click', 'backEvent']) addEventListener(type, stamp, true);
 }
 
 /** A phone of its own, with nothing stored. */
@@ -88,6 +86,8 @@ export interface Client {
   /** What the server holds. */
   world: World;
   url: string;
+  /** What has gone wrong in the page: by the end a journey must have taken out what it has brought about. */
+  errors: string[];
 }
 
 /** Starts a server with fresh data and opens the client on it, on a phone's screen. */
@@ -111,7 +111,7 @@ export async function openClient(options: ClientOptions = {}): Promise<Client> {
   if (options.route) await page.route('**/extension.js', options.route);
   if (options.clock) await page.clock.install();
   await page.goto(server.url + (options.path ?? '/'));
-  const client = { page, world: server.world, url: server.url };
+  const client = { page, world: server.world, url: server.url, errors };
   if (options.user) await logIn(client, options.user);
   return client;
 }

@@ -245,13 +245,10 @@ test('the detail folds its promotions, leads to gifts, keeps favourites and enla
   const picture = page.locator('.pictures img').first();
   expect(await picture.getAttribute('src')).toMatch(/!PL$/);
   const { width } = (await picture.boundingBox())!;
-  // What has just opened takes no taps yet.
-  await page.waitForTimeout(400);
-  await page.touchscreen.tap(150, 400);
-  await page.touchscreen.tap(150, 400);
+  await picture.dblclick();
   await expect.poll(async () => (await picture.boundingBox())!.width).toBe(width * 2.5);
   await page.waitForTimeout(400);
-  await page.touchscreen.tap(150, 400);
+  await page.mouse.click(150, 400);
   await page.locator('.pictures').waitFor({ state: 'detached' });
 
   await current(page).getByRole('link', { name: sample.plain.cName }).click();
