@@ -2,6 +2,7 @@ import './app/olderPhones';
 import './globals';
 // The first screen doesn't wait for a file of its own.
 import './pages/catalogue/home/HomePageController';
+import { offerAgain } from './app/failedPage';
 import { restoreLanguage } from './app/session';
 import { start } from './app/start';
 import { startDevice } from './services/device';
@@ -14,7 +15,9 @@ const t = texts('main', 'main');
 addEventListener('unhandledrejection', ({ reason }) => {
   console.error(reason);
   toast(t('好像出了点小问题,请稍后再试'), 'tips');
+  void offerAgain();
 });
+addEventListener('error', () => void offerAgain());
 
 // Browsers go once more through a whole file that reads a cookie while it is run: that takes longer than all the rest.
 queueMicrotask(() => {

@@ -245,6 +245,12 @@ function begin(page: Page): void {
   controller?.pageInit_Extend?.(page);
 }
 
+/** Begins a page on screen anew. */
+export function showAnew(page: Page): void {
+  begin(page);
+  arrive(page, page.query);
+}
+
 /** A page comes into view: the first time, or again. */
 function arrive(page: Page, query: PageQuery): void {
   ignoreSecondTap();

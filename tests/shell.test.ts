@@ -302,3 +302,23 @@ test('a tenant’s script loads further ones from where scripts may come, each k
   const known = await page.evaluate(`['/PART.js ', '/other.js', ''].map(vn.loader.hasScript)`);
   expect(known).toEqual([true, false, true]);
 });
+
+test('an odd record costs its own row; a page that can’t be drawn may be loaded again', async () => {
+  const { page, world, errors } = await openClient({ user: 'dealer' });
+  const open = (address: string) => inClient(page, ({ myApp }, to) => myApp.open(to), address);
+  const rows = [{ id: 1, title: '春节放假安排' }, null];
+  world.faults.set(router.HTTP_AGENT_GETAGENTNOTICES, { answer: { code: 200, data: { content: rows } } });
+  await open('pages/noticeList.html');
+  await current(page).getByText('春节放假安排').waitFor();
+  await current(page).getByText('这条内容暂时无法显示').waitFor();
+
+  world.faults.set(router.HTTP_STATISTIC_GET, { answer: { code: 200, data: [null] } });
+  await open('pages/statisticPage.html');
+  await current(page).getByText('加载失败').waitFor();
+  expect(errors.splice(0)).toHaveLength(1);
+  world.faults.clear();
+  await current(page).getByText('重新加载').click();
+  await current(page).getByText('访问次数').waitFor();
+  await current(page).getByLabel('返回').click();
+  await current(page).getByText('公告列表').waitFor();
+});

@@ -10,7 +10,6 @@ import { fetchAccounts } from '../../pages/payments/banks/accountRequests';
 import { fullCoupon } from '../../pages/payments/coupons/fullCoupon';
 import { fetchPoints, pointRow } from '../../pages/payments/funds/Points';
 import { deleteInvoice, fetchInvoices } from '../../pages/payments/invoices/invoiceRequests';
-import { withoutNulls } from '../../records/absent';
 import type { AgentInvoice } from '../../records/agentInvoice';
 import type { Coupon } from '../../records/coupon';
 import type { Numeric } from '../../records/decimal';
@@ -227,7 +226,7 @@ function points({ agentId, update }: TabOwner): CustomerTab {
 function coupons(owner: TabOwner): CustomerTab {
   return wholeList(owner, {
     fetch: async () =>
-      withoutNulls(await fetchRows<Coupon>({ url: router.HTTP_AGENT_COUPONSLIST, body: { agentId: owner.agentId } })),
+      await fetchRows<Coupon>({ url: router.HTTP_AGENT_COUPONSLIST, body: { agentId: owner.agentId } }),
     rows: (all) => html`${all.map(fullCoupon)}`,
     icon: icon('ticket'),
   });

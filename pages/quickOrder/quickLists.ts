@@ -2,7 +2,6 @@ import { option } from '../../app/options';
 import { fetchPage } from '../../app/query';
 import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
-import { withoutNulls } from '../../records/absent';
 import type { Product } from '../../records/product';
 import { unitSettings } from '../../services/goods/quantityField';
 import {
@@ -47,7 +46,7 @@ export async function fetchPresales(): Promise<Presale[] | undefined> {
 const toRows = <Row>(
   loaded: ListPage<Row> | undefined,
   toRow: (row: Row) => QuickProduct,
-): ListPage<QuickProduct> | undefined => loaded && { ...loaded, rows: withoutNulls(loaded.rows).map(toRow) };
+): ListPage<QuickProduct> | undefined => loaded && { ...loaded, rows: loaded.rows.map(toRow) };
 
 export async function fetchProducts(
   tab: Exclude<QuickTab, 'advance'>,

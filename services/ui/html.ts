@@ -1,15 +1,34 @@
 import { html, nothing } from 'lit-html';
+import { guard as litGuard } from 'lit-html/directives/guard.js';
+import { repeat as litRepeat } from 'lit-html/directives/repeat.js';
+import { texts } from './texts';
 
 export type { TemplateResult } from 'lit-html';
 export { nothing, render, svg } from 'lit-html';
 export { classMap } from 'lit-html/directives/class-map.js';
-export { guard } from 'lit-html/directives/guard.js';
 export { keyed } from 'lit-html/directives/keyed.js';
 export { live } from 'lit-html/directives/live.js';
 export { createRef, type Ref, ref } from 'lit-html/directives/ref.js';
-export { repeat } from 'lit-html/directives/repeat.js';
 export { styleMap } from 'lit-html/directives/style-map.js';
 export { html };
+
+const t = texts('services', 'html');
+
+/** Draws a part of a list. What can't be drawn costs its own place, not the whole page. */
+export function drawSafely(view: () => unknown): unknown {
+  try {
+    return view();
+  } catch (failure) {
+    console.error(failure);
+    return html`<p class="list-end">${t('这条内容暂时无法显示')}</p>`;
+  }
+}
+
+export const repeat = <Row>(rows: Iterable<Row>, keyOf: (row: Row) => unknown, draw: (row: Row) => unknown): unknown =>
+  litRepeat(rows, keyOf, (row) => drawSafely(() => draw(row)));
+
+/** Draws again only after one of the values has changed. */
+export const guard = (values: unknown[], view: () => unknown): unknown => litGuard(values, () => drawSafely(view));
 
 let shapes: Record<string, string> | undefined;
 

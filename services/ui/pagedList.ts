@@ -1,4 +1,4 @@
-import { html, keyed, nothing, repeat, type TemplateResult } from './html';
+import { drawSafely, html, keyed, nothing, repeat, type TemplateResult } from './html';
 import { skeletonRows } from './navbar';
 import { loadFailed } from './pickList';
 import { drawAgain } from './secondTap';
@@ -175,13 +175,20 @@ export function pagedContent<Row>({ list, rows, empty, head, loading, end }: Pag
     <div class="list-end">${t('加载失败')} <button class="link" @click=${retry}>${t('点击重试')}</button></div>`;
   const more = () =>
     keyed(list.rows, html`<more-rows @near=${() => list.more()}><div class="spinner small"></div></more-rows>`);
+  const drawRows = (all: Row[]) => {
+    try {
+      return rows(all);
+    } catch {
+      return all.map((row) => drawSafely(() => rows([row])));
+    }
+  };
   const body = () => {
     if (!list.rows) return list.failed ? loadFailed(retry) : (loading ?? skeletonRows());
     if (list.rows.length === 0) return empty;
     const foot = list.failed
       ? moreFailed()
       : html`<div class="list-end">${list.complete ? (end ?? t('没有更多了哦~')) : more()}</div>`;
-    return html`${rows(list.rows)}${foot}`;
+    return html`${drawRows(list.rows)}${foot}`;
   };
   return html`
     <div

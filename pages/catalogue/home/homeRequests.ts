@@ -2,7 +2,6 @@ import { fetchRows } from '../../../app/query';
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import { open, waitHere } from '../../../app/views';
-import { withoutNulls } from '../../../records/absent';
 import type { Product } from '../../../records/product';
 import { showError } from '../../../services/ui';
 
@@ -50,12 +49,10 @@ export const fetchNotices = () =>
   fetchRows<Notice>({ url: router.HTTP_AGENT_GETAGENTNOTICES, conditions: [], pageSize: 7 });
 
 /** The first dozen of all products, or of those that the supplier recommends. */
-export async function fetchProducts(recommended: boolean): Promise<Product[] | undefined> {
-  const products = await fetchRows<Product>({
+export const fetchProducts = (recommended: boolean) =>
+  fetchRows<Product>({
     url: recommended ? router.HTTP_PRODUCT_GETRECOMMENDEDPRODUCTS : router.HTTP_PRODUCT_GETMUPPRODUCTS,
     params: { needPrice: recommended ? undefined : true },
     pageSize: 12,
     quiet: true,
   });
-  return withoutNulls(products);
-}

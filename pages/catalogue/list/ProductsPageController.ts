@@ -5,7 +5,6 @@ import { type Page, Screen } from '../../../app/Screen';
 import { session } from '../../../app/session';
 import { reloadShoppingCartCount } from '../../../app/tenant';
 import { open } from '../../../app/views';
-import { withoutNulls } from '../../../records/absent';
 import type { Product } from '../../../records/product';
 import { buy } from '../../../services/goods/buying';
 import { prepareSkuChooser } from '../../../services/goods/chooser/openSkuChooser';
@@ -101,9 +100,7 @@ export class ProductsPageController extends Screen {
       this.asked = { url, params: listParameters(this.state), filter: this.state.filter };
     }
     const { url, params } = this.asked;
-    return withoutNulls(
-      await fetchPage<Product>({ url, params: { ...params, currentPage: page }, page, pageSize: PAGE_SIZE }),
-    );
+    return fetchPage<Product>({ url, params: { ...params, currentPage: page }, page, pageSize: PAGE_SIZE });
   }
 
   view() {

@@ -5,7 +5,6 @@ import { format, router } from '../../../app/router';
 import { type Page, Screen } from '../../../app/Screen';
 import { orderingFor } from '../../../app/session';
 import { back } from '../../../app/views';
-import { withoutNulls } from '../../../records/absent';
 import { type Numeric, sum } from '../../../records/decimal';
 import { isInGoods, type OrderRebate } from '../../../records/rebate';
 import { couponAmount } from '../../../services/documents/couponCard';
@@ -72,7 +71,7 @@ export class RebateSelectController extends Screen {
       pageSize: PAGE_SIZE,
       quiet: page > 1 && !this.isMissing,
     });
-    for (const rebate of withoutNulls(loaded?.rows ?? [])) restore(rebate, this.inUse);
+    for (const rebate of loaded?.rows ?? []) restore(rebate, this.inUse);
     return loaded;
   }
 

@@ -1,19 +1,16 @@
 import { equals, fetchRows } from '../../../app/query';
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
-import { withoutNulls } from '../../../records/absent';
 import type { BankAccount } from '../../../records/bankAccount';
 import type { Numeric } from '../../../records/decimal';
 import { showError } from '../../../services/ui';
 
 /** The accounts of a customer, or one user's of his, also those that are stopped. */
-export const fetchAccounts = async (agentId: Numeric, userId?: Numeric | null): Promise<BankAccount[] | undefined> =>
-  withoutNulls(
-    await fetchRows<BankAccount>({
-      url: router.HTTP_AGENT_GETAGENTFINANCIALLISTWITHOUTSTOPED,
-      conditions: [...(userId ? [equals('userId', userId, 'LONG')] : []), equals('agentId', agentId, 'LONG')],
-    }),
-  );
+export const fetchAccounts = (agentId: Numeric, userId?: Numeric | null) =>
+  fetchRows<BankAccount>({
+    url: router.HTTP_AGENT_GETAGENTFINANCIALLISTWITHOUTSTOPED,
+    conditions: [...(userId ? [equals('userId', userId, 'LONG')] : []), equals('agentId', agentId, 'LONG')],
+  });
 
 export async function fetchAccount(id: Numeric): Promise<BankAccount | undefined> {
   const url = format(router.HTTP_AGENT_GETAGENTFINANCIALSBYID, id);

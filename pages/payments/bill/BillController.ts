@@ -5,7 +5,6 @@ import { router } from '../../../app/router';
 import { Screen } from '../../../app/Screen';
 import { session } from '../../../app/session';
 import { open } from '../../../app/views';
-import { withoutNulls } from '../../../records/absent';
 import { type PaymentDetail, paymentStatus } from '../../../records/payment';
 import { documentPage } from '../../../services/documents/documentPages';
 import { endingOf } from '../../../services/documents/documentState';
@@ -54,13 +53,12 @@ export class BillController extends Screen {
 
   private async fetchPage(page: number) {
     const { bizId } = this.page.query;
-    const found = await fetchPage<PaymentDetail>({
+    return fetchPage<PaymentDetail>({
       url: this.isPrepaid ? router.HTTP_PAYMENT_GETNOTUSEDPAYMENTSPAGER : router.HTTP_PAYMENT_GETPAYMENTS,
       params: { status: ANY, paytype: ANY, ...(session.context?.isMultBiz && bizId && { bizId }) },
       page,
       pageSize: pageSize(),
     });
-    return withoutNulls(found);
   }
 
   /** The row is gone at once. Should the server refuse, it comes back with the next look at the list. */

@@ -3,7 +3,6 @@ import { fetchRows } from '../../../app/query';
 import { router } from '../../../app/router';
 import type { Page } from '../../../app/Screen';
 import { orderingFor } from '../../../app/session';
-import { withoutNulls } from '../../../records/absent';
 import { type Coupon, couponState } from '../../../records/coupon';
 import { LoadedScreen } from '../../../services/screens/LoadedScreen';
 import { empty, html, icon, navbar, segments, texts, when } from '../../../services/ui';
@@ -24,7 +23,7 @@ export class MyCouponsController extends LoadedScreen<CouponTab[]> {
   }
 
   protected async read() {
-    const coupons = withoutNulls(await fetchRows<Coupon>({ url: router.HTTP_AGENT_COUPONSLIST, body: {} }));
+    const coupons = await fetchRows<Coupon>({ url: router.HTTP_AGENT_COUPONSLIST, body: {} });
     return coupons && inTabs(coupons);
   }
 

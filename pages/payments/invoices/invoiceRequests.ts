@@ -2,22 +2,16 @@ import { equals, fetchRows } from '../../../app/query';
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import { ownUserId } from '../../../app/session';
-import { withoutNulls } from '../../../records/absent';
 import type { AgentInvoice } from '../../../records/agentInvoice';
 import type { Numeric } from '../../../records/decimal';
 import { busy, showError, toast } from '../../../services/ui';
 
 /** Of a customer who was chosen by a trade relation no user is known: then the profiles of all of his come. */
-export const fetchInvoices = async (
-  agentId: unknown,
-  userId: unknown = ownUserId(),
-): Promise<AgentInvoice[] | undefined> =>
-  withoutNulls(
-    await fetchRows<AgentInvoice>({
-      url: router.HTTP_AGENT_GETAGENTINVOICEBYAGENTID,
-      conditions: [...(userId ? [equals('userId', userId, 'LONG')] : []), equals('agentId', agentId, 'LONG')],
-    }),
-  );
+export const fetchInvoices = (agentId: unknown, userId: unknown = ownUserId()) =>
+  fetchRows<AgentInvoice>({
+    url: router.HTTP_AGENT_GETAGENTINVOICEBYAGENTID,
+    conditions: [...(userId ? [equals('userId', userId, 'LONG')] : []), equals('agentId', agentId, 'LONG')],
+  });
 
 export async function makeDefaultInvoice(id: number): Promise<boolean> {
   const url = format(router.HTTP_BASE_SETBANKDEFAULT, id);

@@ -5,7 +5,6 @@ import { format, router } from '../../../app/router';
 import type { Page } from '../../../app/Screen';
 import { isManager, orderingFor, session } from '../../../app/session';
 import { back, currentPage } from '../../../app/views';
-import { withoutNulls } from '../../../records/absent';
 import type { Product, ProductClass } from '../../../records/product';
 import type { QuantityProblem } from '../../../records/quantityPair';
 import { fetchClasses, fetchHot } from '../../goods/catalogueRequests';
@@ -97,7 +96,7 @@ export class CommodtyListController extends QuickScreen {
       const { record, skus } = toQuickProduct(product, unitSettings());
       return { record, skus: skus.map(withoutLimit) };
     };
-    return { ...loaded, rows: withoutNulls(loaded.rows).map(toRow) };
+    return { ...loaded, rows: loaded.rows.map(toRow) };
   }
 
   private async toggleClasses() {
