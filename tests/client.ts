@@ -195,9 +195,9 @@ export const loseAnswer = (page: Page, path: string) =>
     { times: 1 },
   );
 
-/** Holds back the next request to an endpoint once it has been asked, until the journey lets it go. */
-export async function hold(page: Page, path: string) {
-  const address = `**/${path.split('?')[0]}?*`;
+/** Holds back the next request to an endpoint, or to a matching address, until the journey lets it go. */
+export async function hold(page: Page, path: string | RegExp) {
+  const address = typeof path === 'string' ? `**/${path.split('?')[0]}?*` : path;
   let release = () => {};
   const released = new Promise<void>((resolve) => {
     release = resolve;

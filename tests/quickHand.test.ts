@@ -149,8 +149,8 @@ test('who leaves while the next page is on its way keeps the form that he has op
   await open(page, 'pages/scart.html');
   await tap(page, '立即结算');
   await tap(page, '提交订单');
-  const { asked, release } = await hold(page, router.HTTP_BASE_EXTAPIREGISTER);
-  await page.locator('.open .dialog').getByText('查看订单').click();
+  const { asked, release } = await hold(page, /rotues=pages%2Fnewpaybill/);
+  await page.locator('.open .dialog').getByText('去付款').click();
   await asked;
   await current(page).getByRole('button', { name: '返回' }).click();
   await page.locator('.page-current[data-page=scart]').waitFor();
