@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { Article } from '../server/goods/articles';
 import { sample } from '../server/goods/catalogueSeed';
@@ -27,6 +27,15 @@ const withBoxes = ({ tenant }: World) => {
   tenant.options.OPENAUXUNIT = true;
 };
 
+/** A tap as Safari does it: its end comes after the focus, and puts the cursor behind the text unless that is prevented. */
+const tapField = (input: Locator) =>
+  input.evaluate((field: HTMLInputElement) => {
+    const happens = (type: string) => field.dispatchEvent(new MouseEvent(type, { bubbles: true, cancelable: true }));
+    if (happens('mousedown')) field.focus();
+    field.setSelectionRange(9, 9);
+    happens('mouseup');
+  });
+
 const cartOf = ({ world }: Client, article: Article) =>
   world.cart.lines
     .filter(({ agentId, bizProductId }) => agentId !== 2003 && bizProductId === article.bizProductId)
@@ -48,7 +57,9 @@ test('a dealer finds a juice, chooses its flavour and size and orders three boxe
   await tap(page, '加入购物车');
   await toast(page).getByText('请选择正确的商品属性').waitFor();
   await tap(page, '300ml');
-  await field(page, '箱').fill('3');
+  // What is typed takes the place of the 1.
+  await tapField(field(page, '箱'));
+  await page.keyboard.type('3');
   expect(await field(page, '盒').inputValue()).toBe('36');
   await tap(page, '橙子');
   await tap(page, '西柚');

@@ -1,5 +1,5 @@
 import { listen } from '../device/speech';
-import { html, icon, live, type TemplateResult, texts, when } from '../ui';
+import { html, icon, live, selectAll, type TemplateResult, texts, when } from '../ui';
 
 const t = texts('services', 'searchBox');
 
@@ -31,13 +31,9 @@ export class SearchBox {
       this.changed();
     };
     const begin = ({ target }: Event) => {
-      const input = target as HTMLInputElement;
       this.isTyping = true;
       type(this.text || keyword);
-      // What is typed next replaces the last search. The tap that follows the focus would undo that.
-      const select = () => this.text === keyword && input.select();
-      select();
-      requestAnimationFrame(select);
+      if (this.text === keyword) selectAll(target as HTMLInputElement);
     };
     const leave = () => {
       if (this.text.trim() && this.text.trim() !== keyword) return;

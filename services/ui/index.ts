@@ -1,5 +1,4 @@
 import './MoreRows';
-import './typing';
 
 export * from './aboveKeyboard';
 export * from './actionSheet';
@@ -44,4 +43,5 @@ export * from './toast';
 export * from './tree';
 export * from './treeList';
 export * from './treePanel';
+export * from './typing';
 export * from './wheel';

@@ -3,6 +3,7 @@ import type { Unit } from '../../records/unit';
 import { html, icon, live, type TemplateResult } from './html';
 import { texts } from './texts';
 import { finishedNumber, plainSigns, typedNumber } from './typedNumber';
+import { selectAll } from './typing';
 
 const t = texts('services', 'stepper');
 
@@ -80,7 +81,7 @@ export function stepper({
       autocomplete="off"
       aria-label=${label ?? t('数量')}
       .value=${live(value)}
-      @focus=${(event: Event) => (event.target as HTMLInputElement).select()}
+      @focus=${(event: Event) => selectAll(event.target as HTMLInputElement)}
       @input=${typed}
       @change=${leave}
     />`;

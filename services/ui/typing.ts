@@ -34,5 +34,24 @@ addEventListener('focusout', ({ target }) => {
   if (target === typedIn) typedIn?.dispatchEvent(new Event('change', { bubbles: true }));
 });
 
+let isPressed = false;
+const press = ({ type }: Event) => {
+  isPressed = type === 'mousedown';
+};
+addEventListener('mousedown', press, true);
+addEventListener('mouseup', press, true);
+
+/** What is typed next into the field that has just got the focus takes the place of what stands there. */
+export function selectAll(field: HTMLInputElement): void {
+  field.select();
+  if (!isPressed) return;
+  // On iPhones the tap isn't over yet: its end would put the cursor into the text.
+  const endTap = (event: Event) => {
+    event.preventDefault();
+    field.select();
+  };
+  field.addEventListener('mouseup', endTap, { once: true });
+}
+
 // Browsers look for a caret left behind in a removed field at every frame, through the whole page: long lists would jerk.
 addEventListener('focusout', () => getSelection()?.removeAllRanges());
