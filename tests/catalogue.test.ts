@@ -229,7 +229,7 @@ test('one tap puts a product without a choice into the cart, at its minimum; pre
   expect(await page.locator('.open .sheet').getByText('加入购物车').count()).toBe(0);
 });
 
-test('taps through a list are all taken, one after the other; a double tap counts once', async () => {
+test('taps through a list are all taken, one after the other', async () => {
   const { page, world } = await openClient({
     user: 'dealer',
     prepare: ({ tenant, cart, faults }) => {
@@ -242,12 +242,12 @@ test('taps through a list are all taken, one after the other; a double tap count
   await current(page).getByText('全部商品').click();
   const single = articles[11]!.filter(({ lsProductSkus }) => lsProductSkus.length === 1).slice(0, 3);
   const add = ({ cName }: Article) => rows(page).filter({ hasText: cName }).getByLabel('加入购物车');
-  await add(single[0]!).dblclick();
+  for (let tap = 0; tap < 5; tap++) await add(single[0]!).click();
   await add(single[1]!).click();
   await add(single[2]!).click();
   const wanted = single.map(({ bizProductId }) => bizProductId);
   await expect.poll(() => world.cart.lines.map(({ bizProductId }) => bizProductId)).toEqual(wanted);
-  expect(world.cart.lines[0]!.iQuantity).toBe(1);
+  await expect.poll(() => world.cart.lines[0]!.iQuantity).toBe(5);
 });
 
 test('a tourist who wants to buy is asked to log in', async () => {

@@ -1,6 +1,6 @@
 import { checkTourist } from '../../app/login/otherLogins';
 import { option } from '../../app/options';
-import type { Product, SkuLineItem } from '../../records/product';
+import type { Product } from '../../records/product';
 import { menuAt, texts, toast } from '../ui';
 import { tradeInUse } from './catalogueRequests';
 import { openSkuChooser } from './chooser/openSkuChooser';
@@ -11,18 +11,30 @@ import { quickLine } from './quickAdd';
 
 const t = texts('services', 'buying');
 
-const onTheirWay = new Set<number | null>();
+/** How often each product has been tapped since it was last sent, as long as it is on its way. */
+const taps = new Map<string, number>();
 let last: Promise<unknown> = Promise.resolve();
 
-/** Who taps through a list waits for nothing. Only the product that is on its way is locked. */
-async function addOneAfterTheOther(line: SkuLineItem, button: HTMLElement): Promise<void> {
-  if (onTheirWay.has(line.iSKUId)) return;
-  onTheirWay.add(line.iSKUId);
+/** Who taps through a list waits for nothing. What is tapped again while it is on its way follows with the next request. */
+async function addOneAfterTheOther(product: Product, button: HTMLElement): Promise<void> {
+  const key = `${product.bizProductId}/${product.lsProductSkus?.[0]?.id}`;
+  const others = taps.get(key);
+  taps.set(key, (others ?? 0) + 1);
+  if (others !== undefined) return;
   button.classList.add('waiting');
   const trade = tradeInUse();
-  last = last.then(() => trade === tradeInUse() && addToCart([line], { isQuiet: true }));
-  await last;
-  onTheirWay.delete(line.iSKUId);
+  const send = async () => {
+    const line = quickLine(product, unitSettings(), taps.get(key));
+    taps.set(key, 0);
+    return trade === tradeInUse() && !!line && addToCart([line], { isQuiet: true });
+  };
+  let isAdded = true;
+  while (isAdded && taps.get(key)) {
+    const sent = last.then(send);
+    last = sent;
+    isAdded = await sent;
+  }
+  taps.delete(key);
   button.classList.remove('waiting');
 }
 
@@ -40,7 +52,7 @@ export async function buy(product: Product, button: HTMLElement): Promise<void> 
     }
     return;
   }
-  const line = option('QUICKADDCARTWITHSIGNSKU') ? quickLine(product, unitSettings()) : undefined;
-  if (!line) await openSkuChooser(product);
-  else if (!checkTourist()) await addOneAfterTheOther(line, button);
+  const isQuick = option('QUICKADDCARTWITHSIGNSKU');
+  if (!isQuick || !quickLine(product, unitSettings())) await openSkuChooser(product);
+  else if (!checkTourist()) await addOneAfterTheOther(product, button);
 }

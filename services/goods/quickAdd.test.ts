@@ -36,6 +36,11 @@ test.each([
   expect([line?.iQuantity, line?.iAuxUnitQuantity]).toEqual([iQuantity, iAuxUnitQuantity]);
 });
 
+test('three taps on a sixth of a carton come to half of it', () => {
+  const line = quickLine(product([{ ...sku, oProductAuxUnit: carton }]), { openAuxUnit: true }, 3);
+  expect(line).toMatchObject({ iQuantity: '3', iAuxUnitQuantity: '0.5' });
+});
+
 test.each([
   ['several SKUs to choose from', product([sku, { id: 72 }], true)],
   ['no SKU in its row', product(undefined)],

@@ -1,13 +1,15 @@
+import { FloatCalc } from '../../records/decimal';
 import type { Product, SkuLineItem } from '../../records/product';
-import { quantityItem, quantityRules, startPair, type UnitSettings } from '../../records/quantityPair';
+import { pairOf, quantityItem, quantityRules, startPair, type UnitSettings } from '../../records/quantityPair';
 import { unknownUnit } from '../../records/unit';
 
-/** The line that a tap puts into the cart; nothing when a SKU must be chosen first. */
-export function quickLine(product: Product, settings: UnitSettings): SkuLineItem | undefined {
+/** The line that one or more taps put into the cart; nothing when a SKU must be chosen first. */
+export function quickLine(product: Product, settings: UnitSettings, taps = 1): SkuLineItem | undefined {
   const { hasSpecs, lsProductSkus = [], bizId, bizProductId, id } = product;
   const sku = lsProductSkus[0];
   if (!sku || (hasSpecs && lsProductSkus.length > 1)) return undefined;
   const rules = quantityRules({ ...product, oUnit: product.oUnit ?? unknownUnit }, sku, settings);
+  const { main, aux } = startPair(rules);
   return {
     bizId,
     bizProductId,
@@ -16,6 +18,6 @@ export function quickLine(product: Product, settings: UnitSettings): SkuLineItem
     bizSkuId: sku.bizSkuId ?? null,
     saleOrgId: sku.saleOrgId,
     salesOrgId: sku.saleOrgId,
-    ...quantityItem(startPair(rules)),
+    ...quantityItem(pairOf(rules, FloatCalc.mult(main, taps), aux && FloatCalc.mult(aux, taps))),
   };
 }
