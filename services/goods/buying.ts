@@ -5,7 +5,7 @@ import { menuAt, texts, toast } from '../ui';
 import { tradeInUse } from './catalogueRequests';
 import { openSkuChooser } from './chooser/openSkuChooser';
 import { addToCart, mayBuy } from './orderRequests';
-import { presalesOf } from './productView';
+import { presalesOf, stockMark } from './productView';
 import { unitSettings } from './quantityField';
 import { quickLine } from './quickAdd';
 
@@ -52,7 +52,7 @@ export async function buy(product: Product, button: HTMLElement): Promise<void> 
     }
     return;
   }
-  const isQuick = option('QUICKADDCARTWITHSIGNSKU');
+  const isQuick = option('QUICKADDCARTWITHSIGNSKU') && !stockMark(product.productTip);
   if (!isQuick || !quickLine(product, unitSettings())) await openSkuChooser(product);
   else if (!checkTourist()) await addOneAfterTheOther(product, button);
 }
