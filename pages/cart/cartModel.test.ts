@@ -208,7 +208,7 @@ test('counts and money add up in decimals and follow the currency', () => {
 
 test('an order names packages first, and every line by its own organisation', () => {
   const lsCarts = [line(51, { iQuantity: 24, iAuxUnitQuantity: 2, saleOrgId: 8, sku: { oProductAuxUnit: box } })];
-  const carts = [line(1, { bizSkuId: 99 }), line(2, { iQuantity: 12, sku: { oProductAuxUnit: box } })];
+  const carts = [line(1, { bizSkuId: 99, iProductId: 8 }), line(2, { iQuantity: 12, sku: { oProductAuxUnit: box } })];
   const place = { bizId: 11, bizProductId: 111, iProductId: 1 };
   const org = (id: number) => ({ saleOrgId: id, salesOrgId: id });
   const cart = load({ carts, cartgroups: [group({ lsCarts })] });
@@ -223,7 +223,7 @@ test('an order names packages first, and every line by its own organisation', ()
       ...place,
       ...org(8),
     },
-    { id: 1, iSKUId: 10, iQuantity: 3, bizSkuId: 99, ...place, ...org(7) },
+    { id: 1, iSKUId: 10, iQuantity: 3, bizSkuId: 99, ...place, iProductId: 8, ...org(7) },
     { id: 2, iSKUId: 20, iQuantity: 12, iAuxUnitQuantity: 1, ...place, ...org(7) },
   ]);
 });
@@ -248,6 +248,7 @@ test('products that can’t be ordered are named with the reason, as long as the
     named(3, '售罄', { sku: { productTip: 0, cSpecDescription: '口味:原味;规格:1L' } }),
     named(4, '停售', { sku: { iStatus: 0, productTip: 0 } }),
     named(5, '撤下', { sku: { productTip: 1 } }),
+    { ...line(6, { iProductId: 6 }), oSKU: null } as unknown as CartLine,
   ];
   const cart = load({ carts });
   expect(cart.status()).toEqual({
@@ -257,6 +258,8 @@ test('products that can’t be ordered are named with the reason, as long as the
       { key: 'product 11 3', name: '售罄', specs: ['口味: 原味,规格: 1L', '[已售罄]'] },
       { key: 'product 11 4', name: '停售', specs: ['[已下架]'] },
       { key: 'product 11 5', name: '撤下', specs: ['[已下架]'] },
+      // Deleted from the catalogue.
+      { key: 'product 11 6', name: '已下架', specs: [] },
     ],
   });
   cart.checkAll(false);

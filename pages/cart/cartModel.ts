@@ -79,6 +79,17 @@ export const productTotal = ({ skus }: CartProduct) => ({
   auxUnitQuantity: sum(skus.map(({ quantity }) => quantity.aux)),
 });
 
+/** Of goods that have been deleted from the catalogue nothing is known but that they can't be ordered. */
+function completeLine(line: CartLine): CartLine {
+  const { iSKUId, iProductId, bizId, bizProductId, saleOrgId, oSKU } = line;
+  const gone = { id: iProductId, bizId, bizProductId, cName: showProductTips(1), iStatus: 0 };
+  return {
+    ...line,
+    saleOrgId: saleOrgId ?? undefined,
+    oSKU: { ...oSKU, id: oSKU?.id ?? iSKUId, oProduct: oSKU?.oProduct ?? gone },
+  };
+}
+
 const lineTotal = ({ fSalePrice }: CartLine, quantity: Numeric, { currency }: CartSettings): string =>
   formatMoney(FloatCalc.mult(fSalePrice ?? 0, numberIn(quantity)), currency);
 
@@ -103,7 +114,7 @@ function toPackagedSku(record: CartLine, settings: CartSettings): CartSku {
   const oProductAuxUnit = oSKU.oProductAuxUnit ?? oSKU.oProduct.oProductAuxUnit;
   const rules = quantityRules(oSKU.oProduct, { oProductAuxUnit }, { openAuxUnit: true });
   const aux = iAuxUnitQuantity ? String(iAuxUnitQuantity) : undefined;
-  return toSku(record, rules, { main: String(iQuantity), aux }, settings);
+  return toSku(record, rules, { main: String(iQuantity ?? ''), aux }, settings);
 }
 
 /** Puts the lines of the same product of the same supplier together, and the products of a supplier. */
@@ -131,7 +142,7 @@ const toPackage = (record: CartGroup, settings: CartSettings): CartPackage => ({
   quantity: { main: String(record.iGroupQuantity) },
   invalid: !record.bVlid,
   products: toProducts(
-    record.lsCarts.map((line) => toPackagedSku(line, settings)),
+    record.lsCarts.map((line) => toPackagedSku(completeLine(line), settings)),
     () => '',
   ),
   checked: record.bVlid,
@@ -162,7 +173,7 @@ const orderItem = (sku: CartSku): SkuLineItem => ({
   ...lineItem(sku),
   ...auxItem(sku),
   id: sku.record.id,
-  iProductId: sku.record.oSKU.oProduct.id,
+  iProductId: sku.record.iProductId,
   bizSkuId: sku.record.bizSkuId,
   salesOrgId: sku.record.saleOrgId,
 });
@@ -194,7 +205,7 @@ export function formatData(cart: ShoppingCart, settings: CartSettings): CartMode
   return new CartModel(
     cartgroups.map((group) => toPackage(group, settings)),
     toProducts(
-      carts.map((line) => toOwnSku(line, settings)),
+      carts.map((line) => toOwnSku(completeLine(line), settings)),
       supplierName,
     ),
     settings,
@@ -316,7 +327,11 @@ export class CartModel {
     const skus = this.skus().filter((sku) => sku[this.tick]);
     if (kind !== 'settlement') return [...groups.flatMap(skusOf), ...skus].map((sku) => sku.record.id);
     const packaged = groups.flatMap((group) =>
-      skusOf(group).map((sku) => ({ ...orderItem(sku), ...packageItem(sku, group) })),
+      skusOf(group).map((sku) => ({
+        ...orderItem(sku),
+        ...packageItem(sku, group),
+        iProductId: sku.record.oSKU.oProduct.id,
+      })),
     );
     return [...packaged, ...skus.map(orderItem)];
   }
