@@ -10,7 +10,7 @@ const unit = (cName: string, unitPrecision = 0) => ({ cName, unitPrecision, unit
 function tea(more: Partial<ComGroup> = {}, ordered: Record<number, number> = {}): PackageChoice {
   const product = (id: number, cName: string, share: number, skus: number[], rest: object = {}) => ({
     iProductId: id,
-    bizProductId: id + 100,
+    bizProductId: id + 200,
     consumerSpending: share,
     oProduct: {
       ...{ id, cName, bizId: 11, bizProductId: id + 100, orgId: 7, saleOrgId: 8, oUnit: unit('瓶') },
@@ -90,7 +90,7 @@ test('what has been ordered begins as it was, also at another count, and comes b
     [12, 3],
     [21, 6],
   ]);
-  expect(choice.lines()[0]).toMatchObject({ saleOrgId: 8, salesOrgId: 8 });
+  expect(choice.lines()[0]).toMatchObject({ bizProductId: 201, saleOrgId: 8, salesOrgId: 8 });
   choice.remove(skuOf(choice, 12));
   set(choice, 21, 2);
   expect(choice.trimmed()).toMatchObject({

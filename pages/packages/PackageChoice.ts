@@ -1,6 +1,6 @@
 import type { ComGroup, ComGroupProduct, ComGroupSku } from '../../records/comGroup';
 import { FloatCalc, type Numeric, sum } from '../../records/decimal';
-import type { Product, SkuLineItem } from '../../records/product';
+import type { SkuLineItem } from '../../records/product';
 import {
   fromMain,
   numberIn,
@@ -156,21 +156,21 @@ export class PackageChoice {
 
   /** What is to be ordered, as the requests name it. */
   lines(): SkuLineItem[] {
-    // Goods on offer name the organisation that sells them in the one, ordered goods in the other.
-    const orgOf = ({ orgId, saleOrgId }: Product) => (this.isOrdered ? saleOrgId : orgId);
-    return this.parts().flatMap(({ record: { iProductId, bizProductId, oProduct }, skus }) =>
-      skus.map(({ record, quantity }) => ({
+    return this.parts().flatMap(({ record: { iProductId, bizProductId, oProduct }, skus }) => {
+      // Goods on offer are named in other fields than ordered ones.
+      const saleOrgId = this.isOrdered ? oProduct.saleOrgId : oProduct.orgId;
+      return skus.map(({ record, quantity }) => ({
         iComPreGroupId: this.record.id,
         iGroupQuantity: this.count,
         iSKUId: record.id,
         ...quantitiesOf(quantity),
         bizId: oProduct.bizId,
-        bizProductId,
+        bizProductId: this.isOrdered ? bizProductId : oProduct.bizProductId,
         iProductId,
-        saleOrgId: orgOf(oProduct),
-        salesOrgId: orgOf(oProduct),
-      })),
-    );
+        saleOrgId,
+        salesOrgId: saleOrgId,
+      }));
+    });
   }
 
   /** The package with nothing but its chosen SKUs. */

@@ -17,10 +17,14 @@ export interface ProductInShop {
 
 export type PackageHead = Pick<ComGroup, 'id' | 'cName'>;
 
-/** Nothing when there is no such package. Hidden prices still add up: the screens mask them themselves. */
+/**
+ * Nothing when there is no such package, or when its goods aren't known any more. Hidden prices still add up: the screens
+ * mask them themselves.
+ */
 function toChoice(reply?: Envelope<ComGroup | null>): PackageChoice | undefined {
-  const record = reply && unmasked(reply);
-  return record ? new PackageChoice(withoutNulls(record), unitSettings()) : undefined;
+  const record = reply && withoutNulls(unmasked(reply));
+  const isKnown = record?.lsProes?.every(({ oProduct }) => oProduct?.lsProductSkus);
+  return record && isKnown ? new PackageChoice(record, unitSettings()) : undefined;
 }
 
 /** The packages in which a product is offered. */
