@@ -46,6 +46,12 @@ test.each([
   expect(pick([sku!, text]).collect()[0]).toMatchObject(sent);
 });
 
+test('no box is sent where the pieces make none', () => {
+  const wholeBoxes = { ...carton, oUnit: { ...carton.oUnit, unitPrecision: 0 } };
+  const [sku] = skusOf([{ oProductAuxUnit: wholeBoxes }]);
+  expect(pick([sku!, '5']).collect()[0]?.iAuxUnitQuantity).toBeUndefined();
+});
+
 test('the totals follow quantities and prices, rounded with every line', () => {
   const [one, two, three] = skusOf([
     { fSalePrice: 0.33, oProductAuxUnit: carton },

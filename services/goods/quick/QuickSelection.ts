@@ -24,7 +24,7 @@ function toItem({ product, record, quantity, presaleId }: PickedSku): SkuLineIte
     salesOrgId: saleOrgId,
     orgId,
     iSKUId: record.id,
-    ...quantityItem(quantity),
+    ...quantityItem({ ...quantity, aux: Number(quantity.aux) ? quantity.aux : undefined }),
     ...(presaleId && { presaleId }),
   };
 }
