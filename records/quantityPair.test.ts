@@ -45,6 +45,11 @@ test.each<[string, Case, { main: string; aux?: string }]>([
   expect(startPair(rulesOf(sku))).toEqual(pair);
 });
 
+test('an auxiliary unit of which nothing is known is none', () => {
+  const oProductAuxUnit = { iConversionRate: 12, oUnit: null } as unknown as ProductSku['oProductAuxUnit'];
+  expect(fromMain(rulesOf({ oProductAuxUnit }), null)).toEqual({ main: '' });
+});
+
 test('without auxiliary units there is one quantity', () => {
   const rules = rulesOf({ order: 'AUXUNIT' }, { openAuxUnit: false });
   expect(rules.entry).toBe('main');

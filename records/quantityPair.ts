@@ -38,7 +38,7 @@ export function quantityRules(
   const { oProductAuxUnit } = sku;
   const iConversionRate = (skuRates && sku.iConversionRate) || oProductAuxUnit?.iConversionRate;
   const auxUnit =
-    openAuxUnit && oProductAuxUnit && iConversionRate ? { ...oProductAuxUnit, iConversionRate } : undefined;
+    openAuxUnit && oProductAuxUnit?.oUnit && iConversionRate ? { ...oProductAuxUnit, iConversionRate } : undefined;
   const entries: Record<string, Entry> = { AUXUNIT: 'aux', ONLYUNIT: 'main' };
   return {
     unit: oUnit,
@@ -59,9 +59,10 @@ const toMain = ({ unit, auxUnit }: QuantityRules, aux: Numeric): number =>
   Number(unitConvert(2, numberIn(aux), unit, auxUnit));
 
 /** The pair when the main quantity is typed. */
-export function fromMain({ unit, auxUnit }: QuantityRules, main: Numeric): QuantityPair {
+export function fromMain({ unit, auxUnit }: QuantityRules, quantity?: Numeric | null): QuantityPair {
+  const main = String(quantity ?? '');
   const aux = auxUnit && String(unitConvert(1, numberIn(main), unit, auxUnit));
-  return { main: String(main), aux: main === '' && aux ? '' : aux };
+  return { main, aux: main === '' && aux ? '' : aux };
 }
 
 /** The pair when the auxiliary quantity is typed. */

@@ -10,7 +10,7 @@ type SkuToOrder = Pick<
 export interface CodeSku extends SkuToOrder {
   id: number;
   oProduct?: Pick<Product, 'cCode' | 'cName'>;
-  lsSkuSpecItems?: { oSpec?: { cName: string }; cSpecItemName: string }[];
+  lsSkuSpecItems?: { oSpec?: { cName: string }; cSpecItemName: string }[] | null;
   /** The one that the user has picked. */
   ischeck?: boolean;
 }

@@ -15,8 +15,8 @@ interface CodeActions {
 }
 
 /** "口味:原味 规格:500g" */
-export const specsOf = ({ lsSkuSpecItems = [] }: CodeSku): string =>
-  lsSkuSpecItems.map(({ oSpec, cSpecItemName }) => `${oSpec?.cName ?? ''}:${cSpecItemName}`).join(' ');
+export const specsOf = ({ lsSkuSpecItems }: CodeSku): string =>
+  (lsSkuSpecItems ?? []).map(({ oSpec, cSpecItemName }) => `${oSpec?.cName ?? ''}:${cSpecItemName}`).join(' ');
 
 /** A scanned code with its count, and with what the user has to do about it. */
 export function codeRow(code: ScanCode, actions: CodeActions): TemplateResult {

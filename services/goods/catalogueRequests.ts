@@ -52,7 +52,7 @@ export async function fetchBrandGroups(): Promise<BrandGroup[] | undefined> {
     error: ({ message }) => toast(message, 'tips'),
     isAwaited: true,
   });
-  return reply && (reply.data ?? []);
+  return reply && (reply.data ?? []).filter(({ brandList }) => brandList);
 }
 
 /**

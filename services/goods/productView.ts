@@ -44,7 +44,8 @@ export function price(amount: Numeric, style = '', sign = currencySign()): Templ
 export const pricesShown = (): boolean => !option('PRODUCTNOTSHOWPRICE');
 
 /** A trade mark's sign stands raised, unless the name begins with it. */
-export function productName(name = ''): TemplateResult {
+export function productName(given?: string | null): TemplateResult {
+  const name = given ?? '';
   if (name.indexOf('®') < 1) return html`${name}`;
   const [first, ...others] = name.split('®');
   return html`${first}${others.map((part) => html`<sup>®</sup>${part}`)}`;

@@ -23,8 +23,8 @@ import { addChoices, emptyFilter, offeredOf, type ProductFilter } from './produc
 const t = texts('pages', 'openProductFilter');
 
 interface ClassFilters {
-  specs?: { cName: string; lsSpecItem: SpecItem[] }[];
-  params?: { cName: string; lsParamValues: string[] }[];
+  specs: { cName: string; lsSpecItem: SpecItem[] }[];
+  params: { cName: string; lsParamValues: string[] }[];
 }
 
 interface ProductFilterOptions {
@@ -41,12 +41,17 @@ const FEW_BRANDS = 6;
 const ALL_BRANDS = -1;
 
 async function fetchClassFilters(id?: number | string): Promise<ClassFilters | undefined> {
-  const reply = await rest.getJSON<ClassFilters | null>({
+  const reply = await rest.getJSON<Partial<ClassFilters> | null>({
     url: router.HTTP_PRODUCT_GETCLASSFILTERS,
     params: { id },
     error: showError,
   });
-  return reply && (withoutNulls(reply.data) ?? {});
+  if (!reply) return undefined;
+  const { specs = [], params = [] } = withoutNulls(reply.data) ?? {};
+  return {
+    specs: specs.filter(({ lsSpecItem }) => lsSpecItem),
+    params: params.filter(({ lsParamValues }) => lsParamValues),
+  };
 }
 
 /** These brands, and those of the others that aren't among them. */
@@ -112,7 +117,7 @@ export function openProductFilter({ filter, change, done }: ProductFilterOptions
     return filterRow(t('品牌'), chips({ items, isOn: (id) => brandIds.includes(id), tapped }));
   }
 
-  const offeredRows = ({ specs = [], params = [] }: ClassFilters) => [
+  const offeredRows = ({ specs, params }: ClassFilters) => [
     ...specs.map(({ cName, lsSpecItem }) =>
       choiceRow(
         'specItems',
@@ -145,7 +150,7 @@ export function openProductFilter({ filter, change, done }: ProductFilterOptions
   }
 
   /** With what only another class has, nothing would be found. */
-  function keepOffered({ specs = [], params = [] }: ClassFilters) {
+  function keepOffered({ specs, params }: ClassFilters) {
     const items = Object.fromEntries(specs.map(({ cName, lsSpecItem }) => [cName, lsSpecItem.map(({ id }) => id)]));
     const values = Object.fromEntries(params.map(({ cName, lsParamValues }) => [cName, lsParamValues]));
     const kept = (before: ProductFilter): ProductFilter => ({

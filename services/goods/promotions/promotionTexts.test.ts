@@ -96,9 +96,9 @@ test('a promotion says for what and when it holds', () => {
 test('a promotion shows without what the server has left out', () => {
   const bare = { ...rules, pType: 1, iCalculateRule: pieces };
   const promotions = {
-    productpre: [{ oProductPreferential: bare }],
+    productpre: [{ oProductPreferential: bare }, {}],
     pricepre: [bare],
-    productclasspre: [bare, { ...bare, lsClassProGroups: [{}] }],
+    productclasspre: [bare, { ...bare, lsClassProGroups: [{ lsProductClassProes: [{}] }] }],
     productgrouppre: [
       { id: 7, pName: '早餐' },
       { id: 8, pName: '晚餐', lsProductPreGroups: [{ lsGroupSteps: [{}] }] },

@@ -136,8 +136,9 @@ function describe<OwnStep extends Step>(rules: Rules, wording: Wording<OwnStep>)
  */
 export function promotionTexts(promotions: ProductPromotions, unit = t('件')): PromotionText[] {
   const { productpre = [], pricepre = [], productclasspre = [] } = promotions;
+  const isKnown = ({ oProductPreferential }: ProductPromotion) => oProductPreferential;
   return [
-    ...productpre.map(({ oProductPreferential: rules, oSku, lsPreferentialSteps = [] }) =>
+    ...productpre.filter(isKnown).map(({ oProductPreferential: rules, oSku, lsPreferentialSteps = [] }) =>
       describe(rules, {
         kind: 'product',
         badges: [t('商品折'), t('商品减'), t('商品赠'), t('一口价')],
@@ -167,7 +168,10 @@ export function promotionTexts(promotions: ProductPromotions, unit = t('件')): 
         describe(rules, {
           kind: 'class',
           badges: [t('分类折'), t('分类减'), t('分类赠')],
-          scope: lsProductClassProes.map(({ oProductClass }) => oProductClass.cName).join('、'),
+          scope: lsProductClassProes
+            .map(({ oProductClass }) => oProductClass?.cName)
+            .filter(Boolean)
+            .join('、'),
           steps: lsProductClassSteps,
           inMoney: rules.iCalculateRule === 2,
           reward: ({ iDisrate = 0, iFireMoney = '' }) => ({

@@ -45,7 +45,7 @@ interface PresaleSku {
   specDescription?: string;
   salePrice?: Numeric;
   minOrderQuantity?: number;
-  productAuxUnit?: { unit: PresaleUnit; conversionRate: number };
+  productAuxUnit?: { unit?: PresaleUnit | null; conversionRate: number };
 }
 
 /** A product of a presale, which has field names of its own. */
@@ -61,10 +61,8 @@ export interface PresaleProduct extends Pick<Product, 'id' | 'bizId' | 'bizProdu
 
 const toUnit = ({ name, ...unit }: PresaleUnit): Unit => ({ ...unit, cName: name });
 
-const toAuxUnit = ({ unit, conversionRate }: NonNullable<PresaleSku['productAuxUnit']>): ProductAuxUnit => ({
-  iConversionRate: conversionRate,
-  oUnit: toUnit(unit),
-});
+const toAuxUnit = ({ unit, conversionRate }: NonNullable<PresaleSku['productAuxUnit']>): ProductAuxUnit | undefined =>
+  unit ? { iConversionRate: conversionRate, oUnit: toUnit(unit) } : undefined;
 
 /** The product under the names that all others have. */
 export function fromPresale(presaleProduct: PresaleProduct): Product {
