@@ -1,5 +1,6 @@
 import { option } from '../../app/options';
 import { fetchPage } from '../../app/query';
+import { toPage } from '../../app/reply';
 import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
 import type { Product } from '../../records/product';
@@ -65,6 +66,8 @@ export async function fetchPresaleProducts(
   keyword: string,
 ): Promise<ListPage<QuickProduct> | undefined> {
   const url = format(router.HTTP_PRODUCT_PRESALEPRODUCTLIST, id, page, PAGE_SIZE);
-  const loaded = await fetchPage<PresaleProduct>({ url, body: { keyword }, page, pageSize: PAGE_SIZE });
-  return toRows(loaded, (product) => toQuickProduct(fromPresale(product), unitSettings(), id));
+  const reply = await rest.postData({ url, params: { keyword }, quiet: page > 1, isRead: true });
+  return toRows(reply && toPage<PresaleProduct>(reply.data, page, PAGE_SIZE), (product) =>
+    toQuickProduct(fromPresale(product), unitSettings(), id),
+  );
 }

@@ -1,3 +1,4 @@
+import type { Params } from '../../app/request';
 import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
 import { session } from '../../app/session';
@@ -10,17 +11,19 @@ export const tradeInUse = (): string =>
   [session.userId, session.iAgentId, session.context?.currentRelationId].join('/');
 
 /** The class tree; nothing when it could not be loaded. */
-export async function fetchClasses(): Promise<ProductClass[] | undefined> {
+export async function fetchClasses(params?: Params): Promise<ProductClass[] | undefined> {
   const reply = await rest.getJSON<ProductClass[] | null>({
     url: router.HTTP_PRODUCT_GETUPCLASSES,
+    params,
     error: showError,
     isAwaited: true,
   });
   return reply && (reply.data ?? []);
 }
 
+/** The classes as filters offer them. */
 export async function fetchClassTree(): Promise<TreeNode<ProductClass>[] | undefined> {
-  const classes = await fetchClasses();
+  const classes = await fetchClasses({ pageIndex: 1, pageSize: 99999 });
   return classes && toTree(classes, 'lsChildClass');
 }
 
