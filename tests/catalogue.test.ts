@@ -133,6 +133,27 @@ test('a class of 13 comes in two pages; one that failed is fetched again', async
   expect(new Set(await names(page)).size).toBe(13);
 });
 
+test('a search goes on as it was left when the list has been opened once more above it', async () => {
+  const { page } = await openClient({ user: 'dealer' });
+  // Also of those that are still out of sight.
+  const found = () => current(page).locator('.product-name').allTextContents();
+  const open = async () => {
+    await inClient(page, ({ myApp }) => myApp.open('pages/products.html?dataType=allProduct'));
+    await expect.poll(found).toHaveLength(12);
+  };
+  await open();
+  await asked(page, () => search(page, '酒'));
+  await expect.poll(found).toHaveLength(12);
+  const before = await found();
+  await open();
+  await current(page).locator('.back').click();
+  await expect.poll(found).toEqual(before);
+  const content = current(page).locator('.page-content');
+  const next = await asked(page, () => content.evaluate((element) => element.scrollTo(0, element.scrollHeight)));
+  expect(next).toMatchObject({ keyword: '酒', currentPage: '2' });
+  await expect.poll(async () => (await found()).slice(0, 12)).toEqual(before);
+});
+
 test('a screen that the first page does not fill gets the next one', async () => {
   const { page } = await openClient({ user: 'dealer', context: { viewport: { width: 768, height: 1800 } } });
   await openClass(page, '酒水饮料', '米酒');

@@ -61,8 +61,16 @@ export class ProductsPageController extends Screen {
   private searchBox = new SearchBox(() => this.update());
   private inColumns = false;
   private kindIsChosen = false;
+  private shown?: HTMLElement;
+  /** Visits of this address that lie below the one on the screen, as they were left. */
+  private readonly below = new WeakMap<HTMLElement, object>();
 
-  pageInit({ query }: Page) {
+  pageInit({ query, container }: Page) {
+    if (this.shown) {
+      const { list, state, asked, searchBox, inColumns, kindIsChosen } = this;
+      this.below.set(this.shown, { list, state, asked, searchBox, inColumns, kindIsChosen });
+    }
+    this.shown = container;
     const { id, cName, keyword = '', dataType, classid, brandid, className } = query;
     const ofClass = id && { id, name: cName || t('已选分类') };
     const ofBrand = classid && { id: classid, name: className || t('已选分类'), ofBrand: true };
@@ -88,8 +96,11 @@ export class ProductsPageController extends Screen {
     if (query.from === 'search') setTimeout(() => this.focusSearch(), 300);
   }
 
-  /** A product that isn't a favourite any more is gone from them. */
-  afterFromPageBack({ fromPage }: Page) {
+  afterFromPageBack({ fromPage, container }: Page) {
+    Object.assign(this, this.below.get(container));
+    this.below.delete(container);
+    this.shown = container;
+    // A product that isn't a favourite any more is gone from them.
     const mayBeGone = this.state.kind === 'favoriteProduct' && fromPage?.name === 'productDetail';
     if (mayBeGone || this.list.failed) void this.list.renew();
   }
