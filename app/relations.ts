@@ -12,6 +12,10 @@ import { store } from './store';
 import { clearUrlCache } from './urlCache';
 
 let suppliers: Supplier[] = [];
+let loadedAt = 0;
+
+/** What a login has found out is true for the page that it opens. */
+const STAYS_TRUE = 30_000;
 
 /** The suppliers that the dealer can choose between. */
 export const getSuppliers = (): Supplier[] => suppliers;
@@ -49,6 +53,7 @@ type Fetched = [rows?: SupplierRow[], user?: Partial<LoginContext>];
 
 function takeRelations(context: LoginContext | undefined, [rows, user]: Fetched): boolean {
   if (!context || !rows || !user) return false;
+  loadedAt = Date.now();
   if (user.relations) context.relations = user.relations;
   suppliers = option('ORDERSHOWWAY') ? [] : toSuppliers(rows);
   const inUse = option('ORDERSHOWWAY') ? undefined : relationInUse(rows, store.get('relationId'));
@@ -62,7 +67,9 @@ function takeRelations(context: LoginContext | undefined, [rows, user]: Fetched)
  */
 export async function loadRelations(): Promise<boolean> {
   const { context } = session;
-  return takeRelations(context, await Promise.all([fetchSuppliers(), fetchUser()]));
+  const agentId = ownAgentId();
+  const fetched = await Promise.all([fetchSuppliers(), fetchUser()]);
+  return agentId === ownAgentId() && takeRelations(context, fetched);
 }
 
 /** The same for a dealer who logs in: what the server refuses him doesn't keep him out. */
@@ -72,6 +79,9 @@ export async function loadOwnRelations(optionsLoaded: Promise<boolean | undefine
   const [rows, user, hasOptions] = await Promise.all([...fetched, optionsLoaded]);
   return !!hasOptions && takeRelations(context, [rows, user]);
 }
+
+/** Loads them again, unless that has just been done: another supplier may have accepted the dealer. Answers whether it did. */
+export const renewRelations = async (): Promise<boolean> => Date.now() - loadedAt > STAYS_TRUE && loadRelations();
 
 /** Orders from another supplier or organisation from now on. Answers false when it is in use already. */
 export function switchRelation(id: number): boolean {

@@ -1,6 +1,8 @@
+import dayjs from 'dayjs';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import { sample } from '../server/goods/catalogueSeed';
+import type { World } from '../server/world';
 import { current, inClient, openClient, toast } from './client';
 
 test('a dealer changes the supplier, and with it products and currency', async () => {
@@ -20,6 +22,29 @@ test('a dealer changes the supplier, and with it products and currency', async (
   world.faults.clear();
   await page.reload();
   await home.locator('.price-sign', { hasText: 'Rp' }).first().waitFor();
+});
+
+test('a supplier who accepts the dealer later can be chosen without another start', async () => {
+  const chain = ({ company }: World) => company.customers.find(({ relations }) => relations.length > 1)!;
+  let accept = () => {};
+  const { page } = await openClient({
+    user: 'chain',
+    prepare: (world) => {
+      const { relations } = chain(world);
+      const later = relations.splice(1);
+      accept = () => relations.push(...later);
+    },
+  });
+  const home = current(page);
+  const choice = home.getByRole('button', { name: '沅禾酒水食品' });
+  await home.locator('.product-card').first().waitFor();
+  expect(await choice.count()).toBe(0);
+  accept();
+  await page.clock.setFixedTime(dayjs().add(6, 'minute').toDate());
+  await page.click('[data-view=view-2]');
+  await page.click('[data-view=view-1]');
+  await choice.click();
+  await page.locator('.open .sheet').getByText('临浦粮油调味').first().waitFor();
 });
 
 test('a menu of the tenant opens the screen it stands for, but not every one for a tourist', async () => {

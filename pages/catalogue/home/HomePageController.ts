@@ -4,7 +4,7 @@ import { entryParam } from '../../../app/entry';
 import { isQelApp } from '../../../app/host';
 import { checkTourist, outLogin } from '../../../app/login/otherLogins';
 import { publish } from '../../../app/pageLoader';
-import { getSuppliers, switchRelation } from '../../../app/relations';
+import { getSuppliers, renewRelations, switchRelation } from '../../../app/relations';
 import { type Page, Screen } from '../../../app/Screen';
 import { isDemoLogin, isManager, orderingFor, session } from '../../../app/session';
 import { settings } from '../../../app/settings';
@@ -142,10 +142,18 @@ export class HomePageController extends Screen {
     this.update();
     // Their line has its room already.
     void show('notices', fetchNotices());
+    void this.renewSuppliers();
     await painted();
     if (parts !== this.parts) return;
     this.isWhole = true;
     this.update();
+  }
+
+  /** Who had no supplier may have one now: the screen is his then. */
+  private async renewSuppliers() {
+    if (!(await renewRelations())) return;
+    if (this.shownFor === tradeInUse()) this.update();
+    else await this.load();
   }
 
   /** The address may name a document to open once. */
