@@ -240,9 +240,11 @@ function controllerFor(page: Page) {
 
 function begin(page: Page): void {
   const controller = controllerFor(page);
-  controller?.pageInit?.(page);
+  const drawn = controller?.pageInit?.(page);
   controller?.update?.();
-  controller?.pageInit_Extend?.(page);
+  const extend = () => controller?.page === page && controller.pageInit_Extend?.(page);
+  if (drawn) void drawn.then(extend);
+  else extend();
 }
 
 /** Begins a page on screen anew. */

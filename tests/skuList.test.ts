@@ -86,3 +86,18 @@ test('a SKU begins with one piece, and what falls or is typed below its minimum 
   await current(page).getByLabel('选购').click();
   await expect.poll(() => total(page)).toBe('共1套 ￥128,888.88');
 });
+
+test('a tenant’s script finds the product on its page', async () => {
+  const { page } = await openClient({
+    user: 'dealer',
+    prepare: ({ tenant }) => {
+      tenant.extensions['pages/productDetail.html'] = '/extension.js';
+    },
+    route: (route) =>
+      route.fulfill({
+        body: "return { pageInit({ container }) { document.title = container.querySelector('h2').innerText; } };",
+      }),
+  });
+  await openProduct(page, sample.plain);
+  await page.waitForFunction((name) => document.title === name, sample.plain.cName);
+});
