@@ -87,8 +87,8 @@ function skuRow(sku: QuickSku, view: QuickView): TemplateResult {
     </button>`;
   return html`
     <div class="quick-sku">
+      ${when(specs || code, () => html`<div class="quick-specs">${specs} ${when(code, () => html`<span class="quick-whole">${code}</span>`)}</div>`)}
       <div class="quick-sku-text">
-        ${when(specs || code, () => html`<div>${specs} ${when(code, () => html`<span class="quick-whole">${code}</span>`)}</div>`)}
         ${when(look.prices, () => html`${price(unitPrice(sku, picked))}<wbr />${unit}`)}
         ${when(look.stock, () => html`<span class="product-stock">${record.cInventoryDisplay}</span>`)}
         ${when(mark, () => html`<span class="tag grey">${mark}</span>`)}
