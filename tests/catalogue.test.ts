@@ -181,6 +181,20 @@ test('a search that answers late does not mix with the one after it', async () =
   await expect.poll(() => rows(page).count()).toBe(12);
 });
 
+test('a banner that comes late moves nothing under the finger', async () => {
+  const { page, world } = await openClient({ user: 'dealer' });
+  world.faults.set(router.HTTP_PRODUCT_ADVERTISEMENTIMAGELIST, { delay: 1000 });
+  await page.click('[data-view=view-2]');
+  await current(page).locator('.side-link', { hasText: '酒水饮料' }).click();
+  const top = () =>
+    current(page)
+      .locator('.class-heading', { hasText: '白酒' })
+      .evaluate((heading) => Math.round(heading.getBoundingClientRect().top));
+  const before = await top();
+  await current(page).locator('.class-banner').waitFor();
+  expect(await top()).toBe(before);
+});
+
 test('brands lead to their products, within a class or without', async () => {
   const { page, world } = await openClient({ user: 'dealer' });
   // Nothing else tells the products of this class apart.

@@ -36,7 +36,8 @@ import { sectionsOf } from './sections';
 
 const t = texts('pages', 'categoryPage');
 
-const remove = ({ target }: Event) => (target as HTMLElement).remove();
+/** How long a class waits for its banners. */
+const PATIENCE = 300;
 
 const openClass = ({ id, cName }: ProductClass) =>
   open(`pages/products.html?${new URLSearchParams({ id: `${id}`, cName })}`);
@@ -48,10 +49,28 @@ interface Assortment {
   brandGroups?: BrandGroup[] | 'failed';
 }
 
-/** What belongs to a class: it comes after its name. */
-interface ClassExtras {
+/** A class with what belongs to it. Without one it is the hot classes. */
+interface Content {
+  chosen?: ProductClass;
   banners: Banner[];
   brands: Brand[];
+}
+
+/** The banners of a class, once their pictures are there: those that can't be shown are left out. */
+async function fetchBanners(productClassId: number): Promise<Banner[]> {
+  const reply = await rest.getJSON<Banner[] | null>({
+    url: router.HTTP_PRODUCT_ADVERTISEMENTIMAGELIST,
+    params: { advertisementPlace: 10, productClassId },
+    error: showError,
+  });
+  const load = async (banner: Banner) => {
+    const picture = new Image();
+    picture.src = banner.imageUrl;
+    await picture.decode();
+    return banner;
+  };
+  const loaded = await Promise.allSettled((reply?.data ?? []).map(load));
+  return loaded.flatMap((banner) => (banner.status === 'fulfilled' ? banner.value : []));
 }
 
 /**
@@ -62,9 +81,9 @@ export class CategoryPageController extends Screen {
   private shownFor = '';
   private showsBrands = false;
   private all: Assortment = {};
-  /** The class whose content is shown; none for the hot ones. */
-  private current?: ProductClass;
-  private extras: ClassExtras = { banners: [], brands: [] };
+  private shown: Content = { banners: [], brands: [] };
+  /** What has been tapped: it is shown soon. */
+  private next = this.shown;
 
   pageInit() {
     if (this.shownFor !== tradeInUse() || this.all.classes === 'failed') this.all = {};
@@ -86,47 +105,51 @@ export class CategoryPageController extends Screen {
   }
 
   private async showHot() {
-    this.begin(undefined);
-    const { all, extras } = this;
+    const { all } = this;
+    const next = this.choose();
+    this.begin();
     all.hot = await fetchHotClasses();
     this.update();
-    if (extras === this.extras && all.hot.length > 0) await this.loadBrands(all.hot.map(({ id }) => id));
+    if (next === this.shown && all.hot.length > 0) await this.loadBrands(next, all.hot);
   }
 
-  private showClass(chosen: ProductClass) {
+  private async showClass(chosen: ProductClass) {
     if (!chosen.lsChildClass?.length) {
       void openClass(chosen);
       return;
     }
-    this.begin(chosen);
-    void this.loadBanners(chosen.id);
-    void this.loadBrands([chosen.id]);
+    const next = this.choose(chosen);
+    void this.loadBrands(next, [chosen]);
+    const banners = fetchBanners(chosen.id).then((loaded) => this.showBanners(next, loaded));
+    await Promise.race([banners, new Promise((resolve) => setTimeout(resolve, PATIENCE))]);
+    if (next === this.next) this.begin();
   }
 
-  private begin(chosen: ProductClass | undefined) {
-    this.current = chosen;
-    this.extras = { banners: [], brands: [] };
+  private choose(chosen?: ProductClass): Content {
+    this.next = { chosen, banners: [], brands: [] };
     this.update();
-    const { container } = this.page;
-    container.querySelector('.class-content')?.scrollTo(0, 0);
+    this.page.container.querySelector('.side-link.on')?.scrollIntoView({ block: 'center', behavior: 'smooth' });
+    return this.next;
+  }
+
+  private begin() {
+    this.shown = this.next;
+    this.update();
+    this.page.container.querySelector('.class-content')?.scrollTo(0, 0);
     ignoreSecondTap();
-    container.querySelector('.side-link.on')?.scrollIntoView({ block: 'center', behavior: 'smooth' });
   }
 
-  private async loadBanners(productClassId: number) {
-    const { extras } = this;
-    const reply = await rest.getJSON<Banner[] | null>({
-      url: router.HTTP_PRODUCT_ADVERTISEMENTIMAGELIST,
-      params: { advertisementPlace: 10, productClassId },
-      error: showError,
-    });
-    extras.banners = reply?.data ?? [];
+  /** Those that come late leave the classes where they are. */
+  private showBanners(content: Content, banners: Banner[]) {
+    const list = this.page.container.querySelector('.class-content');
+    const { scrollTop = 0, scrollHeight = 0 } = list ?? {};
+    content.banners = banners;
     this.update();
+    if (list && content === this.shown) list.scrollTop = scrollTop + list.scrollHeight - scrollHeight;
   }
 
-  private async loadBrands(classIds: number[]) {
-    const { extras } = this;
-    extras.brands = await fetchClassBrands(classIds);
+  private async loadBrands(content: Content, classes: ProductClass[]) {
+    content.brands = await fetchClassBrands(classes.map(({ id }) => id));
     this.update();
   }
 
@@ -167,16 +190,16 @@ export class CategoryPageController extends Screen {
 
   private classView(): TemplateResult {
     const link = (text: string, isOn: boolean, tapped: () => void) => ({ text, isOn, tapped });
-    const { current } = this;
+    const { shown, next } = this;
     const { classes = [] } = this.all;
     if (classes === 'failed') return html`<div class="page-content">${loadFailed(() => this.pageInit())}</div>`;
-    const links = classes.map((item) => link(item.cName, item.id === current?.id, () => this.showClass(item)));
-    const content = html`${current ? this.classContent(current) : this.hotContent()}${this.brandBlock()}`;
+    const links = classes.map((item) => link(item.cName, item.id === next.chosen?.id, () => this.showClass(item)));
+    const content = html`${shown.chosen ? this.classContent(shown.chosen) : this.hotContent()}${this.brandBlock()}`;
     // Each class has its own pictures: none of the last one stands in for them while they load.
     return html`
       <div class="with-side-links">
-        ${sideLinks([link(t('热门推荐'), !current, () => this.showHot()), ...links])}
-        <div class="class-content">${keyed(current, content)}</div>
+        ${sideLinks([link(t('热门推荐'), !next.chosen, () => this.showHot()), ...links])}
+        <div class="class-content"><div class="class-body">${keyed(shown, content)}</div></div>
       </div>`;
   }
 
@@ -191,10 +214,10 @@ export class CategoryPageController extends Screen {
   }
 
   private classContent(chosen: ProductClass): TemplateResult {
-    const banners = this.extras.banners.map(
+    const banners = this.shown.banners.map(
       (banner) => html`
         <button class="class-banner" aria-label=${banner.memo || t('广告')} @click=${() => openPromotions(banner)}>
-          <img src=${banner.imageUrl} alt="" decoding="async" @error=${remove} />
+          <img src=${banner.imageUrl} alt="" />
         </button>`,
     );
     return html`
@@ -210,9 +233,9 @@ export class CategoryPageController extends Screen {
   }
 
   private brandBlock() {
-    const { brands } = this.extras;
+    const { chosen, brands } = this.shown;
     if (brands.length === 0) return nothing;
-    const { id: classid = '', cName: className } = this.current ?? {};
+    const { id: classid = '', cName: className } = chosen ?? {};
     const openBrand = ({ id, name }: Brand) =>
       open('pages/products.html', { type: 'brand', classid, className, brandid: id, name });
     return html`
