@@ -73,7 +73,7 @@ export function requestHeaders(sender: Sender): Record<string, string> {
  * Where requests go. A page that a browser got from another host than the configured one
  * asks the host it came from.
  */
-export function requestBase(serviceUrl: string, page: Location | URL, insideHost: boolean): string {
+export function requestBase(serviceUrl: string, page: URL, insideHost: boolean): string {
   if (insideHost || serviceUrl.includes(page.host)) return serviceUrl;
   const folder = page.origin + page.pathname.slice(0, page.pathname.lastIndexOf('/'));
   const [, query] = serviceUrl.split('?');

@@ -60,7 +60,7 @@ function sender(): Sender {
 }
 
 export function getUrl(path: string, params?: Params): string {
-  const base = requestBase(settings.serviceUrl, location, isApp() || isWeiXin());
+  const base = requestBase(settings.serviceUrl, new URL(document.baseURI), isApp() || isWeiXin());
   return requestAddress(base, path, sender(), params);
 }
 

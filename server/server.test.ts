@@ -195,7 +195,6 @@ describe('the client’s files', () => {
     const themed = await (await visit('/pages/paymentTips.html?token=1')).text();
     expect(themed).toContain('<title>&lt;沅禾&gt;</title>');
     expect(themed).toContain('id="dynamic-style" href="/theme/&quot;x&quot;.css"');
-    expect(themed).toContain('<base href="/" />');
   });
 
   test('come compressed, are kept as long as they hold, and nothing else is given away', async () => {

@@ -37,11 +37,10 @@ const built = fileURLToPath(new URL('dist', project));
 const ENTRIES = ['/index.html', '/tplogin', '/qellogin', '/pages/paymentTips.html', '/pages/mobilePaySuccess.html'];
 
 /** Fills the server's values into the built index page. */
-async function indexPage(root: string, path: string, settings: GivenSettings, theme?: Theme): Promise<string> {
+async function indexPage(root: string, settings: GivenSettings, theme?: Theme): Promise<string> {
   const written = JSON.stringify(settings).replaceAll('<', '\\u003c');
   let page = await readFile(join(root, 'index.html'), 'utf8');
   page = page.replace(/(id="settings">)\{\}/, (_, tag) => tag + written);
-  if (path.startsWith('/pages/')) page = page.replace('<head>', '$&<base href="/" />');
   if (!theme) return page;
 
   const title = await html`<title>${theme.cCorpName}</title>`;
@@ -79,7 +78,7 @@ export async function startServer({
   app.on('GET', ['/', ...ENTRIES], async (c, next) => {
     // Without a query it is the page itself that a payment provider leads back to.
     if (c.req.path === '/pages/mobilePaySuccess.html' && !new URL(c.req.url).search) return next();
-    return c.html(await indexPage(root, c.req.path, settings, world.tenant.theme));
+    return c.html(await indexPage(root, settings, world.tenant.theme));
   });
   app.use(serveStatic({ root }));
 
