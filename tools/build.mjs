@@ -1,8 +1,10 @@
 import { cp, mkdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { dirname, join, relative } from 'node:path';
 import { fileURLToPath } from 'node:url';
+import { parseArgs } from 'node:util';
 import * as esbuild from 'esbuild';
 import { files, readScreens } from './screens.mjs';
+import { readSettings } from './settings.mjs';
 
 export const root = dirname(dirname(fileURLToPath(import.meta.url)));
 export const dist = join(root, 'dist');
@@ -71,6 +73,10 @@ function smallPieces({ outputs }) {
 
 const entry = ({ name, file }) => ({ in: file, out: name.replace(/\.\w+$/, '') });
 
+/** Writes data in place of an empty record of the page. No text in it can end the element in which it stands. */
+const writeData = (page, id, data) =>
+  page.replace(`id="${id}">{}`, () => `id="${id}">${JSON.stringify(data).replaceAll('<', '\\u003c')}`);
+
 /** The page table of the client: who draws each page, and all the files that it takes. */
 function pageTable(pages, outputs, main, address) {
   const built = new Map();
@@ -92,8 +98,10 @@ function pageTable(pages, outputs, main, address) {
   return table;
 }
 
-/** Builds the client. Files of an earlier build that are no longer made are removed. */
-export async function build({ production = false, outdir = dist, folders = [] } = {}) {
+/**
+ * Builds the client, with the settings of one deployment. Files of an earlier build that are no longer made are removed.
+ */
+export async function build({ production = false, deployment = {}, outdir = dist, folders = [] } = {}) {
   const { pages, documents } = await readScreens(['pages', 'corpPages', 'services', ...folders]);
   const styles = { name: 'main.css', file: 'resources/styles/main.css' };
   const settings = {
@@ -151,14 +159,14 @@ export async function build({ production = false, outdir = dist, folders = [] } 
   const address = (file) => relative(outdir, join(root, file));
   const outputOf = (source) => Object.keys(outputs).find((file) => source in outputs[file].inputs);
   const main = outputOf('main.ts');
-  const table = JSON.stringify(pageTable(pages, outputs, main, address));
-  const index = await readFile(join(root, 'index.html'), 'utf8');
+  let index = await readFile(join(root, 'index.html'), 'utf8');
+  index = writeData(index, 'settings', deployment);
+  index = writeData(index, 'pages', pageTable(pages, outputs, main, address));
   await writeFile(
     join(outdir, 'index.html'),
     index
       .replace('main.css', address(outputOf('resources/styles/main.css')))
       .replace('main.js', address(main))
-      .replace(/(id="pages">)\{\}/, (_, tag) => tag + table)
       .replace('<script type="module"', `${production ? '' : HOSTS}\n    $&`)
       .replace('<body>', `$&\n    ${icons}`),
   );
@@ -182,6 +190,13 @@ export async function buildServer() {
 
 if (process.argv[1] === fileURLToPath(import.meta.url)) {
   const started = performance.now();
-  await build({ production: process.argv.includes('--production') });
-  console.log(`Built in ${Math.round(performance.now() - started)} ms: ${dist}`);
+  try {
+    const { values, positionals } = parseArgs({ options: { production: { type: 'boolean' } }, allowPositionals: true });
+    const [file] = positionals;
+    await build({ ...values, deployment: file && (await readSettings(file)) });
+    console.log(`Built in ${Math.round(performance.now() - started)} ms: ${dist}`);
+  } catch (failure) {
+    console.error(failure.message);
+    process.exitCode = 1;
+  }
 }
