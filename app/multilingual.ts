@@ -62,8 +62,8 @@ export async function startTexts(): Promise<void> {
   document.documentElement.lang = getLangCode();
   document.body.classList.toggle('multilingual', getLangCode() === 'en-us');
   // Without the keys the texts stay Chinese.
-  const keys = fetch('texts/keys.json').then(
-    (response) => response.json() as Promise<TextKeys>,
+  const keys = import('../resources/texts/keys.json').then(
+    ({ default: keys }): TextKeys => keys,
     () => ({}),
   );
   await busy(inTime(loadTexts(), PATIENCE).catch(() => {}));

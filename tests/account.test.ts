@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
+import keys from '../resources/texts/keys.json';
 import type { World } from '../server/world';
 import { current, inClient, logIn, openClient, shopOpens } from './client';
 
@@ -186,17 +187,17 @@ const SAID_BY_SERVER = /^第.季度$|^商品明细$/;
 /** The client's own texts that still stand on the screen in Chinese. */
 async function untranslated(page: Page): Promise<string[]> {
   await shownText(page);
-  const found = await current(page).evaluate(async (screen) => {
-    const keys: Record<string, Record<string, string>> = await (await fetch('texts/keys.json')).json();
-    const own = new Set(Object.values(keys).flatMap((texts) => Object.keys(texts)));
-    const shown = [...screen.querySelectorAll('*')].flatMap((element) => [
+  const own = new Set(Object.values(keys).flatMap((texts) => Object.keys(texts)));
+  const shown = await current(page).evaluate((screen) =>
+    [...screen.querySelectorAll('*')].flatMap((element) => [
       ...[...element.childNodes].filter(({ nodeType }) => nodeType === 3).map(({ textContent }) => textContent),
       element.getAttribute('placeholder'),
       element.ariaLabel,
-    ]);
-    return shown.map((text) => text?.trim() ?? '').filter((text) => /[\u4e00-\u9fa5]/.test(text) && own.has(text));
-  });
-  return found.filter((text) => !SAID_BY_SERVER.test(text));
+    ]),
+  );
+  return shown
+    .map((text) => text?.trim() ?? '')
+    .filter((text) => /[\u4e00-\u9fa5]/.test(text) && own.has(text) && !SAID_BY_SERVER.test(text));
 }
 
 test('after a change of the language all that belongs to the dealer is in English', async () => {

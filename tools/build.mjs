@@ -30,7 +30,7 @@ async function readIcons() {
 
 /** Lets the address imitate a phone around the client: it must be there before the client starts. */
 const HOSTS = `<script>
-      if (/[?&]host=/.test(location.search)) document.write('<script type="module" src="hosts.js"><\\/script>');
+      if (/[?&]host=/.test(location.search)) document.write('<script defer src="hosts.js"><\\/script>');
     </script>`;
 
 /**
@@ -44,7 +44,7 @@ const bringing = (pieces) => ({
       kind === 'entry-point' ? { path: join(root, path), namespace: 'later' } : undefined,
     );
     build.onResolve({ filter: /^\./ }, async ({ path, kind, resolveDir }) => {
-      if (kind !== 'dynamic-import') return undefined;
+      if (kind !== 'dynamic-import' || path.endsWith('.json')) return undefined;
       const found = await build.resolve(path, { kind: 'import-statement', resolveDir });
       return { path: found.path, namespace: 'later' };
     });
@@ -91,7 +91,8 @@ function pageTable(pages, outputs, main, address) {
   };
   const table = {};
   for (const [page, { name, controller, isInner, linked }] of pages) {
-    const taken = linked.flatMap(({ file }) => [...withParts(built.get(file))]).filter((file) => file !== main);
+    // What has no file of its own is in the client's.
+    const taken = linked.flatMap(({ file }) => [...withParts(built.get(file) ?? main)]).filter((file) => file !== main);
     const ending = (end) => [...new Set(taken)].filter((file) => file.endsWith(end)).map(address);
     table[page] = { name, controller, isInner, scripts: ending('.js'), styles: ending('.css') };
   }
@@ -99,9 +100,11 @@ function pageTable(pages, outputs, main, address) {
 }
 
 /**
- * Builds the client, with the settings of one deployment. Files of an earlier build that are no longer made are removed.
+ * Builds the client, with the settings of one deployment, for a web server or for the package of the app. Files of an
+ * earlier build that are no longer made are removed.
  */
-export async function build({ production = false, deployment = {}, outdir = dist, folders = [] } = {}) {
+export async function build({ app = false, production = app, deployment = {}, outdir = dist, folders = [] } = {}) {
+  if (app && !deployment.serviceUrl) throw new Error('The app needs settings that name its server: "serviceUrl".');
   const { pages, documents } = await readScreens(['pages', 'corpPages', 'services', ...folders]);
   const styles = { name: 'main.css', file: 'resources/styles/main.css' };
   const settings = {
@@ -118,6 +121,19 @@ export async function build({ production = false, deployment = {}, outdir = dist
     write: false,
   };
   const screens = new Map([...pages.values()].flatMap(({ linked }) => linked.map((source) => [source.name, source])));
+  // Browsers load no modules from a phone's own files.
+  const plain = { ...settings, format: 'iife' };
+  const whole = () =>
+    esbuild.build({
+      ...plain,
+      stdin: {
+        contents: ['main.ts', styles.file, ...[...screens.values()].map(({ file }) => file)]
+          .map((file) => `import './${file}';`)
+          .join('\n'),
+        resolveDir: root,
+      },
+      entryNames: 'parts/main-[hash]',
+    });
   const bundle = (pieces) =>
     esbuild.build({
       ...settings,
@@ -130,9 +146,9 @@ export async function build({ production = false, deployment = {}, outdir = dist
       banner: { js: '//# allFunctionsCalledOnLoad' },
       plugins: [bringing(pieces)],
     });
-  const client = await bundle(smallPieces((await bundle([])).metafile));
+  const client = app ? await whole() : await bundle(smallPieces((await bundle([])).metafile));
   const alone = await esbuild.build({
-    ...settings,
+    ...plain,
     entryPoints: [
       styles,
       ...[...documents.values()].flatMap(({ linked }) => linked),
@@ -151,7 +167,7 @@ export async function build({ production = false, deployment = {}, outdir = dist
     const text = await readFile(join(root, file), 'utf8');
     await writeFile(join(outdir, name), text.replace(/<body.*?>/, `$&${icons}`));
   }
-  for (const folder of ['img', 'theme', 'texts']) {
+  for (const folder of ['img', 'theme']) {
     await cp(join(root, 'resources', folder), join(outdir, folder), { recursive: true });
   }
 
@@ -167,7 +183,7 @@ export async function build({ production = false, deployment = {}, outdir = dist
     index
       .replace('main.css', address(outputOf('resources/styles/main.css')))
       .replace('main.js', address(main))
-      .replace('<script type="module"', `${production ? '' : HOSTS}\n    $&`)
+      .replace('<script type="module"', `${production ? '' : HOSTS}\n    <script ${app ? 'defer' : 'type="module"'}`)
       .replace('<body>', `$&\n    ${icons}`),
   );
   return client.metafile;
@@ -191,7 +207,10 @@ export async function buildServer() {
 if (process.argv[1] === fileURLToPath(import.meta.url)) {
   const started = performance.now();
   try {
-    const { values, positionals } = parseArgs({ options: { production: { type: 'boolean' } }, allowPositionals: true });
+    const { values, positionals } = parseArgs({
+      options: { production: { type: 'boolean' }, app: { type: 'boolean' } },
+      allowPositionals: true,
+    });
     const [file] = positionals;
     await build({ ...values, deployment: file && (await readSettings(file)) });
     console.log(`Built in ${Math.round(performance.now() - started)} ms: ${dist}`);

@@ -1,0 +1,92 @@
+import { once } from 'node:events';
+import { mkdtemp, rm, writeFile } from 'node:fs/promises';
+import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { serve } from '@hono/node-server';
+import { serveStatic } from '@hono/node-server/serve-static';
+import { Hono } from 'hono';
+import { proxy } from 'hono/proxy';
+import type { Page } from 'playwright-core';
+import { expect, onTestFinished, test } from 'vitest';
+import type { GivenSettings } from '../app/settings';
+import { startServer } from '../server/startServer';
+// @ts-expect-error a plain script
+import { build } from '../tools/build.mjs';
+// @ts-expect-error a plain script
+import { readSettings } from '../tools/settings.mjs';
+import { current, inClient, logIn, newPhone, PATIENCE } from './client';
+
+/** Builds the client as it is delivered, with settings from a file. Answers the folder of its files. */
+async function deliver(settings: GivenSettings, options: object): Promise<string> {
+  const folder = await mkdtemp(join(tmpdir(), 'delivered-'));
+  onTestFinished(() => rm(folder, { recursive: true }));
+  const file = join(folder, 'settings.json');
+  await writeFile(file, JSON.stringify(settings));
+  const outdir = join(folder, 'client');
+  await build({ ...options, outdir, deployment: await readSettings(file) });
+  return outdir;
+}
+
+/** Serves a folder's files, the index page at the addresses that need it, and passes on what is asked of the server. */
+async function serveFiles(root: string, business: string): Promise<string> {
+  const app = new Hono();
+  app.on('GET', ['/', '/pages/mobilePaySuccess.html'], serveStatic({ root, path: 'index.html' }));
+  app.use(serveStatic({ root }));
+  app.all('/m/*', ({ req }) => proxy(req.url.replace(new URL(req.url).origin, business), req));
+  const server = serve({ fetch: app.fetch, port: 0 });
+  onTestFinished(() => void server.close());
+  await once(server, 'listening');
+  return `http://localhost:${(server.address() as AddressInfo).port}`;
+}
+
+async function startBusiness() {
+  const server = await startServer();
+  onTestFinished(() => server.close());
+  return server;
+}
+
+async function newPage(): Promise<Page> {
+  const phone = await newPhone();
+  const page = await phone.newPage();
+  page.setDefaultTimeout(PATIENCE);
+  const errors: Error[] = [];
+  page.on('pageerror', (error) => errors.push(error));
+  onTestFinished(async () => {
+    await phone.close();
+    expect(errors).toEqual([]);
+  });
+  return page;
+}
+
+async function seeOrders(page: Page) {
+  await inClient(page, ({ myApp }) => myApp.open('pages/ordersList.html'));
+  await current(page).locator('.document').first().waitFor();
+}
+
+test('on a plain file server the client starts from its root and from a payment address', async () => {
+  const business = await startBusiness();
+  const root = await deliver({ runtime: { hideWelCome: true } }, { production: true });
+  const url = await serveFiles(root, business.url);
+  const page = await newPage();
+  await page.goto(url);
+  await logIn({ page }, 'dealer');
+  await seeOrders(page);
+  await page.goto(`${url}/pages/mobilePaySuccess.html?outer_trade_no=SK-2001-0010`);
+  await current(page).getByText('SK-2001-0010').waitFor();
+  await seeOrders(page);
+});
+
+test('from the files of the app’s package the client asks the server that its settings name', async () => {
+  const business = await startBusiness();
+  const root = await deliver({ serviceUrl: business.url, runtime: { hideWelCome: true } }, { app: true });
+  const page = await newPage();
+  // The shell lets its pages ask any server.
+  await page.route(`${business.url}/**`, async (route) => {
+    const response = await route.fetch();
+    await route.fulfill({ response, headers: { ...response.headers(), 'access-control-allow-origin': '*' } });
+  });
+  await page.goto(`file://${root}/index.html`);
+  await logIn({ page }, 'dealer');
+  await seeOrders(page);
+});
