@@ -1,6 +1,7 @@
 import { doLogin } from './app/afterLogin';
 import { reportLogin } from './app/analytics';
 import { cache } from './app/cache';
+import { serverAddress } from './app/device';
 import { getDeviceInfo, getUDID } from './app/deviceId';
 import * as host from './app/host';
 import { loadMobileCountry, validMobile } from './app/login/countries';
@@ -53,12 +54,6 @@ import { wxTask } from './services/weixin/entry';
 import { execWxTask } from './services/weixin/messageTask';
 import { initWxConfig, isWxConfigured } from './services/weixin/sdk';
 
-/** In the app, where pages lie on the phone, relative addresses stand for the server's. */
-const toAbsURL = (url: string): string =>
-  host.isApp()
-    ? new URL(url.replace(/^\.?\//, ''), `${settings.serviceUrl}/`).href
-    : new URL(url, document.baseURI).href;
-
 /**
  * The names by which tenant scripts and the hosts know the client.
  * Our own code imports what it needs.
@@ -84,7 +79,7 @@ const vn = {
     validMobile,
     nativeAjax: forScripts.nativeAjax,
     CookieParser: { setCookie: store.setCookie },
-    toAbsURL,
+    toAbsURL: serverAddress,
     FormatHidePrice: <T>(value: T) => maskPrices(value, session.hidePrice, false),
   },
   native: {

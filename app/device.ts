@@ -1,7 +1,16 @@
+import { isApp } from './host';
+import { settings } from './settings';
+
+/** Where something lies that the server names. Relative addresses are its own, also in the app, whose pages are files. */
+export const serverAddress = (address: string): string =>
+  isApp()
+    ? new URL(address.replace(/^\.?\/(?!\/)/, ''), `${settings.serviceUrl}/`).href
+    : new URL(address, document.baseURI).href;
+
 /** An address that a page may lead to; scripts and local files are none. */
 export function outsideAddress(address: string): string | undefined {
   try {
-    const { protocol, href } = new URL(address, location.href);
+    const { protocol, href } = new URL(serverAddress(address));
     return protocol === 'http:' || protocol === 'https:' ? href : undefined;
   } catch {
     return undefined;

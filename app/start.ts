@@ -19,6 +19,7 @@ import {
   resumeLogin,
 } from './login/otherLogins';
 import { startTexts } from './multilingual';
+import { fetchMissingPictures } from './pictures';
 import { passOn } from './providerForm';
 import { getUrl, onReply } from './rest';
 import { router } from './router';
@@ -157,7 +158,8 @@ function followLink(event: MouseEvent): void {
   const link = (event.target as Element).closest<HTMLAnchorElement | HTMLAreaElement>('a[href], area[href]');
   if (!link || /^(tel|sms):$/.test(link.protocol)) return;
   event.preventDefault();
-  device.openWebView(link.href);
+  const address = outsideAddress(link.getAttribute('href')!);
+  if (address) device.openWebView(address);
 }
 
 export async function start(): Promise<void> {
@@ -167,6 +169,7 @@ export async function start(): Promise<void> {
   document.addEventListener('messageChange', () => void reloadMessageCount());
   document.addEventListener('backEvent', pressBack);
   document.addEventListener('click', followLink);
+  fetchMissingPictures();
 
   getUDID();
   startAnalytics();

@@ -40,7 +40,7 @@ const ENTRIES = ['/index.html', '/tplogin', '/qellogin', '/pages/paymentTips.htm
 async function indexPage(root: string, settings: GivenSettings, theme?: Theme): Promise<string> {
   const written = JSON.stringify(settings).replaceAll('<', '\\u003c');
   let page = await readFile(join(root, 'index.html'), 'utf8');
-  page = page.replace(/(id="settings">)\{\}/, (_, tag) => tag + written);
+  page = page.replace(/(id="settings">)[^<]*/, (_, tag) => tag + written);
   if (!theme) return page;
 
   const title = await html`<title>${theme.cCorpName}</title>`;

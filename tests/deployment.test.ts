@@ -62,6 +62,7 @@ async function newPage(): Promise<Page> {
 async function seeOrders(page: Page) {
   await inClient(page, ({ myApp }) => myApp.open('pages/ordersList.html'));
   await current(page).locator('.document').first().waitFor();
+  expect(await page.evaluate(() => getComputedStyle(document.body).margin)).toBe('0px');
 }
 
 test('on a plain file server the client starts from its root and from a payment address', async () => {
@@ -88,5 +89,7 @@ test('from the files of the app’s package the client asks the server that its 
   });
   await page.goto(`file://${root}/index.html`);
   await logIn({ page }, 'dealer');
+  const picture = current(page).locator('img').first();
+  await expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0);
   await seeOrders(page);
 });

@@ -9,6 +9,10 @@ import { readSettings } from './settings.mjs';
 export const root = dirname(dirname(fileURLToPath(import.meta.url)));
 export const dist = join(root, 'dist');
 
+/** Data that a page carries along. No text in it can end the element in which it stands. */
+const dataElement = (id, data) =>
+  `<script type="application/json" id="${id}">${JSON.stringify(data).replaceAll('<', '\\u003c')}</script>`;
+
 /** The shapes of the icons that the sources name as icon('name') or icon: 'name', for the pages to carry along. */
 async function readIcons() {
   const names = new Set();
@@ -25,7 +29,7 @@ async function readIcons() {
       return [name, inside.replace(/\s+/g, ' ').trim()];
     }),
   );
-  return `<script type="application/json" id="icons">${JSON.stringify(Object.fromEntries(shapes))}</script>`;
+  return Object.fromEntries(shapes);
 }
 
 /** Lets the address imitate a phone around the client: it must be there before the client starts. */
@@ -72,10 +76,6 @@ function smallPieces({ outputs }) {
 }
 
 const entry = ({ name, file }) => ({ in: file, out: name.replace(/\.\w+$/, '') });
-
-/** Writes data in place of an empty record of the page. No text in it can end the element in which it stands. */
-const writeData = (page, id, data) =>
-  page.replace(`id="${id}">{}`, () => `id="${id}">${JSON.stringify(data).replaceAll('<', '\\u003c')}`);
 
 /** The page table of the client: who draws each page, and all the files that it takes. */
 function pageTable(pages, outputs, main, address) {
@@ -165,7 +165,11 @@ export async function build({ app = false, production = app, deployment = {}, ou
   const icons = await readIcons();
   for (const [name, { file }] of documents) {
     const text = await readFile(join(root, file), 'utf8');
-    await writeFile(join(outdir, name), text.replace(/<body.*?>/, `$&${icons}`));
+    const data = dataElement('settings', deployment) + dataElement('icons', icons);
+    await writeFile(
+      join(outdir, name),
+      text.replace(/<body.*?>/, (body) => body + data),
+    );
   }
   for (const folder of ['img', 'theme']) {
     await cp(join(root, 'resources', folder), join(outdir, folder), { recursive: true });
@@ -173,18 +177,18 @@ export async function build({ app = false, production = app, deployment = {}, ou
 
   const { outputs } = client.metafile;
   const address = (file) => relative(outdir, join(root, file));
-  const outputOf = (source) => Object.keys(outputs).find((file) => source in outputs[file].inputs);
-  const main = outputOf('main.ts');
-  let index = await readFile(join(root, 'index.html'), 'utf8');
-  index = writeData(index, 'settings', deployment);
-  index = writeData(index, 'pages', pageTable(pages, outputs, main, address));
+  const outputOf = (source, ending) =>
+    Object.keys(outputs).find((file) => file.endsWith(ending) && source in outputs[file].inputs);
+  const main = outputOf('main.ts', '.js');
+  const data = { settings: deployment, pages: pageTable(pages, outputs, main, address), icons };
+  const index = await readFile(join(root, 'index.html'), 'utf8');
   await writeFile(
     join(outdir, 'index.html'),
     index
-      .replace('main.css', address(outputOf('resources/styles/main.css')))
+      .replace('main.css', address(outputOf(styles.file, '.css')))
       .replace('main.js', address(main))
       .replace('<script type="module"', `${production ? '' : HOSTS}\n    <script ${app ? 'defer' : 'type="module"'}`)
-      .replace('<body>', `$&\n    ${icons}`),
+      .replace(/<script type="application\/json" id="(\w+)"><\/script>/g, (_, id) => dataElement(id, data[id])),
   );
   return client.metafile;
 }

@@ -1,6 +1,7 @@
 import { showError } from '../../services/ui';
+import { serverAddress } from '../device';
 import { entryParam } from '../entry';
-import { isWeiXin } from '../host';
+import { isApp, isWeiXin } from '../host';
 import { rest } from '../rest';
 import { router } from '../router';
 import { session } from '../session';
@@ -47,7 +48,8 @@ function watchEnd(theme: Theme): void {
 
 /** The server may have put the tenant's stylesheet into the page already. */
 function wearTheme(address: string): void {
-  if (!document.querySelector(`link[href="${CSS.escape(address)}"]`)) addStyle('dynamic-style', address);
+  const href = isApp() ? serverAddress(address) : address;
+  if (!document.querySelector(`link[href="${CSS.escape(href)}"]`)) addStyle('dynamic-style', href);
 }
 
 function applyTheme(theme: Theme, stored: string | null): void {
