@@ -16,8 +16,10 @@ export interface Settings {
     /** Outside pages in place of tab pages. */
     pages?: { path: string; router?: string }[];
   };
-  /** Where relative pictures lie, by server type. */
-  staticHosts: Partial<Record<ServerType, string>>;
+  /** Where the relative logos of banks and coupons lie, by server type. */
+  staticHosts: PictureHosts;
+  /** The same for the pictures of product classes. */
+  classPictureHosts: PictureHosts;
   /** Where WeChat names a user to the supplier's official account. */
   weixinLogin: string;
   /** The provider's own pages: what users agree to, and where they get the app. */
@@ -33,6 +35,8 @@ export interface Settings {
 export type GivenSettings = Partial<Omit<Settings, 'runtime'>> & { runtime?: Partial<RuntimeSettings> };
 
 export type ServerType = 'FORMAL' | 'NEW' | 'NEXT';
+
+type PictureHosts = Partial<Record<ServerType, string>>;
 
 export interface RuntimeSettings {
   /** "q9x" is the edition for the maker's cloud ERP. */
@@ -62,6 +66,7 @@ export interface RuntimeSettings {
 const defaults: Settings = {
   serviceUrl: location.origin,
   staticHosts: {},
+  classPictureHosts: {},
   weixinLogin: 'https://open.weixin.qq.com/connect/oauth2/authorize',
   qqChat: { page: 'https://wpa.qq.com', webSource: '' },
   runtime: {

@@ -1,4 +1,5 @@
 import { pictureAddress } from '../../../../app/pictures';
+import { settings } from '../../../../app/settings';
 import type { KeptClass } from '../../../../records/product';
 import { html, type PickRow, productPicture, texts } from '../../../ui';
 
@@ -6,7 +7,7 @@ const t = texts('services', 'classLook');
 
 /** Without a host for pictures they lie on our own. */
 export const classPicture = (address?: string) =>
-  productPicture(pictureAddress(address?.replace(/^\//, '')) ?? address);
+  productPicture(pictureAddress(address?.replace(/^\//, ''), settings.classPictureHosts) ?? address);
 
 /** A class of products in a tree, and whether dealers see it. */
 export function classLook({ id, cCode, cName, cImgUrl, iStatus }: Partial<KeptClass>): Omit<PickRow, 'key'> {
