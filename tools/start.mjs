@@ -1,5 +1,5 @@
 import { spawn } from 'node:child_process';
-import { watch } from 'node:fs';
+import { readdirSync, watch } from 'node:fs';
 import { join } from 'node:path';
 import { installPackages, root } from './setup.mjs';
 
@@ -7,15 +7,37 @@ installPackages();
 const { build, buildServer } = await import('./build.mjs');
 await Promise.all([build(), buildServer()]);
 
-const server = spawn(process.execPath, [join(root, 'dist-server/main.mjs')], { cwd: root, stdio: 'inherit' });
+// It starts anew when it has been built anew.
+const main = join(root, 'dist-server/main.mjs');
+const server = spawn(process.execPath, ['--watch', '--watch-preserve-output', main], { cwd: root, stdio: 'inherit' });
 server.on('exit', (code) => process.exit(code ?? 1));
 for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => server.kill(signal));
 
-// A saved file is in the browser at the next reload.
-let waiting;
-for (const folder of ['records', 'services', 'app', 'pages', 'corpPages', 'hosts', 'resources']) {
-  watch(join(root, folder), { recursive: true }, () => {
+const withSubfolders = (folder) => [
+  folder,
+  ...readdirSync(folder, { withFileTypes: true })
+    .filter((entry) => entry.isDirectory())
+    .flatMap(({ name }) => withSubfolders(join(folder, name))),
+];
+
+/** Builds after every change in these folders. A watch on a file would end once an editor or git replaces it. */
+function buildOnChange(folders, build) {
+  let watches = [];
+  let waiting;
+  const changed = () => {
     clearTimeout(waiting);
-    waiting = setTimeout(() => build().catch((error) => console.error(error.message)), 100);
-  });
+    waiting = setTimeout(() => {
+      watchFolders();
+      build().catch((error) => console.error(error.message));
+    }, 100);
+  };
+  const watchFolders = () => {
+    for (const watching of watches) watching.close();
+    watches = folders.flatMap((name) => withSubfolders(join(root, name))).map((folder) => watch(folder, changed));
+  };
+  watchFolders();
 }
+
+// A saved file is in the browser at the next reload.
+buildOnChange(['records', 'services', 'app', 'pages', 'corpPages', 'hosts', 'resources'], build);
+buildOnChange(['server'], buildServer);
