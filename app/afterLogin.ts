@@ -125,7 +125,7 @@ async function offerRetry(): Promise<void> {
 
 /** What the user is likely to open next is fetched while he looks at the first page. */
 function prepareNextPages(): void {
-  for (const url of [...tabPages(), 'pages/productDetail.html']) preparePage(url);
+  for (const url of [...tabPages(), 'pages/products.html', 'pages/productDetail.html']) preparePage(url);
 }
 
 /** Goes on ordering for the customer whom the last start left behind. Answers whether all that needs arrived. */
