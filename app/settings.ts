@@ -65,6 +65,8 @@ export interface RuntimeSettings {
 
 const defaults: Settings = {
   serviceUrl: location.origin,
+  // A server that renders the page says it there.
+  isMl: document.body.classList.contains('merolin-content'),
   staticHosts: {},
   classPictureHosts: {},
   weixinLogin: 'https://open.weixin.qq.com/connect/oauth2/authorize',

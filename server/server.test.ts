@@ -18,8 +18,7 @@ let root: string;
 
 beforeAll(async () => {
   root = await mkdtemp(join(tmpdir(), 'client-'));
-  const page = '<head><title>Dovrik</title><script id="settings">{}</script></head>';
-  await writeFile(join(root, 'index.html'), page);
+  await writeFile(join(root, 'index.ejs'), '<script id="settings">{}</script><title><%= theme?.cCorpName %></title>');
   await writeFile(join(root, 'main.js'), 'start();'.repeat(500));
   await mkdir(join(root, 'parts'));
   await writeFile(join(root, 'parts/A1B2.js'), 'start();');
@@ -185,16 +184,11 @@ describe('the client’s files', () => {
   const visit = (path: string, headers = {}) =>
     fetch(server.url + path, { headers: { accept: 'text/html', ...headers } });
 
-  test('start with an index page that holds the server’s values', async () => {
-    const plain = await (await visit('/')).text();
-    expect(plain).toContain('<title>Dovrik</title>');
-    expect(plain).toContain('{"defineRouters":{"login":"\\u003c/script>"}}');
-
-    const theme = { url: '/theme/"x".css', isAvailable: true, endTime: '', iCorpId: 1001, cCorpName: '<沅禾>' };
-    server.world.tenant.theme = theme;
-    const themed = await (await visit('/pages/paymentTips.html?token=1')).text();
-    expect(themed).toContain('<title>&lt;沅禾&gt;</title>');
-    expect(themed).toContain('id="dynamic-style" href="/theme/&quot;x&quot;.css"');
+  test('start with an index page that holds the server’s values, none of which gets out of its place', async () => {
+    server.world.tenant.theme = { url: '', isAvailable: true, endTime: '', iCorpId: 1001, cCorpName: '</title>' };
+    expect(await (await visit('/')).text()).toBe(
+      '<script id="settings">{"defineRouters":{"login":"\\u003c/script>"}}</script><title>&lt;/title&gt;</title>',
+    );
   });
 
   test('come compressed, are kept as long as they hold, and nothing else is given away', async () => {

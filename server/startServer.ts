@@ -9,11 +9,10 @@ import { serveStatic } from '@hono/node-server/serve-static';
 import { Hono, type MiddlewareHandler } from 'hono';
 import { compress } from 'hono/compress';
 import { etag } from 'hono/etag';
-import { html } from 'hono/html';
 import type { GivenSettings } from '../app/settings';
 import { answerFor } from './answer';
 import { project } from './project';
-import type { Theme } from './tenant/tenant';
+import { render } from './render';
 import { createWorld, type World } from './world';
 
 interface ServerOptions {
@@ -36,18 +35,14 @@ const built = fileURLToPath(new URL('dist', project));
 /** Where people enter the client besides its root. */
 const ENTRIES = ['/index.html', '/tplogin', '/qellogin', '/pages/paymentTips.html', '/pages/mobilePaySuccess.html'];
 
-/** Fills the server's values into the built index page. */
-async function indexPage(root: string, settings: GivenSettings, theme?: Theme): Promise<string> {
+/** The built index page with what the server has to say in it. */
+async function indexPage(root: string, settings: GivenSettings, { theme, page }: World['tenant']): Promise<string> {
+  const template = await readFile(join(root, 'index.ejs'), 'utf8');
   const written = JSON.stringify(settings).replaceAll('<', '\\u003c');
-  let page = await readFile(join(root, 'index.html'), 'utf8');
-  page = page.replace(/(id="settings">)[^<]*/, (_, tag) => tag + written);
-  if (!theme) return page;
-
-  const title = await html`<title>${theme.cCorpName}</title>`;
-  const stylesheet = await html`<link rel="stylesheet" id="dynamic-style" href="${theme.url}" />`;
-  return page
-    .replace(/<title>.*?<\/title>/, () => String(title))
-    .replace('</head>', (end) => (theme.isAvailable ? stylesheet : '') + end);
+  return render(
+    template.replace(/(id="settings">)[^<]*/, (_, tag) => tag + written),
+    { theme: theme && { ...theme, url: theme.isAvailable && theme.url }, ...page },
+  );
 }
 
 /** A request and its answer take their time, each another one. */
@@ -78,7 +73,7 @@ export async function startServer({
   app.on('GET', ['/', ...ENTRIES], async (c, next) => {
     // Without a query it is the page itself that a payment provider leads back to.
     if (c.req.path === '/pages/mobilePaySuccess.html' && !new URL(c.req.url).search) return next();
-    return c.html(await indexPage(root, settings, world.tenant.theme));
+    return c.html(await indexPage(root, settings, world.tenant));
   });
   app.use(serveStatic({ root }));
 

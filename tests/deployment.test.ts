@@ -15,7 +15,7 @@ import { startServer } from '../server/startServer';
 import { build } from '../tools/build.mjs';
 // @ts-expect-error a plain script
 import { readSettings } from '../tools/settings.mjs';
-import { current, inClient, logIn, newPhone, PATIENCE } from './client';
+import { current, inClient, logIn, newPhone, openClient, PATIENCE } from './client';
 
 /** Builds the client as it is delivered, with settings from a file. Answers the folder of its files. */
 async function deliver(settings: GivenSettings, options: object): Promise<string> {
@@ -92,4 +92,17 @@ test('from the files of the app’s package the client asks the server that its 
   const picture = current(page).locator('img').first();
   await expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0);
   await seeOrders(page);
+});
+
+test('a server that renders the page names the supplier there, dresses it and watches over it', async () => {
+  const { page } = await openClient({
+    prepare: ({ tenant }) => {
+      const url = '/theme/default/red.css?"';
+      tenant.theme = { url, isAvailable: true, endTime: '', iCorpId: 1001, cCorpName: '<b>沅禾' };
+      tenant.page = { isMl: true, defineMonitoring: '<script>document.title += "，有人看着"</script>' };
+    },
+  });
+  await page.getByRole('heading', { name: '欢迎你' }).waitFor();
+  expect(await page.title()).toBe('<b>沅禾，有人看着');
+  expect(await page.getAttribute('#dynamic-style', 'href')).toBe('/theme/default/red.css?"');
 });

@@ -38,6 +38,22 @@ const HOSTS = `<script>
     </script>`;
 
 /**
+ * The same page for a server that renders it, as a template of EJS: "<%=" escapes what it writes, "<%-" doesn't.
+ * Each of the server's values may be absent.
+ */
+const asTemplate = (page) =>
+  page
+    .replace('Dovrik</title>', `<%= typeof theme === 'object' && theme && theme.cCorpName || 'Dovrik' %></title>`)
+    .replace(
+      '</head>',
+      `<% if (typeof theme === 'object' && theme && theme.url) { %>
+    <link rel="stylesheet" id="dynamic-style" href="<%= theme.url %>" /><% } %>
+  </head>`,
+    )
+    .replace('<body>', `<body class="<%= typeof isMl !== 'undefined' && isMl ? 'merolin-content' : '' %>">`)
+    .replace('</body>', `  <%- typeof defineMonitoring !== 'undefined' && defineMonitoring || '' %>\n  </body>`);
+
+/**
  * Everything that is loaded later brings the client and the small shared pieces along. So each of the two stays
  * in one file, instead of being split up by who else uses what.
  */
@@ -181,15 +197,13 @@ export async function build({ app = false, production = app, deployment = {}, ou
     Object.keys(outputs).find((file) => file.endsWith(ending) && source in outputs[file].inputs);
   const main = outputOf('main.ts', '.js');
   const data = { settings: deployment, pages: pageTable(pages, outputs, main, address), icons };
-  const index = await readFile(join(root, 'index.html'), 'utf8');
-  await writeFile(
-    join(outdir, 'index.html'),
-    index
-      .replace('main.css', address(outputOf(styles.file, '.css')))
-      .replace('main.js', address(main))
-      .replace('<script type="module"', `${production ? '' : HOSTS}\n    <script ${app ? 'defer' : 'type="module"'}`)
-      .replace(/<script type="application\/json" id="(\w+)"><\/script>/g, (_, id) => dataElement(id, data[id])),
-  );
+  const index = (await readFile(join(root, 'index.html'), 'utf8'))
+    .replace('main.css', address(outputOf(styles.file, '.css')))
+    .replace('main.js', address(main))
+    .replace('<script type="module"', `${production ? '' : HOSTS}\n    <script ${app ? 'defer' : 'type="module"'}`)
+    .replace(/<script type="application\/json" id="(\w+)"><\/script>/g, (_, id) => dataElement(id, data[id]));
+  await writeFile(join(outdir, 'index.html'), index);
+  if (!app) await writeFile(join(outdir, 'index.ejs'), asTemplate(index));
   return client.metafile;
 }
 

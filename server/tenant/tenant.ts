@@ -78,6 +78,8 @@ export const seed = () => ({
   /** Products come from a centre of the group's. */
   hasProductCentre: false,
   theme: undefined as Theme | undefined,
+  /** What the index page is given besides: the suite's skin, and markup that watches over the client. */
+  page: {} as { isMl?: boolean; defineMonitoring?: string },
   /** Addresses of scripts that extend a screen, by the page's address. */
   extensions: {} as Record<string, string>,
   pricePrecision: { pricePrecision: 2, unitPricePrecision: 2, unitPriceRoundType: 0 } as PricePrecision,
