@@ -89,8 +89,8 @@ if (process.argv.includes('--check')) {
       language === 'zh-cn' ? text : (table[key] ?? translated.get(text)),
     ]);
     await write(language, sorted(Object.fromEntries(known.filter(([, text]) => text !== undefined))));
-    const missing = known.filter(([, text]) => text === undefined);
+    const missing = entries.filter((_, index) => known[index][1] === undefined);
     console.log(`${language}: ${entries.length - missing.length} of ${entries.length} texts`);
-    for (const [key] of missing) console.log(`  to be translated: ${key}`);
+    for (const [key, text] of missing) console.log(`  to be translated: "${key}": ${JSON.stringify(text)}`);
   }
 }
