@@ -1,4 +1,3 @@
-import './app/olderPhones';
 import './globals';
 // The first screen doesn't wait for a file of its own.
 import './pages/catalogue/home/HomePageController';
@@ -20,7 +19,8 @@ addEventListener('unhandledrejection', ({ reason }) => {
 addEventListener('error', () => void offerAgain());
 
 // Browsers go once more through a whole file that reads a cookie while it is run: that takes longer than all the rest.
-queueMicrotask(() => {
+queueMicrotask(async () => {
+  if (!('structuredClone' in window)) await import('./app/olderPhones');
   restoreLanguage();
   countPageViews();
   watchTaps();

@@ -64,7 +64,7 @@ const bringing = (pieces) => ({
       kind === 'entry-point' ? { path: join(root, path), namespace: 'later' } : undefined,
     );
     build.onResolve({ filter: /^\./ }, async ({ path, kind, resolveDir }) => {
-      if (kind !== 'dynamic-import' || path.endsWith('.json')) return undefined;
+      if (kind !== 'dynamic-import' || /\.json$|\/olderPhones$/.test(path)) return undefined;
       const found = await build.resolve(path, { kind: 'import-statement', resolveDir });
       return { path: found.path, namespace: 'later' };
     });
@@ -128,7 +128,9 @@ export async function build({ app = false, production = app, deployment = {}, ou
     absWorkingDir: root,
     bundle: true,
     format: 'esm',
-    target: 'es2020',
+    target: ['chrome84', 'ios14.1'],
+    // They know both, but for odd cases that nobody writes.
+    supported: { destructuring: true, 'optional-chain': true },
     minify: true,
     sourcemap: !production,
     external: ['*.svg', '*.png', '*.jpg'],
@@ -165,6 +167,7 @@ export async function build({ app = false, production = app, deployment = {}, ou
   const client = app ? await whole() : await bundle(smallPieces((await bundle([])).metafile));
   const alone = await esbuild.build({
     ...plain,
+    inject: ['app/olderPhones.ts'],
     entryPoints: [
       styles,
       ...[...documents.values()].flatMap(({ linked }) => linked),

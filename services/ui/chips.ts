@@ -50,7 +50,7 @@ interface ChipsFieldOptions<Value> {
 export function chipsField<Value>({ label, items, value, choose, readOnly }: ChipsFieldOptions<Value>): TemplateResult {
   if (readOnly) return shownField(label, items.find((item) => item.value === value)?.text);
   return html`
-    <div class="field">
+    <div class="field of-chips">
       <span class="field-label">${label}</span>
       ${chips({ items, isOn: (one) => one === value, tapped: choose })}
     </div>`;

@@ -43,6 +43,7 @@ export function openListPanel<Row extends PickRow>(options: ListPanelOptions<Row
     )}</div>`;
   const panel: Layer = openSidePanel({
     title,
+    isList: true,
     content: () => html`
       ${searchBar({ value: searched, placeholder, entered: search })}
       ${pagedContent({

@@ -28,7 +28,7 @@ export function navbar({ title, note, back = true, left, right }: NavbarOptions)
         ${back ? html`<button class="navbar-link back" aria-label=${t('返回')} @click=${leave}>${icon('chevron-left')}</button>` : nothing}
         ${left ?? nothing}
       </div>
-      <h1 class="navbar-title">${title}${note ? html`<small>${note}</small>` : nothing}</h1>
+      <h1 class="navbar-title ${typeof title === 'string' ? '' : 'with-menu'}">${title}${note ? html`<small>${note}</small>` : nothing}</h1>
       <div class="navbar-side">${right ?? nothing}</div>
     </header>`;
 }

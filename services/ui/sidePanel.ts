@@ -11,6 +11,8 @@ interface SidePanelOptions {
   /** The buttons below the content. */
   buttons?: () => TemplateResult;
   side?: 'left' | 'right';
+  /** The content is a list that scrolls by itself, under its search. */
+  isList?: boolean;
   /** Called however the panel closes. */
   closed?: () => void;
 }
@@ -19,7 +21,7 @@ interface SidePanelOptions {
  * A screen that slides in from the side, for the filters of a list. One that is opened over another
  * covers it and leads back to it: so a row of a filter opens what can be chosen.
  */
-export function openSidePanel({ title, content, buttons, side = 'right', closed }: SidePanelOptions): Layer {
+export function openSidePanel({ title, content, buttons, side = 'right', isList, closed }: SidePanelOptions): Layer {
   const isDeeper = topLayer()?.kind === 'panel';
   const close = () => layer.close();
   const view = () => html`
@@ -29,7 +31,7 @@ export function openSidePanel({ title, content, buttons, side = 'right', closed 
         <h2>${title}</h2>
         ${isDeeper ? nothing : html`<button class="navbar-link" aria-label=${t('关闭')} @click=${close}>${icon('x')}</button>`}
       </header>
-      <div class="side-panel-content">${content()}</div>
+      <div class="side-panel-content ${isList ? 'list' : ''}">${content()}</div>
       ${buttons ? html`<footer class="bottom-bar">${buttons()}</footer>` : nothing}
     </section>`;
   const layer: Layer = openLayer('panel', view, { closed });
