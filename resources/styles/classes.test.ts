@@ -7,17 +7,21 @@ const stylesIn = (folder: string) =>
     .map((name) => `${folder}/${name}`)
     .filter((name) => name.endsWith('.css'));
 
-/** The selectors of a stylesheet, each with the classes that it names. */
-function selectors(file: string) {
-  const rules = readFileSync(file, 'utf8')
+/** The selectors of each rule of a stylesheet. */
+function rules(file: string): string[][] {
+  const text = readFileSync(file, 'utf8')
     .replace(/\/\*.*?\*\//gs, '')
     .replace(/@keyframes[^{]*\{(?:[^{}]*\{[^{}]*\})*\s*\}/g, '');
-  return [...rules.matchAll(/([^{};]+)\{/g)]
-    .flatMap(([, list]) => list!.split(/,(?![^(]*\))/))
-    .map((selector) => selector.trim())
-    .filter((selector) => !selector.startsWith('@'))
-    .map((selector) => ({ selector, classes: selector.match(/\.[\w-]+|\[data-page=.*?\]/g) ?? [] }));
+  return [...text.matchAll(/([^{};]+)\{/g)]
+    .map(([, list]) => list!.split(/,(?![^(]*\))/).map((selector) => selector.trim()))
+    .filter(([first]) => !first!.startsWith('@'));
 }
+
+/** The selectors of a stylesheet, each with the classes that it names. */
+const selectors = (file: string) =>
+  rules(file)
+    .flat()
+    .map((selector) => ({ selector, classes: selector.match(/\.[\w-]+|\[data-page=.*?\]/g) ?? [] }));
 
 test('each rule of a screen’s stylesheet names a class of its own, since the stylesheets of all screens stay', () => {
   const styled = new Map<string, Set<string>>();
@@ -34,4 +38,16 @@ test('each rule of a screen’s stylesheet names a class of its own, since the s
       .map(({ selector }) => `${basename(file)}: ${selector}`),
   );
   expect(clashes).toEqual([]);
+});
+
+test('no rule is lost on older phones, which ignore it whole for a selector that they don’t know', () => {
+  const files = ['pages', 'corpPages', 'services', 'resources/styles'].flatMap(stylesIn);
+  const lost = files.flatMap((file) =>
+    rules(file)
+      .filter(
+        (list) => /:is\(|:where\(|:not\([^()]*,/.test(list.join()) || (list.length > 1 && /:has\(/.test(list.join())),
+      )
+      .map((list) => `${basename(file)}: ${list.join(', ')}`),
+  );
+  expect(lost).toEqual([]);
 });
