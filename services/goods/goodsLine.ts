@@ -91,7 +91,7 @@ export function goodsLine(line: GoodsLine): TemplateResult {
       <div class="goods-text">
         ${
           open
-            ? html`<button class="product-name" @click=${open}>${shownName}</button>`
+            ? html`<button class="product-name" @click=${open}><span>${shownName}</span></button>`
             : html`<span class="product-name">${shownName}</span>`
         }
         <div class="product-codes">

@@ -21,7 +21,7 @@ const isValid = (product: Product): boolean => product.isValid !== false;
 /** Its tap area is the whole row or card, so that other buttons can stand in it. */
 const openingName = (product: Product) => html`
   <button class="product-name" ?disabled=${!isValid(product)} @click=${() => open(detailAddress(product))}>
-    ${productName(product.cName)}
+    <span>${productName(product.cName)}</span>
   </button>`;
 
 const stock = ({ cInventoryDisplay }: Product) =>
