@@ -3,7 +3,7 @@ import { session } from '../../app/session';
 import { backStatus } from '../../app/shell/backKey';
 import type { Attachment } from '../../records/attachment';
 import type { Envelope } from '../../records/envelope';
-import { busy, html, type TemplateResult, texts, toast } from '../ui';
+import { busy, html, nothing, type TemplateResult, texts, toast } from '../ui';
 
 const t = texts('services', 'upload');
 
@@ -13,6 +13,10 @@ const MAX_SIZE = 5 * 1024 * 1024;
 
 const KINDS = ['pdf', 'docx', 'doc', 'zip', 'rar', 'xls', 'xlsx', 'txt', 'jpg', 'png', 'bmp', 'jpeg', 'gif'];
 const ACCEPTED = new RegExp(`\\.(${[...KINDS, ...KINDS.map((kind) => kind.toUpperCase())].join('|')})$`);
+
+/** For a field that takes a file: an iPhone then turns its photos into a kind that can be read everywhere. */
+export const acceptedKinds = (): string | undefined =>
+  /iphone|ipad/i.test(navigator.userAgent) ? KINDS.map((kind) => `.${kind}`).join() : undefined;
 
 let running = 0;
 
@@ -89,7 +93,7 @@ export function uploadInput(uploaded: (file: Attachment) => void, options?: Uplo
     const record = file && (await uploadAttachment(file, options));
     if (record) uploaded(record);
   };
-  return html`<input type="file" name="file" class="upload-input" @change=${take} />`;
+  return html`<input type="file" name="file" accept=${acceptedKinds() ?? nothing} class="upload-input" @change=${take} />`;
 }
 
 /** The upload as tenant scripts know it: one of the two handlers is always called. */

@@ -224,7 +224,7 @@ export function dateField(
 }
 
 /** A file of the phone. Its field is empty again once the file has been taken. */
-export function fileField(options: FieldOptions & { chosen: (file: File) => void }): TemplateResult {
+export function fileField(options: FieldOptions & { accept?: string; chosen: (file: File) => void }): TemplateResult {
   if (options.readOnly) return shownField(options.label, options.value);
   const take = ({ target }: Event) => {
     const input = target as HTMLInputElement;
@@ -235,7 +235,7 @@ export function fileField(options: FieldOptions & { chosen: (file: File) => void
   return html`
     <label class=${rowClass(options)}>
       ${labelOf(options)}${shownValue(options, typingHint({ placeholder: t('请上传'), ...options }))}${icon('paperclip')}
-      <input class="field-over" type="file" name=${options.name ?? nothing} @change=${take} />
+      <input class="field-over" type="file" name=${options.name ?? nothing} accept=${options.accept ?? nothing} @change=${take} />
     </label>`;
 }
 

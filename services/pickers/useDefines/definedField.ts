@@ -1,6 +1,6 @@
 import { qzFormatDate } from '../../../records/date';
 import { choiceLabel, fieldType } from '../../../records/defines';
-import { uploadAttachment } from '../../device/upload';
+import { acceptedKinds, uploadAttachment } from '../../device/upload';
 import {
   choiceField,
   chooseFromWheel,
@@ -77,7 +77,7 @@ export function definedField(field: Field, options: DefinedFieldOptions): Templa
     case fieldType.outside:
       return openOutside ? choiceField({ ...row, choose: openOutside }) : typed();
     case fieldType.file:
-      return fileField({ ...row, chosen: upload });
+      return fileField({ ...row, accept: acceptedKinds(), chosen: upload });
     default:
       return typed();
   }
