@@ -386,27 +386,45 @@ test('what could not be priced stands on the screen, and is what is sent', async
   expect(newOrders(client)).toMatchObject([{ fPayMoney: 164, oOrderDetails: [{ iQuantity: 5 }] }]);
 });
 
-test.each(['no answer', 'an error', 'no answer, by a server that keeps no keys'])(
-  'an order that was taken with %s is found again',
-  async (answered) => {
-    const client = await openCheckout();
-    const { page, world } = client;
-    await page.route('**/submitOrder*', async (route) => {
-      await route.fetch();
-      const [order] = newOrders(client);
-      if (answered.includes('no keys')) {
-        for (const line of order!.oOrderDetails) line.idKey = '';
-        // The same goods were ordered in the morning, too.
-        const dOrderDate = `${order!.dOrderDate!.slice(0, 10)} 00:00:01`;
-        world.orders.push({ ...order!, dOrderDate, cOrderNo: 'XSDD-2001-0101' });
-      }
-      await (answered === 'an error' ? route.fulfill({ json: { code: 500, message: '系统繁忙' } }) : route.abort());
-    });
-    await press(page, '提交订单');
-    await dialog(page).getByText('保存成功！').waitFor();
-    await expect.poll(() => dialog(page).innerText()).toContain(newOrders(client)[0]!.cOrderNo);
-  },
-);
+test.each(['no answer', 'an error'])('an order that was taken with %s is found again', async (answered) => {
+  const client = await openCheckout();
+  const { page } = client;
+  await page.route('**/submitOrder*', async (route) => {
+    await route.fetch();
+    await (answered === 'an error' ? route.fulfill({ json: { code: 500, message: '系统繁忙' } }) : route.abort());
+  });
+  await press(page, '提交订单');
+  await dialog(page).getByText('保存成功！').waitFor();
+  await expect.poll(() => dialog(page).innerText()).toContain(newOrders(client)[0]!.cOrderNo);
+});
+
+test('the same goods are ordered twice at a server that keeps no keys, though the second answer gets lost', async () => {
+  const client = await openCheckout();
+  const { page, world } = client;
+  await press(page, '提交订单');
+  await dialog(page).getByText('保存成功！').waitFor();
+  const [first] = newOrders(client);
+  for (const line of first!.oOrderDetails) line.idKey = '';
+  first!.dOrderDate = `${first!.dOrderDate!.slice(0, 10)} 23:59:59`;
+  await answer(page, '继续订货');
+  await current(page).locator('.navbar-link.back').click();
+  putInCart(world.cart, customers.dealer, sample.plain, 3);
+  await page.click('[data-view=view-1]');
+  await page.click('[data-view=view-4]');
+  await settleCart(client);
+
+  await loseSubmission(client);
+  await page.route('**/submitOrder*', async (route) => {
+    await route.fetch();
+    for (const line of newOrders(client)[1]!.oOrderDetails) line.idKey = '';
+    await route.abort();
+  });
+  await press(page, '提交订单');
+  await dialog(page).getByText('保存成功！').waitFor();
+  const [, second, ...others] = newOrders(client);
+  expect(others).toEqual([]);
+  await expect.poll(() => dialog(page).innerText()).toContain(second!.cOrderNo);
+});
 
 test('a connection lost while submitting makes one order, not two, and loses none', async () => {
   const client = await openCheckout();

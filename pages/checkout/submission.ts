@@ -1,5 +1,4 @@
-import { fetchRows } from '../../app/query';
-import { actionFor, unmasked } from '../../app/reply';
+import { actionFor, toPage, unmasked } from '../../app/reply';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import { isManager } from '../../app/session';
@@ -35,6 +34,8 @@ const PAUSES = [1000, 3000];
 export class Submission {
   /** A new order as it was sent, until the server has answered: it may have taken it. */
   private inDoubt?: string;
+  /** The orders that were there before it; nothing when that isn't known. */
+  private earlier?: string[];
 
   constructor(
     /** What must still be filled in, if anything. */
@@ -51,7 +52,7 @@ export class Submission {
   /** Answers with the order as the server has taken it, or with nothing: the user has been told why. */
   async send(order: Order, sending: Sending): Promise<Order | undefined> {
     if (this.inDoubt) {
-      const taken = await busy(findTaken(JSON.parse(this.inDoubt)), t('正在确认订单是否已提交'));
+      const taken = await busy(this.findTaken(JSON.parse(this.inDoubt)), t('正在确认订单是否已提交'));
       if (taken === undefined) {
         await tellUnsure();
         return undefined;
@@ -69,9 +70,16 @@ export class Submission {
       toast(t('请添加要结算的商品'), 'tips');
       return undefined;
     }
+    if (!order.cOrderNo && !this.inDoubt) void this.noteEarlier(order);
     if (!(await mayBeSent(order, sending)) || !this.isComplete(order)) return undefined;
     const unsaid = await withoutSaid(order);
     return unsaid && this.post(complete(unsaid), sending);
+  }
+
+  private async noteEarlier(order: Order) {
+    const numbers = await fetchNumbers(order);
+    // Later the new one may be among them.
+    if (!this.inDoubt) this.earlier = numbers;
   }
 
   private isComplete({ cRemark }: Order): boolean {
@@ -113,7 +121,7 @@ export class Submission {
     const isRefused = actionFor(refusal.code) === 'refused';
     if (isRefused) this.inDoubt = undefined;
     // The server may have failed only after it had taken the order.
-    const taken = !isRefused && !neworder.cOrderNo && (await busy(findTaken(neworder)));
+    const taken = !isRefused && !neworder.cOrderNo && (await busy(this.findTaken(neworder)));
     if (taken) return taken;
     if (refusal.code === 987) {
       const goesOn = await confirm(refusal.message ?? '');
@@ -143,7 +151,7 @@ export class Submission {
       let found: Order | null | undefined;
       for (const pause of PAUSES) {
         await new Promise((resolve) => setTimeout(resolve, pause));
-        found = await findTaken(order);
+        found = await this.findTaken(order);
         if (found) break;
       }
       return found;
@@ -154,6 +162,20 @@ export class Submission {
     if (taken === undefined) await tellUnsure();
     else await tellNetwork(t('订单没有提交成功，内容都还在，请重新提交。'));
     return undefined;
+  }
+
+  /** Looks for a new order among those that have come since. Null: it isn't there; nothing: the server doesn't answer. */
+  private async findTaken(order: Order): Promise<Order | null | undefined> {
+    const { earlier } = this;
+    const numbers = await fetchNumbers(order);
+    if (!numbers) return undefined;
+    for (const cOrderNo of numbers.filter((number) => !earlier?.includes(number))) {
+      const reply = await rest.getJSON<Order>({ url: router.HTTP_ORDER_GETORDERDETAIL, params: { cOrderNo } });
+      if (!reply) return undefined;
+      const found = unmasked(reply);
+      if (isMadeOf(order, found, !!earlier)) return found;
+    }
+    return null;
   }
 }
 
@@ -176,26 +198,20 @@ const goodsOf = ({ oOrderDetails }: Order): string =>
     .join();
 
 /** Whether the server made this order of the one that was sent. Its lines keep their keys, where the server keeps any. */
-function isMadeOf(sent: Order, found: Order): boolean {
+function isMadeOf(sent: Order, found: Order, isLater: boolean): boolean {
   const keys = found.oOrderDetails.map(({ idKey }) => idKey).filter(Boolean);
   if (keys.length > 0) return sent.oOrderDetails.some(({ idKey }) => keys.includes(idKey));
-  // An earlier one of the same day may be of the same goods.
-  return (found.dOrderDate ?? '') >= (sent.dOrderDate ?? '') && goodsOf(found) === goodsOf(sent);
+  // The same goods may have been ordered before.
+  return (isLater || (found.dOrderDate ?? '') >= (sent.dOrderDate ?? '')) && goodsOf(found) === goodsOf(sent);
 }
 
-/** Looks for a new order among all since its day. Null: it isn't there; nothing: the server doesn't answer. */
-async function findTaken(order: Order): Promise<Order | null | undefined> {
-  const orders = await fetchRows<OrderRow>({
+/** The numbers of all orders since the day of a new one; nothing when the server doesn't say. */
+async function fetchNumbers({ dOrderDate = '' }: Order): Promise<string[] | undefined> {
+  const reply = await rest.getJSON({
     url: router.HTTP_ORDER_GETORDERS,
-    params: { startDate: startOf((order.dOrderDate ?? '').slice(0, 10)) },
-    quiet: true,
+    params: { pageIndex: 1, pageSize: 999, startDate: startOf(dOrderDate.slice(0, 10)) },
+    // The user hasn't asked for them.
+    error: () => {},
   });
-  if (!orders) return undefined;
-  for (const { cOrderNo } of orders) {
-    const reply = await rest.getJSON<Order>({ url: router.HTTP_ORDER_GETORDERDETAIL, params: { cOrderNo } });
-    if (!reply) return undefined;
-    const found = unmasked(reply);
-    if (isMadeOf(order, found)) return found;
-  }
-  return null;
+  return reply && toPage<OrderRow>(reply.data, 1, 999).rows.map(({ cOrderNo }) => cOrderNo);
 }
