@@ -26,8 +26,8 @@ test.each([
   expect([cReceiveContacterCountryCode, cReceiveContacterPhone]).toEqual(expected);
 });
 
-test('an order that names no groups goes to its business', () => {
-  expect(openOrder(orderOf({ bizId: 11, oOrderBizGroups: null })).oOrderBizGroups).toEqual([{ bizId: 11 }]);
+test.each([[null], [[]]])('an order that names no groups (%j) goes to its business', (oOrderBizGroups) => {
+  expect(openOrder(orderOf({ bizId: 11, oOrderBizGroups })).oOrderBizGroups).toEqual([{ bizId: 11 }]);
 });
 
 test('prices come from the server, what the user decides does not', () => {

@@ -16,10 +16,11 @@ const OWN = [
 
 const isRebateLine = ({ cOrderProductType }: OrderDetail) => cOrderProductType === 'REBATE';
 
-/** Every line has a key and a SKU, of which nothing is known when it has been deleted since. */
+/** Every line has a key, a quantity and a SKU, of which nothing is known when it has been deleted since. */
 const completeLine = (line: OrderDetail): OrderDetail => ({
   ...line,
   idKey: line.idKey || getGUID(),
+  iQuantity: line.iQuantity ?? 0,
   oSKU: { ...line.oSKU, oProduct: line.oSKU?.oProduct ?? {} },
 });
 
@@ -32,7 +33,7 @@ function complete(reply: Order): Order {
   return {
     ...order,
     oOrderDetails: order.oOrderDetails.map(completeLine),
-    oOrderBizGroups: order.oOrderBizGroups ?? [{ bizId: order.bizId! }],
+    oOrderBizGroups: order.oOrderBizGroups?.length ? order.oOrderBizGroups : [{ bizId: order.bizId! }],
     oRebates: order.oRebates?.filter((rebate) => !isInGoods(rebate)),
   };
 }
