@@ -239,6 +239,23 @@ test('what the server refuses or never answers takes nothing from the form, nor 
   expect(taken.oSaleReturnDetails.map(({ fReturnQuantity }) => fReturnQuantity)).toEqual([2, 16]);
 });
 
+test('a return whose answer got lost is not saved twice at a server that keeps no keys', async () => {
+  const { page: dealer, world } = await openClient({ user: 'dealer' });
+  const count = world.returns.length;
+  await open(dealer, 'newReturnOrder.html?type=add&oid=XSDD-2001-0001');
+  await entry(dealer, '乌龙茶').getByLabel('退货数量').last().fill('2');
+  await loseAnswer(dealer, 'saveSaleReturn');
+  await explain(dealer, '破损');
+  await dealer.locator('.open .dialog').getByText('稍后再试').click();
+  const taken = latest(world);
+  for (const line of taken.oSaleReturnDetails) line.idkey = '';
+  await press(dealer, '确定');
+  await dealer.locator('.open .dialog').getByText(`可能已保存为${taken.cSaleReturnNo}`).waitFor();
+  await dealer.locator('.open .dialog').getByText('取消').click();
+  await form(dealer).waitFor({ state: 'detached' });
+  expect(world.returns).toHaveLength(count + 1);
+});
+
 test('a saved return that a colleague changes while its writer has no login stays as it is then', async () => {
   const client = await openClient({ user: 'dealer' });
   const { page: dealer, world } = client;

@@ -4,7 +4,7 @@ import { rest } from '../../../../app/rest';
 import { router } from '../../../../app/router';
 import { qzFormatDate } from '../../../../records/date';
 import type { SaleReturn, SaleReturnRow } from '../../../../records/saleReturn';
-import { changeTaken, tellSaved } from '../../../../services/documents/DocumentSaving';
+import { changeTaken, tellSaved, wantsAnother } from '../../../../services/documents/DocumentSaving';
 import { OneTimePost } from '../../../../services/documents/OneTimePost';
 import { busy, showError, texts } from '../../../../services/ui';
 
@@ -12,23 +12,48 @@ const t = texts('pages', 'returnSubmission');
 
 const DAY = 24 * 60 * 60 * 1000;
 
+/** What comes back, delivery by delivery. */
+const goodsOf = ({ oSaleReturnDetails }: SaleReturn): string =>
+  oSaleReturnDetails
+    .map(
+      ({ iDeliveryDetailId, iSKUId, fReturnQuantity }) => `${iDeliveryDetailId ?? iSKUId}:${Number(fReturnQuantity)}`,
+    )
+    .sort()
+    .join();
+
+/** Where the server doesn't keep the keys of lines, a return is known by its goods only: it may be another one. */
+const hasKeys = ({ oSaleReturnDetails }: SaleReturn): boolean => oSaleReturnDetails.some(({ idkey }) => idkey);
+
+function isMadeOf(sent: SaleReturn, found: SaleReturn): boolean {
+  if (!hasKeys(found)) return goodsOf(found) === goodsOf(sent);
+  const keys = new Set(sent.oSaleReturnDetails.map(({ idkey }) => idkey));
+  return found.oSaleReturnDetails.some(({ idkey }) => keys.has(idkey));
+}
+
 /** The way of a return to the server. A new one is never saved twice. */
 export class ReturnSubmission {
   private readonly post = new OneTimePost();
   /** A new one as it was sent, in JSON. */
   private sent = '';
-  /** Its number, though the answer got lost. */
-  private taken?: string;
+  /** What the server has made of it, though the answer got lost. */
+  private taken?: SaleReturn;
 
   /** Answers whether the user is done with it: he has been told how it went. */
   async send(saleReturn: SaleReturn): Promise<boolean> {
     const taken = this.post.mayBeDone ? await busy(this.findTaken(), t('正在确认退货单是否已保存')) : null;
     if (taken === undefined) return false;
     const text = JSON.stringify(saleReturn);
-    if (taken && text === this.sent) return tellSaved();
-    this.sent = taken ? '' : text;
     const url = router.HTTP_SALERETURN_MODIFY;
-    if (taken) return changeTaken(taken, url, { saleReturn: { ...saleReturn, cSaleReturnNo: taken } });
+    if (taken) {
+      const { cSaleReturnNo = '', dCreatedDate: createDate = '' } = taken;
+      if (hasKeys(taken)) {
+        if (text === this.sent) return tellSaved();
+        this.sent = '';
+        return changeTaken(cSaleReturnNo, url, { saleReturn: { ...saleReturn, cSaleReturnNo } });
+      }
+      if (!(await wantsAnother({ number: cSaleReturnNo, createDate }, text !== this.sent))) return true;
+    }
+    this.sent = text;
     const params = { saleReturn };
     const reply = saleReturn.cSaleReturnNo
       ? await rest.postData({ url, params, showPreloader: true, error: showError })
@@ -37,13 +62,12 @@ export class ReturnSubmission {
   }
 
   /**
-   * Looks for a new return among the latest ones: its lines keep their keys. Answers with its number, with null when it
-   * isn't there, and with nothing when the server doesn't answer: the user has been told.
+   * Looks for a new return among the latest ones. Answers with null when it isn't there, and with nothing when the server
+   * doesn't answer: the user has been told.
    */
-  private async findTaken(): Promise<string | null | undefined> {
+  private async findTaken(): Promise<SaleReturn | null | undefined> {
     if (this.taken) return this.taken;
-    const { oSaleReturnDetails }: SaleReturn = JSON.parse(this.sent);
-    const keys = new Set(oSaleReturnDetails.map(({ idkey }) => idkey));
+    const sent: SaleReturn = JSON.parse(this.sent);
     // The phone's clock and the server's may differ.
     const since = qzFormatDate(new Date(Date.now() - DAY), 'yyyy-MM-dd HH:mm:ss');
     const latest = await fetchRows<SaleReturnRow>({
@@ -60,9 +84,9 @@ export class ReturnSubmission {
         error: showError,
       });
       if (!reply) return undefined;
-      if (!reply.data.oSaleReturnDetails.some(({ idkey }) => keys.has(idkey))) continue;
-      this.taken = cSaleReturnNo;
-      return cSaleReturnNo!;
+      if (!reply.data?.oSaleReturnDetails || !isMadeOf(sent, reply.data)) continue;
+      if (hasKeys(reply.data)) this.taken = reply.data;
+      return reply.data;
     }
     return null;
   }
