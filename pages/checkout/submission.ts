@@ -173,7 +173,7 @@ export class Submission {
       const reply = await rest.getJSON<Order>({ url: router.HTTP_ORDER_GETORDERDETAIL, params: { cOrderNo } });
       if (!reply) return undefined;
       const found = unmasked(reply);
-      if (isMadeOf(order, found, !!earlier)) return found;
+      if (found?.oOrderDetails && isMadeOf(order, found, !!earlier)) return found;
     }
     return null;
   }
