@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import { sample } from '../server/goods/catalogueSeed';
 import { putInCart } from '../server/orders/cart';
+import { reach } from '../server/orders/orderSteps';
 import { current, hold, inClient, openClient, tap } from './client';
 
 /** Things move, as they do for most people. */
@@ -124,6 +125,27 @@ test('a list that is read again moves under the finger: its neighbours stay as t
   await tapQuickly(page, place);
   await settle(page);
   await page.locator('.page-current[data-page=orderLists]').waitFor();
+});
+
+test('an order that is read again gets other buttons under the finger: it is not led back', async () => {
+  const { page, world } = await openClient({ user: 'manager', context });
+  const order = world.orders.find(({ cOrderNo }) => cOrderNo === 'XSDD-2001-0004')!;
+  await open(page, `pages/orderDetail.html?oid=${order.cOrderNo}`);
+  await tap(page, '去付款');
+  await current(page).getByRole('button', { name: '提交' }).waitFor();
+  // A colleague confirms it.
+  reach(order, 'CONFIRMORDER');
+  const { asked, release } = await hold(page, router.HTTP_ORDER_GETDETAILFLOW);
+  await current(page).getByRole('button', { name: '返回' }).click();
+  await asked;
+  await settle(page);
+  const place = await placeOf(page, '驳回');
+  await current(page).getByText('单据日期').click();
+  release();
+  await placeOf(page, '回退');
+  await tapQuickly(page, place);
+  await settle(page);
+  expect(order.cStatusCode).toBe('CONFIRMORDER');
 });
 
 test('a page that comes late stays away from what has been opened meanwhile', async () => {

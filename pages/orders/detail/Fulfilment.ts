@@ -10,7 +10,7 @@ import { documentPage } from '../../../services/documents/documentPages';
 import { infoRow } from '../../../services/documents/orderParts';
 import { isTracked, trackingPage } from '../../../services/documents/trackingPage';
 import { money } from '../../../services/goods/productView';
-import { html, icon, showError, type TemplateResult, texts, when } from '../../../services/ui';
+import { drawAgain, html, icon, showError, type TemplateResult, texts, when } from '../../../services/ui';
 import type { OrderScreen } from './openedOrder';
 
 const t = texts('pages', 'fulfilment');
@@ -64,6 +64,11 @@ export class Fulfilment {
     await Promise.all([this.loadDeliveries(), this.loadReceipts()]);
   }
 
+  /** It may come long after the order, and moves what stands below. */
+  private drawLoaded() {
+    drawAgain(() => this.screen.update());
+  }
+
   async loadDeliveries(): Promise<void> {
     const reply = await rest.getJSON<{ data?: Delivery[] } | null>({
       url: router.HTTP_DELIVERY_GETDELIVERYLISTBYORDER,
@@ -71,11 +76,11 @@ export class Fulfilment {
     });
     if (!reply?.data) return;
     this.deliveries = reply.data.data ?? [];
-    this.screen.update();
+    this.drawLoaded();
     if (this.deliveries.length !== 1 || !this.showsRecords) return;
     const [flags] = (await fetchDeliveryFlags(this.deliveries)) ?? [];
     this.deliveryFlags = flags ?? { id: 0 };
-    this.screen.update();
+    this.drawLoaded();
   }
 
   async loadReceipts(): Promise<void> {
@@ -87,7 +92,7 @@ export class Fulfilment {
     });
     if (!reply?.data) return;
     this.receipts = reply.data.list ?? [];
-    this.screen.update();
+    this.drawLoaded();
     if (this.receipts.length !== 1) return;
     const flags = await rest.postData<{ id: number; isShowConfirmBtn?: boolean }[] | null>({
       url: router.HTTP_PAYMENT_GETPAYMENTLISTBTN,
@@ -97,7 +102,7 @@ export class Fulfilment {
       error: showError,
     });
     this.mayConfirmReceipt = !!flags?.data?.[0]?.isShowConfirmBtn && !!this.screen.opened.rights.receivablesConfrim;
-    this.screen.update();
+    this.drawLoaded();
   }
 
   /** Where the goods are on their way. */

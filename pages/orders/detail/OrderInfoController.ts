@@ -16,6 +16,7 @@ import { OneTimePost } from '../../../services/documents/OneTimePost';
 import { documentOwner, infoRow, orderNotice } from '../../../services/documents/orderParts';
 import { readDefinitions } from '../../../services/documents/readDefinitions';
 import {
+  drawAgain,
   html,
   icon,
   loadFailed,
@@ -137,7 +138,7 @@ export class OrderInfoController extends Screen implements OrderScreen {
     const order = await this.read(this.opened.definitions);
     if (page !== this.page) return false;
     if (order) this.show(order);
-    this.update();
+    drawAgain(() => this.update());
     return !!order;
   }
 
