@@ -42,7 +42,7 @@ export function toEntries({
   return [...entries.values()];
 }
 
-/** Takes over a return from the server: every line has a key and a price, and no list is missing. */
+/** Takes over a return from the server: every line has a key, a price and a quantity, and no list is missing. */
 export function openReturn(sent: SaleReturn): SaleReturn {
   const saleReturn = withoutNulls(sent, ['saleReturnDefine', 'saleReturnDetailDefine']);
   const { oAttachments = [], oSaleReturnPrices = [], oSaleReturnDetails = [] } = saleReturn;
@@ -54,6 +54,7 @@ export function openReturn(sent: SaleReturn): SaleReturn {
       ...line,
       idkey: line.idkey || getGUID(),
       fTransactionPrice: line.fTransactionPrice ?? line.fSalePrice ?? 0,
+      fReturnQuantity: line.fReturnQuantity ?? 0,
     })),
   };
 }
