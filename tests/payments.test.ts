@@ -225,13 +225,17 @@ test('who closes the provider’s page after he has paid does not pay again in a
 });
 
 test.each([
-  ['got lost', '稍后再试', (route: Route) => route.abort()],
-  ['was an error', '', (route: Route) => route.fulfill({ json: { code: 500, message: 'timeout' } })],
-])('money that is paid ahead is not recorded twice unawares when the answer %s', async (_, button, answer) => {
+  ['got lost', '线下支付', '稍后再试', (route: Route) => route.abort()],
+  ['was an error', '线下支付', '', (route: Route) => route.fulfill({ json: { code: 500, message: 'timeout' } })],
+  ['names no voucher', '在线支付', '', (route: Route) => route.fulfill({ json: { code: 200, data: null } })],
+])('money that is paid ahead is not recorded twice unawares when the answer %s', async (_, way, button, answer) => {
   const { page, world } = await openClient({ user: 'dealer' });
   const before = world.payments.vouchers.length;
   await openPayment(page, 'bizId=11');
-  await current(page).getByText('现金结算').waitFor();
+  await tap(page, way);
+  await current(page)
+    .getByText(/现金结算|云桥收银台/)
+    .waitFor();
   await current(page).locator('[name=iAmount]').fill('500');
   await page.route('**/paysave*', async (route) => {
     await route.fetch();

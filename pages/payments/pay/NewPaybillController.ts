@@ -175,16 +175,17 @@ export class NewPaybillController extends Screen {
       return;
     }
     this.failure = 'unanswered';
-    const refused = () => {
-      this.failure = 'refused';
-    };
     const isTaken = usesPrepaid(form.type)
       ? await usePrepayments(form.type!, page.query.orderNo, form.prepaid!, session.corpUser ? payerId : undefined)
-      : await saveVoucher(voucherOf(form, situation), refused);
+      : await saveVoucher(voucherOf(form, situation), this.refused);
     if (!isTaken) return;
     toast(t('付款成功'), 'success');
     await leave(page);
   });
+
+  private refused = () => {
+    this.failure = 'refused';
+  };
 
   /** Nobody pays twice because he didn't learn that he has paid. */
   private async isStillDue(): Promise<boolean> {
@@ -243,8 +244,13 @@ export class NewPaybillController extends Screen {
   private async numberOf(voucher: object) {
     const content = JSON.stringify(voucher);
     if (this.begun?.content === content) return this.begun;
-    const number = (await saveVoucher(voucher))?.number;
-    this.begun = number ? { content, ...number } : undefined;
+    this.failure = 'unanswered';
+    const saved = await saveVoucher(voucher, this.refused);
+    // One that is changed keeps its number.
+    const number = saved && (saved.number ?? this.payment!.voucher);
+    if (number) this.failure = undefined;
+    else if (saved) toast(t('获取支付信息异常'), 'error');
+    this.begun = number && { content, ...number };
     return number;
   }
 
