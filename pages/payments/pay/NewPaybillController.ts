@@ -16,6 +16,7 @@ import {
   closeLayers,
   confirm,
   html,
+  ignoreSecondTap,
   loadFailed,
   navbar,
   once,
@@ -232,6 +233,8 @@ export class NewPaybillController extends Screen {
       close: () => this.close(page),
       leave: () => void leave(page),
     });
+    // Another program comes up over the screen.
+    ignoreSecondTap();
   }
 
   private close(page: Page) {
