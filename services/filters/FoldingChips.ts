@@ -12,9 +12,6 @@ export const filterRow = (title: string, content: unknown, note?: string, more?:
     ${content}
   </section>`;
 
-/** Room for choices that are loaded meanwhile: what lies below them stays where it is when they come. */
-export const lateChips = (content: unknown): TemplateResult => html`<div class="filter-late">${content}</div>`;
-
 interface Choice<Value> {
   value: Value;
   text: string;
@@ -26,8 +23,6 @@ interface ChipRow<Value> {
   /** In front of the others, and never folded away. */
   all?: Choice<Value>;
   items: Choice<Value>[];
-  /** They have been loaded while the filter was open. */
-  isLate?: boolean;
   isOn: (value: Value) => boolean;
   tapped: (value: Value) => void;
 }
@@ -39,15 +34,14 @@ export class FoldingChips {
 
   constructor(private readonly changed: () => void) {}
 
-  row<Value>({ title, note, all, items, isLate, isOn, tapped }: ChipRow<Value>): TemplateResult {
+  row<Value>({ title, note, all, items, isOn, tapped }: ChipRow<Value>): TemplateResult {
     const isLong = items.length > MANY;
     const isShown = ({ value }: Choice<Value>, index: number) =>
       !isLong || this.unfolded.has(title) || index < MANY || isOn(value);
     const shown = items.filter(isShown);
-    const choices = when(items.length, () => chips({ items: all ? [all, ...shown] : shown, isOn, tapped }));
     return filterRow(
       title,
-      isLate ? lateChips(choices) : choices,
+      when(items.length, () => chips({ items: all ? [all, ...shown] : shown, isOn, tapped })),
       note,
       when(isLong, () => this.foldButton(title, items.length)),
     );

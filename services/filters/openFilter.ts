@@ -4,6 +4,7 @@ import {
   choiceField,
   dateField,
   dayPair,
+  drawAgain,
   html,
   icon,
   type Layer,
@@ -12,6 +13,8 @@ import {
   openListPanel,
   openSidePanel,
   openTreePanel,
+  patiently,
+  skeletonRows,
   switchField,
   type TemplateResult,
   type TreeNode,
@@ -19,7 +22,7 @@ import {
   texts,
 } from '../ui';
 import { finishedNumber, typedNumber } from '../ui/typedNumber';
-import { FoldingChips, filterRow, lateChips } from './FoldingChips';
+import { FoldingChips, filterRow } from './FoldingChips';
 import {
   type ChipsRow,
   clearRows,
@@ -209,16 +212,16 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
     options.delete(row);
     panel.update();
     options.set(row, (await row.options()) ?? 'failed');
-    panel.update();
+    drawAgain(() => panel.update());
   }
 
   function chipsRow(row: ChipsRow) {
     const { label, field } = row;
     const offered = Array.isArray(row.options) ? row.options : options.get(row);
-    if (!offered) return filterRow(label, lateChips(html`<div class="skeleton"></div>`), chosen[field]?.name);
+    if (!offered) return filterRow(label, html`<div class="skeleton"></div>`, chosen[field]?.name);
     if (offered === 'failed') {
       const again = html`<button class="link reach" @click=${() => loadOptions(row)}>${t('点击重试')}</button>`;
-      return filterRow(label, lateChips(nothing), chosen[field]?.name ?? t('加载失败'), again);
+      return filterRow(label, nothing, chosen[field]?.name ?? t('加载失败'), again);
     }
     const current = valueIn(chosen, field) || (row.first ?? '');
     const all = row.first ? undefined : { value: '', text: t('全部') };
@@ -227,7 +230,6 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
       note: chosen[field]?.name ?? [all, ...offered].find((one) => one?.value === current)?.text,
       all,
       items: offered,
-      isLate: !Array.isArray(row.options),
       isOn: (value) => value === current,
       tapped: (value) => {
         const option = value !== row.first && offered.find((one) => one.value === value);
@@ -268,13 +270,21 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
     done(finished(rows, chosen));
   };
 
+  /** What lies below choices would move when they come, so the rows wait for them, up to a while. */
+  let isDrawn = false;
+  const drawRows = () => {
+    isDrawn = true;
+    panel.update();
+  };
+
   const panel: Layer = openSidePanel({
     title: t('筛选'),
-    content: () => html`${shownRows(rows, chosen).map(draw)}`,
+    content: () => (isDrawn ? html`${shownRows(rows, chosen).map(draw)}` : skeletonRows()),
     buttons: () => html`
       <button class="button soft" @click=${reset}>${somethingStays ? t('重置') : t('清空')}</button>
       <button class="button" @click=${finish}>${t('完成')}</button>`,
   });
 
-  for (const row of rows) if (row.kind === 'chips') void loadOptions(row);
+  const choices = rows.map((row) => row.kind === 'chips' && loadOptions(row));
+  void patiently(Promise.all(choices), drawRows).then(drawRows);
 }
