@@ -240,11 +240,12 @@ test('a language change brings all texts in that language', async () => {
   expect(await inClient(page, ({ vn }) => Object.keys(vn.mult.AllLocaleResource))).toContain('zh-cn');
 });
 
-test('the client also works in a browser of 2021', async () => {
+test('the client also works in a browser of 2020', async () => {
   const client = await openClient();
   const { page } = client;
   await page.addInitScript(() => {
     for (const owner of [Array.prototype, String.prototype]) Reflect.deleteProperty(owner, 'at');
+    Reflect.deleteProperty(String.prototype, 'replaceAll');
     Reflect.deleteProperty(Object, 'hasOwn');
     Reflect.deleteProperty(window, 'structuredClone');
   });
