@@ -22,6 +22,17 @@ test('a dealer changes the supplier, and with it products and currency', async (
   world.faults.clear();
   await page.reload();
   await home.locator('.price-sign', { hasText: 'Rp' }).first().waitFor();
+
+  // An order stays in the currency in which it was written; where several come into question, no sign is better than a wrong one.
+  await inClient(page, ({ myApp }) => myApp.open('pages/ordersList.html'));
+  await current(page)
+    .locator('.document', { hasText: 'XSDD-2003-0001' })
+    .getByText(/应付金额：\s*5,882\.00/)
+    .waitFor();
+  const order = world.orders.find(({ cOrderNo }) => cOrderNo === 'XSDD-2003-0001')!;
+  order.bizId = 11;
+  await inClient(page, ({ myApp }) => myApp.open('pages/newpaybill.html?orderNo=XSDD-2003-0001'));
+  await current(page).locator('.bottom-bar').getByText('￥5,882.00').waitFor();
 });
 
 test('a supplier who accepts the dealer later can be chosen without another start', async () => {

@@ -15,6 +15,7 @@ import { fetchSellers, hasNotice, type Seller } from '../../services/business/se
 import { mayHaveMemos } from '../../services/documents/memos';
 import { documentOwner, orderNotice } from '../../services/documents/orderParts';
 import { tellChanged, versionOf } from '../../services/documents/UnsavedDocument';
+import { inCurrencyOf } from '../../services/goods/productView';
 import { totalBar } from '../../services/goods/totalBar';
 import {
   busy,
@@ -153,6 +154,12 @@ export class EditOrderDetailController extends Screen {
     if (!(await this.defines.load(this.checkout!.order))) return false;
     this.defines.fill(this.checkout!.order);
     return true;
+  }
+
+  override update() {
+    const order = this.checkout?.order;
+    // What is new is ordered in the relation that the user has chosen.
+    inCurrencyOf(order?.cOrderNo ? order : undefined, () => super.update());
   }
 
   private newCheckout(loaded: Order): Checkout {

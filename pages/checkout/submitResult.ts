@@ -9,7 +9,7 @@ import { back, replaceWith } from '../../app/views';
 import type { Order } from '../../records/order';
 import { frames } from '../../services/device/frames';
 import { documentPage } from '../../services/documents/documentPages';
-import { price } from '../../services/goods/productView';
+import { currencySign, inCurrencyOf, price } from '../../services/goods/productView';
 import { closeLayers, dialog, html, showError, texts, when } from '../../services/ui';
 import { amountOf } from './amounts';
 import { type NextStep, nextSteps, paysAtOnce, type ResultConditions, type Sending } from './submitRules';
@@ -53,7 +53,7 @@ async function payAtPartner(order: Order): Promise<void> {
 const numberAndAmount = (order: Order, note?: string) => () =>
   html`
   <p class="dialog-text">${order.cOrderNo}</p>
-  <p>${price(amountOf(order, 'fPayMoney'))}${t('元')}</p>
+  <p>${price(amountOf(order, 'fPayMoney'))}${when(!currencySign(), () => t('元'))}</p>
   ${when(note, () => html`<p class="dialog-note">${note}</p>`)}`;
 
 /** Tells that a saved order has been changed, and leaves it. */
@@ -62,7 +62,7 @@ export async function showChanged(order: Order): Promise<void> {
   await dialog({
     kind: 'success',
     title: t('修改成功！'),
-    content: numberAndAmount(order),
+    content: () => inCurrencyOf(order, numberAndAmount(order)),
     closable: true,
     buttons: [],
   });

@@ -1,18 +1,47 @@
+import { isMultilingual } from '../../app/multilingual';
 import { option } from '../../app/options';
 import { isManager, pricesHidden, session } from '../../app/session';
 import type { Numeric } from '../../records/decimal';
 import { moneyText } from '../../records/money';
 import type { Product } from '../../records/product';
+import type { Currency } from '../../records/unit';
 import { html, nothing, type TemplateResult } from '../ui';
 import { showProductTips } from './productTips';
 
 /** How products look in every list, card and detail. */
 
-/** The currency of all amounts; none while orders run over several relations at once. */
-export const currencyInUse = () => (option('ORDERSHOWWAY') ? undefined : session.context?.currency);
+/** A record of one business unit, or of several. */
+export type OfUnit = { bizId?: number | null };
 
-/** The sign before prices. The supplier's own people count in yuan. */
-export const currencySign = (): string => currencyInUse()?.currTypeSign ?? (isManager() ? '￥' : '');
+/** The document that is being drawn. */
+let drawn: OfUnit | null | undefined;
+
+/** Draws a document with its amounts in the currency in which its business unit trades with the user. */
+export function inCurrencyOf<Drawn>(document: OfUnit | null | undefined, draw: () => Drawn): Drawn {
+  const before = drawn;
+  drawn = document;
+  try {
+    return draw();
+  } finally {
+    drawn = before;
+  }
+}
+
+/** The currency of all amounts; none while orders run over several relations at once, or where it can't be told. */
+export function currencyInUse(): Currency | undefined {
+  if (option('ORDERSHOWWAY')) return undefined;
+  const { relations = [], currency } = session.context ?? {};
+  if (!drawn) return currency;
+  const { bizId } = drawn;
+  const [first = currency, ...others] = relations
+    .filter((relation) => !bizId || relation.bizId === bizId)
+    .flatMap((relation) => relation.currency ?? []);
+  return others.every(({ id }) => id === first?.id) ? first : undefined;
+}
+
+/** The sign before prices. The supplier's own people count in yuan, unless they trade in several countries. */
+export const currencySign = (): string =>
+  currencyInUse()?.currTypeSign ?? (isManager() && !isMultilingual() ? '￥' : '');
 
 /** Not a mask or a wording. */
 export const isAmount = (amount: Numeric): boolean => !Number.isNaN(Number.parseFloat(String(amount ?? 0)));

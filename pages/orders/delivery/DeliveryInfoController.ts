@@ -34,6 +34,10 @@ export class DeliveryInfoController extends DocumentScreen<OpenedDelivery> {
     else toast(t('发货单编号为空！'), 'tips');
   }
 
+  protected override get record() {
+    return this.document?.delivery;
+  }
+
   override pageInit() {
     this.logistics = new DeliveryLogistics(() => this.update());
     this.drawn = new DrawnRows(() => this.update());

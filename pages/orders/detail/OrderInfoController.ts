@@ -15,6 +15,7 @@ import { addMemo, loadMemos, mayHaveMemos, memosView, remarkField } from '../../
 import { OneTimePost } from '../../../services/documents/OneTimePost';
 import { documentOwner, infoRow, orderNotice } from '../../../services/documents/orderParts';
 import { readDefinitions } from '../../../services/documents/readDefinitions';
+import { inCurrencyOf } from '../../../services/goods/productView';
 import {
   drawAgain,
   html,
@@ -72,6 +73,10 @@ export class OrderInfoController extends Screen implements OrderScreen {
   private goods!: OrderGoods;
   private fulfilment!: Fulfilment;
   private actions!: OrderActions;
+
+  override update() {
+    inCurrencyOf(this.opened?.order, () => super.update());
+  }
 
   pageInit({ query }: Page) {
     this.remark = '';

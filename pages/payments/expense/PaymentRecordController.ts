@@ -32,6 +32,10 @@ interface Payments {
 
 /** What has been paid of an expense order, payment by payment. */
 export class PaymentRecordController extends DocumentScreen<Payments> {
+  protected override get record() {
+    return this.document?.expense;
+  }
+
   protected async read() {
     const expense: ExpenseOrder | undefined = this.page.query.expenseOrder;
     if (!expense) return null;

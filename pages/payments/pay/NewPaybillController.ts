@@ -8,7 +8,7 @@ import { currentPage, leave, replaceWith, waitHere } from '../../../app/views';
 import { type PaymentVoucher, type PayType, payType } from '../../../records/payment';
 import { fetchSellers } from '../../../services/business/sellers';
 import { documentPage } from '../../../services/documents/documentPages';
-import { money } from '../../../services/goods/productView';
+import { inCurrencyOf, money } from '../../../services/goods/productView';
 import { totalBar } from '../../../services/goods/totalBar';
 import {
   chipsField,
@@ -60,6 +60,10 @@ export class NewPaybillController extends Screen {
   private awaited?: object;
   /** It is paid, and the screen about to be left. */
   private isClosed = false;
+
+  override update() {
+    inCurrencyOf(this.payment?.known, () => super.update());
+  }
 
   pageInit() {
     this.payment = undefined;

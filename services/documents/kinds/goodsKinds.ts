@@ -2,7 +2,7 @@ import { router } from '../../../app/router';
 import { customerNameIn } from '../../../records/customerInList';
 import type { DeliveryRow, DeliveryStatus } from '../../../records/delivery';
 import type { SaleReturnRow, SaleReturnStatus } from '../../../records/saleReturn';
-import { masked, price } from '../../goods/productView';
+import { inCurrencyOf, masked, price } from '../../goods/productView';
 import { texts } from '../../ui';
 import { documentPage } from '../documentPages';
 import { endingOf } from '../documentState';
@@ -51,15 +51,17 @@ export const returnStates = (): Record<SaleReturnStatus, string> => ({
 
 export function returnCard(saleReturn: SaleReturnRow, options: { sellers?: Fact[]; page?: string } = {}) {
   const { cSaleReturnNo = '', cSaleReturnStatus = 'SUBMITSALERETURN' } = saleReturn;
-  return documentCard({
-    number: cSaleReturnNo,
-    state: returnStates()[cSaleReturnStatus],
-    ending: endingOf(cSaleReturnStatus),
-    party: customerNameIn(saleReturn),
-    facts: [...(options.sellers ?? sellers(saleReturn)), [t('退货时间：'), saleReturn.dCreatedDate]],
-    amount: { label: t('退货金额：'), value: price(masked(saleReturn.fTotalMoney)) },
-    page: options.page ?? documentPage('saleReturn', cSaleReturnNo),
-  });
+  return inCurrencyOf(saleReturn, () =>
+    documentCard({
+      number: cSaleReturnNo,
+      state: returnStates()[cSaleReturnStatus],
+      ending: endingOf(cSaleReturnStatus),
+      party: customerNameIn(saleReturn),
+      facts: [...(options.sellers ?? sellers(saleReturn)), [t('退货时间：'), saleReturn.dCreatedDate]],
+      amount: { label: t('退货金额：'), value: price(masked(saleReturn.fTotalMoney)) },
+      page: options.page ?? documentPage('saleReturn', cSaleReturnNo),
+    }),
+  );
 }
 
 export function returnKind(conditionsOf: ConditionsOf): DocumentType<SaleReturnRow> {

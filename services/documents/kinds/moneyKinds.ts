@@ -6,7 +6,7 @@ import type { ExpenseOrder } from '../../../records/expenseOrder';
 import { paymentStatus, type RefundRow, type RefundStatus } from '../../../records/payment';
 import { isInGoods, type RebateRow } from '../../../records/rebate';
 import type { Withdrawal } from '../../../records/withdrawal';
-import { money, price } from '../../goods/productView';
+import { inCurrencyOf, money, price } from '../../goods/productView';
 import { html, type ListPage, showError, texts } from '../../ui';
 import { documentPage } from '../documentPages';
 import { endingOf, expenseEnding, withdrawalEnding } from '../documentState';
@@ -19,16 +19,18 @@ const t = texts('services', 'moneyKinds');
 
 /** `page` is the one that a tap opens. */
 export const expenseCard = (expense: ExpenseOrder, page = documentPage('expenseOrder', expense.expenseOrderNo)) =>
-  documentCard({
-    number: expense.expenseOrderNo,
-    marks: expense.expenseOrderTypeName ? [html`<span class="tag">${expense.expenseOrderTypeName}</span>`] : [],
-    state: expense.statusName,
-    ending: expenseEnding(expense),
-    party: expense.agent?.name,
-    facts: [...(session.context?.isShowOrgs ? soldBy(expense) : []), [t('创建时间：'), expense.createDate]],
-    amount: { label: t('金额：'), value: price(expense.price) },
-    page,
-  });
+  inCurrencyOf(expense, () =>
+    documentCard({
+      number: expense.expenseOrderNo,
+      marks: expense.expenseOrderTypeName ? [html`<span class="tag">${expense.expenseOrderTypeName}</span>`] : [],
+      state: expense.statusName,
+      ending: expenseEnding(expense),
+      party: expense.agent?.name,
+      facts: [...(session.context?.isShowOrgs ? soldBy(expense) : []), [t('创建时间：'), expense.createDate]],
+      amount: { label: t('金额：'), value: price(expense.price) },
+      page,
+    }),
+  );
 
 export const expenseKind = (conditionsOf: ConditionsOf): DocumentType<ExpenseOrder> => ({
   key: 'expenseOrders',

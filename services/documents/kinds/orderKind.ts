@@ -1,6 +1,6 @@
 import { isManager } from '../../../app/session';
 import type { OrderRow } from '../../../records/order';
-import { price, signedMoney } from '../../goods/productView';
+import { inCurrencyOf, price, signedMoney } from '../../goods/productView';
 import { html, icon, type TemplateResult, texts } from '../../ui';
 import { documentPage } from '../documentPages';
 import { endingOf } from '../documentState';
@@ -47,21 +47,23 @@ export function orderCard(order: OrderRow, options: OrderCardOptions = {}): Temp
   const { cOrderNo, cStatusCode } = order;
   const isFinished = cStatusCode === 'ENDORDER';
   const states = [isFinished ? t('已完成') : order.cNextStatusName, order.cOrderPaymentStatusName];
-  return documentCard({
-    number: cOrderNo,
-    marks: marksOf(order),
-    state: states.filter(Boolean).join(' · '),
-    ending: endingOf(cStatusCode),
-    party: customerName(order),
-    facts: [
-      ...(options.sellers ?? sellers(order)),
-      [t('订单金额：'), `${signedMoney(order.fPayMoney)}${t('（{0}种）', order.iDetailCount)}`],
-      [t('单据日期：'), order.dOrderDate],
-    ],
-    amount: { label: t('应付金额：'), value: price(order.fRealMoney) },
-    page: options.page ?? documentPage('order', cOrderNo),
-    buttons: options.buttons,
-  });
+  return inCurrencyOf(order, () =>
+    documentCard({
+      number: cOrderNo,
+      marks: marksOf(order),
+      state: states.filter(Boolean).join(' · '),
+      ending: endingOf(cStatusCode),
+      party: customerName(order),
+      facts: [
+        ...(options.sellers ?? sellers(order)),
+        [t('订单金额：'), `${signedMoney(order.fPayMoney)}${t('（{0}种）', order.iDetailCount)}`],
+        [t('单据日期：'), order.dOrderDate],
+      ],
+      amount: { label: t('应付金额：'), value: price(order.fRealMoney) },
+      page: options.page ?? documentPage('order', cOrderNo),
+      buttons: options.buttons,
+    }),
+  );
 }
 
 export const orderKind = (): DocumentBasics<OrderRow> => ({

@@ -21,6 +21,10 @@ const t = texts('pages', 'orderCancelInfo');
 export class OrderCancelInfoController extends DocumentScreen<OpenedReturn> {
   private sections!: ReturnSections;
 
+  protected override get record() {
+    return this.document?.saleReturn;
+  }
+
   override pageInit() {
     this.sections = new ReturnSections(() => this.update());
     super.pageInit();
