@@ -2,8 +2,9 @@ import { busy, dialog, texts, toast } from '../services/ui';
 import { reportLogin } from './analytics';
 import { entryParam } from './entry';
 import { endHeadStart } from './headStart';
+import { needCountries } from './login/countries';
 import { loginPopup, toLogin } from './login/gate';
-import { loadTexts } from './multilingual';
+import { isMultilingual, loadTexts } from './multilingual';
 import { options } from './options';
 import { isPublicPage, preparePage } from './pageLoader';
 import { redirectPage } from './redirectPage';
@@ -71,6 +72,7 @@ export async function doLogin(): Promise<void> {
   const essentials = loadEssentials();
   preparePage(session.corpUser ? 'corpPages/indexManage.html' : 'pages/home.html');
   void loadTexts();
+  if (isMultilingual()) needCountries();
   void reportLogin();
   const afterwards = onLogin.map((step) => step());
 

@@ -154,6 +154,25 @@ test('what is set on this device outlasts the login, and who clears it has to lo
   expect(await brand()).not.toBe('#c8262c');
 });
 
+test('a stored number without a country belongs to that of the supplier, whatever was chosen elsewhere', async () => {
+  const { page } = await openClient({
+    user: 'dealer',
+    settings: { runtime: { isOpenMultilingual: true } },
+    prepare: ({ tenant }) => {
+      for (const country of tenant.countries) country.isDefault = country.code === '62';
+    },
+  });
+  const dialCode = current(page).locator('.dial-code');
+  await openPage(page, 'pages/addr-new.html?newAddress=true');
+  await dialCode.click();
+  await page.locator('.wheel').getByText('+852').click();
+  await page.getByText('Done', { exact: true }).click();
+  await expect.poll(() => dialCode.innerText()).toBe('+852');
+  await inClient(page, ({ myApp }) => myApp.back());
+  await inClient(page, ({ myApp }) => myApp.open('pages/addr-new.html?id=1', { mobile: '81234567890' }));
+  await expect.poll(() => dialCode.innerText()).toBe('+62');
+});
+
 test('messages through the official account end and begin again in the settings', async () => {
   const { page, world } = await openClient({ path: '/?host=weixin&wid=gh_yuanhe&OpenID=o-7', user: 'dealer' });
   const { userId } = userOf(world, 'dealer');

@@ -1,10 +1,14 @@
 import type { MobileCountry } from '../../records/session';
 import { busy, chooseFromWheel, texts, toast } from '../../services/ui';
+import { isMultilingual } from '../multilingual';
 import { rest } from '../rest';
 import { router } from '../router';
 import { session } from '../session';
 
 const t = texts('app', 'countries');
+
+/** The server's own default: the mark in its list moves with what users choose. */
+let ownCountry: MobileCountry | undefined;
 
 export async function loadMobileCountry(onLoaded?: () => void, isAwaited = false): Promise<void> {
   const before = session.countryCodes;
@@ -14,6 +18,7 @@ export async function loadMobileCountry(onLoaded?: () => void, isAwaited = false
     error: ({ message }) => toast(message, 'tips'),
   });
   if (reply?.code !== 200) return;
+  ownCountry = reply.data?.find(({ isDefault }) => isDefault);
   // From the list of another reply the user may already have chosen.
   if (session.countryCodes === before) session.countryCodes = reply.data ?? [];
   onLoaded?.();
@@ -30,6 +35,9 @@ const countryOf = (code?: string): MobileCountry | undefined =>
 
 /** The dial code for a new number. */
 export const usualCode = (): string => countryOf()?.code ?? '86';
+
+/** The dial code of a stored number that names no country. */
+export const silentCode = (): string => (isMultilingual() && ownCountry?.code) || '86';
 
 /** Lets the user choose the country of a number, which is the usual one from then on. Answers with its dial code. */
 export async function chooseCountry(code?: string): Promise<string | undefined> {

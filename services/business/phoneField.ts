@@ -1,4 +1,4 @@
-import { chooseCountry, usualCode } from '../../app/login/countries';
+import { chooseCountry, silentCode, usualCode } from '../../app/login/countries';
 import { html, icon, type TemplateResult, textField, texts } from '../ui';
 
 const t = texts('services', 'phoneField');
@@ -18,9 +18,9 @@ interface PhoneFieldOptions
   changed: (phone: { countryCode: string; mobile: string }) => void;
 }
 
-/** Without "+". A stored number that names no country is a mainland one; a new one begins with the country chosen last. */
+/** Without "+". A stored number that names no country is one of the supplier's; a new one begins with the country chosen last. */
 export const dialCode = ({ countryCode, mobile }: { countryCode?: string | null; mobile?: string | null }): string =>
-  countryCode?.replace('+', '') || (mobile ? '86' : usualCode());
+  countryCode?.replace('+', '') || (mobile ? silentCode() : usualCode());
 
 /** A phone number with the country that it belongs to. */
 export function phoneField({ mobile, changed, ...options }: PhoneFieldOptions): TemplateResult {
