@@ -4,6 +4,7 @@ import { isManager } from '../../app/session';
 import { creditVerdict } from '../../records/credit';
 import type { Order } from '../../records/order';
 import { fetchCredit, isInStock, refuseCredit } from '../../services/documents/orderChecks';
+import { signedMoney } from '../../services/goods/productView';
 import { confirm, dialog, showError, texts } from '../../services/ui';
 import type { Sending } from './submitRules';
 
@@ -41,8 +42,8 @@ async function isWithinCredit(order: Order): Promise<boolean> {
       return confirm(
         t(
           '您的信用额度为：{0}，当前余额是：{1}，该订单提交会超出信用余额，是否确认提交该订单？',
-          credit.line,
-          credit.balance,
+          signedMoney(credit.line),
+          signedMoney(credit.balance),
         ),
       );
     case 'blocks':
@@ -80,7 +81,7 @@ async function isWithinCredits({ oOrderBizGroups, oAgent, fPayMoney }: Order): P
     const verdict = creditVerdict(value, credit, fPayMoney);
     if (verdict === 'asks') {
       const name = oOrderBizGroups.find(({ bizId }) => String(bizId) === key)?.bizName ?? '';
-      tips.push(t('{0}信用额度是:{1},当前余额是:{2}', name, credit.line, credit.balance));
+      tips.push(t('{0}信用额度是:{1},当前余额是:{2}', name, signedMoney(credit.line), signedMoney(credit.balance)));
     } else if (verdict === 'blocks') {
       isBlocked = true;
       await refuseCredit(credit);

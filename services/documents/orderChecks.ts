@@ -4,6 +4,7 @@ import { format, router } from '../../app/router';
 import { session } from '../../app/session';
 import type { Credit } from '../../records/credit';
 import type { Order } from '../../records/order';
+import { signedMoney } from '../goods/productView';
 import { busy, confirm, dialog, showError, texts, toast } from '../ui';
 
 const t = texts('services', 'orderChecks');
@@ -76,7 +77,11 @@ export async function refuseCredit({ line, balance }: Credit): Promise<void> {
   await dialog({
     kind: 'warning',
     title: t('提示信息'),
-    text: t('您的信用额度是:{0},当前余额是:{1},该订单提交会超出信用余额，不能提交该订单!', line, balance),
+    text: t(
+      '您的信用额度是:{0},当前余额是:{1},该订单提交会超出信用余额，不能提交该订单!',
+      signedMoney(line),
+      signedMoney(balance),
+    ),
     note: t('您还可以'),
     buttons: [{ text: t('我知道了'), value: true, strong: true }],
   });

@@ -4,6 +4,7 @@ import { format, router } from '../../../app/router';
 import { creditVerdict } from '../../../records/credit';
 import type { Order } from '../../../records/order';
 import { fetchCredit, isInStock, refuseCredit } from '../../../services/documents/orderChecks';
+import { signedMoney } from '../../../services/goods/productView';
 import { confirm, texts, toast } from '../../../services/ui';
 
 const t = texts('pages', 'confirmOrder');
@@ -21,8 +22,8 @@ async function isWithinCredit(order: Order): Promise<boolean> {
       return confirm(
         t(
           '您的信用额度为：{0}，当前余额是：{1}，该订单提交会超出信用额度，是否确认提交该订单？',
-          credit.line,
-          credit.balance,
+          signedMoney(credit.line),
+          signedMoney(credit.balance),
         ),
       );
     case 'blocks':
