@@ -64,6 +64,9 @@ export const filterButton = (tapped: () => void, isFiltered: boolean): TemplateR
     ${icon('list-filter')}
   </button>`;
 
+/** How long the other rows wait for choices that are loaded, in milliseconds. */
+const PATIENCE = 800;
+
 export function openFilter({ rows, values, done }: FilterOptions): void {
   let chosen = values;
   const foldingChips = new FoldingChips(() => panel.update());
@@ -270,7 +273,7 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
     done(finished(rows, chosen));
   };
 
-  /** What lies below choices would move when they come, so the rows wait for them, up to a while. */
+  /** What lies below choices would move when they come, so the rows wait for them a moment. */
   let isDrawn = false;
   const drawRows = () => {
     isDrawn = true;
@@ -286,5 +289,5 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
   });
 
   const choices = rows.map((row) => row.kind === 'chips' && loadOptions(row));
-  void patiently(Promise.all(choices), drawRows).then(drawRows);
+  void patiently(Promise.all(choices), drawRows, PATIENCE).then(drawRows);
 }

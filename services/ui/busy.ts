@@ -65,8 +65,8 @@ export async function readAgain(reading: Promise<unknown>): Promise<void> {
 }
 
 /** Waits for the work, and does the rest meanwhile once the user has waited long enough. */
-export async function patiently<T>(work: Promise<T>, meanwhile: () => void): Promise<T> {
-  const late = setTimeout(meanwhile, PATIENCE);
+export async function patiently<T>(work: Promise<T>, meanwhile: () => void, patience = PATIENCE): Promise<T> {
+  const late = setTimeout(meanwhile, patience);
   try {
     return await work;
   } finally {
