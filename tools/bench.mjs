@@ -1,5 +1,6 @@
 // Measures what a user waits for, with the processor slowed down four times, and prints it beside the budget.
-// A plain page is measured in every run, too: on a slower machine, or in a slower hour, the budgets grow with it.
+// A plain page is measured in every run, too: on a slower machine, or in a slower hour, the processor's share of each
+// budget grows with it.
 // What stands under "on a phone's network" is measured with 100 ms to the server and back, and 10 Mbit/s.
 import { gzipSync } from 'node:zlib';
 import { installPackages, requireChromium } from './setup.mjs';
@@ -245,30 +246,34 @@ await prepareCart();
 const runs = [];
 while (runs.length < RUNS) runs.push(await run());
 
+/**
+ * Each with its budget: first what the processor does, then what takes as long on any machine, such as the way to the
+ * server and fixed waits.
+ */
 const rows = [
-  ['compressed scripts and styles until the login screen', 'size', 'KB', 130],
-  ['start until the login screen shows', 'login', 'ms', 450],
+  ['compressed scripts and styles until the login screen', 'size', 'KB', 0, 130],
+  ['start until the login screen shows', 'login', 'ms', 300, 150],
   ['login until the home tab shows its products', 'home', 'ms'],
   ['tap on a product until its detail shows', 'detail', 'ms'],
-  ['tap on a cart of 200 lines until it shows', 'cart', 'ms', 300],
-  ['one more piece in that cart', 'piece', 'ms', 8],
-  ['one more piece of 50 picked in a quick order of 200', 'quickPiece', 'ms', 8],
-  ['tap on settling that cart until the order shows', 'order', 'ms', 450],
-  ['one more piece in that order', 'orderPiece', 'ms', 8],
+  ['tap on a cart of 200 lines until it shows', 'cart', 'ms', 200, 100],
+  ['one more piece in that cart', 'piece', 'ms', 3, 5],
+  ['one more piece of 50 picked in a quick order of 200', 'quickPiece', 'ms', 3, 5],
+  ['tap on settling that cart until the order shows', 'order', 'ms', 200, 250],
+  ['one more piece in that order', 'orderPiece', 'ms', 3, 5],
   ['opening an order of 200 lines until it shows', 'sentOrder', 'ms'],
   ['opening the list of orders until it shows', 'orderList', 'ms'],
-  ['on a phone’s network: start until home shows its products', 'start', 'ms', 800],
-  ['  the same with the files of the last start', 'restart', 'ms', 800],
+  ['on a phone’s network: start until home shows its products', 'start', 'ms', 150, 650],
+  ['  the same with the files of the last start', 'restart', 'ms', 150, 650],
   ['on a phone’s network: first tap on a list until it shows', 'list', 'ms'],
-  ['  trips to the server: the page, and its data', 'listTrips', '', 2],
+  ['  trips to the server: the page, and its data', 'listTrips', '', 0, 2],
 ];
 const medianOf = (figure) => median(runs.map((result) => result[figure]));
 const pace = medianOf('plain') / PLAIN;
 console.log(`This machine takes ${pace.toFixed(2)} times as long as the one on which the budgets were set.`);
 let isWithin = true;
-for (const [name, figure, unit, given] of rows) {
+for (const [name, figure, unit, work, rest] of rows) {
   const value = medianOf(figure);
-  const budget = given && (unit === 'ms' ? given * pace : given);
+  const budget = rest && work * pace + rest;
   const allowed = budget ? `   (budget ${budget.toFixed(budget < 20 ? 1 : 0)})` : '';
   console.log(`${name.padEnd(60)} ${value.toFixed(value < 20 ? 1 : 0).padStart(6)} ${unit}${allowed}`);
   if (budget && value > budget) isWithin = false;
