@@ -139,8 +139,8 @@ export async function build({ app = false, production = app, deployment = {}, ou
     write: false,
   };
   const screens = new Map([...pages.values()].flatMap(({ linked }) => linked.map((source) => [source.name, source])));
-  // Browsers load no modules from a phone's own files.
-  const plain = { ...settings, format: 'iife' };
+  // Browsers load no modules from a phone's own files. What older phones lack must be there before anything else runs.
+  const plain = { ...settings, format: 'iife', inject: ['app/olderPhones.ts'] };
   const whole = () =>
     esbuild.build({
       ...plain,
@@ -167,7 +167,6 @@ export async function build({ app = false, production = app, deployment = {}, ou
   const client = app ? await whole() : await bundle(smallPieces((await bundle([])).metafile));
   const alone = await esbuild.build({
     ...plain,
-    inject: ['app/olderPhones.ts'],
     entryPoints: [
       styles,
       ...[...documents.values()].flatMap(({ linked }) => linked),
