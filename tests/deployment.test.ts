@@ -2,7 +2,7 @@ import { once } from 'node:events';
 import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { dirname, join } from 'node:path';
 import { serve } from '@hono/node-server';
 import { serveStatic } from '@hono/node-server/serve-static';
 import { Hono } from 'hono';
@@ -17,13 +17,19 @@ import { build } from '../tools/build.mjs';
 import { readSettings } from '../tools/settings.mjs';
 import { current, inClient, logIn, newPhone, openClient, PATIENCE } from './client';
 
-/** Builds the client as it is delivered, with settings from a file. Answers the folder of its files. */
-async function deliver(settings: GivenSettings, options: object): Promise<string> {
+/** Settings as a deployment has them, in a file. Answers its address in a folder of its own. */
+async function writeSettings(settings: object): Promise<string> {
   const folder = await mkdtemp(join(tmpdir(), 'delivered-'));
   onTestFinished(() => rm(folder, { recursive: true }));
   const file = join(folder, 'settings.json');
   await writeFile(file, JSON.stringify(settings));
-  const outdir = join(folder, 'client');
+  return file;
+}
+
+/** Builds the client as it is delivered. Answers the folder of its files. */
+async function deliver(settings: GivenSettings, options: object): Promise<string> {
+  const file = await writeSettings(settings);
+  const outdir = join(dirname(file), 'client');
   await build({ ...options, outdir, deployment: await readSettings(file) });
   return outdir;
 }
@@ -65,9 +71,19 @@ async function seeOrders(page: Page) {
   expect(await page.evaluate(() => getComputedStyle(document.body).margin)).toBe('0px');
 }
 
+test.each([
+  ['a wrong name', { servceUrl: 'https://order.example' }, '"servceUrl"'],
+  ['a value of another kind', { runtime: { serverType: 'FORMAL', isDev: 'true' } }, '"isDev": "true"'],
+  ['an address that ends with a "/"', { serviceUrl: 'https://order.example/' }, '"serviceUrl"'],
+])('settings with %s are refused, and the line is named', async (_, settings, line) => {
+  await expect(readSettings(await writeSettings(settings))).rejects.toThrow(line);
+});
+
 test('on a plain file server the client starts from its root and from a payment address', async () => {
   const business = await startBusiness();
-  const root = await deliver({ runtime: { hideWelCome: true } }, { production: true });
+  // A tenant's own host passes requests on, whatever server the settings name.
+  const settings = { serviceUrl: 'https://order.example', runtime: { hideWelCome: true } };
+  const root = await deliver(settings, { production: true });
   const url = await serveFiles(root, business.url);
   const page = await newPage();
   await page.goto(url);
