@@ -162,7 +162,7 @@ test('an order is confirmed once the manager has agreed to its stock, its credit
   // The dealer changes it while the manager reads.
   findOrder(world, number).fPayMoney = 597;
   await press(page, '确认订单');
-  await toast(page).getByText('订单金额已有变化').waitFor();
+  await toast(page).getByText('金额已有变化').waitFor();
   await detail(page).locator('.order-sum').getByText('597.00').waitFor();
   expect(findOrder(world, number).cStatusCode).toBe('SUBMITORDER');
   await press(page, '确认订单');

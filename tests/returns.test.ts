@@ -70,13 +70,15 @@ test('a return with a photo is refused with a reason; mended, it is approved and
   await explain(dealer, '瓶盖漏液');
   await form(dealer).waitFor({ state: 'detached' });
   const { cSaleReturnNo } = latest(world);
+  await reads(manager, cSaleReturnNo, '待审核', ['驳回', '审核']);
   await reads(dealer, cSaleReturnNo, '待审核', ['编辑', '删除']);
   await press(dealer, '编辑');
   await entry(dealer, '乌龙茶').getByLabel('退货数量').last().fill('3');
   await press(dealer, '确定');
   await form(dealer).waitFor({ state: 'detached' });
 
-  await reads(manager, cSaleReturnNo, '待审核', ['驳回', '审核']);
+  await press(manager, '审核');
+  await toast(manager).getByText('金额已有变化').waitFor();
   await press(manager, '审核');
   await left(manager);
   await reads(dealer, cSaleReturnNo, '待退货', ['填写物流', '退货']);

@@ -81,15 +81,16 @@ export abstract class DocumentScreen<Document> extends Screen {
     await this.renew();
   }
 
-  /** Reads it again while the user goes on looking at it. */
-  protected async renew() {
+  /** Reads it again while the user goes on looking at it. Answers whether it is still there. */
+  protected async renew(): Promise<boolean> {
     const { page } = this;
     this.refusal = undefined;
     const document = await this.read();
-    if (page !== this.page) return;
+    if (page !== this.page) return false;
     if (document !== undefined || this.refusal) this.document = document ?? null;
     this.hasFailed = this.document === undefined;
     drawAgain(() => this.update());
+    return !!document;
   }
 
   /** Who has done something goes back to where he came from. Who was refused sees the document as it is now. */

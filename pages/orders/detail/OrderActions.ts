@@ -5,9 +5,10 @@ import type { Delivery } from '../../../records/delivery';
 import type { OrderDetail } from '../../../records/order';
 import { askReason } from '../../../services/documents/askReason';
 import { auditDelivery, type Outcome, unauditDelivery } from '../../../services/documents/deliveryRequests';
+import { isAsRead } from '../../../services/documents/isAsRead';
 import { pressDefined } from '../../../services/documents/pressDefined';
 import { canPrint, printDeliveries } from '../../../services/printing/printDeliveries';
-import { busy, confirm, ignoreSecondTap, once, readAgain, showError, texts, toast } from '../../../services/ui';
+import { confirm, once, readAgain, showError, texts, toast } from '../../../services/ui';
 import { confirmOrder } from './confirmOrder';
 import type { Fulfilment, FulfilmentActions } from './Fulfilment';
 import type { OrderScreen } from './openedOrder';
@@ -51,21 +52,12 @@ export class OrderActions implements FulfilmentActions {
     return isDone;
   }
 
-  /** Somebody may have changed the order since the user began to read it: an unseen amount isn't confirmed. */
-  private async isAsRead(): Promise<boolean> {
-    const amount = () => Number(this.screen.opened.realOrder.fPayMoney ?? 0);
-    const read = amount();
-    if (!(await busy(this.screen.reload()))) return false;
-    if (amount() === read) return true;
-    toast(t('订单金额已有变化，请核对后再确认'), 'tips');
-    ignoreSecondTap();
-    return false;
-  }
-
   private readonly confirm = async () => {
-    if (!(await this.isAsRead())) return;
-    const outcome = await confirmOrder(this.screen.opened.realOrder);
-    if (outcome === 'refused') await this.screen.reopen();
+    const { screen } = this;
+    const amount = () => screen.opened.realOrder.fPayMoney;
+    if (!(await isAsRead(amount, () => screen.reload()))) return;
+    const outcome = await confirmOrder(screen.opened.realOrder);
+    if (outcome === 'refused') await screen.reopen();
     if (outcome !== 'confirmed') return;
     toast(t('确认订单成功!'), 'success');
     this.leave();

@@ -7,6 +7,7 @@ import type { SaleReturn } from '../../../../records/saleReturn';
 import { actionBar } from '../../../../services/documents/actionBar';
 import { chooseOwnStock } from '../../../../services/documents/chooseOwnStock';
 import { DocumentScreen } from '../../../../services/documents/DocumentScreen';
+import { isAsRead } from '../../../../services/documents/isAsRead';
 import { documentOwner } from '../../../../services/documents/orderParts';
 import { readDefinitions } from '../../../../services/documents/readDefinitions';
 import { html, navbar, once, texts, when } from '../../../../services/ui';
@@ -54,12 +55,7 @@ export class OrderCancelInfoController extends DocumentScreen<OpenedReturn> {
     const actions: Record<ReturnAction, () => unknown> = {
       reject: () =>
         this.reject((opposeMemo) => ({ url: router.HTTP_SALERETURN_OPPOSE, params: { ...params, opposeMemo } })),
-      check: () =>
-        this.act({
-          url: router.HTTP_SALERETURN_APPROVE,
-          params: { ...params, feedbackMemo: '' },
-          done: t('审批成功'),
-        }),
+      check: () => this.approve(params),
       edit: () => open(`pages/newReturnOrder.html?type=edit&cSaleReturnNo=${cSaleReturnNo}`, {}, { replace: true }),
       delete: () =>
         this.act({
@@ -81,6 +77,16 @@ export class OrderCancelInfoController extends DocumentScreen<OpenedReturn> {
     };
     await actions[kind]();
   });
+
+  private async approve(params: object) {
+    const amount = () => this.document?.realReturn.fPayMoney;
+    if (!(await isAsRead(amount, () => this.renew()))) return;
+    await this.act({
+      url: router.HTTP_SALERETURN_APPROVE,
+      params: { ...params, feedbackMemo: '' },
+      done: t('审批成功'),
+    });
+  }
 
   /** The goods leave. A customer with a stock of his own says from where. */
   private async sendBack({ cSaleReturnNo, agent, oAgent }: SaleReturn) {
