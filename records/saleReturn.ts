@@ -82,8 +82,8 @@ export interface ReturnableSku {
   cProductCode?: string;
   cSpecDescription?: string;
   iSendQuantity: Numeric;
-  /** Given back, or about to be. */
-  fSaleReturnQuantity: Numeric;
+  /** Given back, or about to be. Absent: nothing. */
+  fSaleReturnQuantity?: Numeric;
 }
 
 /** The same of one delivery's line: what a return's line is made of. */

@@ -179,7 +179,7 @@ function bySku(lines: ReturnableLine[]): ReturnableSku[] {
       cProductCode,
       cSpecDescription,
       iSendQuantity: FloatCalc.add(before?.iSendQuantity ?? 0, iSendQuantity),
-      fSaleReturnQuantity: FloatCalc.add(before?.fSaleReturnQuantity ?? 0, fSaleReturnQuantity),
+      fSaleReturnQuantity: FloatCalc.add(before?.fSaleReturnQuantity ?? 0, fSaleReturnQuantity ?? 0),
     });
   }
   return [...skus.values()];

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ReturnableLine, SaleReturn, SaleReturnDetail } from '../../../../records/saleReturn';
 import type { PickedProduct } from '../../../../services/pickers/products/pickProducts';
-import { addProducts, openReturn, removeLines, takePicked, toEntries } from './lines';
+import { addProducts, leftOf, openReturn, removeLines, takePicked, toEntries } from './lines';
 
 const line = (idkey: string, rest: Partial<SaleReturnDetail> = {}) =>
   ({ idkey, iProductId: 1, iSKUId: 7, fReturnQuantity: 1, fTransactionPrice: 2, ...rest }) as SaleReturnDetail;
@@ -74,6 +74,11 @@ test('the same SKU of two deliveries stands and leaves by delivery', () => {
   ]);
   const left = removeLines(fromTwo, new Set(['a']));
   expect(left.oSaleReturnPrices.map(({ cVoucherNo }) => cVoucherNo)).toEqual(['B']);
+});
+
+test('of goods that nobody has given back yet all can be', () => {
+  const sku = { iSKUId: 7, cProductName: '乌龙茶', iSendQuantity: 5 };
+  expect(leftOf({ ...sku, fSaleReturnQuantity: null as unknown as undefined })).toBe(5);
 });
 
 test('a saved line without a price of its own is worth its sale price', () => {

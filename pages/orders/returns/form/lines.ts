@@ -92,7 +92,7 @@ export const emptied = (saleReturn: SaleReturn, cSaleReturnSourceType?: SaleRetu
 
 /** What is left of a delivery's goods, or of a SKU in all deliveries. */
 export const leftOf = ({ iSendQuantity, fSaleReturnQuantity }: ReturnableSku): number =>
-  Number(FloatCalc.sub(iSendQuantity, fSaleReturnQuantity));
+  Number(FloatCalc.sub(iSendQuantity, fSaleReturnQuantity ?? 0));
 
 /**
  * What can be given back of a SKU, delivery by delivery, while a saved return is changed. What that one holds of it

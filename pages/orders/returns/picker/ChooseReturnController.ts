@@ -127,7 +127,7 @@ export class ChooseReturnController extends Screen {
         <section class="card return-source">
           <b>${line.cDeliveryNo}</b>
           <span class="cell-note">
-            ${t('已发货:{0}', `${line.iSendQuantity}${unitName}`)} ${t('已退货:{0}', `${line.fSaleReturnQuantity}${unitName}`)}
+            ${t('已发货:{0}', `${line.iSendQuantity}${unitName}`)} ${t('已退货:{0}', `${line.fSaleReturnQuantity ?? 0}${unitName}`)}
           </span>
           <span class="goods-unit-price">${t('成交价:')}${price(masked(line.fTransactionPrice))}/${unitName}</span>
           <div class="return-quantity">
