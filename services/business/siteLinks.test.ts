@@ -1,7 +1,9 @@
 import { expect, test, vi } from 'vitest';
 import { linkTarget } from './siteLinks';
 
-vi.stubGlobal('location', { href: 'https://client.cn/' });
+vi.mock('../../app/host', () => ({ isApp: () => false }));
+vi.mock('../../app/settings', () => ({ settings: {} }));
+vi.stubGlobal('document', { baseURI: 'https://client.cn/' });
 
 test.each([
   ['https://shop.cn/agentpage/products/list?id=7', { page: 'pages/products.html?id=7' }],
