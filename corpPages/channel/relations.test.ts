@@ -29,6 +29,7 @@ test('another organisation has other departments; what isn’t chosen is saved a
     bizId: 11,
     orgId: 120,
     departmentId: null,
+    productGroupId: null,
     transactionTypeId: 431,
   });
 });

@@ -56,9 +56,12 @@ export type Choice = Exclude<keyof RelationForm, 'customer' | 'isActive' | 'hasN
 export function withChoice(form: RelationForm, name: Choice, chosen?: Entry): RelationForm {
   if (form[name]?.id === chosen?.id) return form;
   const changed = { ...form, [name]: chosen };
-  if (name === 'merchant' || name === 'organisation') changed.productGroup = undefined;
+  if (name === 'productGroup') changed.hasNewGroup = true;
+  if (name === 'merchant' || name === 'organisation') {
+    changed.productGroup = undefined;
+    changed.hasNewGroup = true;
+  }
   if (name === 'organisation') changed.department = undefined;
-  if (changed.productGroup !== form.productGroup) changed.hasNewGroup = true;
   return changed;
 }
 
