@@ -10,7 +10,7 @@ export interface ExpenseOrder {
   statusName: string;
   payStatusCode: PayStatus;
   createDate: string;
-  agent: { id: number; name: string };
+  agent?: { id: number; name: string };
   agentId: number;
   agentRelationId?: number;
   bizId: number;

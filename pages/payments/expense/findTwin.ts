@@ -15,6 +15,6 @@ export const findTwin = (written: WrittenExpense) =>
       ],
     },
     ({ agent, expenseOrderTypeId }) =>
-      agent.id === written.agentId && expenseOrderTypeId === written.expenseOrderTypeId,
+      agent?.id === written.agentId && expenseOrderTypeId === written.expenseOrderTypeId,
     ({ expenseOrderNo: number, createDate }) => ({ number, createDate }),
   );
