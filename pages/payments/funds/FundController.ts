@@ -118,7 +118,7 @@ export class FundController extends Screen {
     const reply = await rest.getJSON<AgentFund>({
       url: router.HTTP_PAYMENT_GETAGENTFUND,
       params: { bizId: session.context?.isMultBiz ? this.unit?.id : undefined, orgId: this.org?.id },
-      isAwaited: true,
+      isAwaited: !this.fund,
     });
     if (request !== this.latest) return;
     this.fund = reply?.data ?? this.fund;
