@@ -23,8 +23,14 @@ export function searchBar({ value, placeholder, typed, entered }: SearchOptions)
   const enter = (event: Event) => {
     event.preventDefault();
     const input = (event.currentTarget as HTMLElement).querySelector('input')!;
+    const text = input.value.trim();
+    // A tap on the magnifier beside an empty field: there is nothing to search for yet.
+    if (!text && document.activeElement !== input) {
+      input.focus();
+      return;
+    }
     input.blur();
-    entered?.(input.value.trim());
+    entered?.(text);
   };
   return html`
     <form class="searchbar" @submit=${enter} @reset=${() => type('')}>
