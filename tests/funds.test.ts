@@ -191,6 +191,7 @@ test('a customer looks after his invoice profiles and bank accounts', async () =
   await account('越丰农村商业银行').getByText('已停用').waitFor();
   await account('钱塘银行').click();
   await press(page, '启用银行信息');
+  await account('江海城市商业银行').waitFor();
   await account('钱塘银行').getByText('已停用').waitFor({ state: 'detached' });
 
   // Who has gone back while it is saved sees the new number all the same.
