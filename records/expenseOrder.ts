@@ -48,7 +48,7 @@ export type WrittenExpense = Pick<
 
 /** What nobody has paid yet. Where the amounts are hidden, so is this one. */
 export function unPaidMoney(expense: Pick<ExpenseOrder, 'price' | 'confirmPrice' | 'unConfirmPrice'>): Numeric {
-  const { price, confirmPrice = 0, unConfirmPrice = 0 } = expense;
+  const { price = 0, confirmPrice = 0, unConfirmPrice = 0 } = expense;
   const hidden = [price, confirmPrice, unConfirmPrice].find((amount) => Number.isNaN(Number(amount)));
   return hidden ?? FloatCalc.sub(price, FloatCalc.add(confirmPrice, unConfirmPrice));
 }
