@@ -63,6 +63,7 @@ export function openLayer(kind: Layer['kind'], view: () => TemplateResult, optio
       if (isMotionReduced()) element.remove();
       else setTimeout(() => element.remove(), SLIDE);
       coverOthers();
+      element.inert = true;
       ignoreSecondTap();
       focused?.focus?.({ preventScroll: true });
       options.closed?.();
