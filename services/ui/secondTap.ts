@@ -1,5 +1,3 @@
-import { painted } from './painted';
-
 /** How long a user takes to see what has come up; the same spot is tapped again by a quick hand for longer. In milliseconds. */
 const GLANCE = 250;
 const DOUBLE_TAP = 500;
@@ -22,21 +20,18 @@ interface Surprise {
   /** The last touch before it. */
   last: Touch;
   /** What stood on the screen before, where that is known: what still stands there may be tapped all the same. */
-  before?: Button[];
+  before?: Buttons;
 }
 
-/** What lies under a finger at some place, and what it says. */
-interface Button {
-  element?: Element;
-  text?: string | null;
-}
+/** The buttons on the screen, each with its place and what it says. */
+type Buttons = Map<Element, string>;
 
-function buttonOf(target: Element | null): Button {
-  const element = target?.closest('button, a, label') ?? undefined;
-  return { element, text: element?.textContent };
-}
+const buttonOf = (target: Element | null) => target?.closest('button, a, label');
 
-const isSame = (one: Button, other?: Button) => one.element === other?.element && one.text === other?.text;
+function lookOf(button: Element): string {
+  const { x, y } = button.getBoundingClientRect();
+  return [Math.round(x), Math.round(y), button.textContent].join(' ');
+}
 
 function wayOf(target: Element): Way {
   if (target.closest('.tabbar')) return 'tab';
@@ -49,33 +44,36 @@ let surprises: Surprise[] = [];
 const REMEMBERED = 10;
 
 /** What lies under the finger has changed. Taps that begin before the user can have seen it were not meant for it. */
-export function ignoreSecondTap(before?: Button[]): void {
+export function ignoreSecondTap(before?: Buttons): void {
   const surprise = { at: Number.POSITIVE_INFINITY, last: touched, before };
   surprises = [...surprises.slice(1 - REMEMBERED), surprise];
-  void painted().then(() => {
-    surprise.at = performance.now();
-  });
+  // Right after the next frame has been drawn.
+  requestAnimationFrame(() =>
+    setTimeout(() => {
+      surprise.at = performance.now();
+    }),
+  );
 }
 
 /** Closer together than the smallest buttons. */
 const GRID = 40;
 
-const columns = () => Math.ceil(innerWidth / GRID);
-
-const cellAt = (x: number, y: number) => Math.floor(y / GRID) * columns() + Math.floor(x / GRID);
-
-/** The buttons all over the screen, cell by cell. */
-const buttonsInReach = (): Button[] =>
-  Array.from({ length: Math.ceil(innerHeight / GRID) * columns() }, (_, cell) => {
-    const [x, y] = [cell % columns(), Math.floor(cell / columns())];
-    return buttonOf(document.elementFromPoint((x + 0.5) * GRID, (y + 0.5) * GRID));
-  });
+function buttonsInReach(): Buttons {
+  const found: Buttons = new Map();
+  for (let y = GRID / 2; y < innerHeight; y += GRID) {
+    for (let x = GRID / 2; x < innerWidth; x += GRID) {
+      const button = buttonOf(document.elementFromPoint(x, y));
+      if (button && !found.has(button)) found.set(button, lookOf(button));
+    }
+  }
+  return found;
+}
 
 /** What is on the screen is read again. The answer is called once that is drawn: taps wait where a button has changed. */
 export function watchButtons(): () => void {
   const before = buttonsInReach();
   return () => {
-    if (!buttonsInReach().every((button, cell) => isSame(button, before[cell]))) ignoreSecondTap(before);
+    if ([...buttonsInReach()].some(([button, look]) => before.get(button) !== look)) ignoreSecondTap(before);
   };
 }
 
@@ -94,7 +92,8 @@ function isTooSoon({ timeStamp, target, clientX, clientY }: MouseEvent, { at, la
   if (goesOn && last.way === 'tab') return false;
   const isAgain = !goesOn && Math.hypot(clientX - last.x, clientY - last.y) < REACH;
   if (!(timeStamp - at < (isAgain ? DOUBLE_TAP : GLANCE))) return false;
-  return !(before && (!tapped || isSame(buttonOf(tapped), before[cellAt(clientX, clientY)])));
+  const button = tapped && buttonOf(tapped);
+  return !(before && (!button || before.get(button) === lookOf(button)));
 }
 
 /** From now on nothing is tapped that the user can't have seen. */
