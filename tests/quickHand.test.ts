@@ -269,6 +269,22 @@ test('quick taps that are meant count: from tab to tab, and piece by piece', asy
   await current(page).getByText('1种13件').waitFor();
 });
 
+test('a tap that is meant counts beside what has just changed, and under what has just closed', async () => {
+  const { page } = await openClient({ user: 'dealer', context });
+  await page.click('[data-view=view-2]');
+  const place = await placeOf(page, '粮油调味');
+  await tap(page, '酒水饮料');
+  await tapQuickly(page, place);
+  await current(page).locator('.side-link.on', { hasText: '粮油调味' }).waitFor();
+
+  await open(page, 'pages/addrList.html?edit=true');
+  const edit = await placeOf(page, '编辑');
+  await current(page).getByRole('button', { name: '删除' }).first().click();
+  await page.locator('.open .dialog').getByText('取消').click();
+  await page.mouse.click(...edit);
+  await page.locator('.page-current[data-page=addrNewPage]').waitFor();
+});
+
 test('the second tap on "编辑" does not save the record as it was read', async () => {
   const { page } = await openClient({ user: 'manager', context });
   await open(page, 'corpPages/customerDetail.html?id=20010&isDirect=true');

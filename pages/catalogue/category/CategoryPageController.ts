@@ -13,10 +13,10 @@ import {
   tradeInUse,
 } from '../../../services/goods/catalogueRequests';
 import {
+  drawAgain,
   empty,
   html,
   icon,
-  ignoreSecondTap,
   keyed,
   loadFailed,
   nothing,
@@ -134,9 +134,8 @@ export class CategoryPageController extends Screen {
 
   private begin() {
     this.shown = this.next;
-    this.update();
+    drawAgain(() => this.update());
     this.page.container.querySelector('.class-content')?.scrollTo(0, 0);
-    ignoreSecondTap();
   }
 
   /** Those that come late leave the classes where they are. */
