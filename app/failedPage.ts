@@ -9,7 +9,7 @@ const PERIOD = 300;
 /** It shows nothing, or nothing but grey rows. */
 function isEmpty({ container }: Page): boolean {
   const content = container.querySelector('.page-content') ?? container;
-  return !content.textContent.trim();
+  return !content.textContent.trim() && !content.querySelector('img');
 }
 
 /** Our own code has failed. Should the page on screen have nothing to show for that, the user may load it again. */
