@@ -64,14 +64,21 @@ const bringing = (pieces) => ({
       kind === 'entry-point' ? { path: join(root, path), namespace: 'later' } : undefined,
     );
     build.onResolve({ filter: /^\./ }, async ({ path, kind, resolveDir }) => {
-      if (kind !== 'dynamic-import' || /\.json$|\/olderPhones$/.test(path)) return undefined;
+      if (kind !== 'dynamic-import') return undefined;
       const found = await build.resolve(path, { kind: 'import-statement', resolveDir });
       return { path: found.path, namespace: 'later' };
     });
-    build.onLoad({ filter: /.*/, namespace: 'later' }, ({ path }) => ({
-      contents: [...['./main', ...pieces].map((name) => `import '${name}';`), `export * from '${path}';`].join('\n'),
-      resolveDir: root,
-    }));
+    build.onLoad({ filter: /.*/, namespace: 'later' }, ({ path }) => {
+      // The start waits for these, and they need nothing else.
+      const brought = /\.json$|olderPhones\.ts$/.test(path) ? [] : pieces;
+      return {
+        contents: [
+          ...['./main', ...brought].map((name) => `import '${name}';`),
+          `export ${path.endsWith('.json') ? '{ default }' : '*'} from '${path}';`,
+        ].join('\n'),
+        resolveDir: root,
+      };
+    });
   },
 });
 
