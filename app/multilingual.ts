@@ -1,10 +1,9 @@
-import { busy, setTexts, type TextKeys } from '../services/ui';
+import { busy, setTexts, updateLayers } from '../services/ui';
 import { rest } from './rest';
 import { router } from './router';
 import { session } from './session';
 import { settings, translateSettings } from './settings';
 import { store } from './store';
-import { inTime } from './utils';
 
 type ResourceTable = Record<string, string | null | undefined>;
 
@@ -16,11 +15,18 @@ const LANGUAGES = [
 ];
 
 const RELOAD_PERIOD = 300_000;
-/** A user who waits longer than this begins with Chinese texts. */
-const PATIENCE = 20_000;
 
 /** Texts by language and resource key, as the server sends them. */
 let resources: Record<string, ResourceTable> | undefined;
+
+/** The client's own translations. Chinese stands in the sources. */
+const ownTables: Record<string, () => Promise<{ default: ResourceTable }>> = {
+  'zh-tw': () => import('../resources/texts/zh-tw.json'),
+  'en-us': () => import('../resources/texts/en-us.json'),
+  'id-id': () => import('../resources/texts/id-id.json'),
+};
+
+let ownTexts: ResourceTable = {};
 
 export const isMultilingual = (): boolean => settings.runtime.isOpenMultilingual === true;
 
@@ -56,18 +62,26 @@ export async function changeLanguage(): Promise<void> {
   await rest.getJSON({ url: 'm/Langs/changeLanguage', params: { langCode: getLangCode() }, error: () => {} });
 }
 
-/** Brings the texts before anything is drawn. */
+/** The server's wording goes first. What it leaves empty has none. */
+const wording = (key: string): string | undefined =>
+  getLocaleResource()?.[key] ? getLocaleMessage(key) : (ownTexts[key] ?? undefined);
+
+async function loadOwnTexts(): Promise<void> {
+  const [keys, own] = await Promise.all([import('../resources/texts/keys.json'), ownTables[getLangCode()]?.()]);
+  ownTexts = own?.default ?? {};
+  setTexts(keys.default, wording);
+}
+
+/** Brings the texts before anything is drawn. The server's own may come later. */
 export async function startTexts(): Promise<void> {
   if (!isMultilingual()) return;
   document.documentElement.lang = getLangCode();
+  // For the pages that have no start of their own.
+  store.set('langCode', getLangCode());
   document.body.classList.toggle('multilingual', getLangCode() === 'en-us');
-  // Without the keys the texts stay Chinese.
-  const keys = import('../resources/texts/keys.json').then(
-    ({ default: keys }): TextKeys => keys,
-    () => ({}),
-  );
-  await busy(inTime(loadTexts(), PATIENCE).catch(() => {}));
-  setTexts(await keys, getLocaleMessage);
+  void loadTexts().then(updateLayers);
+  // Without them the client speaks Chinese.
+  await busy(loadOwnTexts().catch(() => {}));
   translateSettings();
   void changeLanguage();
   setInterval(loadTexts, RELOAD_PERIOD);

@@ -8,9 +8,9 @@ export type Translate = (text: string, ...slots: (string | number)[]) => string;
 export type TextKeys = Record<string, Record<string, string>>;
 
 let keys: TextKeys | undefined;
-let lookUp: (key: string) => string = (key) => key;
+let lookUp: (key: string) => string | undefined = () => undefined;
 
-export function setTexts(newKeys: TextKeys, newLookUp: (key: string) => string): void {
+export function setTexts(newKeys: TextKeys, newLookUp: typeof lookUp): void {
   keys = newKeys;
   lookUp = newLookUp;
 }
@@ -24,9 +24,7 @@ export function texts(area: string, file: string): Translate {
   const source = `${area}_${file}`;
   return (text, ...slots) => {
     const number = keys?.[source]?.[text];
-    const key = `KLX_Dovrik_${source}_${number}`;
-    const found = number ? lookUp(key) : key;
     // A text without a translation is better read in Chinese than not at all.
-    return fillSlots(found === key ? text : found, slots);
+    return fillSlots((number && lookUp(`KLX_Dovrik_${source}_${number}`)) || text, slots);
   };
 }
