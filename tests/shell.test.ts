@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
+import keys from '../resources/texts/keys.json';
 import { current, inClient, logIn, openClient } from './client';
 
 const brand = () => getComputedStyle(document.documentElement).getPropertyValue('--brand').trim();
@@ -254,14 +255,25 @@ test('the client also works in a browser of 2020', async () => {
   await current(page).locator('.product-card', { hasText: '***' }).first().waitFor();
 });
 
-test('a client whose texts don’t come begins in Chinese', async () => {
-  const { page } = await openClient({
+test('the client knows its texts by itself, and the server rewords them', async () => {
+  const client = await openClient({
     settings: { runtime: { isOpenMultilingual: true } },
-    prepare: ({ faults }) => faults.set(router.HTTP_COMMON_GETRESOURCES, { delay: 60_000 }),
-    clock: true,
+    prepare: ({ faults }) => faults.set(router.HTTP_COMMON_GETRESOURCES, { silent: true }),
   });
-  await page.clock.runFor(20_000);
-  await page.getByPlaceholder('请输入密码').waitFor();
+  const { page, world } = client;
+  await page.getByPlaceholder('Password').waitFor();
+  const { 请输入密码: password, 忘记密码: forgotten } = keys.app_loginPopup;
+  const wording = {
+    [`KLX_Dovrik_app_loginPopup_${password}`]: '',
+    [`KLX_Dovrik_app_loginPopup_${forgotten}`]: 'Ask our service desk',
+  };
+  world.faults.set(router.HTTP_COMMON_GETRESOURCES, { answer: { code: 200, data: { 'en-us': wording } } });
+  await page.reload();
+  await page.getByText('Ask our service desk').waitFor();
+  await page.getByPlaceholder('Password').waitFor();
+
+  await page.goto(`${client.url}/pages/app_errorPage.html`);
+  await page.getByRole('button', { name: 'Refresh' }).waitFor();
 });
 
 test('a tenant’s script extends a screen, if need be at a later try; one from elsewhere is not fetched', async () => {

@@ -32,6 +32,26 @@ async function readIcons() {
   return Object.fromEntries(shapes);
 }
 
+/** The texts of these sources in all languages. */
+async function textsOf(sources) {
+  const read = async (name) => JSON.parse(await readFile(join(root, `resources/texts/${name}.json`), 'utf8'));
+  const all = await read('keys');
+  const keys = {};
+  for (const file of sources.filter((name) => name.endsWith('.ts'))) {
+    const [, area, own] = /= texts\('(\w+)', '([\w-]+)'\)/.exec(await readFile(join(root, file), 'utf8')) ?? [];
+    if (all[`${area}_${own}`]) keys[`${area}_${own}`] = all[`${area}_${own}`];
+  }
+  const used = Object.entries(keys).flatMap(([source, numbers]) =>
+    Object.values(numbers).map((number) => `KLX_Dovrik_${source}_${number}`),
+  );
+  const tables = {};
+  for (const language of ['zh-tw', 'en-us', 'id-id']) {
+    const table = await read(language);
+    tables[language] = Object.fromEntries(used.map((key) => [key, table[key]]));
+  }
+  return { keys, tables };
+}
+
 /** Lets the address imitate a phone around the client: it must be there before the client starts. */
 const HOSTS = `<script>
       if (/[?&]host=/.test(location.search)) document.write('<script defer src="hosts.js"><\\/script>');
@@ -174,6 +194,7 @@ export async function build({ app = false, production = app, deployment = {}, ou
   const client = app ? await whole() : await bundle(smallPieces((await bundle([])).metafile));
   const alone = await esbuild.build({
     ...plain,
+    inject: [...plain.inject, 'app/carriedTexts.ts'],
     entryPoints: [
       styles,
       ...[...documents.values()].flatMap(({ linked }) => linked),
@@ -188,9 +209,15 @@ export async function build({ app = false, production = app, deployment = {}, ou
     await writeFile(path, contents);
   }
   const icons = await readIcons();
-  for (const [name, { file }] of documents) {
+  for (const [name, { file, linked }] of documents) {
     const text = await readFile(join(root, file), 'utf8');
-    const data = dataElement('settings', deployment) + dataElement('icons', icons);
+    const sources = linked.flatMap((source) =>
+      Object.values(alone.metafile.outputs).flatMap(({ entryPoint, inputs }) =>
+        entryPoint === source.file ? Object.keys(inputs) : [],
+      ),
+    );
+    const data =
+      dataElement('settings', deployment) + dataElement('icons', icons) + dataElement('texts', await textsOf(sources));
     await writeFile(
       join(outdir, name),
       text.replace(/<body.*?>/, (body) => body + data),
