@@ -13,5 +13,5 @@ const { keys, tables }: CarriedTexts = JSON.parse(carried || '{"tables":{}}');
 const table = language && tables[language];
 if (table) {
   document.documentElement.lang = language;
-  setTexts(keys, (key) => table[key]);
+  setTexts(language, keys, (key) => table[key]);
 }

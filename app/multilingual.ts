@@ -69,7 +69,7 @@ const wording = (key: string): string | undefined =>
 async function loadOwnTexts(): Promise<void> {
   const [keys, own] = await Promise.all([import('../resources/texts/keys.json'), ownTables[getLangCode()]?.()]);
   ownTexts = own?.default ?? {};
-  setTexts(keys.default, wording);
+  setTexts(getLangCode(), keys.default, wording);
 }
 
 /** Brings the texts before anything is drawn. The server's own may come later. */

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs';
-import { texts } from '../../services/ui/texts';
+import { monthName, texts } from '../../services/ui/texts';
 
 const t = texts('pages', 'months');
 
@@ -18,7 +18,7 @@ export function byMonth<Row>(rows: Row[], dateOf: (row: Row) => string | undefin
   }
   const current = dayjs(now).format('YYYY-MM');
   return [...months].map(([month, own]) => ({
-    title: month === current ? t('本月') : month && t('{0}月', Number(month.slice(5))),
+    title: month === current ? t('本月') : month && monthName(Number(month.slice(5))),
     rows: own,
   }));
 }

@@ -7,10 +7,12 @@ export type Translate = (text: string, ...slots: (string | number)[]) => string;
 /** For each source file, its texts and their serial numbers. */
 export type TextKeys = Record<string, Record<string, string>>;
 
+let language = 'zh-cn';
 let keys: TextKeys | undefined;
 let lookUp: (key: string) => string | undefined = () => undefined;
 
-export function setTexts(newKeys: TextKeys, newLookUp: typeof lookUp): void {
+export function setTexts(newLanguage: string, newKeys: TextKeys, newLookUp: typeof lookUp): void {
+  language = newLanguage;
   keys = newKeys;
   lookUp = newLookUp;
 }
@@ -28,3 +30,7 @@ export function texts(area: string, file: string): Translate {
     return fillSlots((number && lookUp(`KLX_Dovrik_${source}_${number}`)) || text, slots);
   };
 }
+
+/** "11月", "November". */
+export const monthName = (month: number): string =>
+  new Date(2000, month - 1).toLocaleString(language, { month: language.startsWith('zh') ? 'short' : 'long' });
