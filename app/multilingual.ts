@@ -77,7 +77,7 @@ export async function startTexts(): Promise<void> {
   if (!isMultilingual()) return;
   document.documentElement.lang = getLangCode();
   // For the pages that have no start of their own.
-  store.set('langCode', getLangCode());
+  if (!store.get('langCode')) store.set('langCode', getLangCode());
   document.body.classList.toggle('multilingual', getLangCode() === 'en-us');
   void loadTexts().then(updateLayers);
   // Without them the client speaks Chinese.

@@ -1,5 +1,5 @@
 import type { TopItem } from '../../records/statistics';
-import { money } from '../../services/goods/productView';
+import { currencySign, money } from '../../services/goods/productView';
 import { html, when } from '../../services/ui';
 
 /** The first three have colours of their own. */
@@ -18,7 +18,7 @@ function topRow(
     <li class="top-row">
       <b class="top-place ${place > MEDALS ? '' : `medal-${place}`}">${place}</b>
       <span class="top-name">${cProductName ?? agentName}${when(cSpecDescription, () => `(${cSpecDescription})`)}</span>
-      <span class="top-amount">￥${whole}${when(decimals, () => html`<small>.${decimals}</small>`)}</span>
+      <span class="top-amount">${currencySign()}${whole}${when(decimals, () => html`<small>.${decimals}</small>`)}</span>
       <span class="top-share"><i style="--share:${percent}"></i>${percent}%</span>
     </li>`;
 }

@@ -1,5 +1,4 @@
-import type { Numeric } from '../../records/decimal';
-import { price, productName } from '../../services/goods/productView';
+import { productName } from '../../services/goods/productView';
 import { html, icon, type TemplateResult, texts, when } from '../../services/ui';
 
 const t = texts('corpPages', 'foldedRow');
@@ -13,9 +12,6 @@ export interface FoldedRow {
   glance: TemplateResult;
   details: [label: string, value: unknown][];
 }
-
-/** The supplier's own prices are in yuan, whatever customers pay with. */
-export const yuan = (amount: Numeric): TemplateResult => price(amount, '', '￥');
 
 const foldedRow = ({ code, name, notes, glance, details }: FoldedRow) => html`
   <details class="folded-row">

@@ -7,8 +7,9 @@ import { unitPreciseCalc } from '../../records/unit';
 import { fetchOptions, salesOrgRow } from '../../services/filters/choices';
 import type { FilterRow, FilterValues } from '../../services/filters/filterForm';
 import { specText } from '../../services/goods/goodsLine';
+import { price } from '../../services/goods/productView';
 import { html, texts, when } from '../../services/ui';
-import { type FoldedRow, foldedRows, yuan } from './foldedRow';
+import { type FoldedRow, foldedRows } from './foldedRow';
 import type { GoodsView } from './GoodsList';
 import { customerPriceConditions, discountParams, FIRST_DIMENSION, FOR_CLASSES, listPriceConditions } from './queries';
 
@@ -52,9 +53,9 @@ interface RateRecord {
 const CENTS = 2;
 const HALF_UP = 0;
 
-function priceRow({ product, sku, lowerLimit, price, startDate, endDate, refObj }: PriceRecord): FoldedRow {
+function priceRow({ product, sku, lowerLimit, price: each, startDate, endDate, refObj }: PriceRecord): FoldedRow {
   const unit = product.unit?.name;
-  const amount = yuan(unitPreciseCalc(price, CENTS, HALF_UP));
+  const amount = price(unitPreciseCalc(each, CENTS, HALF_UP));
   const details: FoldedRow['details'] = [[t('价格(元)'), amount]];
   if (unit) details.push([t('计量单位'), unit]);
   if (lowerLimit) details.push([t('数量下限'), lowerLimit]);

@@ -6,9 +6,8 @@ import { productClassRow } from '../../services/filters/choices';
 import { type FilterRow, type FilterValues, valueIn } from '../../services/filters/filterForm';
 import { goodsLine } from '../../services/goods/goodsLine';
 import { rowsOfProducts } from '../../services/goods/productCard';
-import { masked } from '../../services/goods/productView';
+import { masked, price } from '../../services/goods/productView';
 import { html, texts, when } from '../../services/ui';
-import { yuan } from './foldedRow';
 import type { GoodsView, Pager } from './GoodsList';
 
 const t = texts('corpPages', 'productList');
@@ -60,7 +59,7 @@ function productRow(listed: ListedProduct, organisation?: string | null) {
   const foot = html`
     ${when(organisation, () => html`<div class="product-codes">${t('组织:')}${organisation}</div>`)}
     <div class="product-foot">
-      ${yuan(masked(fSalePrice ?? 0))}
+      ${price(masked(fSalePrice ?? 0))}
       ${when(lInventoryCount != null, () => html`<span class="product-stock">${t('库存 {0}', lInventoryCount!)}</span>`)}
     </div>`;
   return html`

@@ -1,8 +1,8 @@
 import { publish } from '../../../app/pageLoader';
 import { Screen } from '../../../app/Screen';
 import { specText } from '../../../services/goods/goodsLine';
+import { price } from '../../../services/goods/productView';
 import { html, navbar, texts } from '../../../services/ui';
-import { yuan } from '../foldedRow';
 import type { ManagedProduct } from './managedProduct';
 
 const t = texts('corpPages', 'commoditySKU');
@@ -21,7 +21,7 @@ export class CommoditySKUController extends Screen {
           <tbody>
             ${lsProductSkus?.map(
               ({ cSpecDescription, fSalePrice, iMinOrderQuantity }) => html`
-                <tr><td>${specText(cSpecDescription)}</td><td>${yuan(fSalePrice ?? '')}</td><td>${iMinOrderQuantity}</td></tr>`,
+                <tr><td>${specText(cSpecDescription)}</td><td>${price(fSalePrice ?? '')}</td><td>${iMinOrderQuantity}</td></tr>`,
             )}
           </tbody>
         </table>
