@@ -138,7 +138,7 @@ test('what is set on this device outlasts the login, and who clears it has to lo
   await openPage(page, 'pages/setTheme.html');
   await current(page).getByText('红色主题').click();
   await title(page, '设置');
-  expect(await brand()).toBe('#c8262c');
+  await expect.poll(brand).toBe('#c8262c');
 
   await current(page).getByText('清理缓存').click();
   await page.getByText('立即清理').click();
@@ -151,7 +151,7 @@ test('what is set on this device outlasts the login, and who clears it has to lo
   await current(page).locator('[aria-pressed=true]', { hasText: '红色主题' }).waitFor();
   await current(page).getByText('默认主题').click();
   await title(page, '设置');
-  expect(await brand()).not.toBe('#c8262c');
+  await expect.poll(brand).not.toBe('#c8262c');
 });
 
 test('a stored number without a country belongs to that of the supplier, whatever was chosen elsewhere', async () => {
