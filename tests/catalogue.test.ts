@@ -4,7 +4,7 @@ import { router } from '../app/router';
 import type { Article } from '../server/goods/articles';
 import { articles, sample } from '../server/goods/catalogueSeed';
 import { putInCart } from '../server/orders/cart';
-import { current, inClient, openClient, toast } from './client';
+import { current, hold, inClient, logIn, openClient, toast } from './client';
 
 const rows = (page: Page) => current(page).locator('.product-row');
 const names = (page: Page) => current(page).locator('.product-name').allInnerTexts();
@@ -283,6 +283,18 @@ test('taps through a list are all taken, one after the other', async () => {
   const wanted = single.map(({ bizProductId }) => bizProductId);
   await expect.poll(() => world.cart.lines.map(({ bizProductId }) => bizProductId)).toEqual(wanted);
   await expect.poll(() => world.cart.lines[0]!.iQuantity).toBe(5);
+
+  // Whoever logs in next doesn't wait for what has been tapped before.
+  const held = await hold(page, router.HTTP_SHOPPINGCART_ADD);
+  await add(single[0]!).click();
+  await held.asked;
+  await inClient(page, ({ vn }) => vn.rest.outLogin());
+  await logIn({ page }, 'chain');
+  await page.click('[data-view=view-2]');
+  await current(page).getByText('全部商品').click();
+  await add(single[0]!).click();
+  await expect.poll(() => world.cart.lines.some(({ agentId }) => agentId === 2003)).toBe(true);
+  held.release();
 });
 
 test('a tourist who wants to buy is asked to log in', async () => {

@@ -11,18 +11,26 @@ import { quickLine } from './quickAdd';
 
 const t = texts('services', 'buying');
 
-/** How often each product has been tapped since it was last sent, as long as it is on its way. */
-const taps = new Map<string, number>();
-let last: Promise<unknown> = Promise.resolve();
+/** What is on its way to the cart of one trade relation: another one doesn't wait for it. */
+const newQueue = (trade: string) => ({
+  trade,
+  /** How often each product has been tapped since it was last sent, as long as it is on its way. */
+  taps: new Map<string, number>(),
+  last: Promise.resolve(true),
+});
+
+let queue = newQueue('');
 
 /** Who taps through a list waits for nothing. What is tapped again while it is on its way follows with the next request. */
 async function addOneAfterTheOther(product: Product, button: HTMLElement): Promise<void> {
+  if (queue.trade !== tradeInUse()) queue = newQueue(tradeInUse());
+  const current = queue;
+  const { trade, taps } = current;
   const key = `${product.bizProductId}/${product.lsProductSkus?.[0]?.id}`;
   const others = taps.get(key);
   taps.set(key, (others ?? 0) + 1);
   if (others !== undefined) return;
   button.classList.add('waiting');
-  const trade = tradeInUse();
   const send = async () => {
     const line = quickLine(product, unitSettings(), taps.get(key));
     taps.set(key, 0);
@@ -30,9 +38,8 @@ async function addOneAfterTheOther(product: Product, button: HTMLElement): Promi
   };
   let isAdded = true;
   while (isAdded && taps.get(key)) {
-    const sent = last.then(send);
-    last = sent;
-    isAdded = await sent;
+    current.last = current.last.then(send);
+    isAdded = await current.last;
   }
   taps.delete(key);
   button.classList.remove('waiting');
