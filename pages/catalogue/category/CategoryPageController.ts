@@ -36,9 +36,6 @@ import { sectionsOf } from './sections';
 
 const t = texts('pages', 'categoryPage');
 
-/** How long a class waits for its banners. */
-const PATIENCE = 300;
-
 const openClass = ({ id, cName }: ProductClass) =>
   open(`pages/products.html?${new URLSearchParams({ id: `${id}`, cName })}`);
 
@@ -49,9 +46,8 @@ interface Assortment {
   brandGroups?: BrandGroup[] | 'failed';
 }
 
-/** A class with what belongs to it. Without one it is the hot classes. */
-interface Content {
-  chosen?: ProductClass;
+/** What belongs to a class: it comes after its name. */
+interface ClassExtras {
   banners: Banner[];
   brands: Brand[];
 }
@@ -81,9 +77,11 @@ export class CategoryPageController extends Screen {
   private shownFor = '';
   private showsBrands = false;
   private all: Assortment = {};
-  private shown: Content = { banners: [], brands: [] };
-  /** What has been tapped: it is shown soon. */
-  private next = this.shown;
+  /** The class whose content is shown; none for the hot ones. */
+  private current?: ProductClass;
+  private extras: ClassExtras = { banners: [], brands: [] };
+  /** What has come for a class stands there at once when it is shown again. */
+  private readonly known = new WeakMap<ProductClass, ClassExtras>();
 
   pageInit() {
     if (this.shownFor !== tradeInUse() || this.all.classes === 'failed') this.all = {};
@@ -106,49 +104,45 @@ export class CategoryPageController extends Screen {
 
   private async showHot() {
     const { all } = this;
-    const next = this.choose();
-    this.begin();
+    const extras = this.begin();
     all.hot = await fetchHotClasses();
     this.update();
-    if (next === this.shown && all.hot.length > 0) await this.loadBrands(next, all.hot);
+    if (extras === this.extras && all.hot.length > 0) await this.loadBrands(extras, all.hot);
   }
 
-  private async showClass(chosen: ProductClass) {
+  private showClass(chosen: ProductClass) {
     if (!chosen.lsChildClass?.length) {
       void openClass(chosen);
       return;
     }
-    const next = this.choose(chosen);
-    void this.loadBrands(next, [chosen]);
-    const banners = fetchBanners(chosen.id).then((loaded) => this.showBanners(next, loaded));
-    await Promise.race([banners, new Promise((resolve) => setTimeout(resolve, PATIENCE))]);
-    if (next === this.next) this.begin();
+    const extras = this.begin(chosen);
+    void this.loadBanners(extras, chosen);
+    void this.loadBrands(extras, [chosen]);
   }
 
-  private choose(chosen?: ProductClass): Content {
-    this.next = { chosen, banners: [], brands: [] };
-    this.update();
-    this.page.container.querySelector('.side-link.on')?.scrollIntoView({ block: 'center', behavior: 'smooth' });
-    return this.next;
-  }
-
-  private begin() {
-    this.shown = this.next;
+  private begin(chosen?: ProductClass): ClassExtras {
+    this.current = chosen;
+    this.extras = (chosen && this.known.get(chosen)) ?? { banners: [], brands: [] };
+    if (chosen) this.known.set(chosen, this.extras);
     drawAgain(() => this.update());
-    this.page.container.querySelector('.class-content')?.scrollTo(0, 0);
+    const { container } = this.page;
+    container.querySelector('.class-content')?.scrollTo(0, 0);
+    container.querySelector('.side-link.on')?.scrollIntoView({ block: 'center', behavior: 'smooth' });
+    return this.extras;
   }
 
-  /** Those that come late leave the classes where they are. */
-  private showBanners(content: Content, banners: Banner[]) {
+  /** They come above the classes, which stay where they are. */
+  private async loadBanners(extras: ClassExtras, { id }: ProductClass) {
+    const banners = await fetchBanners(id);
     const list = this.page.container.querySelector('.class-content');
     const { scrollTop = 0, scrollHeight = 0 } = list ?? {};
-    content.banners = banners;
+    extras.banners = banners;
     this.update();
-    if (list && content === this.shown) list.scrollTop = scrollTop + list.scrollHeight - scrollHeight;
+    if (list && extras === this.extras) list.scrollTop = scrollTop + list.scrollHeight - scrollHeight;
   }
 
-  private async loadBrands(content: Content, classes: ProductClass[]) {
-    content.brands = await fetchClassBrands(classes.map(({ id }) => id));
+  private async loadBrands(extras: ClassExtras, classes: ProductClass[]) {
+    extras.brands = await fetchClassBrands(classes.map(({ id }) => id));
     this.update();
   }
 
@@ -189,16 +183,18 @@ export class CategoryPageController extends Screen {
 
   private classView(): TemplateResult {
     const link = (text: string, isOn: boolean, tapped: () => void) => ({ text, isOn, tapped });
-    const { shown, next } = this;
+    const { current } = this;
     const { classes = [] } = this.all;
     if (classes === 'failed') return html`<div class="page-content">${loadFailed(() => this.pageInit())}</div>`;
-    const links = classes.map((item) => link(item.cName, item.id === next.chosen?.id, () => this.showClass(item)));
-    const content = html`${shown.chosen ? this.classContent(shown.chosen) : this.hotContent()}${this.brandBlock()}`;
+    const links = classes.map((item) => link(item.cName, item.id === current?.id, () => this.showClass(item)));
+    const content = html`
+      ${this.bannerSlides()}
+      <div class="class-body">${current ? this.classContent(current) : this.hotContent()}${this.brandBlock()}</div>`;
     // Each class has its own pictures: none of the last one stands in for them while they load.
     return html`
       <div class="with-side-links">
-        ${sideLinks([link(t('热门推荐'), !next.chosen, () => this.showHot()), ...links])}
-        <div class="class-content"><div class="class-body">${keyed(shown, content)}</div></div>
+        ${sideLinks([link(t('热门推荐'), !current, () => this.showHot()), ...links])}
+        <div class="class-content">${keyed(current, content)}</div>
       </div>`;
   }
 
@@ -212,29 +208,34 @@ export class CategoryPageController extends Screen {
       ${hot ? classTiles(hot) : waitingTiles()}`;
   }
 
-  private classContent(chosen: ProductClass): TemplateResult {
-    const banners = this.shown.banners.map(
-      (banner) => html`
-        <button class="class-banner" aria-label=${banner.memo || t('广告')} @click=${() => openPromotions(banner)}>
-          <img src=${banner.imageUrl} alt="" />
-        </button>`,
+  private bannerSlides() {
+    const { banners } = this.extras;
+    if (banners.length === 0) return nothing;
+    return slides(
+      banners.map(
+        (banner) => html`
+          <button class="class-banner" aria-label=${banner.memo || t('广告')} @click=${() => openPromotions(banner)}>
+            <img src=${banner.imageUrl} alt="" />
+          </button>`,
+      ),
     );
-    return html`
-      ${banners.length > 0 ? slides(banners) : nothing}
-      ${sectionsOf(chosen).map(
-        ({ heading, tiles }) => html`
-          <h2 class="class-heading">
-            ${heading.cName}
-            <button class="link soft" @click=${() => openClass(heading)}>${t('查看更多')}${icon('chevron-right')}</button>
-          </h2>
-          ${classTiles(tiles)}`,
-      )}`;
+  }
+
+  private classContent(chosen: ProductClass) {
+    return sectionsOf(chosen).map(
+      ({ heading, tiles }) => html`
+        <h2 class="class-heading">
+          ${heading.cName}
+          <button class="link soft" @click=${() => openClass(heading)}>${t('查看更多')}${icon('chevron-right')}</button>
+        </h2>
+        ${classTiles(tiles)}`,
+    );
   }
 
   private brandBlock() {
-    const { chosen, brands } = this.shown;
+    const { brands } = this.extras;
     if (brands.length === 0) return nothing;
-    const { id: classid = '', cName: className } = chosen ?? {};
+    const { id: classid = '', cName: className } = this.current ?? {};
     const openBrand = ({ id, name }: Brand) =>
       open('pages/products.html', { type: 'brand', classid, className, brandid: id, name });
     return html`
