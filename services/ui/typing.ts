@@ -35,22 +35,35 @@ addEventListener('focusout', ({ target }) => {
 });
 
 let isPressed = false;
-const press = ({ type }: Event) => {
-  isPressed = type === 'mousedown';
-};
-addEventListener('mousedown', press, true);
-addEventListener('mouseup', press, true);
+/** The field that has got the focus by the press that still lasts. */
+let entered: HTMLInputElement | undefined;
+
+addEventListener(
+  'mousedown',
+  () => {
+    isPressed = true;
+    entered = undefined;
+  },
+  true,
+);
+
+addEventListener(
+  'mouseup',
+  (event) => {
+    isPressed = false;
+    if (!entered) return;
+    // On iPhones the end of a tap would put the cursor into the text.
+    event.preventDefault();
+    entered.select();
+    entered = undefined;
+  },
+  true,
+);
 
 /** What is typed next into the field that has just got the focus takes the place of what stands there. */
 export function selectAll(field: HTMLInputElement): void {
   field.select();
-  if (!isPressed) return;
-  // On iPhones the tap isn't over yet: its end would put the cursor into the text.
-  const endTap = (event: Event) => {
-    event.preventDefault();
-    field.select();
-  };
-  field.addEventListener('mouseup', endTap, { once: true });
+  if (isPressed) entered = field;
 }
 
 // Browsers look for a caret left behind in a removed field at every frame, through the whole page: long lists would jerk.
