@@ -66,7 +66,7 @@ export class ProductsPageController extends Screen {
   private readonly below = new WeakMap<HTMLElement, object>();
 
   pageInit({ query, container }: Page) {
-    if (this.shown) {
+    if (this.shown && this.shown !== container) {
       const { list, state, asked, searchBox, inColumns, kindIsChosen } = this;
       this.below.set(this.shown, { list, state, asked, searchBox, inColumns, kindIsChosen });
     }
@@ -97,8 +97,13 @@ export class ProductsPageController extends Screen {
   }
 
   afterFromPageBack({ fromPage, container }: Page) {
-    Object.assign(this, this.below.get(container));
-    this.below.delete(container);
+    const left = this.below.get(container);
+    if (left) {
+      Object.assign(this, left);
+      this.below.delete(container);
+      // Its rows may have come meanwhile.
+      this.update();
+    }
     this.shown = container;
     // A product that isn't a favourite any more is gone from them.
     const mayBeGone = this.state.kind === 'favoriteProduct' && fromPage?.name === 'productDetail';
