@@ -1,4 +1,4 @@
-import { device } from '../../../app/device';
+import { device, serverAddress } from '../../../app/device';
 import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
@@ -61,9 +61,9 @@ async function fetchBanners(productClassId: number): Promise<Banner[]> {
   });
   const load = async (banner: Banner) => {
     const picture = new Image();
-    picture.src = banner.imageUrl;
+    picture.src = serverAddress(banner.imageUrl);
     await picture.decode();
-    return banner;
+    return { ...banner, imageUrl: picture.src };
   };
   const loaded = await Promise.allSettled((reply?.data ?? []).map(load));
   return loaded.flatMap((banner) => (banner.status === 'fulfilled' ? banner.value : []));
