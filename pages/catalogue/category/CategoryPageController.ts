@@ -53,19 +53,20 @@ interface ClassExtras {
 }
 
 /** The banners of a class, once their pictures are there: those that can't be shown are left out. */
-async function fetchBanners(productClassId: number): Promise<Banner[]> {
+async function fetchBanners(productClassId: number): Promise<Banner[] | undefined> {
   const reply = await rest.getJSON<Banner[] | null>({
     url: router.HTTP_PRODUCT_ADVERTISEMENTIMAGELIST,
     params: { advertisementPlace: 10, productClassId },
     error: showError,
   });
+  if (!reply) return undefined;
   const load = async (banner: Banner) => {
     const picture = new Image();
     picture.src = serverAddress(banner.imageUrl);
     await picture.decode();
     return { ...banner, imageUrl: picture.src };
   };
-  const loaded = await Promise.allSettled((reply?.data ?? []).map(load));
+  const loaded = await Promise.allSettled((reply.data ?? []).map(load));
   return loaded.flatMap((banner) => (banner.status === 'fulfilled' ? banner.value : []));
 }
 
@@ -134,6 +135,7 @@ export class CategoryPageController extends Screen {
   /** They come above the classes, which stay where they are. */
   private async loadBanners(extras: ClassExtras, { id }: ProductClass) {
     const banners = await fetchBanners(id);
+    if (!banners) return;
     const list = this.page.container.querySelector('.class-content');
     const { scrollTop = 0, scrollHeight = 0 } = list ?? {};
     extras.banners = banners;
