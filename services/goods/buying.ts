@@ -1,5 +1,6 @@
 import { checkTourist } from '../../app/login/otherLogins';
 import { option } from '../../app/options';
+import { session } from '../../app/session';
 import type { Product } from '../../records/product';
 import { menuAt, texts, toast } from '../ui';
 import { tradeInUse } from './catalogueRequests';
@@ -34,7 +35,9 @@ async function addOneAfterTheOther(product: Product, button: HTMLElement): Promi
   const send = async () => {
     const line = quickLine(product, unitSettings(), taps.get(key));
     taps.set(key, 0);
-    return trade === tradeInUse() && !!line && addToCart([line], { isQuiet: true });
+    if (trade === tradeInUse()) return !!line && addToCart([line], { isQuiet: true });
+    if (session.token) toast(t('部分商品未加入购物车，请核对'), 'tips');
+    return false;
   };
   let isAdded = true;
   while (isAdded && taps.get(key)) {
