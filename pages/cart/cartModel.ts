@@ -139,10 +139,10 @@ const toPackage = (record: CartGroup, settings: CartSettings): CartPackage => ({
   key: `package ${record.iCombinationGroupId}`,
   record,
   rules: { unit: wholeUnit, entry: 'main', minimum: record.oGroup?.iMinOrderQuantity || 0 },
-  quantity: { main: String(record.iGroupQuantity) },
+  quantity: { main: String(record.iGroupQuantity ?? '') },
   invalid: !record.bVlid,
   products: toProducts(
-    record.lsCarts.map((line) => toPackagedSku(completeLine(line), settings)),
+    (record.lsCarts ?? []).map((line) => toPackagedSku(completeLine(line), settings)),
     () => '',
   ),
   checked: record.bVlid,

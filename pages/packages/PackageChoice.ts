@@ -100,7 +100,7 @@ export class PackageChoice {
 
   /** How much of a product all the packages hold. */
   required({ record }: PackageProduct): number {
-    return FloatCalc.mult(record.consumerSpending, this.count);
+    return FloatCalc.mult(record.consumerSpending ?? 0, this.count);
   }
 
   /** What has been ordered begins as it was ordered; else the first SKU of each product takes its whole share. */

@@ -42,7 +42,7 @@ async function mayBeAdded(items: SkuLineItem[]): Promise<boolean> {
   if (!reply) return false;
   for (const id of doubtful) inDoubt.delete(id);
   const { carts, cartgroups } = reply.data ?? {};
-  const lines = [...(carts ?? []), ...(cartgroups ?? []).flatMap(({ lsCarts }) => lsCarts)];
+  const lines = [...(carts ?? []), ...(cartgroups ?? []).flatMap(({ lsCarts }) => lsCarts ?? [])];
   if (!lines.some(({ iSKUId }) => doubtful.includes(iSKUId))) return true;
   return confirm(t('商品可能刚才已加入购物车，是否再次加入？'));
 }
