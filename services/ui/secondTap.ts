@@ -55,26 +55,19 @@ export function ignoreSecondTap(before?: Buttons): void {
   );
 }
 
-/** Closer together than the smallest buttons. */
-const GRID = 40;
-
-function buttonsInReach(): Buttons {
+function buttonsInSight(): Buttons {
   const found: Buttons = new Map();
-  for (let y = GRID / 2; y < innerHeight; y += GRID) {
-    for (let x = GRID / 2; x < innerWidth; x += GRID) {
-      const button = buttonOf(document.elementFromPoint(x, y));
-      if (button && !found.has(button)) found.set(button, lookOf(button));
-    }
+  for (const button of document.querySelectorAll('button, a, label')) {
+    const { top, bottom } = button.getBoundingClientRect();
+    if (bottom > 0 && top < innerHeight) found.set(button, lookOf(button));
   }
   return found;
 }
 
 /** What is on the screen is read again. The answer is called once that is drawn: taps wait where a button has changed. */
 export function watchButtons(): () => void {
-  const before = buttonsInReach();
-  return () => {
-    if ([...buttonsInReach()].some(([button, look]) => before.get(button) !== look)) ignoreSecondTap(before);
-  };
+  const before = buttonsInSight();
+  return () => ignoreSecondTap(before);
 }
 
 /** Draws again what has been read anew. */
