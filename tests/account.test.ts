@@ -3,10 +3,9 @@ import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import keys from '../resources/texts/keys.json';
 import type { World } from '../server/world';
-import { current, inClient, logIn, openClient, shopOpens } from './client';
+import { answer, current, inClient, logIn, open, openClient, shopOpens, tap } from './client';
 
 const userOf = (world: World, name: string) => world.accounts.find(({ user }) => user.cUserName === name)!.user;
-const openPage = (page: Page, address: string) => inClient(page, ({ myApp }, to) => myApp.open(to), address);
 const tab = (page: Page, number: number) => page.click(`[data-view=view-${number}]`);
 const title = (page: Page, text: string) => current(page).locator('.navbar-title', { hasText: text }).waitFor();
 
@@ -39,7 +38,7 @@ test('a change to another account leaves nothing of the first one on any screen'
       texts.push(await shownText(page));
     }
     for (const address of pages) {
-      await openPage(page, `pages/${address}`);
+      await open(page, `pages/${address}`);
       texts.push(await shownText(page));
       await inClient(page, ({ myApp }) => myApp.back());
       await title(page, '我的');
@@ -50,7 +49,7 @@ test('a change to another account leaves nothing of the first one on any screen'
   expect(await lookThrough()).toMatch(traces);
   const inCart = await badge.textContent();
 
-  await current(page).getByText('切换账号').click();
+  await tap(page, '切换账号');
   await page.locator('.account-chooser').getByText('沈立群').click();
   await current(page).getByText('查看全部商品').waitFor();
   expect(await lookThrough()).not.toMatch(traces);
@@ -69,10 +68,10 @@ test('an account that may be somebody else’s has to be proven one’s own befo
     },
   });
   await tab(page, 5);
-  await current(page).getByText('切换账号').click();
+  await tap(page, '切换账号');
   await page.locator('.account-chooser').getByText('沈立群').click();
   await page.getByText('系统检测到您要切换账户的【手机】未验证，请立即前往验证！').waitFor();
-  await page.getByRole('button', { name: '验证手机' }).click();
+  await answer(page, '验证手机');
   await title(page, '验证手机号码');
   await current(page).getByText(userOf(world, 'dealer').mobile!).waitFor();
   expect(await page.evaluate(() => localStorage.userId)).toBe(String(userOf(world, 'dealer').userId));
@@ -85,14 +84,14 @@ test('a manager who orders for a customer returns to the page that his link aske
   });
   await title(page, '订单详情');
   await page.waitForLoadState('networkidle');
-  await openPage(page, 'corpPages/customer.html');
+  await open(page, 'corpPages/customer.html');
   await current(page).locator('.customer', { hasText: '鼎泰来' }).getByText('代下单').click();
   await shopOpens(page);
   await page.locator('.busy').waitFor({ state: 'detached' });
   await tab(page, 5);
   await current(page).getByText('中国浙江省宁波市').waitFor();
   expect(await current(page).getByText('客户信息').count()).toBe(0);
-  await current(page).getByText('返回管理端').click();
+  await tap(page, '返回管理端');
   await title(page, '订单详情');
   await current(page).getByText('XSDD-2001-0003').first().waitFor();
 });
@@ -103,8 +102,8 @@ test('a dealer’s documents follow his rights, and menus that did not come are 
   await tab(page, 5);
   await current(page).getByText('单据菜单加载失败').waitFor();
   world.faults.clear();
-  await current(page).getByText('重新加载').click();
-  await current(page).getByText('收货单').click();
+  await tap(page, '重新加载');
+  await tap(page, '收货单');
   await title(page, '收货单');
 
   userOf(world, 'hidden').userType = 0;
@@ -131,25 +130,25 @@ test('what is set on this device outlasts the login, and who clears it has to lo
   const brand = () =>
     page.evaluate(() => getComputedStyle(document.documentElement).getPropertyValue('--brand').trim());
   await tab(page, 5);
-  await current(page).getByRole('button', { name: '设置' }).click();
+  await tap(page, '设置');
   await current(page).getByText(`+86${mobile}`).waitFor();
   const pictures = current(page).getByRole('switch', { name: '列表显示商品图片' });
   await pictures.click();
-  await openPage(page, 'pages/setTheme.html');
-  await current(page).getByText('红色主题').click();
+  await open(page, 'pages/setTheme.html');
+  await tap(page, '红色主题');
   await title(page, '设置');
   await expect.poll(brand).toBe('#c8262c');
 
   await current(page).getByText('清理缓存').click();
-  await page.getByText('立即清理').click();
+  await answer(page, '立即清理');
   await page.waitForSelector('#mylogin');
   expect(await page.evaluate(() => [localStorage.qztoken, localStorage.loginContext])).toEqual([undefined, undefined]);
   await logIn(client, 'dealer');
-  await openPage(page, 'pages/accountSafety.html');
+  await open(page, 'pages/accountSafety.html');
   expect(await pictures.getAttribute('aria-checked')).toBe('false');
-  await openPage(page, 'pages/setTheme.html');
+  await open(page, 'pages/setTheme.html');
   await current(page).locator('[aria-pressed=true]', { hasText: '红色主题' }).waitFor();
-  await current(page).getByText('默认主题').click();
+  await tap(page, '默认主题');
   await title(page, '设置');
   await expect.poll(brand).not.toBe('#c8262c');
 });
@@ -163,13 +162,13 @@ test('a stored number without a country belongs to that of the supplier, whateve
     },
   });
   const dialCode = current(page).locator('.dial-code');
-  await openPage(page, 'pages/addr-new.html?newAddress=true');
+  await open(page, 'pages/addr-new.html?newAddress=true');
   await dialCode.click();
   await page.locator('.wheel').getByText('+852').click();
   await page.getByText('Done', { exact: true }).click();
   await expect.poll(() => dialCode.innerText()).toBe('+852');
   await inClient(page, ({ myApp }) => myApp.back());
-  await inClient(page, ({ myApp }) => myApp.open('pages/addr-new.html?id=1', { mobile: '81234567890' }));
+  await open(page, 'pages/addr-new.html?id=1', { mobile: '81234567890' });
   await expect.poll(() => dialCode.innerText()).toBe('+62');
 });
 
@@ -177,12 +176,12 @@ test('messages through the official account end and begin again in the settings'
   const { page, world } = await openClient({ path: '/?host=weixin&wid=gh_yuanhe&OpenID=o-7', user: 'dealer' });
   const { userId } = userOf(world, 'dealer');
   world.wechat.bindings.push({ userId, openId: 'o-7', weId: 'gh_yuanhe' });
-  await openPage(page, 'pages/accountSafety.html');
-  await current(page).getByText('解除公众号绑定消息').click();
+  await open(page, 'pages/accountSafety.html');
+  await tap(page, '解除公众号绑定消息');
   await current(page).getByText('建立Dovrik公众号绑定消息').waitFor();
   expect(world.wechat.bindings).toEqual([]);
-  await current(page).getByText('建立Dovrik公众号绑定消息').click();
-  await page.getByText('立即绑定').click();
+  await tap(page, '建立Dovrik公众号绑定消息');
+  await answer(page, '立即绑定');
   await current(page).getByText('解除Dovrik公众号绑定消息').waitFor();
   expect(world.wechat.bindings).toEqual([{ userId, openId: 'o-7', weId: 'gh_yuanhe' }]);
 });
@@ -193,9 +192,9 @@ test('a manager chooses with which template his terminal prints receipts', async
     user: 'manager',
     settings: { runtime: { isShowPrint: true } },
   });
-  await openPage(page, 'pages/accountSafety.html');
-  await current(page).getByRole('button', { name: '发货单小票模版 发货小票（58毫米）' }).click();
-  await current(page).getByText('发货小票（80毫米）').click();
+  await open(page, 'pages/accountSafety.html');
+  await tap(page, '发货单小票模版 发货小票（58毫米）');
+  await tap(page, '发货小票（80毫米）');
   await current(page).getByRole('button', { name: '发货单小票模版 发货小票（80毫米）' }).waitFor();
   expect(await page.evaluate(() => window.nativeShell!.storage.getItem('currentTpl'))).toBe('RECEIPT80');
 });
@@ -245,7 +244,7 @@ test('after a change of the language all that belongs to the dealer is in Englis
     ...['userBaseInfor', 'clientInfor', 'contacts', 'contactsNew', 'addrList', 'addr-new', 'invoiceList', 'bankInfor'],
     ...['fund', 'dataStatistics', 'helpCenter', 'contactServe', 'messageCenter'],
   ]) {
-    await openPage(page, `pages/${name}.html`);
+    await open(page, `pages/${name}.html`);
     await page.locator('.tab-active > .page-current:not([data-page=user])').waitFor();
     found[name] = await untranslated(page);
     await inClient(page, ({ myApp }) => myApp.back());

@@ -6,7 +6,7 @@ import { articles, sample } from '../server/goods/catalogueSeed';
 import { packages } from '../server/goods/packages';
 import { putInCart, putPackageInCart } from '../server/orders/cart';
 import type { World } from '../server/world';
-import { type Client, current, inClient, loseAnswer, openClient, toast } from './client';
+import { answer, type Client, current, inClient, loseAnswer, open, openClient, tap, toast } from './client';
 
 const customers = { dealer: 2001, hidden: 2002, chain: 2003 };
 type User = keyof typeof customers;
@@ -29,7 +29,6 @@ async function openCart(user: User, fill: (world: World, agentId: number) => voi
 
 const quantities = ({ world }: Client) => world.cart.lines.map(({ iQuantity }) => iQuantity);
 const row = (page: Page, { cName }: Article) => current(page).locator('.cart-product', { hasText: cName });
-const press = (page: Page, text: string) => current(page).getByRole('button', { name: text, exact: true }).click();
 const tick = (place: Locator) => place.getByRole('checkbox').first().click();
 const plus = (place: Locator) => place.getByLabel('增加').first().click();
 
@@ -69,18 +68,18 @@ test('two suppliers sell the same rice: every tap touches one of them only', asy
   await current(page).getByText('全部货品(3)').waitFor();
   await tick(groceries);
   await current(page).getByText('全部货品(2)').waitFor();
-  await press(page, '立即结算');
+  await tap(page, '立即结算');
   await expect.poll(() => draftOf(client)?.quantities).toEqual([8, 3]);
   expect(quantities(client)).toEqual([8, 14, 3]);
   await leaveCheckout(page);
 
-  await press(page, '编辑');
+  await tap(page, '编辑');
   await tick(drinks);
-  await press(page, '删除');
-  await page.locator('.open .dialog').getByText('确定').last().click();
+  await tap(page, '删除');
+  await answer(page, '确定');
   await expect.poll(() => quantities(client)).toEqual([14, 3]);
   await tick(groceries);
-  await press(page, '移至收藏');
+  await tap(page, '移至收藏');
   await expect.poll(() => quantities(client)).toEqual([3]);
   expect(world.catalogue.favourites[0]).toMatchObject({ bizProductId: sample.sharedElsewhere.bizProductId });
 });
@@ -110,7 +109,7 @@ test('typed quantities are saved as they are meant, bad ones refused', async () 
   await expect.poll(() => row(page, sample.plain).locator('input').inputValue()).toBe('3');
 
   // The back key leads away from a field that still has the focus.
-  await inClient(page, ({ myApp }) => myApp.open('pages/scart.html'));
+  await open(page, 'pages/scart.html');
   await row(page, sample.plain).locator('.stepper-value').click();
   await page.keyboard.type('7');
   await inClient(page, ({ myApp }) => myApp.back());
@@ -147,7 +146,7 @@ test('a quantity is saved under the user’s hands: typing, ticks and the list s
   await expect.poll(() => quantities(client)[21]).toBe(17);
 
   // The cart that is on its way has everything ticked.
-  await press(page, '立即结算');
+  await tap(page, '立即结算');
   await expect.poll(() => draftOf(client)?.quantities.length).toBe(29);
 });
 
@@ -156,7 +155,7 @@ test('a quantity that found no network is not lost: it is saved before the order
   const { page, world } = client;
   world.faults.set(router.HTTP_SHOPPINGCART_UPDATE, { silent: true });
   await plus(row(page, sample.plain));
-  await page.getByRole('button', { name: '稍后再试' }).click();
+  await answer(page, '稍后再试');
   world.faults.clear();
 
   // The cart begins anew when he comes back to its tab.
@@ -164,7 +163,7 @@ test('a quantity that found no network is not lost: it is saved before the order
   const loaded = page.waitForResponse((response) => response.url().includes('getCartsWithGroupInfo'));
   await page.click('[data-view=view-4]');
   await loaded;
-  await press(page, '立即结算');
+  await tap(page, '立即结算');
   await expect.poll(() => draftOf(client)?.quantities).toEqual([4]);
   expect(quantities(client)).toEqual([4]);
 });
@@ -198,10 +197,10 @@ test('ticks last as long as the cart is open; what was changed elsewhere is show
   expect([await isTicked(sample.plain), await isTicked(sample.oneSpec)]).toEqual(['false', 'true']);
 
   world.cart.lines.splice(1, 1);
-  await press(page, '立即结算');
+  await tap(page, '立即结算');
   await toast(page).getByText('购物车已发生变化').waitFor();
   await row(page, sample.byWeight).waitFor({ state: 'detached' });
-  await press(page, '立即结算');
+  await tap(page, '立即结算');
   await expect.poll(() => draftOf(client)?.quantities).toEqual([24, 1]);
 });
 
@@ -218,23 +217,23 @@ test('the lines of a package follow its count, from its minimum on', async () =>
   await toast(page).getByText('不能低于最小起订量2').waitFor();
   await expect.poll(() => quantities(client)).toEqual([48, 4, 5, 2]);
   await plus(breakfast);
-  await press(page, '立即结算');
+  await tap(page, '立即结算');
   await expect.poll(() => draftOf(client)?.quantities).toEqual([72, 6]);
   await leaveCheckout(page);
 
   // The one that is over can only be deleted.
   const over = current(page).locator('.card', { hasText: packages.over.cName });
   expect(await over.getByRole('checkbox').isVisible()).toBe(false);
-  await press(page, '编辑');
+  await tap(page, '编辑');
   // The editor begins with the count that has just been tapped.
   await plus(breakfast);
   await breakfast.getByText('编辑').click();
   await current(page).locator('.package-product').first().waitFor();
   expect(await current(page).getByLabel('套数').locator('input').inputValue()).toBe('4');
-  await current(page).getByLabel('返回').click();
+  await tap(page, '返回');
   await tick(over);
-  await press(page, '删除');
-  await page.locator('.open .dialog').getByText('确定').last().click();
+  await tap(page, '删除');
+  await answer(page, '确定');
   await expect.poll(() => quantities(client)).toEqual([96, 8]);
 });
 
@@ -251,7 +250,7 @@ test('a dealer who may not see prices orders all the same', async () => {
   await plus(row(page, sample.plain));
   await expect.poll(() => quantities(client).at(-1)).toBe(5);
   expect(await prices()).toEqual(new Set(['***']));
-  await press(page, '立即结算');
+  await tap(page, '立即结算');
   await expect.poll(() => draftOf(client)?.quantities.slice(-3)).toEqual([2, 3, 5]);
   expect(world.draftOrder.drafts[0]!.order.fPayMoney).toBeGreaterThan(0);
 });
@@ -266,12 +265,12 @@ test('another SKU is chosen for one line; what is sold out is named before it ca
     putInCart(world.cart, agentId, sample.soldOut, 1);
   });
   const { page, world } = client;
-  await press(page, '立即结算');
+  await tap(page, '立即结算');
   await page.locator('.open .dialog').getByText('[已售罄]').waitFor();
-  await page.locator('.open .dialog').getByText('确认').click();
+  await answer(page, '确认');
   await expect.poll(async () => (await row(page, sample.soldOut).boundingBox())!.y).toBeLessThan(700);
-  await press(page, '编辑');
-  await current(page).getByText('口味:低糖').click();
+  await tap(page, '编辑');
+  await tap(page, '口味:低糖');
   const chooser = page.locator('.layer.open');
   await chooser.getByRole('button', { name: '蜜桃' }).click();
   await chooser.getByText('确认修改').click();
@@ -284,10 +283,10 @@ test('another SKU is chosen for one line; what is sold out is named before it ca
 
   // It joins the line that has this SKU already; who did not hear of it finds the cart as it is now.
   await loseAnswer(page, 'updateSku');
-  await current(page).getByText('口味:蜜桃').click();
+  await tap(page, '口味:蜜桃');
   await chooser.getByRole('button', { name: '无糖' }).click();
   await chooser.getByText('确认修改').click();
-  await page.locator('.open .dialog').getByText('稍后再试').click();
+  await answer(page, '稍后再试');
   await current(page).getByText('口味:蜜桃').waitFor({ state: 'detached' });
   await chooser.waitFor({ state: 'detached' });
   expect(world.cart.lines[0]).toMatchObject({ iSKUId: sugarFree!.id, iQuantity: 5 });

@@ -4,7 +4,7 @@ import { router } from '../app/router';
 import type { Article } from '../server/goods/articles';
 import { articles, sample } from '../server/goods/catalogueSeed';
 import { putInCart } from '../server/orders/cart';
-import { current, hold, inClient, logIn, openClient, toast } from './client';
+import { current, hold, inClient, logIn, open, openClient, tap, toast } from './client';
 
 const rows = (page: Page) => current(page).locator('.product-row');
 const names = (page: Page) => current(page).locator('.product-name').allInnerTexts();
@@ -68,8 +68,8 @@ test('a dealer searches a class, sorts, filters by brand and specification and o
   await sortBy(page, '筛选');
   await panel.getByText('清空').click();
   await panel.getByLabel('关闭').click();
-  await current(page).getByLabel('大图显示').click();
-  await current(page).getByLabel('列表显示').click();
+  await tap(page, '大图显示');
+  await tap(page, '列表显示');
   await expect.poll(() => chip.innerText()).toBe('茶饮料 · 乌龙茶');
 
   const { id, bizProductId, cName } = sample.oneSpec;
@@ -87,7 +87,7 @@ test('a dealer searches a class, sorts, filters by brand and specification and o
 
 test('the filter offers what belongs to the class that is chosen in it', async () => {
   const { page } = await openClient({ user: 'dealer' });
-  await inClient(page, ({ myApp }) => myApp.open('pages/products.html?dataType=allProduct'));
+  await open(page, 'pages/products.html?dataType=allProduct');
   await sortBy(page, '筛选');
   const panel = page.locator('.open .side-panel').last();
   const choose = (name: string) => panel.getByRole('button', { name, exact: true }).click();
@@ -111,7 +111,7 @@ test('the cart that floats over the list stays under the page it leads to', asyn
     },
   });
   await openClass(page, '酒水饮料', '茶饮料');
-  await current(page).getByRole('button', { name: '购物车', exact: true }).click();
+  await tap(page, '购物车');
   const all = current(page).getByRole('checkbox', { name: '全选' });
   await all.click({ timeout: 3000 });
   expect(await all.getAttribute('aria-checked')).toBe('false');
@@ -137,15 +137,15 @@ test('a search goes on as it was left when the list has been opened once more ab
   const { page } = await openClient({ user: 'dealer' });
   // Also of those that are still out of sight.
   const found = () => current(page).locator('.product-name').allTextContents();
-  const open = async () => {
-    await inClient(page, ({ myApp }) => myApp.open('pages/products.html?dataType=allProduct'));
+  const openAll = async () => {
+    await open(page, 'pages/products.html?dataType=allProduct');
     await expect.poll(found).toHaveLength(12);
   };
-  await open();
+  await openAll();
   await asked(page, () => search(page, '酒'));
   await expect.poll(found).toHaveLength(12);
   const before = await found();
-  await open();
+  await openAll();
   await current(page).locator('.back').click();
   await expect.poll(found).toEqual(before);
   const content = current(page).locator('.page-content');
@@ -163,7 +163,7 @@ test('a screen that the first page does not fill gets the next one', async () =>
 test('a search that answers late does not mix with the one after it', async () => {
   const { page, world } = await openClient({ user: 'dealer' });
   await page.click('[data-view=view-2]');
-  await current(page).getByText('搜索商品').click();
+  await tap(page, '搜索商品');
   await rows(page).first().waitFor();
   world.faults.set(router.HTTP_PRODUCT_GETMUPPRODUCTS, { delay: 700 });
   await asked(page, () => search(page, '酱油'));
@@ -215,7 +215,7 @@ test('brands lead to their products, within a class or without', async () => {
   expect([cleared.brandId, cleared.cid, await chip.count()]).toEqual([undefined, undefined, 0]);
   await current(page).locator('.back').click();
 
-  await current(page).getByText('品牌分类').click();
+  await tap(page, '品牌分类');
   const ofBrand = await asked(page, () => current(page).locator('.cell', { hasText: '茶见' }).click());
   expect(ofBrand.brandId).toBe(inClass.brandId);
   expect(ofBrand).not.toHaveProperty('cid');
@@ -223,10 +223,10 @@ test('brands lead to their products, within a class or without', async () => {
 
 test('what is no favourite any more is gone from them when the dealer comes back', async () => {
   const { page } = await openClient({ user: 'dealer' });
-  await inClient(page, ({ myApp }) => myApp.open('pages/products.html?dataType=favoriteProduct&nosort=yes'));
+  await open(page, 'pages/products.html?dataType=favoriteProduct&nosort=yes');
   const { cName } = sample.twoSpecs;
   await rows(page).filter({ hasText: cName }).locator('.product-name').click();
-  await current(page).getByText('已收藏').click();
+  await tap(page, '已收藏');
   await current(page).getByText('收藏', { exact: true }).waitFor();
   await current(page).locator('.back').click();
   await expect.poll(() => names(page)).toEqual([sample.tiers.cName, sample.offShelf.cName]);
@@ -240,7 +240,7 @@ test('one tap puts a product without a choice into the cart, at its minimum; pre
     prepare: ({ tenant }) => Object.assign(tenant.options, quickAdd),
   });
   await page.click('[data-view=view-2]');
-  await current(page).getByText('搜索商品').click();
+  await tap(page, '搜索商品');
   await rows(page).first().waitFor();
   await search(page, sample.cartonsOnly.cCode!);
   await expect.poll(() => names(page)).toEqual([sample.cartonsOnly.cName]);
@@ -274,7 +274,7 @@ test('taps through a list are all taken, one after the other', async () => {
     },
   });
   await page.click('[data-view=view-2]');
-  await current(page).getByText('全部商品').click();
+  await tap(page, '全部商品');
   const single = articles[11]!.filter(({ lsProductSkus }) => lsProductSkus.length === 1).slice(0, 3);
   const add = ({ cName }: Article) => rows(page).filter({ hasText: cName }).getByLabel('加入购物车');
   for (let tap = 0; tap < 5; tap++) await add(single[0]!).click();
@@ -291,7 +291,7 @@ test('taps through a list are all taken, one after the other', async () => {
   await inClient(page, ({ vn }) => vn.rest.outLogin());
   await logIn({ page }, 'chain');
   await page.click('[data-view=view-2]');
-  await current(page).getByText('全部商品').click();
+  await tap(page, '全部商品');
   await add(single[0]!).click();
   await expect.poll(() => world.cart.lines.some(({ agentId }) => agentId === 2003)).toBe(true);
   held.release();
@@ -306,7 +306,7 @@ test('a tourist who wants to buy is asked to log in', async () => {
   await page.getByText('随便看看').click();
   await page.waitForSelector('.tabbar:not(.below)');
   await page.click('[data-view=view-2]');
-  await current(page).getByText('全部商品').click();
+  await tap(page, '全部商品');
   await rows(page).getByLabel('加入购物车').first().click();
   await page.getByText('游客账户不能发生交易').waitFor();
   expect(world.cart.lines).toHaveLength(lines);

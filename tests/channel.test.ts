@@ -1,13 +1,11 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { current, openClient, toast } from './client';
-
-const tap = (page: Page, text: string) => current(page).getByText(text, { exact: true }).click();
+import { answer, current, openClient, tap, toast } from './client';
 
 /** Chooses on the page that a row of a form opens. */
 async function choose(page: Page, row: string, text: string) {
   const form = await current(page).getAttribute('data-page');
-  await tap(page, row);
+  await tap(page, new RegExp(row));
   await page.locator(`.tab-active > .page-current:not([data-page=${form}])`).getByText(text, { exact: true }).click();
   await current(page).locator('.field', { hasText: row }).getByText(text).waitFor();
 }
@@ -25,17 +23,17 @@ test('a manager makes a trade relation, orders in it, and ends it', async () => 
   const customer = world.company.customers.find(
     ({ corpId, name }) => corpId === 1002 && name === '桐庐县富春江镇惠民百货',
   )!;
-  await current(page).getByLabel('新增交易关系').click();
+  await tap(page, '新增交易关系');
   await choose(page, '客户名称', customer.name);
   await tap(page, '保存');
   await toast(page).getByText('请选择商家').waitFor();
-  await tap(page, '销售部门');
+  await tap(page, /销售部门/);
   await toast(page).getByText('请选择销售组织').waitFor();
   await choose(page, '商家名称', '沅禾酒水食品');
   await choose(page, '销售组织', '沅禾酒水食品');
   await choose(page, '销售部门', '餐饮渠道部');
   await choose(page, '交易类型', '普通销售');
-  await tap(page, '交易类型');
+  await tap(page, /交易类型/);
   await tap(page, '无');
   await tap(page, '保存');
   await toast(page).getByText('保存成功').waitFor();
@@ -56,7 +54,7 @@ test('a manager makes a trade relation, orders in it, and ends it', async () => 
   await row.locator('.cell-text').click();
   await tap(page, '编辑');
   await tap(page, '删除交易关系');
-  await page.locator('.layer.open .dialog-button', { hasText: '确定' }).click();
+  await answer(page, '确定');
   await toast(page).getByText('删除成功').waitFor();
   await row.waitFor({ state: 'detached' });
   expect(customer.relations.map(({ id }) => id)).not.toContain(relation.id);

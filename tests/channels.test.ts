@@ -5,16 +5,10 @@ import { expect, onTestFinished, test } from 'vitest';
 import { router } from '../app/router';
 import { moneyOf } from '../server/payments/ledger';
 import type { World } from '../server/world';
-import { current, inClient, loseAnswer, openClient, toast } from './client';
+import { answer, current, inClient, loseAnswer, open, openClient, tap, toast } from './client';
 
 /** 1252 to pay, of which a transfer of 200 waits for the supplier's word. */
 const orderNo = 'XSDD-2001-0004';
-
-async function tap(page: Page, name: string | RegExp) {
-  // Playwright takes aim at where a button stood while its page slid in.
-  await page.locator('.router-transition').waitFor({ state: 'detached' });
-  await current(page).getByRole('button', { name }).click();
-}
 
 /** The supplier of the order takes money through these channels, of all that there are. */
 const offer =
@@ -25,7 +19,7 @@ const offer =
   };
 
 async function payOnline(page: Page) {
-  await inClient(page, ({ myApp }, no) => myApp.open(`pages/orderDetail.html?oid=${no}`), orderNo);
+  await open(page, `pages/orderDetail.html?oid=${orderNo}`);
   await tap(page, '去付款');
   await current(page).getByText('支付方式').waitFor();
   await tap(page, '在线支付');
@@ -45,7 +39,7 @@ test('a manager confirms a transfer, takes that back and refuses it', async () =
     await current(page).getByText('收款单详情').waitFor();
   };
   const back = () => page.locator('[data-page=OrderStatusPay]').waitFor({ state: 'detached' });
-  await inClient(page, ({ myApp }, no) => myApp.open(`pages/orderDetail.html?oid=${no}`), orderNo);
+  await open(page, `pages/orderDetail.html?oid=${orderNo}`);
   await tap(page, /收款记录/);
 
   await openVoucher();
@@ -130,7 +124,7 @@ test('a card is signed up and pays with a code', async () => {
     const dialog = page.locator('.open .dialog');
     await dialog.getByText('预签约流水号：').waitFor();
     await dialog.getByLabel('验证码').fill(code || world.codes.get('13700000000')!.code);
-    await dialog.getByRole('button', { name: '确定' }).click();
+    await answer(page, '确定');
   };
   await sign('1');
   await toast(page).getByText('授权失败').waitFor();
@@ -142,10 +136,10 @@ test('a card is signed up and pays with a code', async () => {
   await current(page).getByText('5228****5678').waitFor();
   await tap(page, '去支付');
   await page.getByText('137****0000').waitFor();
-  await page.getByRole('button', { name: '获取验证码' }).click();
+  await answer(page, '获取验证码');
   await toast(page).getByText('发送成功!').waitFor();
   await page.getByLabel('验证码').fill('1');
-  await page.locator('.open .dialog').getByRole('button', { name: '确定' }).click();
+  await answer(page, '确定');
   await toast(page).getByText('支付失败:验证码错误').waitFor();
   await page.getByLabel('验证码').fill(world.codes.get('13700000000')!.code);
   await page.locator('.open .dialog').getByRole('button', { name: '确定' }).dblclick();
@@ -160,7 +154,7 @@ test('in the app, an order is paid with an app that is installed first', async (
   await payOnline(page);
   await tap(page, '提交');
   await page.getByText('是否立即安装').waitFor();
-  await page.getByRole('button', { name: '确定' }).click();
+  await answer(page, '确定');
   await tap(page, '提交');
   await page.getByRole('button', { name: 'Cancel' }).click();
   await toast(page).getByText('用户取消支付操作').waitFor();
@@ -235,11 +229,11 @@ test('a terminal goes on when the server knew of a charge already, and doesn’t
   await loseAnswer(page, 'newPaymentNotify');
   await tap(page, '提交');
   await page.getByRole('button', { name: 'Charge', exact: true }).click();
-  await page.getByRole('button', { name: '稍后再试' }).click();
+  await answer(page, '稍后再试');
   await isPaid(world);
   world.faults.set(router.HTTP_PAYMENT_NEWPAYMENTNOTIFY, { answer: { code: 999, message: '交易已入账' } });
 
-  await inClient(page, ({ myApp }) => myApp.open('pages/newpaybill.html?bizId=11'));
+  await open(page, 'pages/newpaybill.html?bizId=11');
   await current(page).locator('[name=iAmount]').fill('50');
   await tap(page, '在线支付');
   await current(page).getByText('POS刷卡').waitFor();
@@ -346,7 +340,7 @@ test('a bank with which the user has agreed sends him a code for each payment', 
   await page.getByRole('button', { name: '关闭' }).click();
   await tap(page, '提交');
   await page.getByText('招行订单号：').waitFor();
-  await page.getByRole('button', { name: '确定付款' }).click();
+  await answer(page, '确定付款');
   await toast(page).getByText('请输入短信验证码').waitFor();
   await page.getByLabel('验证码').fill([...world.codes.values()].at(-1)!.code);
   await page.getByRole('button', { name: '确定付款' }).dblclick();
@@ -357,7 +351,7 @@ test('a bank with which the user has agreed sends him a code for each payment', 
 test('a bank that has the money, though its answer got lost, is not paid ahead once more', async () => {
   const { page, world } = await openClient({ user: 'dealer', prepare: offer('QUICKPAY') });
   world.cmb.agreed.push(String(await inClient(page, ({ vn }) => vn.rest.appContext.context.userId)));
-  await inClient(page, ({ myApp }) => myApp.open('pages/newpaybill.html?bizId=11'));
+  await open(page, 'pages/newpaybill.html?bizId=11');
   await current(page).locator('[name=iAmount]').fill('500');
   await tap(page, '在线支付');
   await current(page).getByText('招行快捷支付').waitFor();
@@ -365,9 +359,9 @@ test('a bank that has the money, though its answer got lost, is not paid ahead o
   await page.getByText('招行订单号：').waitFor();
   await page.getByLabel('验证码').fill([...world.codes.values()].at(-1)!.code);
   await loseAnswer(page, 'quickpaymodelrequest');
-  await page.getByRole('button', { name: '确定付款' }).click();
-  await page.getByRole('button', { name: '稍后再试' }).click();
-  await page.getByRole('button', { name: '我再想想' }).click();
+  await answer(page, '确定付款');
+  await answer(page, '稍后再试');
+  await answer(page, '我再想想');
   const { length } = world.payments.vouchers;
   await tap(page, '提交');
   await current(page).getByText('账单详情').waitFor();

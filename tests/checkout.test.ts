@@ -5,7 +5,19 @@ import type { Article } from '../server/goods/articles';
 import { sample } from '../server/goods/catalogueSeed';
 import { putInCart } from '../server/orders/cart';
 import type { World } from '../server/world';
-import { type Client, current, hold, inClient, logIn, loseAnswer, openClient, toast } from './client';
+import {
+  answer,
+  type Client,
+  current,
+  hold,
+  inClient,
+  logIn,
+  loseAnswer,
+  open,
+  openClient,
+  tap,
+  toast,
+} from './client';
 
 const customers = { dealer: 2001, hidden: 2002, chain: 2003 };
 
@@ -41,14 +53,12 @@ async function openCheckout({ user = 'dealer', goods = [[sample.plain, 3]], prep
 }
 
 async function settleCart({ page }: Client) {
-  await press(page, '立即结算');
+  await tap(page, '立即结算');
   await checkout(page).getByText('货品清单').waitFor();
 }
 
 const checkout = (page: Page) => page.locator('[data-page=EditOrderDetail].page-current');
-const press = (page: Page, text: string) => current(page).getByRole('button', { name: text, exact: true }).click();
 const dialog = (page: Page) => page.locator('.layer-dialog.open');
-const answer = (page: Page, text: string) => dialog(page).getByRole('button', { name: text, exact: true }).click();
 const row = (page: Page, { cName }: Article) => checkout(page).locator('.line-entry', { hasText: cName });
 const oneMore = (page: Page, article: Article) => row(page, article).getByLabel('增加').click();
 const quantity = (page: Page, article: Article) => row(page, article).locator('.stepper-value, input').first();
@@ -67,7 +77,7 @@ async function sendInDoubt(client: Client, button: '保存' | '提交订单') {
     world.faults.set(router.HTTP_ORDER_GETORDERS, { silent: true });
     await route.abort();
   });
-  await press(page, button);
+  await tap(page, button);
   await dialog(page).getByText('暂时无法确认订单是否已提交').waitFor();
   await answer(page, '知道了');
   await page.unroute(sending);
@@ -78,7 +88,7 @@ async function sendInDoubt(client: Client, button: '保存' | '提交订单') {
 /** The order doesn't even reach the server. */
 async function loseSubmission({ page, world }: Client) {
   world.faults.set(router.HTTP_ORDER_SUBMIT, { silent: true });
-  await press(page, '提交订单');
+  await tap(page, '提交订单');
   await dialog(page).getByText('订单没有提交成功').waitFor();
   await answer(page, '知道了');
   world.faults.clear();
@@ -144,7 +154,7 @@ test('points that are being typed stay while prices arrive', async () => {
   await oneMore(page, sample.plain);
   await checkout(page).getByLabel('使用积分').fill('５００');
   await amount(page);
-  await press(page, '提交订单');
+  await tap(page, '提交订单');
   await dialog(page).getByText('保存成功！').waitFor();
   expect(newOrders(client)).toMatchObject([{ iPoints: 500, fPointsMoney: 5 }]);
 });
@@ -163,7 +173,7 @@ test('goods of two suppliers make one order', async () => {
   const { page } = client;
   await checkout(page).getByText('沅禾酒水食品').waitFor();
   await checkout(page).getByText('临浦粮油调味').waitFor();
-  await press(page, '提交订单');
+  await tap(page, '提交订单');
   await dialog(page).getByText('保存成功！').waitFor();
   expect(newOrders(client)).toMatchObject([{ bBizs: true, oOrderDetails: [{ iQuantity: 8 }, { iQuantity: 12 }] }]);
 });
@@ -189,11 +199,11 @@ test('whoever may not see prices orders at the true ones', async () => {
   // A part of the order would tell the whole.
   await expect.poll(() => coupon.locator('.coupon-amount').innerText()).toMatch(/^\*{3}\s/);
   await coupon.click();
-  await press(page, '确定');
+  await tap(page, '确定');
   await checkout(page).getByText('零食95折(折扣券)').first().waitFor();
   await expect.poll(() => amount(page)).toBe('***');
   expect(await checkout(page).innerText()).not.toMatch(/32\.80|6\.56/);
-  await press(page, '提交订单');
+  await tap(page, '提交订单');
   await dialog(page).getByText('***').waitFor();
   expect(newOrders(client)).toMatchObject([
     { fPayMoney: 124.64, orderCoupons: [{ reduceAmount: 6.56 }], oOrderDetails: [{ fSalePrice: 32.8 }] },
@@ -229,7 +239,7 @@ test('a manager orders on behalf of a customer, and goes on with the order only 
   await page.click('[data-view=view-1]');
   await page.locator('[data-page=home].page-current').waitFor();
   await page.click('[data-view=view-5]');
-  await press(page, '返回管理端');
+  await tap(page, '返回管理端');
   await page.locator('[data-view=view-3]', { hasText: '客户' }).waitFor();
   await inClient(page, ({ vn }) => vn.rest.outLogin());
   await logInAgain();
@@ -239,7 +249,7 @@ test('a manager orders on behalf of a customer, and goes on with the order only 
   await oneMore(page, sample.plain);
   await logInAgain();
   await checkout(page).getByText(name).first().waitFor();
-  await press(page, '提交订单');
+  await tap(page, '提交订单');
   await dialog(page).getByText('保存成功！').waitFor();
   expect(newOrders(client)).toMatchObject([
     { iAgentId: customers.dealer, isAgentSubmit: false, oOrderDetails: [{ iQuantity: 4 }] },
@@ -252,15 +262,15 @@ test('a saved order is changed and submitted, and stays one', async () => {
   const saved = world.orders.find(({ cStatusCode }) => cStatusCode === 'SAVEORDER')!;
   const count = world.orders.length;
   const url = `pages/editOrderDetail.html?cOrderNo=${saved.cOrderNo}`;
-  await inClient(page, ({ myApp }, address) => myApp.open(address), url);
+  await open(page, url);
   await checkout(page).getByText('订单修改').waitFor();
   await oneMore(page, sample.discounted);
   await checkout(page).getByPlaceholder('给商家留言').fill('尽快');
   await loseAnswer(page, router.HTTP_ORDER_ADDORDERMEMO);
-  await press(page, '确定');
+  await tap(page, '确定');
   await answer(page, '稍后再试');
   await sendInDoubt(client, '提交订单');
-  await press(page, '提交订单');
+  await tap(page, '提交订单');
   await dialog(page).getByText('修改成功！').waitFor();
   await checkout(page).waitFor({ state: 'detached' });
   expect(world.orders.length).toBe(count);
@@ -285,7 +295,7 @@ test('what a colleague changes in an order while its writer has no login is not 
     await first.waitFor();
   };
   const url = `pages/editOrderDetail.html?cOrderNo=${order.cOrderNo}`;
-  await inClient(page, ({ myApp }, address) => myApp.open(address), url);
+  await open(page, url);
   await first.getByLabel('增加').click();
   await logInAgain();
   await first.getByText(String(Number(line!.iQuantity) + 1), { exact: true }).waitFor();
@@ -303,7 +313,7 @@ const asBranch = ({ accounts }: World) => {
 test('a branch keeps an order for later, and orders a copy of it', async () => {
   const client = await openCheckout({ prepare: asBranch });
   const { page } = client;
-  await press(page, '保存');
+  await tap(page, '保存');
   await dialog(page).getByText('保存成功！').waitFor();
   expect(await dialog(page).getByText('去付款').count()).toBe(0);
   const [kept] = newOrders(client);
@@ -312,10 +322,10 @@ test('a branch keeps an order for later, and orders a copy of it', async () => {
   await checkout(page).waitFor({ state: 'detached' });
 
   const url = `pages/editOrderDetail.html?type=add&cOrderNo=${kept!.cOrderNo}`;
-  await inClient(page, ({ myApp }, address) => myApp.open(address), url);
+  await open(page, url);
   await checkout(page).getByText('新增订单').waitFor();
   await loseSubmission(client);
-  await press(page, '提交订单');
+  await tap(page, '提交订单');
   await dialog(page).getByText('保存成功！').waitFor();
   expect(newOrders(client)).toMatchObject([{ cStatusCode: 'SAVEORDER' }, { cStatusCode: 'SUBMITORDER' }]);
 });
@@ -329,7 +339,7 @@ test('refusals are told, and nothing of the order is lost', async () => {
   const { page, world } = client;
   await checkout(page).getByPlaceholder('给商家留言').fill('尽快');
   const refused = async (button: string, text: string) => {
-    await press(page, '提交订单');
+    await tap(page, '提交订单');
     await dialog(page).getByText(text).waitFor();
     await answer(page, button);
     await dialog(page).waitFor({ state: 'detached' });
@@ -350,7 +360,7 @@ test('refusals are told, and nothing of the order is lost', async () => {
   await refused('修改订单', '仓库盘点中，详见公告');
   const dearer = '订单金额已由98.4变为120，是否继续？';
   world.faults.set(router.HTTP_ORDER_SUBMIT, { answer: { code: 987, message: dearer } });
-  await press(page, '提交订单');
+  await tap(page, '提交订单');
   const sentAgain = page.waitForRequest(/submitOrder.*&isVerify=false/);
   await answer(page, '确定');
   await sentAgain;
@@ -361,7 +371,7 @@ test('refusals are told, and nothing of the order is lost', async () => {
   await quantity(page, sample.plain).click();
   await quantity(page, sample.plain).fill('100000');
   await quantity(page, sample.plain).blur();
-  await press(page, '提交订单');
+  await tap(page, '提交订单');
   await toast(page).getByText('库存不足').waitFor();
   expect(await quantity(page, sample.plain).inputValue()).toBe('100000');
   expect(await checkout(page).getByPlaceholder('给商家留言').inputValue()).toBe('尽快');
@@ -377,11 +387,11 @@ test('what could not be priced stands on the screen, and is what is sent', async
   await oneMore(page, sample.plain);
   await toast(page).getByText('促销服务繁忙').waitFor();
   await expect.poll(() => quantity(page, sample.plain).innerText()).toBe('5');
-  await press(page, '提交订单');
+  await tap(page, '提交订单');
   await toast(page).getByText('促销服务繁忙').waitFor();
   expect(newOrders(client)).toEqual([]);
   world.faults.clear();
-  await press(page, '提交订单');
+  await tap(page, '提交订单');
   await dialog(page).getByText('保存成功！').waitFor();
   expect(newOrders(client)).toMatchObject([{ fPayMoney: 164, oOrderDetails: [{ iQuantity: 5 }] }]);
 });
@@ -393,7 +403,7 @@ test.each(['no answer', 'an error'])('an order that was taken with %s is found a
     await route.fetch();
     await (answered === 'an error' ? route.fulfill({ json: { code: 500, message: '系统繁忙' } }) : route.abort());
   });
-  await press(page, '提交订单');
+  await tap(page, '提交订单');
   await dialog(page).getByText('保存成功！').waitFor();
   await expect.poll(() => dialog(page).innerText()).toContain(newOrders(client)[0]!.cOrderNo);
 });
@@ -401,7 +411,7 @@ test.each(['no answer', 'an error'])('an order that was taken with %s is found a
 test('the same goods are ordered twice at a server that keeps no keys, though the second answer gets lost', async () => {
   const client = await openCheckout();
   const { page, world } = client;
-  await press(page, '提交订单');
+  await tap(page, '提交订单');
   await dialog(page).getByText('保存成功！').waitFor();
   const [first] = newOrders(client);
   for (const line of first!.oOrderDetails) line.idKey = '';
@@ -419,7 +429,7 @@ test('the same goods are ordered twice at a server that keeps no keys, though th
     for (const line of newOrders(client)[1]!.oOrderDetails) line.idKey = '';
     await route.abort();
   });
-  await press(page, '提交订单');
+  await tap(page, '提交订单');
   await dialog(page).getByText('保存成功！').waitFor();
   const [, second, ...others] = newOrders(client);
   expect(others).toEqual([]);
@@ -442,12 +452,12 @@ test('a connection lost while submitting makes one order, not two, and loses non
   await checkout(page).getByLabel('添加商品').click();
   const { cName, id } = sample.oneSpec;
   await current(page).locator('.product-row', { hasText: cName }).getByLabel('选购').first().click();
-  await press(page, '确定');
+  await tap(page, '确定');
   await row(page, sample.oneSpec).waitFor();
   await quantity(page, sample.plain).click();
   await quantity(page, sample.plain).fill('0');
   await quantity(page, sample.plain).blur();
-  await press(page, '提交订单');
+  await tap(page, '提交订单');
   await dialog(page).getByText('保存成功！').waitFor();
   expect(newOrders(client)).toMatchObject([
     { oOrderDetails: [{ iProductId: id }] },
@@ -460,7 +470,7 @@ test('an order that was kept without an answer is still to be submitted', async 
   const { page } = client;
   await checkout(page).getByPlaceholder('给商家留言').fill('尽快');
   await sendInDoubt(client, '保存');
-  await press(page, '提交订单');
+  await tap(page, '提交订单');
   await dialog(page).getByText('保存成功！').waitFor();
   expect(newOrders(client)).toMatchObject([{ cStatusCode: 'SUBMITORDER', oOrderMemos: [{ cRemark: '尽快' }] }]);
 });
@@ -489,15 +499,15 @@ test('an order opens and is sent also where the server has null', async () => {
     await route.fulfill({ response, json });
   });
   const { cOrderNo } = world.orders.find(({ cStatusCode }) => cStatusCode === 'SAVEORDER')!;
-  await inClient(page, ({ myApp }, no) => myApp.open(`pages/editOrderDetail.html?cOrderNo=${no}`), cOrderNo);
+  await open(page, `pages/editOrderDetail.html?cOrderNo=${cOrderNo}`);
   await oneMore(page, sample.discounted);
   await checkout(page).getByText('元返利').click();
   await current(page).getByText('三季度达量返利').waitFor();
-  await press(page, '确定');
+  await tap(page, '确定');
   await checkout(page).getByText('本次使用').waitFor();
   await expect.poll(() => amount(page)).toMatch(/\d/);
   expect(await checkout(page).innerText()).not.toMatch(/null|undefined|NaN/);
-  await press(page, '提交订单');
+  await tap(page, '提交订单');
   await dialog(page).getByText('修改成功！').waitFor();
 });
 
@@ -511,7 +521,7 @@ test('a login that ends in the middle leads back to the order', async () => {
   await logIn(client, 'dealer');
   await checkout(page).getByText('货品清单').waitFor();
   await expect.poll(() => quantity(page, sample.plain).innerText()).toBe('4');
-  await press(page, '提交订单');
+  await tap(page, '提交订单');
   await dialog(page).getByText('保存成功！').waitFor();
   expect(newOrders(client)).toMatchObject([{ oOrderDetails: [{ iQuantity: 4 }], oOrderMemos: [{ cRemark: '尽快' }] }]);
 });
@@ -525,11 +535,11 @@ test('an order that was taken while the login ended is found again after the nex
     await inClient(page, ({ vn }) => vn.rest.reloadShoppingCartCount());
     await route.fulfill({ response });
   });
-  await press(page, '提交订单');
+  await tap(page, '提交订单');
   await page.locator('#mylogin').waitFor();
   forgetDrafts(client);
   await logIn(client, 'dealer');
-  await press(page, '提交订单');
+  await tap(page, '提交订单');
   await dialog(page).getByText('保存成功！').waitFor();
   expect(newOrders(client)).toHaveLength(1);
 });

@@ -7,7 +7,7 @@ import { sample } from '../server/goods/catalogueSeed';
 import { packages } from '../server/goods/packages';
 import { putInCart, putPackageInCart } from '../server/orders/cart';
 import type { World } from '../server/world';
-import { type Client, current, inClient, openClient, toast } from './client';
+import { answer, type Client, current, inClient, open, openClient, tap, toast } from './client';
 
 const DEALER = 2001;
 
@@ -22,7 +22,7 @@ async function openCheckout(fill: (world: World) => void): Promise<Client> {
     },
   });
   await client.page.click('[data-view=view-4]');
-  await current(client.page).getByText('立即结算').click();
+  await tap(client.page, '立即结算');
   await current(client.page).locator('.line-entry').first().waitFor();
   return client;
 }
@@ -31,8 +31,6 @@ const put = ({ cart }: World, article: Article, quantity: number) => putInCart(c
 
 const row = (page: Page, { cName }: Pick<Article, 'cName'>) =>
   current(page).locator('.line-entry', { hasText: cName }).first();
-
-const press = (page: Page, text: string) => current(page).getByRole('button', { name: text, exact: true }).click();
 
 /** Types into a quantity and leaves it. */
 async function enter(place: ReturnType<typeof row>, quantity: string) {
@@ -44,7 +42,7 @@ async function enter(place: ReturnType<typeof row>, quantity: string) {
 /** Sends the order and answers with what the server holds of it. */
 async function submit({ page, world }: Client) {
   const count = world.orders.length;
-  await press(page, '提交订单');
+  await tap(page, '提交订单');
   await expect.poll(() => world.orders.length).toBe(count + 1);
   return world.orders.at(-1)!;
 }
@@ -104,15 +102,15 @@ test('a package is counted as a whole; what is ticked goes back to the cart, and
   await enter(breakfast, '10');
   await breakfast.getByText('×240盒').waitFor();
 
-  await press(page, '删除');
+  await tap(page, '删除');
   await row(page, sample.plain).getByRole('checkbox').click();
-  await press(page, '取消');
-  await press(page, '删除');
+  await tap(page, '取消');
+  await tap(page, '删除');
   await current(page).locator('.bottom-bar').getByText('删除').click();
   await toast(page).getByText('请选择要删除的商品').waitFor();
   await row(page, sample.cartonsOnly).getByRole('checkbox').click();
   await current(page).locator('.bottom-bar').getByText('删除').click();
-  await page.locator('.open .dialog').getByText('确定').last().click();
+  await answer(page, '确定');
   await toast(page).getByText('移入购物车成功').waitFor();
 
   expect(sold(await submit(client)).map(([, quantity]) => quantity)).toEqual([240, 20, 3]);
@@ -125,16 +123,16 @@ test('a manager gives a special discount on a line of an order', async () => {
   const order = () => world.orders.find((one) => one.cOrderNo === cOrderNo)!;
   const line = () => order().oOrderDetails.find(({ iProductId }) => iProductId === sample.plain.id)!;
   const before = Number(line().fSalePayMoney);
-  await inClient(page, ({ myApp }, no) => myApp.open(`pages/editOrderDetail.html?cOrderNo=${no}`), cOrderNo);
+  await open(page, `pages/editOrderDetail.html?cOrderNo=${cOrderNo}`);
 
   await row(page, sample.plain).locator('.line-price').click();
   const field = (label: string) => page.locator('.open .dialog .field', { hasText: label }).locator('input');
   await field('金额').fill(String(before - 28));
   await page.locator('.open .dialog').getByText('特殊优惠').getByText('28.00').waitFor();
   expect(Number(await field('成交价').inputValue())).toBeCloseTo((before - 28) / 10, 2);
-  await page.locator('.open .dialog').getByText('确定').click();
+  await answer(page, '确定');
   await row(page, sample.plain).getByText('特殊优惠').getByText('28.00').waitFor();
-  await press(page, '提交订单');
+  await tap(page, '提交订单');
   await expect.poll(() => Number(line().fSalePayMoney)).toBe(before - 28);
   expect(Number(order().fParticularlyMoney)).toBe(28);
 });
@@ -156,38 +154,38 @@ test('an order is sent once all that it must have is filled in, its lines’ own
     });
   });
   const { page } = client;
-  await press(page, '通知仓库');
+  await tap(page, '通知仓库');
   await toast(page).getByText('通知仓库：已受理').waitFor();
   const fill = async (label: string, text: string) => {
     await current(page).locator('.field', { hasText: label }).locator('textarea').fill(text);
-    await press(page, '确定');
+    await tap(page, '确定');
   };
-  await press(page, '提交订单');
+  await tap(page, '提交订单');
   await toast(page).getByText('表头自定义项【客户采购单号】不能为空！').waitFor();
   await current(page).getByText('客户采购单号：必填').click();
   await fill('客户采购单号', 'CG-1');
   await current(page).getByText('客户采购单号：CG-1').waitFor();
 
-  await press(page, '提交订单');
+  await tap(page, '提交订单');
   await toast(page).getByText('表体自定义项【瓶身刻字】不能为空！').waitFor();
   await row(page, sample.plain).getByText('更多').click();
   await fill('瓶身刻字', '福');
   await row(page, sample.plain).getByText('福').waitFor();
-  await press(page, '添加商品备注');
+  await tap(page, '添加商品备注');
   await current(page).locator('.remark-line textarea').fill('轻放');
-  await press(page, '保存备注');
+  await tap(page, '保存备注');
   // Prices that come anew leave all of this as it is.
   await row(page, sample.plain).getByLabel('增加').click();
 
-  await press(page, '收起更多');
+  await tap(page, '收起更多');
   await inClient(page, ({ vn }) => {
     Object.assign(vn.cache.get('order') as object, { isRequiredHopeReceiveDate: true });
   });
-  await press(page, '提交订单');
+  await tap(page, '提交订单');
   await toast(page).getByText('请输入期望收货日期！').waitFor();
   await current(page).getByText('期望收货日期：请选择').click();
   await current(page).locator('[name=dHopeReceiveDate]').fill('2099-01-05');
-  await press(page, '确定');
+  await tap(page, '确定');
 
   const { oOrderDefine, oOrderDetails, dHopeReceiveDate } = await submit(client);
   expect([dHopeReceiveDate, oOrderDefine, oOrderDetails[0]]).toMatchObject([

@@ -3,6 +3,7 @@ import {
   type BrowserContext,
   type BrowserContextOptions,
   chromium,
+  type Locator,
   type Page,
   type Route,
 } from 'playwright-core';
@@ -206,15 +207,22 @@ export async function hold(page: Page, path: string | RegExp) {
   return { asked: page.waitForRequest(address), release };
 }
 
-/** Presses a button of the page in view. */
-export const tap = (page: Page, name: string | RegExp) =>
-  current(page)
-    .getByRole('button', { name, exact: typeof name === 'string' })
-    .click();
+/** Opens a page of the client. */
+export const open = (page: Page, address: string, query?: object): Promise<boolean> =>
+  inClient(page, ({ myApp }, given) => myApp.open(given.address, given.query), { address, query });
+
+const press = (place: Locator, name: string | RegExp) =>
+  place.getByRole('button', { name, exact: typeof name === 'string' }).click();
+
+/** Presses a button of the page in view. A string is its exact name. */
+export const tap = (page: Page, name: string | RegExp) => press(current(page), name);
+
+/** Presses a button of the question that lies open over the page. */
+export const answer = (page: Page, name: string | RegExp) => press(page.locator('.open .dialog'), name);
 
 /** Says yes to a question. */
 export async function agree(page: Page) {
-  await page.locator('.open .dialog').getByRole('button', { name: '确定' }).click();
+  await answer(page, '确定');
   await page.locator('.dialog').waitFor({ state: 'detached' });
 }
 

@@ -1,12 +1,10 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
-import { type Client, current, inClient, logIn, loseAnswer, openClient, toast } from './client';
+import { answer, type Client, current, inClient, logIn, loseAnswer, open, openClient, tap, toast } from './client';
 
 const DEALER = 2001;
 
-const open = (page: Page, url: string) => inClient(page, ({ myApp }, to) => myApp.open(to), url);
-const press = (page: Page, text: string) => current(page).getByRole('button', { name: text, exact: true }).click();
 const field = (page: Page, name: string) => current(page).locator(`[name=${name}]`);
 const notice = (page: Page, text: string) => toast(page).getByText(text).waitFor();
 
@@ -18,17 +16,17 @@ test('a dealer corrects what his supplier keeps about him; what he did not touch
     },
   });
   await open(page, 'pages/clientInfor.html');
-  await press(page, '编辑');
+  await tap(page, '编辑');
   await field(page, 'name').fill('绍兴百味源食品有限公司');
   await field(page, 'taxNo').fill('');
   await field(page, 'address').fill('轻纺城大道300号');
-  await press(page, '结算方式 请选择');
-  await current(page).getByText('现金结算').click();
+  await tap(page, '结算方式 请选择');
+  await tap(page, '现金结算');
   world.faults.set(router.HTTP_AGENT_SAVEAGENTINFO, { answer: { code: 999, message: '系统繁忙' } });
-  await press(page, '保存');
+  await tap(page, '保存');
   await notice(page, '系统繁忙');
   world.faults.clear();
-  await press(page, '保存');
+  await tap(page, '保存');
   await notice(page, '保存客户信息成功');
   expect(world.customerRecords[DEALER]).toMatchObject({
     name: '绍兴百味源食品有限公司',
@@ -51,9 +49,9 @@ test('who may not see amounts reads no credit, and saves the true one', async ()
   });
   await open(page, 'pages/clientInfor.html');
   await current(page).locator('.field', { hasText: '信用额度' }).getByText('***').waitFor();
-  await press(page, '编辑');
+  await tap(page, '编辑');
   await field(page, 'taxNo').fill('９１３３０２０３ＭＡ２');
-  await press(page, '保存');
+  await tap(page, '保存');
   await notice(page, '保存客户信息成功');
   expect(world.customerRecords[2002]).toMatchObject({ taxNo: '91330203MA2', cusCreLine: 50000 });
 });
@@ -63,17 +61,17 @@ test('a contact is added, made the default, changed and deleted', async () => {
   const own = () => world.contacts.customers.filter(({ agentId }) => agentId === DEALER);
   const before = own().length;
   await open(page, 'pages/contacts.html');
-  await current(page).getByLabel('新增联系人').click();
-  await press(page, '保存');
+  await tap(page, '新增联系人');
+  await tap(page, '保存');
   await notice(page, '请输入姓名');
   await field(page, 'fullName').fill('诸葛晓明');
   await field(page, 'mobile').fill('139');
-  await press(page, '保存');
+  await tap(page, '保存');
   await notice(page, '请输入正确的电话号码');
   await field(page, 'mobile').fill('１３９１２３４５６７８');
   await field(page, 'email').fill('zhuge＠baiwei。example');
   await current(page).getByText('默认联系人').click();
-  await press(page, '保存');
+  await tap(page, '保存');
   await notice(page, '保存联系人成功！');
   const added = own().at(-1)!;
   expect(added).toMatchObject({
@@ -86,15 +84,15 @@ test('a contact is added, made the default, changed and deleted', async () => {
   added.outSysKey = 'ERP-9';
 
   await current(page).locator('.card').first().getByText('诸葛晓明').click();
-  await press(page, '编辑');
+  await tap(page, '编辑');
   await field(page, 'position').fill('店长');
-  await press(page, '保存');
+  await tap(page, '保存');
   await notice(page, '保存联系人成功！');
   expect(own().at(-1)).toMatchObject({ position: '店长', outSysKey: 'ERP-9' });
 
   await current(page).getByText('诸葛晓明').click();
-  await press(page, '删除联系人');
-  await page.locator('.layer-dialog.open').getByRole('button', { name: '确定' }).click();
+  await tap(page, '删除联系人');
+  await answer(page, '确定');
   await notice(page, '删除联系人成功！');
   expect(own()).toHaveLength(before);
 });
@@ -124,12 +122,12 @@ test('what was typed when the login ended is there after the next one, unless th
   ] as const;
   for (const [url, name, text = '诸葛晓明'] of forms) {
     await open(page, url);
-    if (name === 'name') await press(page, '编辑');
+    if (name === 'name') await tap(page, '编辑');
     await field(page, name).fill(text);
     await logInAgain(client);
     await open(page, url);
     expect(await field(page, name).inputValue()).toBe(text);
-    await current(page).getByLabel('返回').click();
+    await tap(page, '返回');
     await current(page).getByText('查看全部商品').waitFor();
     await open(page, url);
     await current(page).locator('.field').first().waitFor();
@@ -142,39 +140,38 @@ test('a contact whose answer got lost is not made twice unasked, and what was en
   const client = await openClient({ user: 'dealer' });
   const { page, world } = client;
   const added = () => world.contacts.customers.filter(({ fullName }) => fullName === '诸葛晓明');
-  const answer = (name: string) => page.locator('.layer-dialog.open').getByRole('button', { name }).click();
-  const add = () => current(page).getByLabel('新增联系人').click();
+  const add = () => tap(page, '新增联系人');
   await open(page, 'pages/contacts.html');
   await add();
   await field(page, 'fullName').fill('诸葛晓明');
   await field(page, 'mobile').fill('13912345678');
   world.faults.set(router.HTTP_AGENT_SAVECONTACTER, { silent: true });
-  await press(page, '保存');
-  await answer('稍后再试');
+  await tap(page, '保存');
+  await answer(page, '稍后再试');
   world.faults.clear();
-  await press(page, '保存');
-  await answer('返回列表查看');
+  await tap(page, '保存');
+  await answer(page, '返回列表查看');
   await current(page).getByText('周雨桐').waitFor();
   await add();
   expect(await field(page, 'fullName').inputValue()).toBe('诸葛晓明');
 
   // Now it does arrive, which he can't know either, nor after his next login.
   await loseAnswer(page, 'orginazation/contacter');
-  await press(page, '保存');
-  await answer('再次提交');
-  await answer('稍后再试');
+  await tap(page, '保存');
+  await answer(page, '再次提交');
+  await answer(page, '稍后再试');
   await logInAgain(client);
   await open(page, 'pages/contacts.html');
   await add();
-  await press(page, '保存');
-  await answer('返回列表查看');
+  await tap(page, '保存');
+  await answer(page, '返回列表查看');
   await current(page).getByText('诸葛晓明').waitFor();
   expect(added()).toHaveLength(1);
 
   // Who leaves what waited for him wants none of it.
   await add();
   expect(await field(page, 'fullName').inputValue()).toBe('诸葛晓明');
-  await current(page).getByLabel('返回').click();
+  await tap(page, '返回');
   await current(page).getByText('诸葛晓明').waitFor();
   await add();
   expect(await field(page, 'fullName').inputValue()).toBe('');
@@ -186,7 +183,7 @@ test('an address that is saved after its user has gone back shows in the list', 
   await current(page).getByText('编辑').first().click();
   await field(page, 'receiver').fill('诸葛晓明');
   world.faults.set(router.HTTP_BASE_SAVESHIPTOADDRESS, { delay: 1000 });
-  await press(page, '保存');
+  await tap(page, '保存');
   await page.evaluate(() => document.dispatchEvent(new Event('backEvent')));
   await current(page).getByText('周雨桐').waitFor();
   await current(page).getByText('诸葛晓明').waitFor();
@@ -209,14 +206,14 @@ test('where the supplier keeps the data himself, or did not say, nothing can be 
 test('a user changes what can be said about him', async () => {
   const { page, world } = await openClient({ user: 'dealer' });
   await open(page, 'pages/userBaseInfor.html');
-  await press(page, 'QQ 添加');
+  await tap(page, 'QQ 添加');
   await field(page, 'qq').fill('01234');
-  await press(page, '保存');
+  await tap(page, '保存');
   await notice(page, '请输入正确的QQ号');
   await field(page, 'qq').fill('123456789');
-  await press(page, '保存');
+  await tap(page, '保存');
   await notice(page, '保存用户信息成功');
-  await current(page).getByLabel('返回').click();
+  await tap(page, '返回');
   await current(page).getByText('123456789').waitFor();
   expect(world.accounts.find(({ user }) => user.cUserName === 'dealer')?.user.qq).toBe('123456789');
 });

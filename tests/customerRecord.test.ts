@@ -2,12 +2,10 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import type { World } from '../server/world';
-import { current, inClient, loseAnswer, openClient, toast } from './client';
+import { answer, current, loseAnswer, open, openClient, tap, toast } from './client';
 
 const DEALER = 2001;
 
-const open = (page: Page, url: string) => inClient(page, ({ myApp }, to) => myApp.open(to), url);
-const press = (page: Page, text: string) => current(page).getByRole('button', { name: text, exact: true }).click();
 const row = (page: Page, label: string) => current(page).locator('.field', { hasText: label });
 const field = (page: Page, name: string) => current(page).locator(`[name=${name}]`);
 const notice = (page: Page, text: string) => toast(page).getByText(text).waitFor();
@@ -16,8 +14,6 @@ const choose = async (page: Page, label: string, ...texts: string[]) => {
   const picker = page.locator('.tab-active > .page-current:not([data-page=customerDetail])');
   for (const text of texts) await picker.getByText(text).first().click();
 };
-const answer = (page: Page, button: string) =>
-  page.locator('.layer-dialog.open').getByRole('button', { name: button }).click();
 const prepare = ({ tenant, accounts }: World) => {
   const hidden = { cSettingCode: 'HIDPRICE', cFieldsCode: 'cusCreLine', cReplaceValue: '***', checkZero: true };
   accounts.find(({ user }) => user.cUserName === 'manager')!.hiddenPrices = [hidden];
@@ -29,10 +25,10 @@ test('a manager takes up a new customer, who gets a login', async () => {
   const { page, world } = await openClient({ user: 'manager', prepare });
   const before = world.company.customers.length;
   await open(page, 'corpPages/customerDetail.html?isNew=true');
-  await press(page, '保存');
+  await tap(page, '保存');
   await notice(page, '客户名称不能为空！');
   await field(page, 'name').fill('诸暨山下湖珍珠酒行');
-  await press(page, '保存');
+  await tap(page, '保存');
   await notice(page, '仓库不能为空！');
   await choose(page, '仓库', '杭州下沙中心仓', '宁波北仑港保税仓', '确定');
   await field(page, 'zipCode').fill('３１２０３０');
@@ -42,15 +38,15 @@ test('a manager takes up a new customer, who gets a login', async () => {
   await field(page, 'userName').fill('zhuji');
   await field(page, 'fullName').fill('何珍珠');
   await field(page, 'mobile').fill('12345');
-  await press(page, '保存');
+  await tap(page, '保存');
   await notice(page, '手机请输入正确的电话号码');
   await field(page, 'mobile').fill('13705750099');
-  await press(page, '保存');
+  await tap(page, '保存');
   await page.getByText('该客户确实不控制信用？').waitFor();
   await answer(page, '取消');
   await row(page, '信用控制').click();
   await field(page, 'cusCreLine').pressSequentially('80000');
-  await press(page, '保存');
+  await tap(page, '保存');
   await notice(page, '保存成功');
   await current(page).getByText('客户信息').waitFor({ state: 'detached' });
 
@@ -76,7 +72,7 @@ test('a customer is looked at, and changed; a refusal loses nothing', async () =
   await open(page, `corpPages/customerDetail.html?id=${DEALER}0`);
   await row(page, '登录账号').getByText('dealer@yuanhe').waitFor();
   expect(await current(page).locator('input, textarea').count()).toBe(0);
-  await press(page, '编辑');
+  await tap(page, '编辑');
   await row(page, '信用额度').getByText('***').waitFor();
   await row(page, '征信评级').click();
   await page.frameLocator('iframe').getByText('AA', { exact: true }).click();
@@ -86,10 +82,10 @@ test('a customer is looked at, and changed; a refusal loses nothing', async () =
   await choose(page, '所在地区', '浙江省', '杭州市', '西湖区');
   await field(page, 'outSysKey').fill('ERP-2001');
   world.faults.set(router.HTTP_AGENT_SAVEAGENTINFO, { answer: { code: 999, message: '系统繁忙' } });
-  await press(page, '保存');
+  await tap(page, '保存');
   await notice(page, '系统繁忙');
   world.faults.clear();
-  await press(page, '保存');
+  await tap(page, '保存');
   await notice(page, '保存成功');
   expect(world.credit.lines[DEALER]).toBe(line);
   expect(world.company.customers.find(({ agentId }) => agentId === DEALER)).toMatchObject({
@@ -117,10 +113,10 @@ test('an applicant becomes a customer with what his application says, and only o
   await page.locator('.layer.open').getByText('完成').click();
   const before = world.company.customers.length;
   await loseAnswer(page, 'agentinfovo');
-  await press(page, '保存');
+  await tap(page, '保存');
   await answer(page, '确定');
   await answer(page, '稍后再试');
-  await press(page, '保存');
+  await tap(page, '保存');
   await answer(page, '确定');
   await answer(page, '返回列表查看');
   await current(page).getByText('核准客户').waitFor({ state: 'detached' });
@@ -135,22 +131,22 @@ test('a manager looks after a customer’s people, addresses, accounts and invoi
   const { page, world } = await openClient({ user: 'manager' });
   await open(page, `corpPages/customerDetail.html?id=${DEALER}0`);
   await openTab(page, '联系人');
-  await current(page).getByLabel('新增联系人').click();
+  await tap(page, '新增联系人');
   await field(page, 'fullName').fill('诸葛晓明');
   await field(page, 'mobile').fill('13912345678');
-  await press(page, '保存');
+  await tap(page, '保存');
   await current(page).getByText('诸葛晓明').waitFor();
   expect(world.contacts.customers.at(-1)).toMatchObject({ agentId: DEALER, fullName: '诸葛晓明' });
 
   await openTab(page, '收货地址');
   await current(page).getByText('李大壮').click();
   await field(page, 'receiver').fill('李小壮');
-  await press(page, '保存');
+  await tap(page, '保存');
   await current(page).getByText('李小壮').waitFor();
 
   await openTab(page, '银行账户信息');
   await current(page).getByText('越丰农村商业银行').click();
-  await press(page, '停用银行信息');
+  await tap(page, '停用银行信息');
   await current(page).locator('.cell', { hasText: '越丰农村商业银行' }).getByText('已停用').waitFor();
 
   await openTab(page, '发票信息');
@@ -169,20 +165,20 @@ test('a manager looks after a customer’s people, addresses, accounts and invoi
 test('another organisation asks for its own warehouse; what is kept for nobody’s login names none', async () => {
   const { page, world } = await openClient({ user: 'platform', prepare });
   await open(page, 'corpPages/customerDetail.html?id=21010');
-  await press(page, '编辑');
+  await tap(page, '编辑');
   await choose(page, '默认交易组织', '沅禾酒水食品');
   await row(page, '仓库').getByText('杭州下沙中心仓').waitFor();
   await choose(page, '默认交易组织', '杭州总部');
-  await press(page, '保存');
+  await tap(page, '保存');
   await notice(page, '仓库不能为空！');
   await choose(page, '默认交易组织', '沅禾酒水食品');
   await choose(page, '仓库', '杭州下沙中心仓', '宁波北仑港保税仓', '确定');
   await row(page, '仓库').getByText('杭州下沙中心仓,宁波北仑港保税仓').waitFor();
 
   await openTab(page, '发票信息');
-  await current(page).getByLabel('新建发票').click();
-  await press(page, '不开发票');
-  await press(page, '保存');
+  await tap(page, '新建发票');
+  await tap(page, '不开发票');
+  await tap(page, '保存');
   await current(page).getByText('线下联系').waitFor();
   expect(world.invoiceProfiles.at(-1)).toMatchObject({ agentId: 2101, invoiceType: 'NONE' });
   expect(world.invoiceProfiles.at(-1)).not.toHaveProperty('userId');
@@ -191,7 +187,7 @@ test('another organisation asks for its own warehouse; what is kept for nobody�
   accounts.push({ ...accounts[0]!, id: 9, agentId: 2101, userId: 21, bankAccount: '6228430129017730009' });
   await openTab(page, '银行账户信息');
   await current(page).getByText('越丰农村商业银行').click();
-  await press(page, '保存');
+  await tap(page, '保存');
   await notice(page, '保存银行信息成功');
   expect(world.bankAccounts.accounts.at(-1)).toMatchObject({ id: 9, userId: 21 });
 });

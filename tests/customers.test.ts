@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
-import { type Client, current, openClient, toast } from './client';
+import { answer, type Client, current, openClient, tap, toast } from './client';
 
 async function openCustomers(rest: Parameters<typeof openClient>[0] = {}) {
   const client = await openClient({ user: 'manager', ...rest });
@@ -11,15 +11,12 @@ async function openCustomers(rest: Parameters<typeof openClient>[0] = {}) {
 
 const names = ({ page }: Client) => current(page).locator('.customer-name').allInnerTexts();
 
-const answer = ({ page }: Client, text: string) =>
-  page.locator('.layer.open .dialog-button', { hasText: text }).click();
-
 /** Pushes a row aside and taps on what lies beside it. */
 async function swipeAway(client: Client, name: string) {
   const { page } = client;
   await current(page).locator('.swipe-row', { hasText: name }).getByText('删除').click();
   await page.locator('.layer.open').getByText('确认要删除此条客户信息么？').waitFor();
-  await answer(client, '确定');
+  await answer(page, '确定');
 }
 
 test('customers are found by what the supplier and the tenant keep about them', async () => {
@@ -85,18 +82,18 @@ test('a customer is deleted once the server’s question has been answered; who 
   const busy = '绍兴市柯桥区百味源副食商行';
   await swipeAway(client, busy);
   await page.getByText('该客户已有业务单据，确定要删除吗？').waitFor();
-  await answer(client, '取消');
+  await answer(page, '取消');
   await expect.poll(() => names(client)).toContain(busy);
   expect(relations(busy)).toHaveLength(1);
 
   world.faults.set(router.HTTP_AGENT_DELAGENTS, { silent: true });
   await swipeAway(client, busy);
-  await answer(client, '稍后再试');
+  await answer(page, '稍后再试');
   await expect.poll(() => names(client)).toContain(busy);
   world.faults.clear();
   await swipeAway(client, busy);
   await page.getByText('该客户已有业务单据，确定要删除吗？').waitFor();
-  await answer(client, '确定');
+  await answer(page, '确定');
   await expect.poll(() => names(client)).not.toContain(busy);
   expect(relations(busy)).toEqual([]);
 });
@@ -110,22 +107,21 @@ test('an application is corrected, and what was corrected goes into the customer
   const { page, world } = client;
   const applicant = () => world.joinApplications.applicants.find(({ id }) => id === 2)!;
   const fill = (name: string, text: string) => current(page).locator(`[name=${name}]`).fill(text);
-  const tap = (text: string) => current(page).getByText(text, { exact: true }).click();
 
-  await tap('潜在客户');
-  await tap('老范家炒货');
+  await tap(page, '潜在客户');
+  await tap(page, /老范家炒货/);
   await fill('corpName', '');
-  await tap('保存');
+  await tap(page, '保存');
   await toast(page).getByText('请输入企业名称').waitFor();
   await fill('corpName', '老范家炒货总店');
   await fill('define4', 'B');
   world.faults.set(router.HTTP_AGENT_SAVEPOTENTIALAGENT, { silent: true });
-  await tap('保存');
-  await answer(client, '稍后再试');
+  await tap(page, '保存');
+  await answer(page, '稍后再试');
   world.faults.clear();
-  await tap('保存');
+  await tap(page, '保存');
   await toast(page).getByText('保存成功！').waitFor();
-  await tap('老范家炒货总店');
+  await tap(page, /老范家炒货总店/);
   expect(applicant()).toMatchObject({
     countryCode: '86',
     registerArea: '安吉县',
@@ -133,10 +129,10 @@ test('an application is corrected, and what was corrected goes into the customer
   });
 
   await fill('contact', '范大军');
-  await tap('核准');
+  await tap(page, '核准');
   await current(page).getByText('核准客户').waitFor();
   await expect.poll(() => current(page).locator('[name=fullName]').inputValue()).toBe('范大军');
-  await current(page).getByLabel('返回').click();
+  await tap(page, '返回');
   await current(page).getByText('范大军').waitFor();
   expect(applicant().status).toBe(0);
 });

@@ -2,7 +2,7 @@ import dayjs from 'dayjs';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import { moneyText as money } from '../records/money';
-import { current, inClient, logIn, openClient, toast } from './client';
+import { current, inClient, logIn, openClient, tap, toast } from './client';
 
 const daysAgo = (days: number) => dayjs().subtract(days, 'day').format('YYYY-MM-DD');
 
@@ -24,7 +24,7 @@ test('a manager sees what waits for him, goes there, and finds the counts of now
 
   // The other tabs begin with their usual days, also once he has searched here.
   const tab = (name: string) => current(page).locator('.segment', { hasText: name }).click();
-  await current(page).getByRole('button', { name: '筛选' }).click();
+  await tap(page, '筛选');
   await page.locator('.layer-panel').getByText('完成').click();
   await tab('全部');
   await current(page).getByText('XSDD-2001-0004').waitFor();
@@ -84,18 +84,18 @@ test('who sees several organisations looks at one of them, and other screens kno
   const { page } = await openClient({ user: 'platform' });
   const waiting = current(page).locator('.counter strong');
   await expect.poll(() => waiting.allInnerTexts()).toEqual(['1', '1', '0']);
-  await current(page).getByText('沅禾酒水食品').click();
+  await tap(page, '沅禾酒水食品');
   await page.locator('.menu').getByText('杭州总部').click();
   // The order waits at both that supply it.
   await expect.poll(() => waiting.allInnerTexts()).toEqual(['1', '0', '0']);
   const { currentOrg, isProductCenterEnv } = await inClient(page, ({ vn }) => vn.rest.appContext.context);
   expect([currentOrg?.name, isProductCenterEnv]).toEqual(['杭州总部', false]);
   // There the receipts have no tab of their own.
-  await current(page).getByRole('button', { name: '待确认收款单' }).click();
+  await tap(page, /待确认收款单/);
   await current(page).locator('.title-menu', { hasText: '收款单' }).waitFor();
   await current(page).locator('.chip.on', { hasText: '杭州总部' }).waitFor();
   await page.click('[data-view=view-1]');
-  await current(page).getByText('杭州总部').click();
+  await tap(page, '杭州总部');
   await page.locator('.menu').getByText('沅禾酒水食品').click();
   await page.click('[data-view=view-2]');
   await current(page).locator('.chip.on', { hasText: '沅禾酒水食品' }).waitFor();
@@ -122,14 +122,14 @@ test('who gets no answer about his organisations sees the figures and documents 
 
 test('a ranking goes from month to month, over the turn of the year', async () => {
   const { page } = await openClient({ user: 'manager' });
-  await current(page).getByLabel('更多').click();
+  await tap(page, '更多');
   const month = current(page).locator('.filter-pair');
   const next = current(page).getByText('下一月');
   await month.waitFor();
   expect(await next.count()).toBe(0);
   const begin = (day: dayjs.Dayjs) => page.getByLabel('日期 开始').fill(day.format('YYYY-MM-DD'));
   await begin(dayjs().month(0).date(15));
-  await current(page).getByText('上一月').click();
+  await tap(page, '上一月');
   const year = dayjs().year() - 1;
   await expect.poll(() => month.innerText()).toMatch(new RegExp(`${year}-12-01\\s*至\\s*${year}-12-31`));
   await current(page).getByText('没有查询到数据!').waitFor();
@@ -149,7 +149,7 @@ test('who may not see statistics still finds his accounts, menus and messages', 
   });
   await current(page).getByText('没有查看统计报表权限.').waitFor();
   const panel = page.locator('.layer.open .side-panel');
-  const openPanel = () => current(page).getByLabel('我的').click();
+  const openPanel = () => tap(page, '我的');
   await openPanel();
   await panel.getByText('更多').click();
   await panel.getByText('渠道伙伴培训中心').click();

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import type { Delivery } from '../records/delivery';
 import type { World } from '../server/world';
-import { current, hold, inClient, join, logIn, loseAnswer, openClient, toast } from './client';
+import { answer, current, hold, inClient, join, logIn, loseAnswer, open, openClient, tap, toast } from './client';
 
 /** Two products on their way to the dealer: 120 boxes of juice and 12 bottles of oil. */
 const SENT = 'FHDD-2001-0003';
@@ -14,9 +14,6 @@ const withNotes = (world: World) => {
 };
 
 const shown = (page: Page, name: string) => page.locator(`[data-page=${name}].page-current`);
-const show = (page: Page, address: string) => inClient(page, ({ myApp }, to) => myApp.open(to), address);
-const press = (page: Page, text: string) => current(page).getByRole('button', { name: text, exact: true }).click();
-const answer = (page: Page, text: string) => page.locator('.layer.open').getByText(text, { exact: true }).click();
 const buttons = (page: Page) => current(page).locator('.action-bar .button').allInnerTexts();
 const findDelivery = ({ deliveries }: World): Delivery => deliveries.find(({ cDeliveryNo }) => cDeliveryNo === SENT)!;
 
@@ -29,7 +26,7 @@ async function choose(page: Page, field: string, name: string, index = 0) {
 
 /** Opens the delivery and reads where it stands and what can be done with it. */
 async function reads(page: Page, state: string, actions: string[]) {
-  await show(page, `pages/deliveryInfo.html?oid=${SENT}`);
+  await open(page, `pages/deliveryInfo.html?oid=${SENT}`);
   await shown(page, 'deliveryInfo').locator('.order-state', { hasText: state }).waitFor();
   await expect.poll(() => buttons(page)).toEqual(actions);
 }
@@ -48,7 +45,7 @@ test('a delivery arrives two pieces short, and both sides read what is missing u
   const manager = await join(client, 'manager');
 
   await reads(dealer, '已发货', ['签收', '签收记录']);
-  await press(dealer, '签收');
+  await tap(dealer, '签收');
   const juice = quantity(dealer, '果悦源冷压复合果汁');
   await juice.fill('999');
   await juice.blur();
@@ -59,7 +56,7 @@ test('a delivery arrives two pieces short, and both sides read what is missing u
       .locator('.field', { has: dealer.locator('.required') })
       .allInnerTexts(),
   ).toEqual(Array(2).fill(expect.stringMatching(/^仓库\s*请选择$/)));
-  await press(dealer, '提交');
+  await tap(dealer, '提交');
   await toast(dealer).getByText('请补充收货商品仓库信息').waitFor();
   await choose(dealer, '仓库', '柯桥总店后仓');
   await choose(dealer, '仓库', '轻纺城北区门店', 1);
@@ -73,24 +70,24 @@ test('a delivery arrives two pieces short, and both sides read what is missing u
   ]);
 
   await reads(manager, '已发货', ['开发票', '签收记录']);
-  await press(manager, '签收记录');
-  await press(manager, '审核');
+  await tap(manager, '签收记录');
+  await tap(manager, '审核');
   await current(manager).getByText('已审核').waitFor();
 
   await reads(dealer, '已发货', ['签收', '签收记录']);
-  await press(dealer, '签收记录');
+  await tap(dealer, '签收记录');
   await current(dealer).getByText('QSD-2001-0001').click();
   await shown(dealer, 'signInInfo').getByText('已签收/发货数:118/120(盒)').waitFor();
   await expect.poll(() => buttons(dealer)).toEqual([]);
   await reads(dealer, '已发货', ['签收', '签收记录']);
-  await press(dealer, '签收');
+  await tap(dealer, '签收');
   await current(dealer).getByText('1种 2件').waitFor();
   await choose(dealer, '仓库', '轻纺城北区门店');
-  await press(dealer, '提交');
+  await tap(dealer, '提交');
   await shown(dealer, 'reviceOrder').waitFor({ state: 'detached' });
 
-  await show(manager, 'pages/signInInfo.html?oid=QSD-2001-0002');
-  await press(manager, '审核');
+  await open(manager, 'pages/signInInfo.html?oid=QSD-2001-0002');
+  await tap(manager, '审核');
   await shown(manager, 'signInInfo').waitFor({ state: 'detached' });
   await reads(manager, '已收货', ['开发票', '签收记录']);
   await reads(dealer, '已收货', ['签收记录']);
@@ -113,10 +110,10 @@ test('a long delivery leads to the line whose warehouse is missing, far below wh
     }));
     await route.fulfill({ json: reply });
   });
-  await show(page, `pages/reviceOrder.html?deliveryNo=${SENT}`);
+  await open(page, `pages/reviceOrder.html?deliveryNo=${SENT}`);
   await quantity(page, '货品0').waitFor();
   expect(await quantity(page, '货品29').count()).toBe(0);
-  await press(page, '提交');
+  await tap(page, '提交');
   await current(page).locator('.card', { hasText: '货品29' }).locator('.field.missing').click();
   await shown(page, 'SmartSelectListPage').waitFor();
 });
@@ -131,17 +128,17 @@ test('who acts on a delivery that somebody else has taken is told, and sees how 
   await reads(manager, '已发货', ['弃审', '开发票']);
   await reads(dealer, '已发货', ['确认收货']);
 
-  await press(dealer, '确认收货');
+  await tap(dealer, '确认收货');
   await answer(dealer, '确定');
   await dealer.locator('.layer.open').getByLabel('关闭').click();
   expect(findDelivery(world).cStatusCode).toBe('DELIVERING');
-  await press(dealer, '确认收货');
+  await tap(dealer, '确认收货');
   await answer(dealer, '确定');
   await dealer.locator('.layer.open').getByText('柯桥总店后仓').click();
   await shown(dealer, 'deliveryInfo').waitFor({ state: 'detached' });
   expect(findDelivery(world)).toMatchObject({ cStatusCode: 'DELIVERED', deliveryStockId: 651 });
 
-  await press(manager, '弃审');
+  await tap(manager, '弃审');
   await answer(manager, '确定');
   await toast(manager).getByText('发货单已收货，不能进行此操作').waitFor();
   await shown(manager, 'deliveryInfo').locator('.order-state', { hasText: '已收货' }).waitFor();
@@ -165,23 +162,23 @@ test('a driver signs by a scanned address; the customer audits what he has signe
 
   await page.goto(`${url}/?_redirect=wxScan&comKey=yuanhe&oid=FHDD-2001-0004`);
   await toast(page).getByText('发货单未发货，不能签收').waitFor();
-  await current(page).getByText('扫码', { exact: true }).click();
+  await tap(page, '扫码');
   await toast(page).getByText('请在微信环境中使用！').waitFor();
   await current(page).getByPlaceholder('请输入').fill(SENT);
-  await press(page, '确定');
+  await tap(page, '确定');
   await shown(page, 'reviceOrder').getByText('2种 132件').waitFor();
-  await press(page, '提交');
+  await tap(page, '提交');
   await toast(page).getByText('签收成功！').waitFor();
   await shown(page, 'wxScanCenter').waitFor();
-  await press(page, '确定');
+  await tap(page, '确定');
   await toast(page).getByText('该发货单无可签收的商品！').waitFor();
   await page.goto(url);
   await page.waitForSelector('#mylogin');
 
   await logIn(client, 'dealer');
   await reads(page, '已发货', ['签收记录']);
-  await press(page, '签收记录');
-  await press(page, '审核');
+  await tap(page, '签收记录');
+  await tap(page, '审核');
   await current(page).getByText('已审核').waitFor();
   expect(findDelivery(world).cStatusCode).toBe('DELIVERED');
 });
@@ -192,10 +189,10 @@ test('a photo that does not arrive is not kept, and one that cannot be deleted s
   const upload = 'mf/uploadAttachments';
   const takePhoto = async () => {
     await form.getByLabel('添加照片').click();
-    await answer(page, '拍照');
+    await page.locator('.layer.open').getByText('拍照').click();
     await page.getByLabel('album/shop-front.jpg').click();
   };
-  await show(page, `pages/reviceOrder.html?deliveryNo=${SENT}`);
+  await open(page, `pages/reviceOrder.html?deliveryNo=${SENT}`);
   world.faults.set(upload, { silent: true });
   await takePhoto();
   await toast(page).getByText('上传图片时发生网络错误').waitFor();
@@ -203,14 +200,14 @@ test('a photo that does not arrive is not kept, and one that cannot be deleted s
   world.faults.delete(upload);
   await takePhoto();
   await form.locator('.photo img').waitFor();
-  await press(page, '提交');
+  await tap(page, '提交');
   await form.waitFor({ state: 'detached' });
   expect(world.receivingNotes[0]!.attachments).toMatchObject([{ folder: 'signIn', extName: '.jpg' }]);
 
-  await show(page, 'pages/signInInfo.html?oid=QSD-2001-0001');
+  await open(page, 'pages/signInInfo.html?oid=QSD-2001-0001');
   await shown(page, 'signInInfo').locator('.photo img').waitFor();
   await expect.poll(() => buttons(page)).toEqual(['删除', '修改']);
-  await press(page, '修改');
+  await tap(page, '修改');
   const deletion = router.HTTP_SIGNIN_DELATTACHMENT;
   world.faults.set(deletion, { answer: { code: 999, message: '照片正在归档' } });
   await form.getByLabel('删除').click();
@@ -224,7 +221,7 @@ test('a photo that does not arrive is not kept, and one that cannot be deleted s
   await form.locator('.photo img').waitFor({ state: 'detached' });
   expect(world.receivingNotes[0]!.attachments).toEqual([]);
   await quantity(page, '金穗里古法小榨花生油 5L').fill('');
-  await press(page, '提交');
+  await tap(page, '提交');
   await form.waitFor({ state: 'detached' });
   expect(world.receivingNotes[0]!.receivingNoteDetails.map(({ id, receiveQuantity }) => [id, receiveQuantity])).toEqual(
     [
@@ -238,22 +235,22 @@ test('what has arrived is signed for once, also when the login ends or the answe
   const client = await openClient({ user: 'dealer', prepare: withNotes });
   const { page, world } = client;
   const form = shown(page, 'reviceOrder');
-  await show(page, `pages/reviceOrder.html?deliveryNo=${SENT}`);
+  await open(page, `pages/reviceOrder.html?deliveryNo=${SENT}`);
   await quantity(page, '果悦源冷压复合果汁').fill('50');
   await quantity(page, '金穗里古法小榨花生油 5L').fill('');
   world.session.logins.clear();
-  await press(page, '提交');
+  await tap(page, '提交');
   await logIn(client, 'dealer');
-  await show(page, `pages/reviceOrder.html?deliveryNo=${SENT}`);
+  await open(page, `pages/reviceOrder.html?deliveryNo=${SENT}`);
   await form.getByText('2种 50件').waitFor();
   world.faults.set(router.HTTP_SIGNIN_SAVE, { silent: true });
-  await press(page, '提交');
+  await tap(page, '提交');
   await answer(page, '稍后再试');
   world.faults.clear();
   await loseAnswer(page, 'ReceivingNoteSrv/save');
-  await press(page, '提交');
+  await tap(page, '提交');
   await answer(page, '稍后再试');
-  await press(page, '提交');
+  await tap(page, '提交');
   await toast(page).getByText('刚才的签收单已保存！').waitFor();
   await form.waitFor({ state: 'detached' });
   expect(world.receivingNotes).toMatchObject([
@@ -268,10 +265,10 @@ test('what has arrived is signed for once, also when the login ends or the answe
     world.session.logins.clear();
     await inClient(page, ({ vn }) => vn.rest.loadAuths());
     await logIn(client, 'dealer');
-    await show(page, stored);
+    await open(page, stored);
     await juice.waitFor();
   };
-  await show(page, stored);
+  await open(page, stored);
   await juice.fill('40');
   await logInAgain();
   expect(await juice.inputValue()).toBe('40');
@@ -284,15 +281,13 @@ test('what has arrived is signed for once, also when the login ends or the answe
 test('goods that go back are handed to a carrier, and those that come are followed', async () => {
   const { page, world } = await openClient({ user: 'dealer' });
   const found = world.returns.find(({ cSaleReturnStatus }) => cSaleReturnStatus === 'CONFIRMSALERETURNORDER')!;
-  await inClient(
-    page,
-    ({ myApp }, orderDetail) => myApp.open('pages/addLogisticsInfo.html?type=saleReturn&bizId=11', { orderDetail }),
-    { cSaleReturnNo: found.cSaleReturnNo },
-  );
-  await press(page, '保存');
+  await open(page, 'pages/addLogisticsInfo.html?type=saleReturn&bizId=11', {
+    orderDetail: { cSaleReturnNo: found.cSaleReturnNo },
+  });
+  await tap(page, '保存');
   await toast(page).getByText('请选择物流公司').waitFor();
   await choose(page, '物流公司', '浙东快运');
-  await press(page, '保存');
+  await tap(page, '保存');
   await toast(page).getByText('请输入手机号').waitFor();
   await current(page).getByLabel('物流单号').fill('ZD7730020001');
   await current(page).getByLabel('司机电话').fill('１３９６７５００１８２');
@@ -305,29 +300,29 @@ test('goods that go back are handed to a carrier, and those that come are follow
   });
 
   // A waybill with a wrong digit leads nowhere until it is corrected.
-  await show(page, 'pages/orderCancelInfo.html?oid=THD-2001-0003');
-  await press(page, '展开更多');
+  await open(page, 'pages/orderCancelInfo.html?oid=THD-2001-0003');
+  await tap(page, '展开更多');
   const live = shown(page, 'orderCancelInfo').getByRole('button', { name: '实时物流' });
   await live.waitFor();
   expect(await live.innerText()).not.toContain('【');
-  await press(page, '填写物流');
+  await tap(page, '填写物流');
   await current(page).getByLabel('物流单号').fill('ZD7730016524');
   await current(page).getByLabel('司机电话').fill('13967500182');
-  await press(page, '保存');
+  await tap(page, '保存');
   await live.getByText('【').waitFor();
 
-  await show(page, `pages/orderDetail.html?oid=${ORDER}`);
-  await current(page).getByText('展开更多').click();
+  await open(page, `pages/orderDetail.html?oid=${ORDER}`);
+  await tap(page, '展开更多');
   await current(page).getByText('越海冷链物流有限公司').click();
   await shown(page, 'logisticsPage').getByText('杭州下沙中心仓已揽收').waitFor();
-  await show(page, 'pages/logisticsInfo.html?wayId=801&billNo=unknown');
-  await press(page, '返回订单');
+  await open(page, 'pages/logisticsInfo.html?wayId=801&billNo=unknown');
+  await tap(page, '返回订单');
   await shown(page, 'logisticsPage').getByText('杭州下沙中心仓已揽收').waitFor();
 
   // The supplier's own truck.
   Object.assign(findDelivery(world), { iLogisticWayId: null, oCorpLogistics: null, cLogisticsBillNo: null });
-  await show(page, `pages/orderDetail.html?oid=${ORDER}`);
-  await current(page).getByText('展开更多').click();
+  await open(page, `pages/orderDetail.html?oid=${ORDER}`);
+  await tap(page, '展开更多');
   await current(page).getByText('无物流公司').click();
   await shown(page, 'logisticsPage').getByText('裘建军').waitFor();
   expect(await shown(page, 'logisticsPage').getByText('未查到此物流信息').count()).toBe(0);
@@ -350,7 +345,7 @@ test('a delivery that comes while a manager goes down those of its order shows n
     },
   });
   const numbers = current(page).locator('.document-head b');
-  await show(page, `pages/deliveryList.html?cOrderNo=${ORDER}`);
+  await open(page, `pages/deliveryList.html?cOrderNo=${ORDER}`);
   await numbers.nth(9).waitFor();
   addDelivery(world);
   await numbers.nth(9).hover();
@@ -367,7 +362,7 @@ test('a delivery that comes while a manager goes down those of its order shows n
 test('one tenant asks the carrier how a delivery travels, and leads on to its way', async () => {
   const { page } = await openClient({ user: 'dealer', settings: { runtime: { env: 'q9x' } } });
   await reads(page, '已发货', ['确认收货']);
-  await current(page).getByRole('button', { name: '物流信息' }).click();
+  await tap(page, /物流信息/);
   await shown(page, 'logisticsPage').getByText('杭州下沙中心仓已揽收').waitFor();
 });
 
@@ -377,10 +372,10 @@ test('a manager audits a delivery in the list of its order, and prints it on his
     user: 'manager',
     settings: { runtime: { isShowPrint: true } },
   });
-  await show(page, 'pages/deliveryList.html?cOrderNo=XSDD-2001-0003');
+  await open(page, 'pages/deliveryList.html?cOrderNo=XSDD-2001-0003');
   await current(page).getByRole('button', { name: '审核' }).waitFor();
   const list = await hold(page, router.HTTP_DELIVERY_GETDELIVERYLISTBYORDER);
-  await press(page, '审核');
+  await tap(page, '审核');
   await answer(page, '确定');
   await list.asked;
   expect(await current(page).getByRole('button', { name: '审核' }).isEnabled()).toBe(false);
@@ -389,11 +384,11 @@ test('a manager audits a delivery in the list of its order, and prints it on his
   await current(page).getByText('FHDD-2001-0004').click();
   await shown(page, 'deliveryInfo').locator('.order-state', { hasText: '已发货' }).waitFor();
   await expect.poll(() => buttons(page)).toEqual(['打印', '弃审', '开发票']);
-  await press(page, '打印');
+  await tap(page, '打印');
   await page.getByRole('img', { name: 'FHDD-2001-0004' }).waitFor();
   expect(world.printing.printed).toEqual(['FHDD-2001-0004']);
   await page.getByRole('button', { name: 'Leave' }).click();
-  await press(page, '弃审');
+  await tap(page, '弃审');
   await answer(page, '确定');
   await shown(page, 'deliveryLists').locator('.document-state', { hasText: '未发货' }).waitFor();
 

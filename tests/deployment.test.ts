@@ -15,7 +15,7 @@ import { startServer } from '../server/startServer';
 import { build } from '../tools/build.mjs';
 // @ts-expect-error a plain script
 import { readSettings } from '../tools/settings.mjs';
-import { current, inClient, logIn, newPhone, openClient, PATIENCE } from './client';
+import { current, logIn, newPhone, open, openClient, PATIENCE } from './client';
 
 /** Settings as a deployment has them, in a file. Answers its address in a folder of its own. */
 async function writeSettings(settings: object): Promise<string> {
@@ -66,7 +66,7 @@ async function newPage(): Promise<Page> {
 }
 
 async function seeOrders(page: Page) {
-  await inClient(page, ({ myApp }) => myApp.open('pages/ordersList.html'));
+  await open(page, 'pages/ordersList.html');
   await current(page).locator('.document').first().waitFor();
   expect(await page.evaluate(() => getComputedStyle(document.body).margin)).toBe('0px');
 }

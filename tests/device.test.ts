@@ -8,11 +8,10 @@ import type { Attachment } from '../records/attachment';
 import type { NativeShell } from '../records/nativeShell';
 // @ts-expect-error a plain script
 import { build } from '../tools/build.mjs';
-import { current, openClient, opens, toast } from './client';
+import { answer, current, open, openClient, opens, tap, toast } from './client';
 
 interface Client {
   nativeShell: NativeShell;
-  myApp: { open(url: string, query: object): Promise<boolean> };
   vn: {
     rest: { backStatus: boolean; initWxJSSDK: boolean };
     native: {
@@ -45,7 +44,7 @@ test('in the app a scanned code leads where its kind says', async () => {
 
   await scan(page, 'An invitation');
   await page.getByText('是否确定申请为另一商家的客户？').waitFor();
-  await page.getByText('立即申请').click();
+  await answer(page, '立即申请');
   await toast(page).getByText('申请成功！').waitFor();
   expect(world.relations.applications).toMatchObject([{ alias: 'norvale', bizId: 12 }]);
 
@@ -130,7 +129,7 @@ test('without a network the app says so until there is one', async () => {
     await page.getByText(way).click();
   };
   await turn('Lose the network');
-  await page.getByText('点击重试').click();
+  await answer(page, '点击重试');
   await page.getByText('网络不给力').waitFor();
   await turn('Find the network');
   await page.getByText('网络不给力').waitFor({ state: 'detached' });
@@ -159,7 +158,7 @@ test('inside WeChat its own scanner and pictures serve', async () => {
 
 test('a plain browser says what it cannot do, and goes to outside pages itself', async () => {
   const { page, url } = await openClient({ user: 'dealer' });
-  await page.getByLabel('扫一扫').click();
+  await tap(page, '扫一扫');
   await toast(page).getByText('请在App或微信公众号中使用该功能！').waitFor();
   await page.evaluate(() => window.vn.native.openWebView('javascript:document.write(1)', true));
   await page.evaluate(() => window.vn.native.openWebView('img/logo.svg', true));
@@ -195,9 +194,7 @@ test('Android’s keyboard moves the lower buttons away, turning the phone does 
   await page.setViewportSize({ width: 844, height: 390 });
   await tabs.getByText('分类').click();
   await page.setViewportSize({ width: 390, height: 844 });
-  await page.evaluate(() =>
-    window.myApp.open('pages/smartSelect.html', { serverUrl: 'm/archives/system/mobilecountry' }),
-  );
+  await open(page, 'pages/smartSelect.html', { serverUrl: 'm/archives/system/mobilecountry' });
   await current(page).getByPlaceholder('搜索').focus();
   await page.setViewportSize({ width: 390, height: 500 });
   await page.waitForSelector('.keyboard-open', { state: 'attached' });
@@ -206,7 +203,7 @@ test('Android’s keyboard moves the lower buttons away, turning the phone does 
 test('in WeChat on Android the back key closes a window that shows nothing but the client', async () => {
   const { page, url } = await openClient({ path: '/?host=weixin', user: 'dealer' });
   const opened = page.waitForEvent('popup');
-  await page.evaluate((address) => void open(address), `${url}/?host=weixin`);
+  await page.evaluate((address) => void globalThis.open(address), `${url}/?host=weixin`);
   const client = await opened;
   await current(client).getByText('查看全部商品').waitFor();
   await client.evaluate(() => history.back());

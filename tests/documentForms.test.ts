@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import type { World } from '../server/world';
-import { type Client, current, openClient, toast } from './client';
+import { answer, type Client, current, openClient, tap, toast } from './client';
 
 interface HandedBack {
   from?: string;
@@ -77,7 +77,7 @@ test('a dealer fills in the fields of an order', async () => {
   const useDefines = { define4: 8, define30: '原有的值' };
   await openFrom(page, 'pages/useDefines.html?archiveType=1&orderType=order', { useDefines, type: 'order' });
 
-  await current(page).getByText('确定').click();
+  await tap(page, '确定');
   await toast(page).getByText('请输入必输项！').waitFor();
   expect(await current(page).locator('.field.missing').allInnerTexts()).toHaveLength(2);
   expect(await current(page).getByText('内部审批意见').count()).toBe(0);
@@ -126,7 +126,7 @@ test('a manager sets a line’s warehouse, organisation, transaction type and se
   await choose(page, '组织', '杭州总部');
   await choose(page, '交易类型', '团购销售');
   await field(page, '预计发货日期').locator('input').fill('2026-12-28');
-  await current(page).getByText('确定').click();
+  await tap(page, '确定');
   const { query: result } = await handedBack(page);
   expect(result).toMatchObject({
     isChangeNum: false,
@@ -199,11 +199,11 @@ test('remarks of at most 255 characters are written line by line, and read on th
     { cProductName: '手剥山核桃', iSKUId: 2, idKey: 'b', cMemo: null },
   ];
   await openFrom(page, 'pages/addRemarks.html', { orderInfo: { oOrderDetails: lines } });
-  await current(page).getByText('保存备注').click();
+  await tap(page, '保存备注');
   await toast(page).getByText('商品备注不允许超过255字!').waitFor();
   await current(page).locator('textarea').first().fill('请'.repeat(256));
   await toast(page).getByText('最多只能输入255个字').waitFor();
-  await current(page).getByText('保存备注').click();
+  await tap(page, '保存备注');
   expect(await handedBack(page)).toMatchObject({
     from: 'viewRemarks',
     query: {
@@ -216,9 +216,9 @@ test('remarks of at most 255 characters are written line by line, and read on th
 
   world.faults.set(router.HTTP_DELIVERY_LOAD, { silent: true });
   await openFrom(page, 'pages/viewRemarks.html', { cDeliveryNo: 'FHDD-2001-0001' });
-  await page.getByText('知道了').click();
+  await answer(page, '知道了');
   world.faults.clear();
-  await current(page).getByText('重新加载').click();
+  await tap(page, '重新加载');
   await current(page).getByText('已换成本月批次').waitFor();
   expect(await current(page).locator('textarea, .bottom-bar').count()).toBe(0);
 });
@@ -229,14 +229,14 @@ test('an address needs a mobile number, and comes back with its six fields', asy
   // Until the countries are there, nobody knows which one is meant.
   world.faults.set(router.HTTP_BASE_GETMOBILECOUNTRY, { silent: true });
   await openFrom(page, 'pages/addressEdit.html', { address, countryCode: 2 });
-  await page.getByText('知道了').click();
+  await answer(page, '知道了');
   expect(await current(page).getByText('保存').count()).toBe(0);
   world.faults.clear();
-  await current(page).getByText('重新加载').click();
-  await current(page).getByText('保存').click();
+  await tap(page, '重新加载');
+  await tap(page, '保存');
   await toast(page).getByText('请输入电话号码').waitFor();
   await current(page).getByPlaceholder('请输入手机号码').fill('61234567');
-  await current(page).getByText('保存').click();
+  await tap(page, '保存');
   expect(await handedBack(page)).toEqual({
     from: 'addressEditPage',
     sameContainer: true,

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import type { World } from '../server/world';
-import { type Client, current, inClient, openClient, shopOpens, toast } from './client';
+import { answer, type Client, current, open, openClient, shopOpens, tap, toast } from './client';
 
 const list = (page: Page) => page.locator('[data-page=orderLists].page-current');
 const panel = (page: Page) => page.locator('.layer-panel.open').last();
@@ -12,7 +12,7 @@ const detail = (page: Page) => page.locator('[data-page=orderInfo].page-current'
 const tab = (page: Page, text: string) => list(page).getByRole('button', { name: text }).first().click();
 
 async function openList({ page }: Pick<Client, 'page'>, query = '') {
-  await inClient(page, ({ myApp }, address) => myApp.open(address), `pages/ordersList.html${query}`);
+  await open(page, `pages/ordersList.html${query}`);
   await list(page).locator('.document, .empty').first().waitFor();
 }
 
@@ -119,23 +119,23 @@ test('every kind of documents has its tabs and opens its own page', async () => 
 test('orders are submitted, deleted and paid right in the list', async () => {
   const { page, world } = await openClient({ user: 'dealer' });
   await openList({ page });
-  const press = (number: string, text: string) =>
+  const tapOn = (number: string, text: string) =>
     document(page, number).getByRole('button', { name: text, exact: true }).click();
 
   world.faults.set(router.HTTP_ORDER_AGENTSUBMITORDERFORSECONDUSER, { answer: { code: 999, message: '额度不足' } });
-  await press('XSDD-2001-0005', '提交');
+  await tapOn('XSDD-2001-0005', '提交');
   await toast(page).getByText('额度不足').waitFor();
   world.faults.clear();
-  await press('XSDD-2001-0005', '提交');
+  await tapOn('XSDD-2001-0005', '提交');
   await toast(page).getByText('提交订单成功').waitFor();
   await document(page, 'XSDD-2001-0005').getByText('待确认').waitFor();
 
-  await press('XSDD-2001-0005', '删除');
-  await page.locator('.layer-dialog').getByText('确定', { exact: true }).click();
+  await tapOn('XSDD-2001-0005', '删除');
+  await answer(page, '确定');
   await document(page, 'XSDD-2001-0005').waitFor({ state: 'detached' });
   expect(world.orders.some(({ cOrderNo }) => cOrderNo === 'XSDD-2001-0005')).toBe(false);
 
-  await press('XSDD-2001-0004', '去付款');
+  await tapOn('XSDD-2001-0004', '去付款');
   await page.locator('[data-page=NewPaybill].page-current').waitFor();
 });
 
@@ -191,7 +191,7 @@ test('a manager who has edited a customer’s order is not offered what only tha
   await detail(page).getByRole('button', { name: '编辑', exact: true }).click();
   await page.locator('[data-page=EditOrderDetail].page-current .line-entry').first().waitFor();
   const renewed = page.waitForResponse((response) => response.url().includes('getOrderListBtn'));
-  await current(page).getByLabel('返回').click();
+  await tap(page, '返回');
   await renewed;
   await list(page).waitFor();
   await expect.poll(() => buttons.allInnerTexts()).toEqual(['去付款']);

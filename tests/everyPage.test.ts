@@ -5,7 +5,7 @@ import { type RunningServer, startServer } from '../server/startServer';
 import { testClient } from '../server/testClient';
 // @ts-expect-error a plain script
 import { readScreens } from '../tools/screens.mjs';
-import { inClient, isUsed, logIn, newPhone, PATIENCE } from './client';
+import { inClient, isUsed, logIn, newPhone, open, PATIENCE } from './client';
 import { lookOver } from './lookOver';
 import { openedByOthers, pages, type Visit } from './pages';
 
@@ -119,11 +119,10 @@ async function visit(page: Page, address: string, { query, needsNoAnswer }: Visi
   const record = typeof query === 'function' ? query(server.world) : query;
   const [url, handedOver] =
     typeof record === 'object' ? [`${address}.html`, record] : [`${address}.html${record ? `?${record}` : ''}`, {}];
-  const open = () =>
-    turn(page, () => inClient(page, ({ myApp }, [to, what]) => myApp.open(to, what), [url, handedOver] as const));
+  const enter = () => turn(page, () => open(page, url, handedOver));
   const leave = () => turn(page, () => inClient(page, ({ myApp }) => myApp.back()));
 
-  if (!(await open())) return [`does not open: ${(await told(page)) || 'without a word'}`];
+  if (!(await enter())) return [`does not open: ${(await told(page)) || 'without a word'}`];
   const name = await nameOf(page);
   if (name !== built.get(address)) return [`leads to "${name}": it needs another user or a record (query)`];
   if (!(await atRest(page)))
@@ -143,7 +142,7 @@ async function visit(page: Page, address: string, { query, needsNoAnswer }: Visi
     unanswered += 1;
     return route.abort();
   });
-  const opened = await open();
+  const opened = await enter();
   const rests = await atRest(page);
   const says = await told(page);
   await closeDialogs(page);
@@ -157,7 +156,7 @@ async function visit(page: Page, address: string, { query, needsNoAnswer }: Visi
       .catch(() => {});
   if (!opened || (await nameOf(page)) !== name) {
     if (!says) faults.push('does not open without an answer from the server, and does not say why');
-    await open();
+    await enter();
   } else if (await again.count()) await again.first().click();
   else if (!rests) faults.push('waits for ever when the server does not answer: draw loadFailed(() => this.load())');
   else if (unanswered > 0 && !needsNoAnswer) {

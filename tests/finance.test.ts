@@ -3,11 +3,9 @@ import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import { balanceOf, moneyOf } from '../server/payments/ledger';
 import type { World } from '../server/world';
-import { agree, current, inClient, join, openClient, tap, toast } from './client';
+import { agree, answer, current, join, open, openClient, tap, toast } from './client';
 
 const grocer = 2001;
-
-const open = (page: Page, address: string) => inClient(page, ({ myApp }, to) => myApp.open(`pages/${to}`), address);
 
 const choose = async (page: Page, field: RegExp, name: string) => {
   await tap(page, field);
@@ -18,7 +16,7 @@ test('an expense order is written with a file, paid by its customer and audited'
   const client = await openClient({ user: 'manager' });
   const { page, world } = client;
   const before = world.expenseOrders.length;
-  await open(page, 'expenseOrder.html?state=add');
+  await open(page, 'pages/expenseOrder.html?state=add');
   await tap(page, '保存');
   await toast(page).getByText('请选择客户').waitFor();
   await choose(page, /客户名称/, '绍兴市柯桥区百味源副食商行');
@@ -47,7 +45,7 @@ test('an expense order is written with a file, paid by its customer and audited'
   const { expenseOrderNo } = world.expenseOrders.at(-1)!;
 
   const dealer = await join(client, 'dealer');
-  await open(dealer, `expenseOrder.html?oid=${expenseOrderNo}`);
+  await open(dealer, `pages/expenseOrder.html?oid=${expenseOrderNo}`);
   await current(dealer).getByText('尚未支付：￥120.50').waitFor();
   await tap(dealer, '付款');
   await tap(dealer, '余额支付');
@@ -58,7 +56,7 @@ test('an expense order is written with a file, paid by its customer and audited'
   expect(await current(dealer).getByRole('button', { name: '付款', exact: true }).count()).toBe(0);
   expect(moneyOf(world, expenseOrderNo).status).toBe('FINISHPAYMENT');
 
-  await open(page, `expenseOrder.html?oid=${expenseOrderNo}&fromCorp=true`);
+  await open(page, `pages/expenseOrder.html?oid=${expenseOrderNo}&fromCorp=true`);
   await tap(page, '审核');
   await toast(page).getByText('审核通过！').waitFor();
   expect(world.expenseOrders.at(-1)!.statusCode).toBe('ENDCONFIRM');
@@ -67,40 +65,40 @@ test('an expense order is written with a file, paid by its customer and audited'
 test.each([
   ['got lost', '稍后再试', (route: Route) => route.abort()],
   ['was an error', '', (route: Route) => route.fulfill({ json: { code: 500, message: 'timeout' } })],
-])('an expense order whose answer %s is not raised a second time', async (_, button, answer) => {
+])('an expense order whose answer %s is not raised a second time', async (_, button, reply) => {
   const { page, world } = await openClient({ user: 'manager' });
   const before = world.expenseOrders.length;
-  await open(page, 'expenseOrder.html?state=add');
+  await open(page, 'pages/expenseOrder.html?state=add');
   await choose(page, /客户名称/, '绍兴市柯桥区百味源副食商行');
   await choose(page, /费用类型/, '促销费');
   await current(page).getByLabel('金额').fill('88.8');
   await page.route('**/voucher/expense/expenseorder?*', async (route) => {
     await route.fetch();
-    await answer(route);
+    await reply(route);
   });
   await tap(page, '保存');
-  if (button) await page.getByRole('button', { name: button }).click();
+  if (button) await answer(page, button);
   else await toast(page).waitFor();
   await tap(page, '保存');
   await page.getByText('刚才的单据可能已保存为').waitFor();
-  await page.locator('.open .dialog').getByText('取消').click();
+  await answer(page, '取消');
   await current(page).getByText('新增费用单').waitFor({ state: 'detached' });
   expect(world.expenseOrders.length).toBe(before + 1);
 });
 
 test('the next expense order begins empty, and a stored one loses the file that was deleted', async () => {
   const { page, world } = await openClient({ user: 'manager' });
-  await open(page, 'expenseOrder.html?state=add');
+  await open(page, 'pages/expenseOrder.html?state=add');
   await choose(page, /客户名称/, '绍兴市柯桥区百味源副食商行');
   await current(page).getByLabel('金额').fill('0');
   await tap(page, '返回');
-  await open(page, 'expenseOrder.html?state=add');
+  await open(page, 'pages/expenseOrder.html?state=add');
   await tap(page, '保存');
   await toast(page).getByText('请选择客户').waitFor();
   expect(await current(page).getByLabel('金额').inputValue()).toBe('');
   await tap(page, '返回');
 
-  await open(page, 'expenseOrder.html?oid=FYD-2001-0002');
+  await open(page, 'pages/expenseOrder.html?oid=FYD-2001-0002');
   await tap(page, '编辑');
   await tap(page, /客户名称/);
   await toast(page).getByText('客户信息不可变更').waitFor();
@@ -108,7 +106,7 @@ test('the next expense order begins empty, and a stored one loses the file that 
   await current(page).locator('input[type=file]').setInputFiles(file);
   await tap(page, '保存');
   await toast(page).getByText('保存成功!').waitFor();
-  await open(page, 'expenseOrder.html?oid=FYD-2001-0002');
+  await open(page, 'pages/expenseOrder.html?oid=FYD-2001-0002');
   await tap(page, '编辑');
   await tap(page, /附件\(1\)/);
   await tap(page, '删除');
@@ -130,7 +128,7 @@ test('whoever may not see the price of an expense order doesn’t lose it by cha
       manager.hiddenPrices = [{ cSettingCode: 'HIDPRICE', cFieldsCode: 'price', cReplaceValue: '***' }];
     },
   });
-  await open(page, 'expenseOrder.html?oid=FYD-2001-0002');
+  await open(page, 'pages/expenseOrder.html?oid=FYD-2001-0002');
   await current(page).getByText('***').first().waitFor();
   await tap(page, '编辑');
   await current(page).getByLabel('备注').fill('二月');
@@ -146,7 +144,7 @@ test('a refund is confirmed, taken back and rejected; the balance follows', asyn
   const refund = world.payments.vouchers.find(
     ({ cPayType, iPayMentStatusCode }) => cPayType === 'REFUND' && iPayMentStatusCode === 4,
   )!;
-  const show = () => open(page, `refundOrderInfo.html?oid=${refund.cPayNo}`);
+  const show = () => open(page, `pages/refundOrderInfo.html?oid=${refund.cPayNo}`);
   await show();
   await tap(page, '审核');
   await agree(page);
@@ -181,23 +179,23 @@ const useRebate = ({ orders }: World) => {
 test('a rebate that is partly used tells its customer what is left, and its supplier who used it', async () => {
   const client = await openClient({ user: 'dealer', prepare: useRebate });
   const { page } = client;
-  await open(page, 'rebate.html');
+  await open(page, 'pages/rebate.html');
   const card = (number: string) => current(page).locator('.card', { hasText: number });
   await card('FL-2001-8001').getByText('599.50').waitFor();
   expect(await card('FL-2001-8007').count()).toBe(0);
 
   const manager = await join(client, 'manager');
-  await open(manager, 'rebateOrderInfo.html?oid=FL-2001-8001');
+  await open(manager, 'pages/rebateOrderInfo.html?oid=FL-2001-8001');
   await current(manager).locator('.cell', { hasText: 'XSDD-2001-0004' }).getByText('80.50').waitFor();
   await current(manager).getByRole('button', { name: '变更' }).waitFor();
   expect(await current(manager).getByRole('button', { name: '弃审' }).count()).toBe(0);
 
-  await open(manager, 'rebateOrderInfo.html?oid=FL-2001-8007');
+  await open(manager, 'pages/rebateOrderInfo.html?oid=FL-2001-8007');
   await tap(manager, '审核');
   await agree(manager);
   await toast(manager).getByText('确认成功').waitFor();
   await tap(page, '返回');
-  await open(page, 'rebate.html');
+  await open(page, 'pages/rebate.html');
   await card('FL-2001-8007').getByText('1,200.00').first().waitFor();
 });
 
@@ -221,7 +219,7 @@ test('the bill goes on past its first page after it was loaded again, and loses 
       })
       .toBe(own());
   };
-  await open(page, 'bill.html');
+  await open(page, 'pages/bill.html');
   await toEnd();
   await rows.last().click();
   await current(page).getByText('账单详情').waitFor();

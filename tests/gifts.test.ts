@@ -6,7 +6,7 @@ import { sample } from '../server/goods/catalogueSeed';
 import { packages } from '../server/goods/packages';
 import { putInCart, putPackageInCart } from '../server/orders/cart';
 import type { World } from '../server/world';
-import { type Client, current, openClient, toast } from './client';
+import { answer, type Client, current, openClient, tap, toast } from './client';
 
 const customers = { dealer: 2001, hidden: 2002 };
 const { withGift, fixedPrice, plain, oneSpec, discounted } = sample;
@@ -32,20 +32,17 @@ async function openCheckout(
     },
   });
   await client.page.click('[data-view=view-4]');
-  await press(client.page, '立即结算');
+  await tap(client.page, '立即结算');
   await current(client.page).getByText('货品清单').waitFor();
   return client;
 }
 
-const press = (page: Page, text: string) => current(page).getByRole('button', { name: text, exact: true }).click();
 const gift = (page: Page, { cName }: Article) => current(page).locator('.gift-row', { hasText: cName });
 const giftLine = (page: Page, { cName }: Article) =>
   current(page).locator('.line-entry', { hasText: cName }).filter({ hasText: '赠品' });
 const counts = (page: Page) => current(page).locator('.gift-counts').innerText();
 const sheet = (page: Page) => page.locator('.layer-sheet.open');
 const priced = (page: Page) => current(page).locator('.unpriced').first().waitFor({ state: 'detached' });
-const answer = (page: Page, text: string) =>
-  page.locator('.layer-dialog.open').getByRole('button', { name: text, exact: true }).click();
 
 async function openGifts(page: Page) {
   await current(page).getByText('您已满足获赠条件').click();
@@ -64,13 +61,13 @@ test('a chosen gift, a rebate, a coupon and a package make one order, as it stoo
   });
   await current(page).getByText('可用优惠券').click();
   await current(page).getByRole('checkbox', { name: '满500减30' }).click();
-  await press(page, '确定');
+  await tap(page, '确定');
   await priced(page);
   await current(page).getByText('元返利').click();
   const rebate = current(page).locator('.card', { hasText: '新店开业支持' });
   await rebate.locator('input').fill('50');
   await rebate.locator('input').blur();
-  await press(page, '确定');
+  await tap(page, '确定');
   await current(page).getByText('本次使用').getByText('50').waitFor();
 
   await openGifts(page);
@@ -86,13 +83,13 @@ test('a chosen gift, a rebate, a coupon and a package make one order, as it stoo
   await sheet(page).getByText('确定').click();
   await gift(page, oneSpec).getByText('口味:蜜桃').waitFor();
   await expect.poll(() => counts(page)).toBe('购买数量: 100; 折抵数量: 96; 已选数量: 6;');
-  await press(page, '确定');
+  await tap(page, '确定');
 
   await giftLine(page, oneSpec).getByText('蜜桃').waitFor();
   await priced(page);
   const paid = await current(page).locator('.bottom-bar .price').innerText();
   const count = world.orders.length;
-  await press(page, '提交订单');
+  await tap(page, '提交订单');
   await page.getByText('保存成功！').waitFor();
   expect(world.orders.length).toBe(count + 1);
   const order = world.orders.at(-1)!;
@@ -118,16 +115,16 @@ test('too many gifts are refused, whichever promotion is in view, then lowered a
   await openGifts(page);
   await enter(page, plain, '3');
   await expect.poll(() => counts(page)).toBe('购买数量: 100; 折抵数量: 144; 已选数量: 7;');
-  await press(page, '坚果炒货买赠');
-  await press(page, '确定');
+  await tap(page, '坚果炒货买赠');
+  await tap(page, '确定');
   await toast(page).getByText('赠品数量已经超过限制').waitFor();
   // The screen has gone back to what must be changed.
   await enter(page, plain, '');
   expect(await gift(page, plain).locator('input').inputValue()).toBe('0');
   await enter(page, plain, '1');
-  await press(page, '确定');
+  await tap(page, '确定');
   await giftLine(page, plain).getByText('×1').waitFor();
-  await press(page, '提交订单');
+  await tap(page, '提交订单');
   await page.getByText('保存成功！').waitFor();
   const gifts = world.orders.at(-1)!.oOrderDetails.filter(({ cOrderProductType }) => cOrderProductType === 'GIFT');
   expect(gifts.map(({ iProductId, iQuantity }) => [iProductId, iQuantity])).toEqual([
@@ -143,14 +140,14 @@ test('what is cleared is gone from the order, unless the user turns back', async
   await openGifts(page);
   expect(await current(page).innerText()).not.toContain('32.80');
   const clear = async () => {
-    await current(page).getByLabel('已选清单').click();
+    await tap(page, '已选清单');
     await sheet(page).getByText('全部清空').click();
     await answer(page, '确定');
     await sheet(page).waitFor({ state: 'detached' });
     expect(await gift(page, plain).locator('input').inputValue()).toBe('0');
   };
   await clear();
-  await current(page).getByLabel('返回').click();
+  await tap(page, '返回');
   await giftLine(page, plain).first().waitFor();
   await openGifts(page);
   expect(await gift(page, plain).locator('input').inputValue()).toBe('2');
@@ -160,7 +157,7 @@ test('what is cleared is gone from the order, unless the user turns back', async
     .getByText('删除')
     .click();
   await expect.poll(() => counts(page)).toBe('购买数量: 100; 折抵数量: 0; 已选数量: 0;');
-  await press(page, '确定');
+  await tap(page, '确定');
   await giftLine(page, withGift).waitFor({ state: 'detached' });
   await openGifts(page);
   expect(await gift(page, plain).locator('input').inputValue()).toBe('0');
@@ -169,22 +166,22 @@ test('what is cleared is gone from the order, unless the user turns back', async
 test('where any product will do, it is picked from the catalogue', async () => {
   const { page, world } = await openCheckout('dealer', [[sample.threeSpecs, 18]]);
   await openGifts(page);
-  await press(page, '去选择');
+  await tap(page, '去选择');
   const { cName } = discounted;
   await current(page).getByPlaceholder('搜索').fill(cName);
   await page.keyboard.press('Enter');
   const product = current(page).locator('.product-row', { hasText: cName });
   await product.getByLabel('选购').click();
   for (let more = 0; more < 2; more += 1) await product.getByLabel('增加').click();
-  await press(page, '确定');
+  await tap(page, '确定');
   await gift(page, discounted).getByText('26.40').waitFor();
   await expect.poll(() => counts(page)).toBe('购买金额: 3,024.00; 折抵金额: 3,000.00; 已选金额: 157.60;');
-  await press(page, '确定');
+  await tap(page, '确定');
   await toast(page).getByText('赠品数量已经超过限制').waitFor();
   await gift(page, plain).getByLabel('减少').click();
-  await press(page, '确定');
+  await tap(page, '确定');
   await giftLine(page, discounted).getByText('×3').waitFor();
-  await press(page, '提交订单');
+  await tap(page, '提交订单');
   await page.getByText('保存成功！').waitFor();
   expect(world.orders.at(-1)!.oOrderDetails).toMatchObject([
     { iProductId: sample.threeSpecs.id },

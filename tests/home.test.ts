@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import { sample } from '../server/goods/catalogueSeed';
 import type { World } from '../server/world';
-import { current, inClient, openClient, toast } from './client';
+import { answer, current, open, openClient, tap, toast } from './client';
 
 test('a dealer changes the supplier, and with it products and currency', async () => {
   const { page, world } = await openClient({ user: 'chain' });
@@ -24,14 +24,14 @@ test('a dealer changes the supplier, and with it products and currency', async (
   await home.locator('.price-sign', { hasText: 'Rp' }).first().waitFor();
 
   // An order stays in the currency in which it was written; where several come into question, no sign is better than a wrong one.
-  await inClient(page, ({ myApp }) => myApp.open('pages/ordersList.html'));
+  await open(page, 'pages/ordersList.html');
   await current(page)
     .locator('.document', { hasText: 'XSDD-2003-0001' })
     .getByText(/应付金额：\s*5,882\.00/)
     .waitFor();
   const order = world.orders.find(({ cOrderNo }) => cOrderNo === 'XSDD-2003-0001')!;
   order.bizId = 11;
-  await inClient(page, ({ myApp }) => myApp.open('pages/newpaybill.html?orderNo=XSDD-2003-0001'));
+  await open(page, 'pages/newpaybill.html?orderNo=XSDD-2003-0001');
   await current(page).locator('.bottom-bar').getByText('￥5,882.00').waitFor();
 });
 
@@ -67,10 +67,10 @@ test('a menu of the tenant opens the screen it stands for, but not every one for
     },
   });
   await page.getByText('随便看看').click();
-  await current(page).getByText('我的订单').click();
+  await tap(page, '我的订单');
   await toast(page).getByText('游客模式暂时不能查看该单据信息').waitFor();
   const asked = page.waitForRequest((request) => request.url().includes(`&id=${id}&bizProductId=${bizProductId}`));
-  await current(page).getByText('促销专区').click();
+  await tap(page, '促销专区');
   await asked;
 });
 
@@ -82,7 +82,7 @@ test('a dealer accepts the terms before he reads the notices', async () => {
       tenant.options.SERVICETERMS = true;
     },
   });
-  await page.locator('.open .dialog').getByText('同意').click();
+  await answer(page, '同意');
   await page.locator('.popup-notices').getByText('标为已读').first().click();
   await page.locator('.popup-notices').getByText('已读').first().waitFor();
   expect(world.home.agreed).toHaveLength(1);
@@ -100,14 +100,8 @@ test('a dealer without the right to the home screen begins with the categories',
   await page.click('[data-view=view-1]');
   await toast(page).getByText('您没有该权限!').waitFor();
   // Prices are right all the same.
-  await inClient(
-    page,
-    ({ myApp }, { id, bizProductId }) => myApp.open(`pages/productDetail.html?pid=${id}&bizProductId=${bizProductId}`),
-    {
-      id: sample.plain.id,
-      bizProductId: sample.plain.bizProductId,
-    },
-  );
+  const { id, bizProductId } = sample.plain;
+  await open(page, `pages/productDetail.html?pid=${id}&bizProductId=${bizProductId}`);
   await current(page).locator('.price-sign', { hasText: '￥' }).first().waitFor();
 });
 

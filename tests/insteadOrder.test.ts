@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import type { Fault } from '../server/world';
-import { type Client, current, inClient, openClient, shopOpens, toast } from './client';
+import { answer, type Client, current, inClient, open, openClient, shopOpens, tap, toast } from './client';
 
 const tabs = ({ page }: Client) => page.locator('.tabbar-link').allInnerTexts();
 
@@ -58,7 +58,7 @@ test('a manager orders for a customer and returns as himself', async () => {
   expect(asked.slice(1).every((one) => one.iAgentId === id && one.representId === customer.agentId)).toBe(true);
 
   asked.length = 0;
-  await current(page).getByText('返回管理端').click();
+  await tap(page, '返回管理端');
   await managerSide(client);
   await openCustomers(client);
   // The latest comes first.
@@ -79,7 +79,7 @@ test('without the right nothing is asked of the server', async () => {
   await openCustomers(client);
   await current(page).getByText('体验客户').waitFor();
   expect(await current(page).getByText('代下单').count()).toBe(0);
-  await inClient(page, ({ myApp }) => myApp.open('pages/chooseClient.html?click=true'));
+  await open(page, 'pages/chooseClient.html?click=true');
   await current(page).getByText('选择客户').waitFor();
   await current(page).getByText('体验客户').waitFor();
   const asked = listen(client);
@@ -110,7 +110,7 @@ test.each<[string, string, Fault, string]>([
   await expect.poll(() => tabs(client)).toContain('客户');
 
   world.faults.clear();
-  if (fault.silent) await page.getByText('知道了').click();
+  if (fault.silent) await answer(page, '知道了');
   await orderFor(client, '体验客户');
   await shopOpens(page);
 });
@@ -132,16 +132,16 @@ test('a switch to another customer that fails stays with the first', async () =>
   await openCustomers(client);
   await orderFor(client, '体验客户');
   await shopOpens(page);
-  await inClient(page, ({ myApp }) => myApp.open('pages/chooseClient.html?click=true'));
+  await open(page, 'pages/chooseClient.html?click=true');
   const [first, other] = ['体验客户', '阿强小店'].map(
     (name) => world.company.customers.find((one) => one.name === name)!,
   );
   await current(page).locator('[aria-pressed=true]', { hasText: first!.name }).waitFor();
   world.faults.set(router.HTTP_AGENT_ADDHOTAGENTS, { silent: true });
   await current(page).getByText(other!.name).click();
-  await page.getByText('知道了').click();
+  await answer(page, '知道了');
   const asked = listen(client);
-  await current(page).getByText('全部客戶').click();
+  await tap(page, '全部客戶');
   await expect.poll(() => asked.length).toBeGreaterThan(0);
   expect(asked.every((one) => one.iAgentId === String(first!.agentId) && one.representId === first!.agentId)).toBe(
     true,
@@ -164,7 +164,7 @@ test('a restart leads back to the customer only where the address asks for a pag
   await current(page).getByText('返回管理端').waitFor();
   const rights = () => inClient(page, ({ vn }) => vn.rest.appContext.autData);
   expect(await rights()).toMatchObject({ agentProductMenu: true });
-  await current(page).getByText('返回管理端').click();
+  await tap(page, '返回管理端');
   await managerSide(client);
   expect(await kept(client)).toEqual(before);
 

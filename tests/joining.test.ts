@@ -2,7 +2,20 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import type { World } from '../server/world';
-import { type Client, current, hold, inClient, logIn, loseAnswer, openClient, shopOpens, toast } from './client';
+import {
+  answer,
+  type Client,
+  current,
+  hold,
+  inClient,
+  logIn,
+  loseAnswer,
+  open,
+  openClient,
+  shopOpens,
+  tap,
+  toast,
+} from './client';
 
 /** Reads the picture on screen. */
 const captchaOf = (world: World): string => [...world.captchas.values()].at(-1)!;
@@ -21,8 +34,6 @@ const fill = async (page: Page, fields: Record<string, string>) => {
   for (const [name, value] of Object.entries(fields)) await current(page).locator(`[name=${name}]`).fill(value);
 };
 
-const tap = (page: Page, text: string) => current(page).getByText(text, { exact: true }).click();
-
 const typedIn = (page: Page, name: string) => current(page).locator(`[name=${name}]`).inputValue();
 
 /** Shows that an address is the user's, and goes on. */
@@ -37,7 +48,7 @@ async function prove(client: Client, address: string, button: string) {
 
 async function tryAgain(page: Page, button: string) {
   await tap(page, button);
-  await page.getByText('稍后再试').click();
+  await answer(page, '稍后再试');
   await tap(page, button);
 }
 
@@ -56,7 +67,7 @@ async function fillRegistration(client: Client) {
 }
 
 async function chooseChannel(page: Page, channel: string) {
-  await tap(page, '主营渠道');
+  await tap(page, /主营渠道/);
   await page.locator('.wheel-item', { hasText: channel }).click();
   await page.locator('.layer.open').getByText('完成').click();
 }
@@ -105,7 +116,7 @@ test('a visitor with a company key joins; what he typed outlasts refusals and th
     countryCode: '86',
     status: 0,
   });
-  await page.getByText('知道了').click();
+  await answer(page, '知道了');
   await page.waitForSelector('#mylogin');
 });
 
@@ -137,7 +148,7 @@ test('a join link costs nobody his login, and leads a newcomer to the login when
   world.faults.set(router.HTTP_AGENT_GETOPTIONTYPESMAP, { silent: true });
   await page.goto(link);
   await page.waitForSelector('#mylogin');
-  await page.getByText('稍后再试').click();
+  await answer(page, '稍后再试');
   expect(await page.locator('.tabbar:not(.below)').count()).toBe(0);
   expect(await inClient(page, ({ vn }) => (vn.rest.appContext as { token?: string }).token)).toBeNull();
 
@@ -151,7 +162,7 @@ test('a join link costs nobody his login, and leads a newcomer to the login when
   await page.fill('[name=password]', '123456');
   await page.click('.login-button');
   await page.getByText('短信验证').waitFor();
-  await page.locator('.open .dialog').getByText('取消').click();
+  await answer(page, '取消');
   await page.waitForTimeout(300);
   expect(await page.locator('#mylogin').count()).toBe(1);
 });
@@ -202,7 +213,7 @@ test('who may be registered already, since an answer got lost, is led to the log
   await loseAnswer(page, router.HTTP_REGISTER_CHECKACCOUNT);
   await tryAgain(page, '确认');
   await page.getByText('您可能已经注册成功').waitFor();
-  await page.getByText('去登录').click();
+  await answer(page, '去登录');
   await page.waitForSelector('.tabbar:not(.below)');
 });
 
@@ -220,9 +231,9 @@ test('a newcomer gets the app where his browser holds back pop-ups, too', async 
     Object.assign(window, { opened, open: (address: string) => void opened.push(address) });
   });
   await tap(page, '确认');
-  await page.getByRole('button', { name: '下载App' }).click();
+  await answer(page, '下载App');
   expect(await page.evaluate('opened')).toEqual([android, android]);
-  await page.getByText('去登录').click();
+  await answer(page, '去登录');
   await page.waitForSelector('#mylogin');
 });
 
@@ -263,7 +274,7 @@ test('a forgotten password is replaced, and the old one refused', async () => {
   await loseAnswer(page, router.HTTP_FORGET_SAVENEWPASSWORD);
   await tryAgain(page, '完成');
   await page.getByText('新密码可能已经设置成功').waitFor();
-  await page.getByText('去登陆').click();
+  await answer(page, '去登陆');
 
   await page.fill('[name=key]', 'both');
   await page.fill('[name=password]', 'new-secret');
@@ -284,7 +295,7 @@ test.each([
   await page.fill('[name=password]', '123456');
   await page.click('.login-button');
   await page.getByText(reason).waitFor();
-  await page.getByText('确定').click();
+  await answer(page, '确定');
   if (name === 'fresh') {
     await typeCaptcha(client);
     await tap(page, '获取验证码');
@@ -294,14 +305,14 @@ test.each([
   }
   await fill(page, { newPwd: 'new-secret', renewPwd: 'new-secret' });
   await tap(page, '完成');
-  await page.getByText('去登录').click();
+  await answer(page, '去登录');
   await logIn(client, name, 'new-secret');
 });
 
 test('a user changes his password and logs in again', async () => {
   const client = await openClient({ user: 'dealer' });
   const { page } = client;
-  await inClient(page, ({ myApp }) => myApp.open('pages/changePwd.html'));
+  await open(page, 'pages/changePwd.html');
   await fill(page, { oldPwd: 'wrong-one', newPwd: 'new-secret', renewPwd: 'new-secrets' });
   await tap(page, '保存');
   await current(page).getByText('两次密码输入不一致！').waitFor();
@@ -320,7 +331,7 @@ test('a verified number gives way to another; a new one outlasts the end of the 
   const { page, world } = client;
   const { user } = world.accounts.find((account) => account.user.cUserName === 'dealer')!;
   const proveOld = async () => {
-    await inClient(page, ({ myApp }) => myApp.open('pages/changePhone.html'));
+    await open(page, 'pages/changePhone.html');
     await typeCaptcha(client);
     await tap(page, '获取验证码');
     await toast(page).getByText('发送校验码成功').waitFor();
@@ -357,19 +368,18 @@ test('the country chosen last is for new numbers; a stored one that names none s
       Object.assign(user, { countryCode: null, mobileValid: false });
     },
   });
-  const open = (address: string) => inClient(page, ({ myApp }, to) => myApp.open(to), address);
   const country = current(page).getByLabel('国家或地区');
   const late = await hold(page, router.HTTP_BASE_GETMOBILECOUNTRY);
-  await open('pages/contactsNew.html');
+  await open(page, 'pages/contactsNew.html');
   await country.click();
   await page.locator('.wheel-item', { hasText: '+852' }).click();
   await page.locator('.layer.open').getByText('完成').click();
   const answered = page.waitForResponse(/mobilecountry/);
   late.release();
   await answered;
-  await open('pages/changePhone.html');
+  await open(page, 'pages/changePhone.html');
   await expect.poll(() => country.innerText()).toBe('+86');
-  await open('pages/contactsNew.html?agentId=2001');
+  await open(page, 'pages/contactsNew.html?agentId=2001');
   await expect.poll(() => country.innerText()).toBe('+852');
 });
 
@@ -382,10 +392,10 @@ test('an e-mail address is verified where the server has null for that, and then
     },
   });
   const { page } = client;
-  await inClient(page, ({ myApp }) => myApp.open('pages/accountSafety.html'));
-  await tap(page, '邮箱验证');
+  await open(page, 'pages/accountSafety.html');
+  await tap(page, /邮箱验证/);
   await prove(client, 'old@baiwei.example', '立即验证');
-  await tap(page, 'old@baiwei.example');
+  await tap(page, /old@baiwei.example/);
   await prove(client, 'old@baiwei.example', '下一步');
   await toast(page).getByText('您可以修改邮箱了').waitFor();
   await fill(page, { email: 'new@baiwei.example' });
@@ -397,15 +407,14 @@ test('a manager who orders for a customer changes his own address and his own pa
   const client = await openClient({ user: 'manager' });
   const { page } = client;
   const email = 'desk@yuanhe.example';
-  const open = (address: string) => inClient(page, ({ myApp }, to) => myApp.open(to), address);
   const orderForCustomer = async () => {
-    await open('corpPages/customer.html');
+    await open(page, 'corpPages/customer.html');
     await current(page).getByText('代下单').first().click();
     await shopOpens(page);
     await page.locator('.busy').waitFor({ state: 'detached' });
   };
   await orderForCustomer();
-  await open('pages/changeEmail.html?valid=false');
+  await open(page, 'pages/changeEmail.html?valid=false');
   await fill(page, { email });
   await prove(client, email, '立即验证');
   await toast(page).getByText('保存成功').waitFor();
@@ -414,11 +423,11 @@ test('a manager who orders for a customer changes his own address and his own pa
   await page.locator('[data-view=view-3]', { hasText: '客户' }).waitFor();
   await page.reload();
   await page.locator('[data-view=view-3]', { hasText: '客户' }).waitFor();
-  await open('pages/accountSafety.html');
+  await open(page, 'pages/accountSafety.html');
   await current(page).getByText(email).waitFor();
 
   await orderForCustomer();
-  await open('pages/changePwd.html');
+  await open(page, 'pages/changePwd.html');
   await fill(page, { oldPwd: '123456', newPwd: 'new-secret', renewPwd: 'new-secret' });
   await tap(page, '保存');
   await page.waitForSelector('#mylogin');
@@ -430,7 +439,7 @@ test('who shows that another account’s number is his changes to that account',
   const { page, world } = client;
   const target = world.accounts.find(({ user }) => user.cUserName === 'manager')!.user;
   const query = `type=1&userId=${target.userId}&mobile=${target.mobile}`;
-  await inClient(page, ({ myApp }, to) => myApp.open(`pages/validateInfo.html?${to}`), query);
+  await open(page, `pages/validateInfo.html?${query}`);
   await typeCaptcha(client);
   await tap(page, '获取校验码');
   await toast(page).getByText('发送校验码成功').waitFor();
@@ -450,16 +459,16 @@ test('a photographed licence fills in the application; of two pictures of one na
     await page.getByLabel(`album/${name}`).click();
     await page.locator('.busy').waitFor({ state: 'detached' });
   };
-  await current(page).getByLabel('拍摄营业执照').click();
+  await tap(page, '拍摄营业执照');
   await photograph('receipt.jpg');
   await toast(page).getByText('营业执照图片不符合要求，请重新上传').waitFor();
-  await current(page).getByLabel('拍摄营业执照').click();
+  await tap(page, '拍摄营业执照');
   await photograph('licence.jpg');
   await expect.poll(() => typedIn(page, 'corpName')).toBe('绍兴市上虞区曹娥江酒业商行');
   expect(await current(page).locator('.photo img').count()).toBe(1);
 
   const add = async () => {
-    await current(page).getByLabel('上传营业执照').click();
+    await tap(page, '上传营业执照');
     await page.locator('.layer.open').getByText('从相册选择').click();
     await photograph('receipt.jpg');
   };
@@ -475,8 +484,8 @@ test('a photographed licence fills in the application; of two pictures of one na
 
   await chooseChannel(page, '餐饮');
   await fill(page, { mobile: '13967500182' });
-  await tap(page, '注册地区');
-  for (const region of ['浙江省', '绍兴市', '上虞区']) await current(page).getByText(region, { exact: true }).click();
+  await tap(page, /注册地区/);
+  for (const region of ['浙江省', '绍兴市', '上虞区']) await tap(page, region);
   await typeCaptcha(client);
   await tap(page, '立即申请');
   await page.getByText('信息提交成功！').waitFor();

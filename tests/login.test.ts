@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
-import { type Client, current, inClient, logIn, openClient, toast } from './client';
+import { answer, type Client, current, inClient, logIn, open, openClient, tap, toast } from './client';
 
 const stored = ({ page }: Client, key: string) => page.evaluate((name) => localStorage.getItem(name), key);
 
@@ -24,21 +24,21 @@ test('a new device sees the welcome slides once, then the login', async () => {
 test('a missing field, a wrong password and a dead or broken server are told and change nothing', async () => {
   const client = await openClient();
   const { page, world } = client;
-  const press = async (answer: string) => {
+  const logInFails = async (reason: string) => {
     await page.click('.login-button');
-    await toast(page).or(page.locator('.layer.open')).getByText(answer).first().waitFor();
+    await toast(page).or(page.locator('.layer.open')).getByText(reason).first().waitFor();
   };
-  await press('请输入用户名');
+  await logInFails('请输入用户名');
   await page.fill('[name=key]', 'dealer');
-  await press('请输入密码');
+  await logInFails('请输入密码');
   await page.fill('[name=password]', 'wrong');
-  await press('用户名或密码错误');
+  await logInFails('用户名或密码错误');
   world.faults.set(router.HTTP_AGENT_LOGIN, { silent: true });
-  await press('你的网络信号好像飞走了...');
-  await page.getByText('稍后再试').click();
-  await page.getByText('知道了').click();
+  await logInFails('你的网络信号好像飞走了...');
+  await answer(page, '稍后再试');
+  await answer(page, '知道了');
   world.faults.set(router.HTTP_AGENT_LOGIN, { answer: '<html>502</html>' });
-  await press('你的网络信号好像飞走了...');
+  await logInFails('你的网络信号好像飞走了...');
   expect(await stored(client, 'qztoken')).toBeNull();
   expect(await page.inputValue('[name=key]')).toBe('dealer');
 });
@@ -98,7 +98,7 @@ test('an account with a second factor keeps nothing before the code is right', a
   await toast(page).getByText('发送成功!').waitFor();
   expect(new URL((await asked).url()).searchParams.get('countryCode')).toBe('');
   await page.locator('.code-dialog input').fill(codeFor(client, user.mobile!));
-  await page.locator('.open .dialog').getByText('确定').click();
+  await answer(page, '确定');
   await tabs(client);
   expect(await stored(client, 'qztoken')).not.toBeNull();
 });
@@ -115,7 +115,7 @@ test('a login lasts over a restart, also with a damaged context or without netwo
   await page.reload();
   await page.getByText('点击重试').waitFor();
   world.faults.clear();
-  await page.getByText('点击重试').click();
+  await answer(page, '点击重试');
   await tabs(client);
   world.session.logins.clear();
   await inClient(page, ({ vn }) => vn.rest.reloadShoppingCartCount());
@@ -147,7 +147,7 @@ test.each([
     await page.getByText('加载失败，请稍后再试').waitFor();
     expect(await page.locator('.tabbar:not(.below)').count(), path).toBe(0);
     world.faults.clear();
-    await page.getByText('点击重试').click();
+    await answer(page, '点击重试');
     expect(await tabs(client), path).toHaveLength(5);
     await inClient(page, ({ vn }) => vn.rest.outLogin());
   }
@@ -172,7 +172,7 @@ test('what the server refuses keeps nobody out, unless it says what he may do an
     router.HTTP_AGENT_GETAGENTLIST,
     router.HTTP_AGENT_GETUSERINFO,
   );
-  await page.getByText('点击重试').click();
+  await answer(page, '点击重试');
   await current(page).locator('.product-card').first().waitFor();
   world.faults.clear();
   const units = { code: 200, data: [{ bizId: 1, optionKeyValues: null }] };
@@ -190,7 +190,7 @@ test('a login that takes too long may be tried again', async () => {
   await asked;
   await page.clock.runFor(20_000);
   world.faults.clear();
-  await page.getByText('点击重试').click();
+  await answer(page, '点击重试');
   expect(await tabs(client)).toHaveLength(5);
 
   // Nobody waits for a login that has ended.
@@ -205,8 +205,8 @@ test('a login that takes too long may be tried again', async () => {
 test('what a login has opened ends with it', async () => {
   const client = await openClient({ user: 'dealer' });
   const { page, world } = client;
-  await inClient(page, ({ myApp }) => myApp.open('pages/products.html'));
-  await current(page).getByText('筛选').click();
+  await open(page, 'pages/products.html');
+  await tap(page, '筛选');
   await page.waitForSelector('.layer-panel.open');
   world.session.logins.clear();
   await inClient(page, ({ vn }) => vn.rest.reloadShoppingCartCount());
@@ -301,9 +301,9 @@ test('logging out leaves nothing of the login behind', async () => {
   await expect.poll(() => tabs(client)).toEqual(['首页', '订单', '收款', '客户', '商品']);
   await page.click('[data-view=view-4]');
   await page.click('[data-view=view-1]');
-  await current(page).getByLabel('我的').click();
+  await tap(page, '我的');
   await page.locator('.open .side-panel').getByText('设置').click();
-  await current(page).getByText('退出当前账号').click();
+  await tap(page, '退出当前账号');
   await page.waitForSelector('#mylogin');
   const kept = ['accountList', 'qzudid', 'showImage', 'systemUsed'];
   const keys = await page.evaluate(() => Object.keys(localStorage).sort());
@@ -359,10 +359,10 @@ test('a company’s own address lets tourists look around', async () => {
   expect(await page.getByText('立即体验').count()).toBe(0);
   await page.getByText('随便看看').click();
   await expect.poll(() => tabs(client)).toContain('分类');
-  expect(await inClient(page, ({ myApp }) => myApp.open('pages/wxScan.html?comKey=yuanhe'))).toBe(true);
+  expect(await open(page, 'pages/wxScan.html?comKey=yuanhe')).toBe(true);
   expect(await inClient(page, ({ vn }) => vn.rest.checkTourist())).toBe(true);
   await page.getByText('游客账户不能发生交易').waitFor();
-  await page.getByText('立即登录').click();
+  await answer(page, '立即登录');
   await page.waitForSelector('#mylogin');
 });
 

@@ -3,14 +3,12 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import type { World } from '../server/world';
-import { current, inClient, openClient, toast } from './client';
+import { current, inClient, open, openClient, tap, toast } from './client';
 
 const panel = (page: Page) => page.locator('.layer-panel.open').last();
 const document = (page: Page, number: string) => current(page).locator('.document', { hasText: number });
 const tab = (page: Page, text: string) => current(page).locator('.segment', { hasText: text }).click();
 const activeTab = (page: Page) => current(page).locator('.segment.active').innerText();
-
-const open = (page: Page, address: string) => inClient(page, ({ myApp }, to) => myApp.open(`corpPages/${to}`), address);
 
 async function reads(page: Page, numbers: string[]) {
   await current(page).locator('.list-end, .empty').first().waitFor();
@@ -23,7 +21,7 @@ async function chooseType(page: Page, name: string) {
 }
 
 async function search(page: Page, fill: () => Promise<void>) {
-  await current(page).getByRole('button', { name: '筛选' }).click();
+  await tap(page, /筛选/);
   await fill();
   await panel(page).getByText('完成').click();
   await panel(page).waitFor({ state: 'detached' });
@@ -47,7 +45,7 @@ test('a manager finds what waits for him, leads it on and comes back to the rest
   await reads(page, ['XSDD-2002-0001']);
   await current(page).getByRole('button', { name: '筛选（已设置）' }).waitFor();
   await document(page, 'XSDD-2002-0001').click();
-  await current(page).getByRole('button', { name: '确认订单' }).click();
+  await tap(page, '确认订单');
   await expect
     .poll(() => world.orders.find(({ cOrderNo }) => cOrderNo === 'XSDD-2002-0001')!.cStatusCode)
     .toBe('CONFIRMORDER');
@@ -63,8 +61,8 @@ test('a manager finds what waits for him, leads it on and comes back to the rest
 
 test('who wrote a document is looked for by a keyword, and only by one', async () => {
   const { page } = await openClient({ user: 'manager' });
-  await open(page, 'orderListManage.html');
-  await current(page).getByRole('button', { name: '筛选' }).click();
+  await open(page, 'corpPages/orderListManage.html');
+  await tap(page, /筛选/);
   await panel(page).getByText('制单人员').click();
   const field = panel(page).getByPlaceholder('人员编码/名称/账户');
   await field.press('Enter');
@@ -79,7 +77,7 @@ test('who wrote a document is looked for by a keyword, and only by one', async (
 
 test('who is led to documents that he may not see finds those that he may, there and in his tab', async () => {
   const { page } = await openClient({ user: 'clerk' });
-  await open(page, 'orderListManage.html?selectedOrderType=withdrawalOrderList&defaultNav=1');
+  await open(page, 'corpPages/orderListManage.html?selectedOrderType=withdrawalOrderList&defaultNav=1');
   await document(page, 'XSDD-2001-0004').waitFor();
   await current(page).locator('.navbar-link.back').click();
   await page.click('[data-view=view-2]');
@@ -140,9 +138,9 @@ test('who has written a delivery finds it in its list, and behind that the order
   await tab(page, '待发货');
   await reads(page, ['XSDD-2001-0003']);
   await document(page, 'XSDD-2001-0003').click();
-  await current(page).getByRole('button', { name: '发货', exact: true }).click();
+  await tap(page, '发货');
   await current(page).getByText('商品清单').hover();
-  await current(page).getByRole('button', { name: '确定' }).click();
+  await tap(page, '确定');
   await document(page, 'FHDD-2001-0005').waitFor();
   await current(page).locator('.navbar-link.back').click();
   await current(page).getByText('货品清单').waitFor();
@@ -155,7 +153,7 @@ test('a filter fills in ranges of days, and asks again for choices that did not 
   const { page, world } = await openClient({ user: 'manager' });
   await page.click('[data-view=view-2]');
   world.faults.set(router.HTTP_AGENT_GETAGENTLEVELLIST, { answer: { code: 999, message: '客户级别加载失败' } });
-  await current(page).getByRole('button', { name: '筛选' }).click();
+  await tap(page, /筛选/);
   await toast(page).getByText('客户级别加载失败').waitFor();
   world.faults.clear();
   const levels = panel(page).locator('.filter-row', { hasText: '客户级别' });
@@ -198,7 +196,7 @@ test('a manager searches what customers have paid, and sees what they get back',
   });
   await reads(page, ['SK-2001-0002']);
   await document(page, 'SK-2001-0002').click();
-  await current(page).getByRole('button', { name: '弃审' }).click();
+  await tap(page, '弃审');
   await current(page).getByText('啊哦，没有找到相关单据~').waitFor();
 
   await chooseType(page, '退款单');
@@ -235,7 +233,7 @@ test('an address leads to the documents that it names, whatever the user has loo
     user: 'manager',
   });
   await reads(page, ['THD-2001-0005', 'THD-2001-0004', 'THD-2001-0003', 'THD-2001-0002', 'THD-2001-0001']);
-  await open(page, 'orderListManage.html?selectedOrderType=deliveryOrder');
+  await open(page, 'corpPages/orderListManage.html?selectedOrderType=deliveryOrder');
   await document(page, 'FHDD-2001-0003').waitFor();
 });
 
@@ -252,7 +250,7 @@ function giveBack({ returns }: World) {
 
 test('a manager looks at what others sell on his platform', async () => {
   const { page } = await openClient({ user: 'platform', prepare: giveBack });
-  await open(page, 'channelOrder.html?selectedOrderType=salesOrder');
+  await open(page, 'corpPages/channelOrder.html?selectedOrderType=salesOrder');
   await reads(page, ['XSDD-2003-0001']);
   await document(page, 'XSDD-2003-0001').getByText('供应商：沅禾酒水食品、临浦粮油调味').waitFor();
   await document(page, 'XSDD-2003-0001').click();

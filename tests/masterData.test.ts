@@ -1,9 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
-import { agree, current, inClient, loseAnswer, openClient, tap, toast } from './client';
-
-const open = (page: Page, address: string) => inClient(page, ({ myApp }, to) => myApp.open(to), address);
+import { agree, answer, current, loseAnswer, open, openClient, tap, toast } from './client';
 
 const fill = (page: Page, label: string, text: string) => current(page).getByLabel(label, { exact: true }).fill(text);
 
@@ -23,7 +21,7 @@ test('a unit is added, changed and deleted, but not while products count in it',
   await toast(page).getByText('精度为整数').waitFor();
   await fill(page, '精确度', '0');
   await tap(page, /舍入方式/);
-  await current(page).getByText('四舍五入').click();
+  await tap(page, '四舍五入');
   const sent = page.waitForRequest('**/saveUnit?*');
   await tap(page, '保存');
   // Nothing that is empty, but every zero.
@@ -55,12 +53,12 @@ test('a warehouse is added with who keeps it, keeps what nobody has changed, and
   await tap(page, /所属部门/);
   await toast(page).getByText('请选择库存组织！').waitFor();
   await tap(page, /库存组织/);
-  await current(page).getByText('杭州总部（库存）').click();
+  await tap(page, '杭州总部（库存）');
   await current(page)
     .getByRole('button', { name: /库存组织.*杭州总部/ })
     .waitFor();
   await tap(page, /所属部门/);
-  await current(page).getByText('流通渠道部').click();
+  await tap(page, '流通渠道部');
   await tap(page, '确定');
   await toast(page).getByText('请输入仓库编码！').waitFor();
   await fill(page, '仓库编码', 'CK66');
@@ -101,8 +99,8 @@ test('a warehouse is added with who keeps it, keeps what nobody has changed, and
   world.faults.clear();
   await loseAnswer(page, 'delStock');
   await remove('萧山临时周转仓');
-  await page.getByRole('button', { name: '确定' }).last().click();
-  await page.getByRole('button', { name: '稍后再试' }).click();
+  await answer(page, '确定');
+  await answer(page, '稍后再试');
   await current(page).getByText('萧山临时周转仓').waitFor({ state: 'detached' });
   expect(warehouses).not.toContainEqual(expect.objectContaining({ code: 'CK66' }));
 });

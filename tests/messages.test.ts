@@ -2,11 +2,8 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import type { World } from '../server/world';
-import { current, hold, inClient, join, openClient, toast } from './client';
+import { answer, current, hold, inClient, join, open, openClient, tap, toast } from './client';
 
-const press = (page: Page, text: string) =>
-  current(page).getByRole('button', { name: text, exact: true }).first().click();
-const openPage = (page: Page, address: string) => inClient(page, ({ myApp }, to) => myApp.open(to), address);
 const title = (page: Page, text: string) => current(page).locator('.navbar-title', { hasText: text }).waitFor();
 const message = (page: Page, number: string) => current(page).locator('.message', { hasText: number }).first();
 
@@ -26,29 +23,29 @@ test('what a manager does with an order reaches its dealer, who opens it from th
   const mark = page.locator('count-badge[of=messages]').first();
   await mark.waitFor({ state: 'hidden' });
   const manager = await join(client, 'manager');
-  await openPage(manager, 'pages/orderDetail.html?oid=XSDD-2001-0004');
-  await press(manager, '确认订单');
+  await open(manager, 'pages/orderDetail.html?oid=XSDD-2001-0004');
+  await tap(manager, '确认订单');
   await expect.poll(() => bulletinsOf(world, 'dealer').length).toBe(1);
   expect(bulletinsOf(world, 'manager')).toEqual([]);
 
   await page.evaluate(() => document.dispatchEvent(new Event('messageChange')));
   await mark.waitFor();
-  await page.getByRole('button', { name: '消息' }).click();
+  await tap(page, '消息');
   await message(page, 'XSDD-2001-0004').getByText('订单已确认').waitFor();
   await message(page, 'XSDD-2001-0004').getByText('￥1,252.00').waitFor();
   await message(page, 'XSDD-2001-0004').dblclick();
   await title(page, '订单详情');
-  await press(page, '返回');
+  await tap(page, '返回');
   await title(page, '消息中心');
   expect(await message(page, 'XSDD-2001-0004').getByLabel('未读').count()).toBe(0);
-  await press(page, '返回');
+  await tap(page, '返回');
   await mark.waitFor({ state: 'hidden' });
   expect(bulletinsOf(world, 'dealer')).toMatchObject([{ readed: true }]);
 });
 
 test('a manager whom a message leads to a payment sees whose it is', async () => {
   const { page } = await openClient({ user: 'manager' });
-  await openPage(page, 'pages/messageCenter.html');
+  await open(page, 'pages/messageCenter.html');
   await current(page).getByText('SK-2001-0010').click();
   await title(page, '收款单详情');
   await current(page).getByText('绍兴市柯桥区百味源副食商行').waitFor();
@@ -56,7 +53,7 @@ test('a manager whom a message leads to a payment sees whose it is', async () =>
 
 test('a message whose document is gone is read and stays, until it is deleted', async () => {
   const { page, world } = await openClient({ user: 'dealer' });
-  await openPage(page, 'pages/messageCenter.html');
+  await open(page, 'pages/messageCenter.html');
   const { vouchers } = world.payments;
   vouchers.splice(
     vouchers.findIndex(({ cPayNo }) => cPayNo === 'SK-2001-0011'),
@@ -82,10 +79,10 @@ test('a message whose document is gone is read and stays, until it is deleted', 
   await gone.waitFor({ state: 'detached' });
   await expect.poll(() => bulletinsOf(world, 'dealer').length).toBe(before - 1);
 
-  await press(page, '清空全部');
-  await page.locator('.layer.open .dialog').getByRole('button', { name: '取消' }).click();
-  await press(page, '清空全部');
-  await page.locator('.layer.open .dialog').getByRole('button', { name: '确定' }).click();
+  await tap(page, '清空全部');
+  await answer(page, '取消');
+  await tap(page, '清空全部');
+  await answer(page, '确定');
   await current(page).getByText('暂时没有消息！').waitFor();
   expect(await current(page).getByText('清空全部').count()).toBe(0);
   expect(bulletinsOf(world, 'dealer')).toEqual([]);
@@ -102,13 +99,13 @@ test('notices are opened and their links followed; one that was taken back is go
   await current(page).getByText('节前发货安排').click();
   await current(page).locator('.notice-text', { hasText: '暂停发货' }).waitFor();
   expect(await page.evaluate('window.broken')).toBeUndefined();
-  await press(page, '返回');
+  await tap(page, '返回');
   await current(page).getByText('本周主推商品').click();
   await page
     .locator('.page-current[data-page=productDetail] .product-picture, .page-current[data-page=productDetail] .price')
     .first()
     .waitFor();
-  await press(page, '返回');
+  await tap(page, '返回');
 
   world.faults.set(router.HTTP_AGENT_GETNOTICE, { answer: { code: 200, data: null } });
   await current(page).getByText('开票信息更新提醒').click();
@@ -127,28 +124,28 @@ test('a tourist is asked to join before he reads the notices', async () => {
   const { page } = await openClient({ path: '/?comKey=yuanhe' });
   await page.getByText('随便看看').click();
   await current(page).locator('.product-card').first().waitFor();
-  await openPage(page, 'pages/noticeList.html');
+  await open(page, 'pages/noticeList.html');
   await page.locator('.layer.open .dialog').getByText('申请加盟').waitFor();
   await current(page).getByText('暂无公告').waitFor();
 });
 
 test('a broadcast needs its texts, and keeps them when the server refuses it', async () => {
   const { page, world } = await openClient({ user: 'manager' });
-  await openPage(page, 'pages/broadCast.html');
+  await open(page, 'pages/broadCast.html');
   const saved = () => world.notices.broadCast;
-  await press(page, '保存');
+  await tap(page, '保存');
   await toast(page).getByText('广播内容不能为空').waitFor();
   await current(page).locator('[name=title]').fill('系统升级');
   await current(page).locator('[name=content]').fill('今晚十点起暂停服务');
   world.faults.set(router.HTTP_BROADCAST_SAVEBROADCAST, { answer: { code: 999, message: '请稍后再发' } });
-  await press(page, '保存');
+  await tap(page, '保存');
   await toast(page).getByText('请稍后再发').waitFor();
   world.faults.clear();
-  await press(page, '保存');
+  await tap(page, '保存');
   await toast(page).getByText('广播内容已提交！').waitFor();
   expect(saved()).toMatchObject({ title: '系统升级', content: '今晚十点起暂停服务', outhref: '' });
-  await openPage(page, 'pages/broadCast.html');
-  await press(page, '清空');
+  await open(page, 'pages/broadCast.html');
+  await tap(page, '清空');
   await toast(page).getByText('已清除广播！').waitFor();
   expect(saved()).toBeUndefined();
 });
@@ -177,7 +174,7 @@ test('order statistics agree with the orders, also when the period changes while
   const today = new Date();
   const year = today.getFullYear();
   const late = await hold(page, router.HTTP_ORDER_ORDERPRICEFORYEAR);
-  await openPage(page, 'pages/dataStatistics.html');
+  await open(page, 'pages/dataStatistics.html');
   const total = (index: number) => current(page).locator('.cell-value').nth(index);
   await late.asked;
   const thisMonth = `${year}-${String(today.getMonth() + 1).padStart(2, '0')}`;
@@ -186,7 +183,7 @@ test('order statistics agree with the orders, also when the period changes while
     .waitFor();
   expect((await total(0).innerText()).trim()).toBe('加载中..');
 
-  await press(page, `${year}年`);
+  await tap(page, `${year}年`);
   await chooseInWheel(page, `${year - 1}年`);
   await total(0)
     .getByText(written(ordered(world, String(year - 1))))
@@ -196,7 +193,7 @@ test('order statistics agree with the orders, also when the period changes while
   await (await answered).finished();
   await page.waitForTimeout(100);
   expect((await total(0).innerText()).trim()).toBe(written(ordered(world, String(year - 1))));
-  await press(page, `${year - 1}年`);
+  await tap(page, `${year - 1}年`);
   await chooseInWheel(page, `${year}年`);
   await total(0)
     .getByText(written(ordered(world, String(year))))
@@ -205,8 +202,8 @@ test('order statistics agree with the orders, also when the period changes while
 
 test('an account lists orders or deliveries, with totals that agree', async () => {
   const { page, world } = await openClient({ user: 'dealer' });
-  await openPage(page, 'pages/dataStatistics.html');
-  await press(page, '订单统计总览');
+  await open(page, 'pages/dataStatistics.html');
+  await tap(page, '订单统计总览');
   await page.getByRole('menuitem', { name: '往来对账' }).click();
   const row = (number: string) => current(page).locator('.account-row', { hasText: number });
   const order = world.orders.find(({ cOrderNo }) => cOrderNo === 'XSDD-2001-0004')!;
@@ -226,7 +223,7 @@ test('an account lists orders or deliveries, with totals that agree', async () =
   await row('XSDD-2001-0004')
     .getByText(written(Number(order.fPayMoney)))
     .waitFor();
-  await press(page, '合计');
+  await tap(page, '合计');
   await page
     .locator('.account-totals')
     .getByText(written(ordered(world, month)))
@@ -239,24 +236,24 @@ test('an account lists orders or deliveries, with totals that agree', async () =
   await toast(page).getByText('账期未开').waitFor();
   expect(await row('XSDD-2001-0004').count()).toBe(0);
   world.faults.clear();
-  await press(page, '重新加载');
+  await tap(page, '重新加载');
   await current(page).locator('.account-row').first().waitFor();
   expect(await row('XSDD-2001-0004').count()).toBe(0);
 });
 
 test('help, statistics and addresses show also where the server has null', async () => {
   const { page, world } = await openClient({ user: 'dealer' });
-  const answer = (url: string, data: unknown) => world.faults.set(url, { answer: { code: 200, data } });
-  answer(router.HTTP_AGENT_GETHELPCATEGORIES, [{ name: '下单与支付', subArticle: null }]);
-  answer(router.HTTP_ORDER_GETORDERPRICEBYMONTH, null);
-  answer(router.HTTP_ORDER_GETORDERPRICEBYQUARTER, null);
-  answer(router.HTTP_AGENT_GETAGENTADDRESSLISTBYAGENTID, [{ id: 1, receiver: null, mobile: null, city: '绍兴市' }]);
+  const reply = (url: string, data: unknown) => world.faults.set(url, { answer: { code: 200, data } });
+  reply(router.HTTP_AGENT_GETHELPCATEGORIES, [{ name: '下单与支付', subArticle: null }]);
+  reply(router.HTTP_ORDER_GETORDERPRICEBYMONTH, null);
+  reply(router.HTTP_ORDER_GETORDERPRICEBYQUARTER, null);
+  reply(router.HTTP_AGENT_GETAGENTADDRESSLISTBYAGENTID, [{ id: 1, receiver: null, mobile: null, city: '绍兴市' }]);
   for (const [address, shown] of [
     ['helpCenter', '下单与支付'],
     ['dataStatistics', '季度订货金额'],
     ['addrList', '绍兴市'],
   ]) {
-    await openPage(page, `pages/${address}.html`);
+    await open(page, `pages/${address}.html`);
     await current(page).getByText(shown!).first().waitFor();
   }
 });
@@ -264,12 +261,12 @@ test('help, statistics and addresses show also where the server has null', async
 test('the counts of opened pages are shown by their names, and begin anew', async () => {
   const { page, world } = await openClient({ user: 'manager' });
   world.statistics.set('scart', 41).set('orderListManage', 7);
-  await openPage(page, 'pages/statisticPage.html');
+  await open(page, 'pages/statisticPage.html');
   const bar = (text: string) => current(page).locator('.bar-chart li', { hasText: text });
   await bar('购物车').getByText('41').waitFor();
   await bar('orderListManage').getByText('7').waitFor();
-  await press(page, '重置统计');
-  await page.locator('.layer.open .dialog').getByRole('button', { name: '确定' }).click();
+  await tap(page, '重置统计');
+  await answer(page, '确定');
   await toast(page).getByText('统计重置成功！').waitFor();
   await bar('购物车').waitFor({ state: 'detached' });
   expect(world.statistics.has('scart')).toBe(false);

@@ -6,19 +6,17 @@ import { paymentStatus } from '../records/payment';
 import { reach } from '../server/orders/orderSteps';
 import { testClient } from '../server/testClient';
 import type { World } from '../server/world';
-import { current, inClient, join, loseAnswer, openClient, tap, toast } from './client';
+import { answer, current, join, loseAnswer, open, openClient, tap, toast } from './client';
 
 const detail = (page: Page) => page.locator('[data-page=orderInfo].page-current');
 const dialog = (page: Page) => page.locator('.layer-dialog.open');
 const sheet = (page: Page) => page.locator('.layer-sheet.open');
-const press = (page: Page, text: string) => detail(page).getByRole('button', { name: text, exact: true }).click();
-const answer = (page: Page, text: string) => dialog(page).getByRole('button', { name: text, exact: true }).click();
 const buttons = (page: Page) => detail(page).locator('.action-bar .button').allInnerTexts();
 
 const findOrder = ({ orders }: World, number: string): Order => orders.find(({ cOrderNo }) => cOrderNo === number)!;
 
 async function openOrder(page: Page, number: string) {
-  await inClient(page, ({ myApp }, oid) => myApp.open(`pages/orderDetail.html?oid=${oid}`), number);
+  await open(page, `pages/orderDetail.html?oid=${number}`);
   await detail(page).getByText(number).waitFor();
 }
 
@@ -45,10 +43,10 @@ test('an order runs from its submission to its end, and both sides read the same
   };
 
   await reads(dealer, '待提交', ['再次购买', '提交', '编辑', '删除']);
-  await press(dealer, '提交');
+  await tap(dealer, '提交');
   await left(dealer);
   await reads(manager, '待确认', ['确认订单', '驳回', '编辑', '去付款']);
-  await press(manager, '确认订单');
+  await tap(manager, '确认订单');
   await left(manager);
 
   await reads(dealer, '待发货', ['再次购买', '去付款']);
@@ -82,7 +80,7 @@ test('of two managers with the same order, the slower one is told and sees what 
   await expect.poll(() => buttons(page)).toEqual(['确认订单', '驳回', '编辑', '去付款']);
   await detail(page).locator('.navbar').getByText('绍兴市柯桥区百味源副食商行').waitFor();
 
-  await press(page, '驳回');
+  await tap(page, '驳回');
   await sheet(page).getByText('确定').click();
   await toast(page).getByText('请输入驳回理由').waitFor();
   await sheet(page).getByLabel('驳回理由').fill('本月信用额度已用完 & 请先付款');
@@ -93,7 +91,7 @@ test('of two managers with the same order, the slower one is told and sees what 
     cOpposeMemo: '本月信用额度已用完 & 请先付款',
   });
 
-  await press(other, '确认订单');
+  await tap(other, '确认订单');
   await toast(other).getByText('订单已驳回').waitFor();
   await detail(other).locator('.order-state', { hasText: '已驳回' }).waitFor();
   await expect.poll(() => buttons(other)).toEqual([]);
@@ -115,7 +113,7 @@ test('who is refused, or left without an answer, sees also the deliveries as the
   const colleague = testClient(client.url);
   await colleague.login('manager');
   await colleague.post(router.HTTP_DELIVERY_CONFIRM, { cDeliveryNos: [cDeliveryNo] });
-  await press(page, '审核');
+  await tap(page, '审核');
   await answer(page, '确定');
   await detail(page).getByText('单据状态：已发货').waitFor();
   await detail(page).getByRole('button', { name: '弃审' }).waitFor();
@@ -124,7 +122,7 @@ test('who is refused, or left without an answer, sees also the deliveries as the
   reach(findOrder(world, 'XSDD-2001-0004'), 'CONFIRMORDER');
   await openOrder(page, 'XSDD-2001-0004');
   await loseAnswer(page, router.HTTP_DELIVERY_BATCHDELIVERY);
-  await press(page, '一键发货');
+  await tap(page, '一键发货');
   await answer(page, '稍后再试');
   await detail(page).getByText('发货/收货记录(1)').waitFor();
 });
@@ -145,10 +143,10 @@ test('an order is confirmed once the manager has agreed to its stock, its credit
   world.faults.set(router.HTTP_ORDER_GETEXCEEDINVENTORYORDER, {
     answer: { code: 200, data: { isControl: 'false', isExceed: true, message: '松林记手剥山核桃库存不足' } },
   });
-  await press(page, '确认订单');
+  await tap(page, '确认订单');
   await dialog(page).getByText('库存不足').waitFor();
   await answer(page, '取消');
-  await press(page, '确认订单');
+  await tap(page, '确认订单');
   await answer(page, '确定');
   await dialog(page).getByText('不能提交该订单').waitFor();
   await answer(page, '我知道了');
@@ -161,11 +159,11 @@ test('an order is confirmed once the manager has agreed to its stock, its credit
   await openOrder(page, number);
   // The dealer changes it while the manager reads.
   findOrder(world, number).fPayMoney = 597;
-  await press(page, '确认订单');
+  await tap(page, '确认订单');
   await toast(page).getByText('金额已有变化').waitFor();
   await detail(page).locator('.order-sum').getByText('597.00').waitFor();
   expect(findOrder(world, number).cStatusCode).toBe('SUBMITORDER');
-  await press(page, '确认订单');
+  await tap(page, '确认订单');
   await dialog(page).getByText('是否继续确认订单？').waitFor();
   await answer(page, '确认订单');
   await left(page);
@@ -184,18 +182,18 @@ test('a customer reads what is due, leaves a memo, and sends the order that he h
   await openOrder(page, number);
   await detail(page).getByText('前支付订单金额的30%').waitFor();
   const memo = detail(page).getByLabel('给商家留言');
-  await press(page, '确定');
+  await tap(page, '确定');
   await toast(page).getByText('您好像没输入留言信息～').waitFor();
   await memo.fill('好'.repeat(300));
   await detail(page).getByText('您还能输入0个字符').waitFor();
   await loseAnswer(page, router.HTTP_ORDER_ADDORDERMEMO);
-  await press(page, '确定');
+  await tap(page, '确定');
   await answer(page, '稍后再试');
-  await press(page, '确定');
+  await tap(page, '确定');
   await detail(page).getByText('留言(1)').waitFor();
   expect(findOrder(world, number).oOrderMemos).toMatchObject([{ cRemark: '好'.repeat(255) }]);
 
-  await press(page, '提交');
+  await tap(page, '提交');
   await left(page);
   expect(findOrder(world, number)).toMatchObject({ cStatusCode: 'SUBMITORDER', cNextStatus: 'CONFIRMORDER' });
 });
@@ -222,7 +220,7 @@ test('a manager closes a line that can’t be delivered, opens it again, and lea
   await row.getByText('打开', { exact: true }).click();
   await answer(page, '确定');
   await row.getByText('已关闭').waitFor({ state: 'detached' });
-  await press(page, '回退');
+  await tap(page, '回退');
   await left(page);
   expect(order).toMatchObject({
     cNextStatus: 'CONFIRMORDER',
@@ -233,7 +231,7 @@ test('a manager closes a line that can’t be delivered, opens it again, and lea
   await detail(page).locator('input[type=date]').fill('2099-01-05');
   await toast(page).getByText('更改成功').waitFor();
   expect(order.dSendDate).toBe('2099-01-05');
-  await press(page, '展开更多');
+  await tap(page, '展开更多');
   await detail(page).getByText('已回退').click();
   await current(page).locator('.timeline-step.current', { hasText: '已回退' }).waitFor();
 });
@@ -260,7 +258,7 @@ test('a terminal prints what one tap sends, and one tap takes what was paid', as
   expect(receipt.iPayMentStatusCode).toBe(paymentStatus.confirmed);
 
   // Not a tap gets lost while the order is read again.
-  await press(page, '一键发货');
+  await tap(page, '一键发货');
   await left(page);
   await page.getByRole('img', { name: number }).waitFor();
   expect(world.printing.printed).toEqual([world.deliveries.at(-1)!.cDeliveryNo]);
@@ -272,20 +270,20 @@ test('who acts on a document that somebody else has deleted finds it gone, but n
   const busy = { answer: { code: 999, message: '系统繁忙，请稍后再试' } };
   world.faults.set(router.HTTP_ORDER_AGENTSUBMITORDERFORSECONDUSER, busy);
   world.faults.set(router.HTTP_ORDER_GETDETAILFLOW, busy);
-  await press(page, '提交');
+  await tap(page, '提交');
   await detail(page).getByText('系统繁忙').waitFor();
   world.faults.clear();
-  await press(page, '重新加载');
+  await tap(page, '重新加载');
   await detail(page).getByText('XSDD-2001-0005').waitFor();
   world.orders.splice(world.orders.indexOf(findOrder(world, 'XSDD-2001-0005')), 1);
-  await press(page, '提交');
+  await tap(page, '提交');
   await detail(page).getByText('单据不存在').waitFor();
   await expect.poll(() => buttons(page)).toEqual([]);
 
-  await inClient(page, ({ myApp }) => myApp.open('pages/orderCancelInfo.html?oid=THD-2001-0004'));
+  await open(page, 'pages/orderCancelInfo.html?oid=THD-2001-0004');
   await current(page).getByText('THD-2001-0004').waitFor();
   world.returns.splice(0);
-  await current(page).getByRole('button', { name: '退货', exact: true }).click();
+  await tap(page, '退货');
   await current(page).getByText('单据不存在').waitFor();
   expect(await current(page).locator('.action-bar').count()).toBe(0);
 });
@@ -294,7 +292,7 @@ test('a tap right after a refusal counts, even if the document is never read aga
   const { page, world } = await openClient({ user: 'manager' });
   const number = 'SK-2001-0010';
   const voucher = world.payments.vouchers.find(({ cPayNo }) => cPayNo === number)!;
-  await inClient(page, ({ myApp }, no) => myApp.open(`pages/orderStatus-pay.html?cPayNo=${no}&fromCorp=true`), number);
+  await open(page, `pages/orderStatus-pay.html?cPayNo=${number}&fromCorp=true`);
   await current(page).getByText('确认收款').waitFor();
   world.faults.set(router.HTTP_PAYMENT_CONFIRM, { answer: { code: 999, message: '系统繁忙，请稍后再试' } });
   world.faults.set(router.HTTP_PAYMENT_GETPAYMENTDETAIL, { delay: 60_000 });
@@ -310,9 +308,9 @@ test('who comes back to an order reads what has become of it meanwhile', async (
   const on = (name: string) => page.locator(`[data-page=${name}].page-current`);
   const goBack = () => current(page).locator('.navbar-link.back').click();
   const row = on('orderLists').locator('.document', { hasText: 'XSDD-2001-0002' });
-  await inClient(page, ({ myApp }) => myApp.open('pages/ordersList.html'));
+  await open(page, 'pages/ordersList.html');
   await row.click();
-  await press(page, '查看收货单');
+  await detail(page).getByText('查看收货单').click();
   await on('deliveryLists').getByText('FHDD-2001-0003').click();
   await on('deliveryInfo').getByText('确认收货').click();
   await answer(page, '确定');
@@ -323,7 +321,7 @@ test('who comes back to an order reads what has become of it meanwhile', async (
   await detail(page).locator('.order-sum').getByText('597.00').waitFor();
   await expect.poll(() => buttons(page)).toEqual(['再次购买', '退货']);
 
-  await press(page, '退货');
+  await tap(page, '退货');
   await on('newReturnOrder').getByLabel('退货原因').fill('临期');
   await on('newReturnOrder').getByText('确定').click();
   await detail(page).getByRole('button', { name: '退货', exact: true }).waitFor({ state: 'detached' });
@@ -341,7 +339,7 @@ function handOver({ deliveries, returns }: World, agentId: number) {
 test('documents tell nothing of their prices to those who may not see them', async () => {
   const { page } = await openClient({ user: 'hidden', prepare: (world) => handOver(world, 2002) });
   const reads = async (address: string, known: string) => {
-    await inClient(page, ({ myApp }, to) => myApp.open(to), `pages/${address}`);
+    await open(page, `pages/${address}`);
     await current(page).getByText(known).first().waitFor();
     expect((await current(page).innerText()).match(/[1-9][\d,]*\.\d\d/g)).toBeNull();
   };
@@ -362,7 +360,7 @@ test('an order opens also where the server has null for what is empty, or for a 
     await route.fulfill({ json: reply });
   });
   await openOrder(page, 'XSDD-2001-0001');
-  await press(page, '展开更多');
+  await tap(page, '展开更多');
   await detail(page).getByText('茶见冷萃乌龙茶').waitFor();
   expect(await detail(page).innerText()).not.toMatch(/null|undefined|NaN/);
   await detail(page).getByText('订单状态').click();

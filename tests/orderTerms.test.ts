@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import { sample } from '../server/goods/catalogueSeed';
 import { putInCart } from '../server/orders/cart';
-import { type Client, current, inClient, loseAnswer, openClient, toast } from './client';
+import { answer, type Client, current, loseAnswer, open, openClient, tap, toast } from './client';
 
 const DEALER = 2001;
 
@@ -18,20 +18,16 @@ async function openCheckout(): Promise<Client> {
   });
   const { page } = client;
   await page.click('[data-view=view-4]');
-  await press(page, '立即结算');
+  await tap(page, '立即结算');
   await checkout(page).getByText('货品清单').waitFor();
-  await press(page, '展开更多');
+  await tap(page, '展开更多');
   return client;
 }
 
 const screen = (page: Page, name: string) => page.locator(`[data-page=${name}].page-current`);
 const checkout = (page: Page) => screen(page, 'EditOrderDetail');
-const press = (page: Page, text: string | RegExp) =>
-  current(page).getByRole('button', { name: text, exact: true }).click();
 const row = (page: Page, text: string) => checkout(page).locator('.cell', { hasText: text }).first();
-const answer = (page: Page, text: string) =>
-  page.locator('.layer-dialog.open').getByRole('button', { name: text, exact: true }).click();
-const goBack = (page: Page) => current(page).getByLabel('返回').click();
+const goBack = (page: Page) => tap(page, '返回');
 const notice = (page: Page, text: string) => toast(page).getByText(text).waitFor();
 
 const choose = (page: Page, name: string) =>
@@ -41,7 +37,7 @@ const choose = (page: Page, name: string) =>
 
 async function submit({ page, world }: Client) {
   const count = world.orders.length;
-  await press(page, '提交订单');
+  await tap(page, '提交订单');
   await expect.poll(() => world.orders.length).toBe(count + 1);
   return world.orders.at(-1)!;
 }
@@ -49,13 +45,13 @@ async function submit({ page, world }: Client) {
 test('an address that is corrected while an order is written stands on it, although the list is late', async () => {
   const { page, world } = await openCheckout();
   await row(page, '周雨桐').click();
-  await press(page, '管理');
+  await tap(page, '管理');
   await current(page).getByRole('button', { name: '编辑' }).first().click();
   await current(page).locator('[name=receiver]').fill('欧阳静宜');
   world.faults.set(router.HTTP_AGENT_GETAGENTADDRESSLISTBYAGENTID, { delay: 60_000 });
-  await press(page, '保存');
+  await tap(page, '保存');
   await notice(page, '保存成功');
-  await press(page, '返回');
+  await tap(page, '返回');
   await row(page, '欧阳静宜').waitFor();
 });
 
@@ -63,23 +59,23 @@ test('an address that is added while an order is written is used on it at once',
   const client = await openCheckout();
   const { page, world } = client;
   await row(page, '周雨桐').click();
-  await press(page, '新建收货地址');
-  await press(page, '保存并使用');
+  await tap(page, '新建收货地址');
+  await tap(page, '保存并使用');
   await notice(page, '请输入收货人信息');
   await current(page).locator('[name=receiver]').fill('欧阳静宜');
   await current(page).locator('[name=mobile]').fill('１３６00000099');
-  await press(page, '保存并使用');
+  await tap(page, '保存并使用');
   await notice(page, '请选择地区');
   await current(page).getByText('所在地区').click();
-  for (const region of ['江苏省', '苏州市', '昆山市']) await press(page, region);
+  for (const region of ['江苏省', '苏州市', '昆山市']) await tap(page, region);
   await current(page).locator('[name=address]').fill('前进中路1号');
   await current(page).getByRole('switch', { name: '设为默认地址' }).click();
 
   world.faults.set(router.HTTP_BASE_SAVESHIPTOADDRESS, { answer: { code: 999, message: '地址暂时不能保存' } });
-  await press(page, '保存并使用');
+  await tap(page, '保存并使用');
   await notice(page, '地址暂时不能保存');
   world.faults.clear();
-  await press(page, '保存并使用');
+  await tap(page, '保存并使用');
 
   await row(page, '中国 江苏省 苏州市 昆山市 前进中路1号').waitFor();
   const own = world.addresses.filter(({ agentId }) => agentId === DEALER);
@@ -99,7 +95,7 @@ test('addresses are looked after from an order, whose own one stays', async () =
   const address = (receiver: string) => current(page).locator('.card', { hasText: receiver });
   const own = () => world.addresses.filter(({ agentId }) => agentId === DEALER);
   await row(page, '周雨桐').click();
-  await press(page, '管理');
+  await tap(page, '管理');
   await address('周雨桐').getByText('删除').click();
   await notice(page, '请勿删除正在使用的地址');
   await address('欧阳静宜').getByText('设为默认').click();
@@ -114,9 +110,9 @@ test('addresses are looked after from an order, whose own one stays', async () =
   const { region, country } = own()[0]!;
   await address('周雨桐').getByText('编辑').click();
   await current(page).locator('[name=address]').fill('轻纺城大道290号');
-  await press(page, '保存');
+  await tap(page, '保存');
   await address('轻纺城大道290号').waitFor();
-  await press(page, '管理');
+  await tap(page, '管理');
   expect(own()[0]).toMatchObject({ address: '轻纺城大道290号', country, countryCode: '86' });
   expect(own()[0]!.region).toBe(region);
   await goBack(page);
@@ -135,28 +131,28 @@ test('an order goes out as its small screens have made it', async () => {
   await row(page, '支付及发运方式').click();
   await screen(page, 'payment').waitFor();
   expect(await current(page).getByText('支付方式', { exact: true }).count()).toBe(0);
-  await press(page, '现金结算');
-  await press(page, '客户自提');
+  await tap(page, '现金结算');
+  await tap(page, '客户自提');
   await current(page).getByRole('switch').click();
   world.faults.set(router.HTTP_AGENT_SAVEAGENTWAYS, { answer: { code: 999, message: '默认方式未保存' } });
-  await press(page, '保存');
+  await tap(page, '保存');
   await notice(page, '默认方式未保存');
   await row(page, '发运方式：客户自提').waitFor();
   world.faults.clear();
 
   await row(page, '联系人：').click();
   await current(page).locator('[name=cReceiveContacter]').fill('');
-  await press(page, '确定');
+  await tap(page, '确定');
   await notice(page, '请输入收货联系人姓名');
-  await press(page, '选联系人');
-  await press(page, /王芳/);
+  await tap(page, '选联系人');
+  await tap(page, /王芳/);
   await current(page).locator('[name=dHopeReceiveDate]').fill('2099-01-31');
-  await press(page, '确定');
+  await tap(page, '确定');
   await row(page, '期望收货日期：2099-01-31').waitFor();
 
   await row(page, '可用优惠券').click();
   await current(page).getByRole('checkbox', { name: '满500减30' }).click();
-  await press(page, '确定');
+  await tap(page, '确定');
   await row(page, '满500减30(代金券)').waitFor();
 
   // An order takes files of any size.
@@ -201,18 +197,18 @@ test('a manager sets who sells, when, and what the freight costs; the customer�
   const order = () => world.orders.find(({ cStatusCode }) => cStatusCode === 'SUBMITORDER')!;
   const before = structuredClone(order());
   const url = `pages/editOrderDetail.html?cOrderNo=${before.cOrderNo}`;
-  await inClient(page, ({ myApp }, address) => myApp.open(address), url);
-  await press(page, '展开更多');
+  await open(page, url);
+  await tap(page, '展开更多');
   await row(page, '联系人：').click();
   await screen(page, 'BaseInfo').waitFor();
   expect(await current(page).locator('[name=cReceiveContacter]').count()).toBe(0);
-  await press(page, /^业务员/);
-  await press(page, /林晓燕/);
+  await tap(page, /^业务员/);
+  await tap(page, /林晓燕/);
   await current(page).locator('[name=fReight]').fill('１２。５');
   await current(page).locator('[name=dOrderDate]').fill('2026-07-02');
-  await press(page, '确定');
+  await tap(page, '确定');
   await row(page, '业务员：林晓燕').waitFor();
-  await press(page, '提交订单');
+  await tap(page, '提交订单');
   await expect.poll(() => order().cCorpContactUserName).toBe('林晓燕');
   expect(order()).toMatchObject({
     dOrderDate: `2026-07-02 ${before.dOrderDate!.split(' ')[1]}`,
@@ -226,9 +222,9 @@ test('a memo that could not be saved keeps its text, and is never said twice; an
   const order = world.orders.find(({ cOrderNo }) => cOrderNo === 'XSDD-2001-0004')!;
   const memos = () => order.oOrderMemos?.map(({ cRemark }) => cRemark);
   const url = `pages/allMessage.html?cOrderNo=${order.cOrderNo}`;
-  await inClient(page, ({ myApp }, address) => myApp.open(address), url);
-  await press(page, '添加留言');
-  await press(page, '提交');
+  await open(page, url);
+  await tap(page, '添加留言');
+  await tap(page, '提交');
   await notice(page, '请输入留言!');
   const field = current(page).locator('textarea');
   await field.fill('长'.repeat(300));
@@ -236,29 +232,29 @@ test('a memo that could not be saved keeps its text, and is never said twice; an
   expect((await field.inputValue()).length).toBe(255);
   await field.fill('周五之前送到');
   world.faults.set(router.HTTP_ORDER_ADDORDERMEMO, { answer: { code: 999, message: '留言暂时不能保存' } });
-  await press(page, '提交');
+  await tap(page, '提交');
   await notice(page, '留言暂时不能保存');
   world.faults.clear();
   expect(await field.inputValue()).toBe('周五之前送到');
   await loseAnswer(page, router.HTTP_ORDER_ADDORDERMEMO);
-  await press(page, '提交');
+  await tap(page, '提交');
   await answer(page, '稍后再试');
   await current(page).getByText('提交').dblclick();
   await screen(page, 'allMessage').getByText('全部留言(1)').waitFor();
   expect(memos()).toEqual(['周五之前送到']);
 
-  await press(page, /周五之前送到/);
+  await tap(page, /周五之前送到/);
   await current(page).locator('textarea').fill('周六也可以');
   // Its writer goes back before it is saved.
   world.faults.set(router.HTTP_ORDER_MODIFYORDERMEMO, { delay: 1000 });
-  await press(page, '提交');
+  await tap(page, '提交');
   await page.evaluate(() => document.dispatchEvent(new Event('backEvent')));
   await notice(page, '修改留言成功!');
   await screen(page, 'allMessage').getByText('周六也可以').waitFor();
   expect(memos()).toEqual(['周六也可以']);
   Object.assign(order.oOrderMemos![0]!, { iUserId: 1 });
   await goBack(page);
-  await inClient(page, ({ myApp }, address) => myApp.open(address), url);
-  await press(page, /周六也可以/);
+  await open(page, url);
+  await tap(page, /周六也可以/);
   await notice(page, '该条留言不可编辑!');
 });

@@ -6,7 +6,7 @@ import { router } from '../app/router';
 import type { Attachment } from '../records/attachment';
 import { seed } from '../server/people/accounts';
 import type { FrameOptions } from '../services/device/frames';
-import { current, logIn, loseAnswer, openClient, opens, toast } from './client';
+import { answer, current, logIn, loseAnswer, openClient, opens, toast } from './client';
 
 interface ClientWindow {
   answers: unknown[];
@@ -141,11 +141,11 @@ test('what cannot be uploaded leaves the attachments as they were and the screen
   const contract = screen.locator('.attachment', { hasText: '合同.pdf' });
   const remove = async () => {
     await contract.getByText('删除').click();
-    await page.getByRole('button', { name: '确定' }).click();
+    await answer(page, '确定');
   };
   await loseAnswer(page, 'delSaleReturnAttachment');
   await remove();
-  await page.getByRole('button', { name: '稍后再试' }).click();
+  await answer(page, '稍后再试');
   await remove();
   await contract.waitFor({ state: 'detached' });
   expect(world.files.attachments).toEqual([]);
@@ -230,7 +230,7 @@ test('who comes from an official account may bind to it; who comes without an op
   await logIn(client, 'dealer');
   const userId = idOf('dealer', true);
   await page.clock.runFor(3500);
-  await page.getByText('立即绑定').click();
+  await answer(page, '立即绑定');
   await expect.poll(() => world.wechat.bindings).toEqual([{ userId, openId: 'o-7', weId: 'gh_yuanhe' }]);
   expect(world.wechat.fans).toEqual([{ userId, openId: 'o-7' }]);
 

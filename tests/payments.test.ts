@@ -4,13 +4,13 @@ import { router } from '../app/router';
 import { archive, fieldType } from '../records/defines';
 import { balanceOf, moneyOf, receive } from '../server/payments/ledger';
 import type { World } from '../server/world';
-import { current, inClient, loseAnswer, openClient, tap, toast } from './client';
+import { answer, current, loseAnswer, open, openClient, tap, toast } from './client';
 
 /** 1252 to pay, of which 200 wait for the supplier's word. */
 const orderNo = 'XSDD-2001-0004';
 
 const openPayment = (page: Page, query = `orderNo=${orderNo}&bizId=11&orgId=110`) =>
-  inClient(page, ({ myApp }, address) => myApp.open(address), `pages/newpaybill.html?${query}`);
+  open(page, `pages/newpaybill.html?${query}`);
 
 /** What the customer has paid since the start. */
 const newVouchers = ({ payments }: World, before: number) => payments.vouchers.slice(before);
@@ -26,7 +26,7 @@ async function closeProvider(page: Page) {
 test('an order is paid at the provider, begun anew after it was cancelled there', async () => {
   const { page, world } = await openClient({ user: 'dealer' });
   const before = world.payments.vouchers.length;
-  await inClient(page, ({ myApp }, no) => myApp.open(`pages/orderDetail.html?oid=${no}`), orderNo);
+  await open(page, `pages/orderDetail.html?oid=${orderNo}`);
   await tap(page, '去付款');
   await tap(page, '在线支付');
   await current(page).getByText('云桥收银台').waitFor();
@@ -41,7 +41,7 @@ test('an order is paid at the provider, begun anew after it was cancelled there'
   await toast(page).getByText('支付成功').waitFor();
   await current(page).getByText('账单详情').waitFor();
   await current(page).getByText('已确认').waitFor();
-  await current(page).getByRole('button', { name: '返回' }).click();
+  await tap(page, '返回');
   // Nothing is left to pay: the order says so without being opened again.
   await current(page).getByText('订单详情').waitFor();
   await current(page).getByRole('button', { name: '去付款' }).waitFor({ state: 'detached' });
@@ -91,7 +91,7 @@ test('while the provider does not answer, the screen waits, and nobody waits onc
   await page.locator('#popup-frame').waitFor({ state: 'detached' });
   expect(world.provider.trades).toHaveLength(1);
 
-  await current(page).getByRole('button', { name: '返回' }).click();
+  await tap(page, '返回');
   receive(world, world.payments.vouchers.at(-1)!);
   let asked = 0;
   page.on('request', (request) => {
@@ -140,11 +140,7 @@ test('an order is paid from two prepayments, never with more than is due', async
 test('what was paid for an order moves to its delivery once, though the answer got lost', async () => {
   const { page, world } = await openClient({ user: 'dealer' });
   const [order, delivery] = ['XSDD-2001-0002', 'FHDD-2001-0003'];
-  await inClient(
-    page,
-    ({ myApp }, no) => myApp.open(`pages/newpaybill.html?orderNo=${no}&bizId=11&orgId=110`, { isDelivery: true }),
-    delivery,
-  );
+  await open(page, `pages/newpaybill.html?orderNo=${delivery}&bizId=11&orgId=110`, { isDelivery: true });
   await tap(page, '预付转移');
   const field = current(page).getByLabel('使用金额');
   await expect.poll(() => field.inputValue()).toBe('2250.60');
@@ -152,7 +148,7 @@ test('what was paid for an order moves to its delivery once, though the answer g
   await tap(page, '确定');
   await loseAnswer(page, 'savePvfOrderToDelivery');
   await tap(page, '提交');
-  await page.getByRole('button', { name: '稍后再试' }).click();
+  await answer(page, '稍后再试');
   await tap(page, '提交');
   await toast(page).getByText('待付金额已变化，请核对后重新提交').waitFor();
   await tap(page, '提交');
@@ -168,7 +164,7 @@ test('a transfer whose answer got lost is not recorded again', async () => {
   await current(page).getByText('现金结算').waitFor();
   await loseAnswer(page, 'paysave');
   await tap(page, '提交');
-  await page.getByRole('button', { name: '稍后再试' }).click();
+  await answer(page, '稍后再试');
   await tap(page, '提交');
   await toast(page).getByText('待付金额已变化，请核对后重新提交').waitFor();
   await current(page).getByText('0.00(1,252.00元未确认)').waitFor();
@@ -189,7 +185,7 @@ test('a deposit whose answer got lost is not recorded again while it waits for t
   await current(page).getByText('现金结算').waitFor();
   await loseAnswer(page, 'paysave');
   await tap(page, '提交');
-  await page.getByRole('button', { name: '稍后再试' }).click();
+  await answer(page, '稍后再试');
   await tap(page, '提交');
   await toast(page).getByText('待付金额已变化，请核对后重新提交').waitFor();
   await current(page).getByText('0.00(500.00元未确认)').waitFor();
@@ -228,7 +224,7 @@ test.each([
   ['got lost', '线下支付', '稍后再试', (route: Route) => route.abort()],
   ['was an error', '线下支付', '', (route: Route) => route.fulfill({ json: { code: 500, message: 'timeout' } })],
   ['names no voucher', '在线支付', '', (route: Route) => route.fulfill({ json: { code: 200, data: null } })],
-])('money that is paid ahead is not recorded twice unawares when the answer %s', async (_, way, button, answer) => {
+])('money that is paid ahead is not recorded twice unawares when the answer %s', async (_, way, button, reply) => {
   const { page, world } = await openClient({ user: 'dealer' });
   const before = world.payments.vouchers.length;
   await openPayment(page, 'bizId=11');
@@ -239,14 +235,14 @@ test.each([
   await current(page).locator('[name=iAmount]').fill('500');
   await page.route('**/paysave*', async (route) => {
     await route.fetch();
-    await answer(route);
+    await reply(route);
   });
   await tap(page, '提交');
-  if (button) await page.getByRole('button', { name: button }).click();
+  if (button) await answer(page, button);
   else await toast(page).waitFor();
   await tap(page, '提交');
   await page.getByText('款项可能已经登记').waitFor();
-  await page.locator('.open .dialog').getByRole('button', { name: '取消' }).click();
+  await answer(page, '取消');
   expect(newVouchers(world, before)).toHaveLength(1);
 });
 
@@ -267,7 +263,7 @@ test('money that is paid ahead online is not paid again while nobody knows wheth
   receive(world, world.payments.vouchers.at(-1)!);
   await current(page).getByText('云桥企业网银').click();
   await tap(page, '提交');
-  await page.getByRole('button', { name: '知道了' }).click();
+  await answer(page, '知道了');
   expect(newVouchers(world, before)).toHaveLength(1);
 
   // The screen has gone on asking, and shows what has come.
@@ -298,7 +294,7 @@ test('of several online payments that were begun, an earlier one may be the one 
 test('the provider asks for the amount to which a payment was changed', async () => {
   const { page, world } = await openClient({ user: 'dealer' });
   const { length } = world.payments.vouchers;
-  await inClient(page, ({ myApp }) => myApp.open('pages/newpaybill.html?type=payment&cPayNo=SK-2001-0011'));
+  await open(page, 'pages/newpaybill.html?type=payment&cPayNo=SK-2001-0011');
   await tap(page, '在线支付');
   for (const amount of ['800', '700']) {
     await current(page).getByText('云桥收银台').waitFor();
@@ -323,12 +319,8 @@ test('what an outside page has settled stays as it is, and what one fills elsewh
     },
   });
   const settled = ['iPayType', 'iSettlementId', 'cVoucherType'];
-  await inClient(
-    page,
-    ({ myApp }, disableFields) =>
-      myApp.open('pages/newpaybill.html?bizId=11', { thirdParam: { agent: 2001, amount: 500, disableFields } }),
-    settled,
-  );
+  const thirdParam = { agent: 2001, amount: 500, disableFields: settled };
+  await open(page, 'pages/newpaybill.html?bizId=11', { thirdParam });
   await current(page).getByText('现金结算').waitFor();
   expect(
     await current(page)
@@ -359,9 +351,7 @@ test('the money goes through the channels of the organisation that gets it', asy
 test('money of one customer never comes from the account of another who was chosen before', async () => {
   const { page, world } = await openClient({ user: 'manager' });
   const choose = async (name: string) => {
-    await current(page)
-      .getByRole('button', { name: /客户名称/ })
-      .click();
+    await tap(page, /客户名称/);
     await current(page).getByText(name).first().click();
     await current(page).getByText('支付方式').waitFor();
   };
@@ -389,12 +379,10 @@ test('a transfer is recorded with a picture as proof and waits for the supplier'
   });
   const before = world.payments.vouchers.length;
   await openPayment(page);
-  await current(page)
-    .getByRole('button', { name: /结算方式/ })
-    .click();
+  await tap(page, /结算方式/);
   await page.getByRole('button', { name: '对公转账' }).click();
   await page.getByRole('button', { name: '完成' }).click();
-  await current(page).getByRole('button', { name: /汇款/ }).click();
+  await tap(page, /汇款/);
   await page.getByRole('button', { name: '无卡' }).click();
   await tap(page, '提交');
   await toast(page).getByText('请上传相关凭证').waitFor();
@@ -405,7 +393,7 @@ test('a transfer is recorded with a picture as proof and waits for the supplier'
   await current(page).getByLabel('查看图片').waitFor();
   await tap(page, '提交');
   await toast(page).getByText('未选择银行卡').waitFor();
-  await current(page).getByRole('button', { name: /汇款/ }).click();
+  await tap(page, /汇款/);
   await page.getByRole('button', { name: /越丰农村商业银行/ }).click();
   world.faults.set(router.HTTP_PAYMENT_SAVE, { answer: { code: 999, message: '账期已关闭' } });
   await tap(page, '提交');

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, test } from 'vitest';
 import { router } from '../app/router';
-import { type Client, current, inClient, openClient, toast } from './client';
+import { type Client, current, inClient, open, openClient, tap, toast } from './client';
 import type { Openers } from './pages/OpenerController';
 
 type Result = Record<string, unknown>;
@@ -10,7 +10,7 @@ let client: Client;
 /** Opens the page from which the pickers are opened. */
 async function openOpener(user: string) {
   client = await openClient({ user });
-  await inClient(client.page, ({ myApp }) => myApp.open('pages/opener.html'));
+  await open(client.page, 'pages/opener.html');
   await client.page.locator('.page-current[data-page=opener]').waitFor();
 }
 
@@ -36,10 +36,10 @@ async function pick<Name extends keyof Openers>(
   return result;
 }
 
-const tap =
+const taps =
   (...names: (string | RegExp)[]) =>
   async () => {
-    for (const name of names) await current(client.page).getByRole('button', { name }).click();
+    for (const name of names) await tap(client.page, name);
   };
 const search = (text: string) => current(client.page).getByPlaceholder('搜索').fill(text);
 
@@ -64,12 +64,12 @@ describe('a manager', () => {
   };
 
   test.each(Object.entries(cases))('gets with %s what he taps', async (opener, [given, names, result]) => {
-    expect(await pick(opener as keyof Openers, given as never, tap(...names))).toMatchObject(result);
+    expect(await pick(opener as keyof Openers, given as never, taps(...names))).toMatchObject(result);
   });
 
   test('gets nothing when he leaves a picker another way', async () => {
     const { page } = client;
-    expect(await pick('chooseOption', ['stocks'], tap('返回'))).toBeUndefined();
+    expect(await pick('chooseOption', ['stocks'], taps('返回'))).toBeUndefined();
     expect(await page.evaluate(() => (window as unknown as OpenerWindow).returned.at(-1))).toEqual({
       from: 'newAgentOptions',
     });
@@ -91,13 +91,13 @@ describe('a manager', () => {
 
   test('ticks several, also over a search', async () => {
     const result = await pick('chooseOptions', ['stocks', { current: '601,602' }], async () => {
-      await tap('杭州下沙中心仓')();
+      await tap(client.page, '杭州下沙中心仓');
       await search('自提点');
       await search('(');
       await expect
         .poll(() => current(client.page).locator('.cell').allInnerTexts())
         .toEqual(['绍兴柯桥前置仓（24小时自提点）']);
-      await tap(/自提点/, '确定')();
+      await taps(/自提点/, '确定')();
     });
     expect(result).toMatchObject({ id: '602,603', multi: true, data: [{ code: 'CK02' }, { code: 'CK03' }] });
   });
@@ -110,12 +110,12 @@ describe('a manager', () => {
       expect(await cells()).toEqual(['无', '流通渠道', '商超渠道', '餐饮渠道', '团购客户']);
       await search('社区');
       expect(await cells()).toEqual(['流通渠道', '便利店', '社区便利店']);
-      await tap('社区便利店')();
+      await tap(client.page, '社区便利店');
       await search('');
       await expect
         .poll(() => current(client.page).locator('.tree-summary').allInnerTexts())
         .toEqual(['社区便利店', '', '火锅店']);
-      await tap('确定')();
+      await tap(client.page, '确定');
     });
     expect(result).toMatchObject({ name: '社区便利店,火锅店', id: '306,314' });
   });
@@ -125,7 +125,7 @@ describe('a manager', () => {
     const result = await pick('chooseCustomer', [], async () => {
       await toast(client.page).getByText('客户服务繁忙').waitFor();
       client.world.faults.clear();
-      await tap('重新加载', '阿强小店')();
+      await taps('重新加载', '阿强小店')();
     });
     expect(result).toMatchObject({ name: '阿强小店' });
   });
@@ -135,7 +135,7 @@ describe('a manager', () => {
     const leave = async () => {
       await toast(client.page).getByText('分类服务繁忙').waitFor();
       await current(client.page).getByText('重新加载').waitFor();
-      await current(client.page).getByLabel('返回').click();
+      await tap(client.page, '返回');
     };
     expect(await pick('chooseNodes', ['productClass'], leave)).toBeUndefined();
   });
@@ -149,13 +149,13 @@ test('a dealer chooses among his own contacts, the default one first, and a ware
     await search('采购');
     await current(client.page).getByText('没有找到相关信息').waitFor();
     await search('王');
-    await tap(/王芳/)();
+    await tap(client.page, /王芳/);
   });
   expect(contact).toMatchObject({ fullName: '王芳' });
 
   const line = { idKey: 'line', stockId: 602 };
   const query = { orderInfo: line, iSkuId: 10101, iAgentId: 2003 };
-  const result = await pick('ask', ['pages/selectStock.html', query], tap(/下沙/));
+  const result = await pick('ask', ['pages/selectStock.html', query], taps(/下沙/));
   expect(result).toMatchObject({ stock: { idKey: 'line', stockId: 601, stockName: '杭州下沙中心仓' } });
 });
 
@@ -169,16 +169,16 @@ test('a list from any endpoint hands back the first row tapped', async () => {
   };
   const chosen = await pick('chooseEntry', [countries], async () => {
     await current(client.page).locator('[aria-pressed=true]', { hasText: '中国香港' }).waitFor();
-    await tap('中国台湾', 'Indonesia')();
+    await taps('中国台湾', 'Indonesia')();
   });
   expect(chosen).toMatchObject({ value: '3', name: '中国台湾' });
 
   // A user who leaves it before the choice is handed back stays on the page below.
   await client.page.emulateMedia({ reducedMotion: 'no-preference' });
   const leaveAtOnce = async () => {
-    await tap('中国台湾')();
+    await tap(client.page, '中国台湾');
     await client.page.waitForTimeout(250);
-    await tap('返回')();
+    await tap(client.page, '返回');
   };
   expect(await pick('chooseEntry', [countries], leaveAtOnce)).toBeUndefined();
   await client.page.waitForTimeout(700);

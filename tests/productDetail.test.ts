@@ -3,15 +3,16 @@ import { expect, test } from 'vitest';
 import type { Article } from '../server/goods/articles';
 import { sample } from '../server/goods/catalogueSeed';
 import type { World } from '../server/world';
-import { type Client, current, inClient, openClient, toast } from './client';
+import { answer, type Client, current, inClient, open, openClient, tap, toast } from './client';
 
 const chooser = (page: Page) => page.locator('.layer.open .chooser');
 const field = (page: Page, unit: string) => chooser(page).getByLabel(`订购数量(${unit})`).locator('input');
-const tap = (page: Page, text: string) => chooser(page).getByRole('button', { name: text, exact: true }).click();
+const tapInChooser = (page: Page, text: string) =>
+  chooser(page).getByRole('button', { name: text, exact: true }).click();
 
 async function openProduct(page: Page, { id, bizProductId, cName }: Article) {
   const address = `pages/productDetail.html?pid=${id}&bizProductId=${bizProductId}`;
-  await inClient(page, ({ myApp }, url) => myApp.open(url), address);
+  await open(page, address);
   await current(page)
     .locator('.detail-head', { hasText: cName.replace('®', '') })
     .waitFor();
@@ -19,7 +20,7 @@ async function openProduct(page: Page, { id, bizProductId, cName }: Article) {
 
 async function choose(page: Page, article: Article, button = '订购商品') {
   await openProduct(page, article);
-  await current(page).getByText(button).click();
+  await tap(page, button);
   await chooser(page).waitFor();
 }
 
@@ -45,34 +46,34 @@ test('a dealer finds a juice, chooses its flavour and size and orders three boxe
   const client = await openClient({ user: 'dealer', prepare: withBoxes });
   const { page } = client;
   const juice = sample.twoSpecs;
-  await current(page).getByText('商品名称/编码/条形码').click();
+  await tap(page, '商品名称/编码/条形码');
   await current(page).locator('[type=search]').fill(juice.cName);
   await current(page).locator('[type=search]').press('Enter');
   await current(page).locator('.product-name', { hasText: juice.cName }).click();
-  await current(page).getByText('订购商品').click();
+  await tap(page, '订购商品');
 
   // Grapefruit comes in the small size only.
-  await tap(page, '西柚');
+  await tapInChooser(page, '西柚');
   expect(await chooser(page).getByRole('button', { name: '1L', exact: true }).isDisabled()).toBe(true);
-  await tap(page, '加入购物车');
+  await tapInChooser(page, '加入购物车');
   await toast(page).getByText('请选择正确的商品属性').waitFor();
-  await tap(page, '300ml');
+  await tapInChooser(page, '300ml');
   // What is typed takes the place of the 1.
   await tapField(field(page, '箱'));
   await page.keyboard.type('3');
   expect(await field(page, '盒').inputValue()).toBe('36');
-  await tap(page, '橙子');
-  await tap(page, '西柚');
+  await tapInChooser(page, '橙子');
+  await tapInChooser(page, '西柚');
   await chooser(page).getByText('共36盒').waitFor();
-  await tap(page, '加入购物车');
+  await tapInChooser(page, '加入购物车');
   await toast(page).getByText('加入购物车成功！').waitFor();
   const grapefruit = juice.lsProductSkus.find(({ cSpecDescription }) => cSpecDescription === '口味:西柚;规格:300ml')!;
   const line = { iSKUId: grapefruit.id, iQuantity: 36, iAuxUnitQuantity: 3 };
   expect(cartOf(client, juice)).toEqual([line]);
 
   // Without its flavour it is no SKU any more, not even the last one.
-  await tap(page, '西柚');
-  await tap(page, '立即订购');
+  await tapInChooser(page, '西柚');
+  await tapInChooser(page, '立即订购');
   await toast(page).getByText('请选择正确的商品属性').waitFor();
   expect(client.world.draftOrder.drafts).toEqual([]);
   expect(cartOf(client, juice)).toEqual([line]);
@@ -84,9 +85,9 @@ test('the picture is that of the chosen item, also after one that could not be l
   await page.route(`**${orange}`, (route) => route.abort());
   await choose(page, sample.twoSpecs);
   const picture = chooser(page).locator('.product-picture img');
-  await tap(page, '橙子');
+  await tapInChooser(page, '橙子');
   await picture.waitFor({ state: 'hidden' });
-  await tap(page, '苹果');
+  await tapInChooser(page, '苹果');
   await picture.waitFor();
   expect(await picture.getAttribute('src')).toBe(apple);
 });
@@ -96,7 +97,7 @@ test('what is sold by the box goes out in whole boxes, and the chooser closes', 
   const { page } = client;
   await choose(page, sample.cartonsOnly);
   await chooser(page).getByText('(12瓶)').waitFor();
-  await tap(page, '加入购物车');
+  await tapInChooser(page, '加入购物车');
   await chooser(page).waitFor({ state: 'detached' });
   expect(cartOf(client, sample.cartonsOnly)).toMatchObject([{ iQuantity: 12, iAuxUnitQuantity: 1 }]);
   await expect.poll(() => current(page).locator('count-badge').innerText()).toBe('1');
@@ -107,7 +108,7 @@ test('wrong quantities are refused or put right, and never sent', async () => {
   const { page } = client;
   const refused = async (unit: string, typed: string, message: string) => {
     await field(page, unit).fill(typed);
-    await tap(page, '加入购物车');
+    await tapInChooser(page, '加入购物车');
     await toast(page).getByText(message).waitFor();
   };
   await choose(page, sample.limited);
@@ -127,7 +128,7 @@ test('wrong quantities are refused or put right, and never sent', async () => {
   await toast(page).getByText('输入数量小于最小起订量，已改为最小起订量').waitFor();
   expect(await field(page, '盒').inputValue()).toBe('6');
   expect(cartOf(client, sample.minimum)).toEqual([]);
-  await tap(page, '加入购物车');
+  await tapInChooser(page, '加入购物车');
   await expect.poll(() => cartOf(client, sample.minimum)).toMatchObject([{ iQuantity: 6 }]);
 });
 
@@ -137,7 +138,7 @@ test('who may not see prices sees none and orders all the same', async () => {
   await choose(page, sample.tiers);
   await field(page, '桶').fill('36');
   expect(new Set([...(await prices('.page-current')), ...(await prices('.chooser'))])).toEqual(new Set(['***']));
-  await tap(page, '立即订购');
+  await tapInChooser(page, '立即订购');
   await chooser(page).waitFor({ state: 'detached' });
   expect(world.draftOrder.drafts[0]?.order.oOrderDetails).toMatchObject([
     { iProductId: sample.tiers.id, iQuantity: 36 },
@@ -154,11 +155,11 @@ test('a presale is chosen first and only ordered at once', async () => {
     },
   });
   await openProduct(page, sample.twoPresales);
-  await current(page).getByText('预售购买').click();
+  await tap(page, '预售购买');
   await page.locator('.action-sheet').getByText('产地鲜橙 第二批').click();
   await chooser(page).waitFor();
   expect(await chooser(page).getByText('加入购物车').count()).toBe(0);
-  await tap(page, '立即订购');
+  await tapInChooser(page, '立即订购');
   await expect.poll(() => world.draftOrder.drafts[0]?.order.presaleId).toBe(703);
 });
 
@@ -167,7 +168,7 @@ test('who goes back while something loads finds every page as he left it', async
   const back = () => inClient(page, ({ myApp }) => myApp.back());
   const late: (() => Promise<void>)[] = [];
   const holdBack = (path: string) => page.route(path, (route) => void late.push(() => route.continue()));
-  const answer = () => Promise.all(late.splice(0).map((go) => go()));
+  const release = () => Promise.all(late.splice(0).map((go) => go()));
   const favourite = current(page).locator('.bottom-bar [aria-pressed]');
 
   // The same product lies above itself, by way of another.
@@ -180,24 +181,20 @@ test('who goes back while something loads finds every page as he left it', async
   await current(page).locator('.detail-head', { hasText: sample.tiers.cName }).waitFor();
   await holdBack('**/ProductSrv/getProduct?*');
   const { id, bizProductId } = sample.plain;
-  await inClient(
-    page,
-    ({ myApp }, url) => myApp.open(url),
-    `pages/productDetail.html?pid=${id}&bizProductId=${bizProductId}`,
-  );
+  await open(page, `pages/productDetail.html?pid=${id}&bizProductId=${bizProductId}`);
   await expect.poll(() => late.length).toBe(1);
   await back();
   await back();
-  await answer();
+  await release();
   await current(page).getByText('已收藏').waitFor();
 
   await holdBack('**/getProductSpeciSkuInfo?*');
-  await current(page).getByText('订购商品').click();
+  await tap(page, '订购商品');
   await expect.poll(() => late.length).toBe(1);
   // It shows what is known, and can be left.
   await chooser(page).getByText(sample.plain.cCode!).waitFor();
   await chooser(page).getByLabel('关闭').click();
-  await answer();
+  await release();
   await page.waitForTimeout(300);
   expect(await chooser(page).count()).toBe(0);
 });
@@ -226,10 +223,10 @@ test('a visitor looks at a product and is asked to log in before he orders', asy
   await page.getByText('随便看看').click();
   await page.waitForSelector('.tabbar:not(.below)');
   await openProduct(page, sample.plain);
-  await current(page).getByText('订购商品').click();
+  await tap(page, '订购商品');
   await page.locator('.open .dialog').getByText('游客账户不能发生交易').waitFor();
-  await page.locator('.open .dialog').getByLabel('关闭').click();
-  await current(page).getByText('请选择颜色分类、具体规格').click();
+  await answer(page, '关闭');
+  await tap(page, '请选择颜色分类、具体规格');
   await field(page, '袋').waitFor();
   expect(
     await chooser(page)
@@ -242,12 +239,12 @@ test('the detail folds its promotions, leads to gifts, keeps favourites and enla
   const { page, world } = await openClient({ user: 'dealer' });
   await openProduct(page, sample.manyPromotions);
   const promotions = current(page).locator('.promotion');
-  await current(page).getByText('展开更多').click();
+  await tap(page, '展开更多');
   expect(await promotions.count()).toBeGreaterThan(6);
-  await current(page).getByText('收起更多').click();
+  await tap(page, '收起更多');
   expect(await promotions.count()).toBe(3);
 
-  await current(page).getByText('收藏').click();
+  await tap(page, '收藏');
   await current(page).getByText('已收藏').waitFor();
   const { bizProductId } = sample.manyPromotions;
   expect(world.catalogue.favourites[0]).toEqual({ agentId: 2001, bizProductId });

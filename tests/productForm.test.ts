@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
-import { agree, current, inClient, join, logIn, loseAnswer, openClient, toast } from './client';
+import { agree, answer, current, inClient, join, logIn, loseAnswer, open, openClient, tap, toast } from './client';
 
 const field = (page: Page, label: string) =>
   current(page)
@@ -23,9 +23,9 @@ const takePicture = async (page: Page) => {
   await page.getByLabel('album/shop-front.jpg').click();
 };
 
-const back = (page: Page) => current(page).getByLabel('返回').click();
+const back = (page: Page) => tap(page, '返回');
 
-const openForm = (page: Page) => inClient(page, ({ myApp }) => myApp.open('corpPages/addCommodity.html'));
+const openForm = (page: Page) => open(page, 'corpPages/addCommodity.html');
 
 test('a manager is told what is missing, and a dealer finds what he publishes', async () => {
   const client = await openClient({ user: 'manager' });
@@ -46,7 +46,7 @@ test('a manager is told what is missing, and a dealer finds what he publishes', 
   await choose(page, '规格模版', '口味+规格');
   await type(page, '保质期', '12个月');
   await choose(page, '辅助商品分类', '粮油调味', '面粉', '大米');
-  await current(page).getByText('确定').click();
+  await tap(page, '确定');
   // What becomes of the number is to be seen before it is published.
   await type(page, '起订量', '2.555');
   await publish.click();
@@ -73,7 +73,7 @@ test('a manager is told what is missing, and a dealer finds what he publishes', 
 
   const dealer = await join(client, 'dealer');
   const { bizProductId } = world.newProducts[0]!;
-  await inClient(dealer, ({ myApp }, id) => myApp.open(`pages/productDetail.html?bizProductId=${id}`), bizProductId);
+  await open(dealer, `pages/productDetail.html?bizProductId=${bizProductId}`);
   await current(dealer).getByText('鉴湖桂花米酒 500ml').first().waitFor();
 });
 
@@ -107,10 +107,10 @@ test('what is chosen a second time stays, and a product whose answer got lost is
   await type(page, '商品编码', '00711');
   await type(page, '商品名称', '鉴湖桂花米酒 1L');
   await loseAnswer(page, 'updateProduct');
-  await current(page).getByText('放入仓库').click();
-  await page.locator('.open .dialog').getByText('稍后再试').click();
-  await current(page).getByText('放入仓库').click();
-  await page.locator('.open .dialog').getByRole('button', { name: '再次提交' }).click();
+  await tap(page, '放入仓库');
+  await answer(page, '稍后再试');
+  await tap(page, '放入仓库');
+  await answer(page, '再次提交');
   await page.locator('.open .dialog').getByText('商品编码00711已存在').waitFor();
   await agree(page);
   await page.locator('[data-page=addCommodity]').waitFor({ state: 'detached' });
@@ -131,10 +131,10 @@ test('a product gets its description, its pictures and its files', async () => {
   await openForm(page);
   await field(page, '商品描述').getByText('已添加').click();
   expect(await texts.first().inputValue()).toBe('糯米冬酿');
-  await current(page).getByLabel('添加图片').click();
+  await tap(page, '添加图片');
   await takePicture(page);
   await texts.nth(1).fill('冷藏更佳');
-  await current(page).getByText('提交').click();
+  await tap(page, '提交');
   await field(page, '商品描述').getByText('已添加').click();
   await texts.nth(1).waitFor();
   expect(await texts.evaluateAll((all) => all.map((one) => (one as HTMLTextAreaElement).value))).toEqual([
@@ -145,7 +145,7 @@ test('a product gets its description, its pictures and its files', async () => {
 
   await field(page, '商品图册(0)').click();
   for (const count of [1, 2]) {
-    await current(page).getByLabel('上传图片').click();
+    await tap(page, '上传图片');
     await takePicture(page);
     await current(page)
       .locator('.photo img')
@@ -167,11 +167,11 @@ test('a product gets its description, its pictures and its files', async () => {
 test('classes of products are added, changed and deleted, but not while they hold products', async () => {
   const client = await openClient({ path: '/?host=app', user: 'manager' });
   const { page, world } = client;
-  await inClient(page, ({ myApp }) => myApp.open('corpPages/treeCommodityList.html'));
+  await open(page, 'corpPages/treeCommodityList.html');
   const row = (name: string) => current(page).locator('.tree-row').filter({ hasText: name }).locator('button').first();
-  const save = () => current(page).getByText('保存').click();
+  const save = () => tap(page, '保存');
 
-  await current(page).getByLabel('新增').click();
+  await tap(page, '新增');
   await choose(page, '上级分类', '酒水饮料');
   await save();
   await toast(page).getByText('分类名称不能为空').waitFor();
@@ -194,10 +194,10 @@ test('classes of products are added, changed and deleted, but not while they hol
     iStatus: 1,
   });
 
-  await current(page).getByLabel('酒水饮料…').click();
+  await tap(page, '酒水饮料…');
   await row('MJ01').click();
   await field(page, '上级分类').getByText('酒水饮料').waitFor();
-  await current(page).getByText('编辑').click();
+  await tap(page, '编辑');
   await type(page, '分类名称', '甜米酒');
   await choose(page, '规格模版', '无');
   await current(page).getByRole('switch').click();
@@ -207,7 +207,7 @@ test('classes of products are added, changed and deleted, but not while they hol
   expect(world.classes.at(-1)!.iSPTemplateId).toBeUndefined();
 
   await row('酱香型').click();
-  await current(page).getByText('删除分类').click();
+  await tap(page, '删除分类');
   await agree(page);
   await toast(page).getByText('该分类下有商品，不能删除').waitFor();
   await back(page);

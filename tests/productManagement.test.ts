@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
-import { type Client, current, inClient, openClient, toast } from './client';
+import { type Client, current, open, openClient, tap, toast } from './client';
 
 const rows = ({ page }: Client) => current(page).locator('.product-row, .folded-row');
 
@@ -15,7 +15,7 @@ async function show({ page }: Client, name: string) {
   await current(page).locator('.title-menu', { hasText: name }).waitFor();
 }
 
-const filter = ({ page }: Client) => current(page).getByLabel('筛选').click();
+const filter = ({ page }: Client) => tap(page, '筛选');
 const finish = ({ page }: Client) => page.getByRole('button', { name: '完成' }).click();
 
 test('a manager finds a product that is off the shelf and reads all about it', async () => {
@@ -32,7 +32,7 @@ test('a manager finds a product that is off the shelf and reads all about it', a
   await current(page).getByText('土蜂蜜 500g', { exact: false }).waitFor();
   await current(page).getByText('商品SKU').click();
   await expect.poll(() => toast(page).innerText()).toBe('该商品无相关SKU信息');
-  await current(page).getByText('商品图册(3)').click();
+  await tap(page, '商品图册(3)');
   await current(page).getByAltText('商品图片').nth(2).waitFor();
 });
 
@@ -67,7 +67,7 @@ test('a product of which little is known can be read', async () => {
   const unknown = { fSalePrice: null, iMinOrderQuantity: null, iOrder: null, lsAlbums: null, lsProductSkus: null };
   const data = { product: { ...product, ...unknown, oProductAuxUnit: { oUnit: null, iConversionRate: null } } };
   world.faults.set(router.HTTP_PRODUCT_GETCORPPRODUCT, { answer: { code: 200, data } });
-  await inClient(page, ({ myApp }) => myApp.open('corpPages/productDetailManage.html?pid=9&bizid=9'));
+  await open(page, 'corpPages/productDetailManage.html?pid=9&bizid=9');
   await current(page).getByText('主：公斤;', { exact: true }).waitFor();
   expect(await current(page).innerText()).not.toContain('null');
   await current(page).getByText('商品SKU').click();

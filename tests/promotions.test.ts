@@ -3,9 +3,8 @@ import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import { sample } from '../server/goods/catalogueSeed';
 import { promotions } from '../server/goods/promotionSeed';
-import { current, inClient, openClient, toast } from './client';
+import { current, open, openClient, tap, toast } from './client';
 
-const open = (page: Page, address: string) => inClient(page, ({ myApp }, url) => myApp.open(url), address);
 const names = (page: Page) => current(page).locator('.promotion-heading h2').allInnerTexts();
 const products = (page: Page) => current(page).locator('.product-card');
 
@@ -18,7 +17,7 @@ test('a dealer follows a picture of the home screen to all products of a promoti
   await expect.poll(() => names(page)).toEqual(behind);
 
   const last = behind.at(-1)!;
-  await current(page).getByLabel('全部').click();
+  await tap(page, '全部');
   await page.getByRole('menuitem', { name: last }).click();
   const section = current(page).locator('.promotion-section', { hasText: last });
   await expect.poll(() => current(page).locator('.segment.active').innerText()).toBe(last);
@@ -33,7 +32,7 @@ test('the menu leads to a promotion far below, and shows its name', async () => 
   const { page } = await openClient({ user: 'dealer' });
   await open(page, 'pages/promotionGroup.html');
   const last = promotions.at(-1)!.name;
-  await current(page).getByLabel('全部').click();
+  await tap(page, '全部');
   await page.getByRole('menuitem', { name: last }).click();
   const isSeen = (place: Locator) =>
     place.evaluate((element) => {
@@ -62,14 +61,14 @@ test('a promotion of many products comes page by page', async () => {
 test('one promotion needs no menu; one without products is none; hidden prices stay hidden', async () => {
   const { page, world } = await openClient({ user: 'hidden' });
   const card = { ...sample.plain, name: sample.plain.cName, salePrice: 32.8 };
-  const answer = (...data: object[]) =>
+  const offer = (...data: object[]) =>
     world.faults.set(router.HTTP_PRODUCT_LOADALLPROMOTIONS, { answer: { code: 200, data } });
-  answer({ promotionId: 1, promotionName: '一', products: [card] });
+  offer({ promotionId: 1, promotionName: '一', products: [card] });
   await open(page, 'pages/brandPromotion.html?ids=1&title=x');
   await expect.poll(() => products(page).locator('.price').allInnerTexts()).toEqual(['***']);
   expect(await current(page).locator('.segments, .promotion-heading').count()).toBe(0);
 
-  answer({ promotionId: 1, promotionName: '一', products: [card] }, { promotionId: 2, promotionName: '二' });
+  offer({ promotionId: 1, promotionName: '一', products: [card] }, { promotionId: 2, promotionName: '二' });
   await open(page, 'pages/promotionGroup.html');
   await expect.poll(() => current(page).locator('.segment').allInnerTexts()).toEqual(['一']);
 
@@ -77,6 +76,6 @@ test('one promotion needs no menu; one without products is none; hidden prices s
   await open(page, 'pages/brandPromotion.html?ids=2&title=y');
   await toast(page).getByText('活动已结束').waitFor();
   world.faults.set(router.HTTP_PRODUCT_LOADALLPROMOTIONS, { answer: { code: 200, data: null } });
-  await current(page).getByText('重新加载').click();
+  await tap(page, '重新加载');
   await current(page).getByText('啊哦，暂无相关促销信息～').waitFor();
 });

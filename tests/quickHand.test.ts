@@ -4,12 +4,10 @@ import { router } from '../app/router';
 import { sample } from '../server/goods/catalogueSeed';
 import { putInCart } from '../server/orders/cart';
 import { reach } from '../server/orders/orderSteps';
-import { current, hold, inClient, openClient, tap } from './client';
+import { answer, current, hold, open, openClient, tap } from './client';
 
 /** Things move, as they do for most people. */
 const context = { reducedMotion: 'no-preference' } as const;
-
-const open = (page: Page, address: string) => inClient(page, ({ myApp }, address) => myApp.open(address), address);
 
 type Place = readonly [x: number, y: number];
 
@@ -116,7 +114,7 @@ test('a list that is read again moves under the finger: its neighbours stay as t
   const deleted = world.orders.findIndex(({ cOrderNo }) => cOrderNo === 'XSDD-2001-0005');
   world.orders.splice(deleted, 1);
   const { asked, release } = await hold(page, router.HTTP_ORDER_GETORDERS);
-  await current(page).getByRole('button', { name: '返回' }).click();
+  await tap(page, '返回');
   await asked;
   await settle(page);
   await page.mouse.click(5, 400);
@@ -136,7 +134,7 @@ test('an order that is read again gets other buttons under the finger: it is not
   // A colleague confirms it.
   reach(order, 'CONFIRMORDER');
   const { asked, release } = await hold(page, router.HTTP_ORDER_GETDETAILFLOW);
-  await current(page).getByRole('button', { name: '返回' }).click();
+  await tap(page, '返回');
   await asked;
   await settle(page);
   const place = await placeOf(page, '驳回');
@@ -172,9 +170,9 @@ test('who leaves while the next page is on its way keeps the form that he has op
   await tap(page, '立即结算');
   await tap(page, '提交订单');
   const { asked, release } = await hold(page, /rotues=pages%2Fnewpaybill/);
-  await page.locator('.open .dialog').getByText('去付款').click();
+  await answer(page, '去付款');
   await asked;
-  await current(page).getByRole('button', { name: '返回' }).click();
+  await tap(page, '返回');
   await page.locator('.page-current[data-page=scart]').waitFor();
   await open(page, 'pages/addr-new.html?newAddress=true');
   release();
@@ -208,7 +206,7 @@ test('a tap right after "完成" is neither for the filter, which is gone, nor f
   const { page } = await openClient({ user: 'manager' });
   await page.click('[data-view=view-2]');
   const order = (await current(page).getByText('XSDD-2001-0004').boundingBox())!;
-  await current(page).getByRole('button', { name: '筛选' }).click();
+  await tap(page, '筛选');
   await page.locator('.layer-panel').getByText('完成').click();
   await tapQuickly(page, [order.x + 200, order.y]);
   await settle(page);
@@ -280,7 +278,7 @@ test('a tap that is meant counts beside what has just changed, and under what ha
   await open(page, 'pages/addrList.html?edit=true');
   const edit = await placeOf(page, '编辑');
   await current(page).getByRole('button', { name: '删除' }).first().click();
-  await page.locator('.open .dialog').getByText('取消').click();
+  await answer(page, '取消');
   await page.mouse.click(...edit);
   await page.locator('.page-current[data-page=addrNewPage]').waitFor();
 });

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import { FloatCalc } from '../records/decimal';
 import { sample } from '../server/goods/catalogueSeed';
-import { type Client, current, inClient, loseAnswer, openClient, toast } from './client';
+import { answer, type Client, current, inClient, loseAnswer, openClient, tap, toast } from './client';
 
 /** Opens the quick order with these tenant options besides those it has. */
 async function openQuickOrder(user: string, options: Record<string, boolean> = {}): Promise<Client> {
@@ -21,9 +21,6 @@ async function openTab(page: Page) {
 }
 
 const row = (page: Page, { cName }: { cName: string }) => current(page).locator('.product-row', { hasText: cName });
-const press = (page: Page, text: string) => current(page).getByRole('button', { name: text, exact: true }).click();
-const answer = (page: Page, text: string) =>
-  page.locator('.layer.open .dialog').getByText(text, { exact: true }).click();
 const add = (place: Locator) => place.getByLabel('选购').first().click();
 const kinds = (page: Page) => current(page).locator('.chosen-list .badge');
 
@@ -69,20 +66,20 @@ test('thirty products of two classes and a search are ordered in both units as t
   await add(row(page, sample.cartonsOnly));
   await enter(row(page, sample.cartonsOnly), '3');
 
-  await press(page, '全部商品');
-  await press(page, '粮油调味');
-  await press(page, '食用油');
+  await tap(page, '全部商品');
+  await tap(page, '粮油调味');
+  await tap(page, '食用油');
   await current(page).locator('.product-row', { hasText: sample.tiers.cName }).waitFor();
   await add(row(page, sample.tiers));
   await enter(row(page, sample.tiers), '50');
   await pick(page, 9, (index) => 1 + (index % 3));
 
-  await press(page, '休闲食品');
+  await tap(page, '休闲食品');
   await row(page, sample.plain).waitFor();
   await pick(page, 12, (index) => 1 + (index % 2));
 
-  await press(page, '最近订购');
-  await press(page, '全部商品');
+  await tap(page, '最近订购');
+  await tap(page, '全部商品');
   await current(page).getByRole('searchbox').fill('牛奶');
   await page.keyboard.press('Enter');
   await row(page, sample.withGift).waitFor();
@@ -118,26 +115,26 @@ test('thirty products of two classes and a search are ordered in both units as t
 test('a presale is ordered apart from goods in stock', async () => {
   const { page, world } = await openQuickOrder('dealer');
   await add(row(page, sample.twoSpecs));
-  await press(page, '预售商品');
+  await tap(page, '预售商品');
   await answer(page, '我再想想');
   await expect.poll(() => kinds(page).innerText()).toBe('1');
   await row(page, sample.twoSpecs).waitFor();
 
-  await press(page, '预售商品');
+  await tap(page, '预售商品');
   await answer(page, '立即清空');
   await add(row(page, sample.threeSpecs));
   // Another presale begins anew without a question.
-  await press(page, '产地鲜橙 第二批');
+  await tap(page, '产地鲜橙 第二批');
   await row(page, sample.twoPresales).waitFor();
   expect(await kinds(page).count()).toBe(0);
   await add(row(page, sample.twoPresales));
   expect(await current(page).getByText('加入购物车').count()).toBe(0);
   const total = Number((await current(page).locator('.total-amount .price').innerText()).replace(/[^\d.]/g, ''));
-  await press(page, '闪订');
+  await tap(page, '闪订');
   await expect.poll(() => world.draftOrder.drafts[0]?.order).toMatchObject({ presaleId: 703, fPayMoney: total });
 
   // Nothing of it waits among the goods in stock.
-  await current(page).getByLabel('返回').click();
+  await tap(page, '返回');
   await openTab(page);
   await expect.poll(() => kinds(page).count()).toBe(0);
 });
@@ -145,7 +142,7 @@ test('a presale is ordered apart from goods in stock', async () => {
 test('quantities are corrected when they are left; what has been put into the cart stays picked', async () => {
   const { page, world } = await openQuickOrder('dealer');
   const minimum = row(page, sample.minimum);
-  await press(page, '全部商品');
+  await tap(page, '全部商品');
   await current(page).getByRole('searchbox').fill('桂花糕');
   await page.keyboard.press('Enter');
   await add(minimum);
@@ -155,7 +152,7 @@ test('quantities are corrected when they are left; what has been put into the ca
   await page.keyboard.type('2');
   // A tap beside the figures opens nothing: they can be corrected.
   await minimum.locator('input').click({ position: { x: 2, y: 2 } });
-  await press(page, '闪订');
+  await tap(page, '闪订');
   await toast(page).getByText('订购数量小于最小起订量').waitFor();
   expect(await minimum.locator('input').inputValue()).toBe('6');
   // Whoever has typed 2 sees the 6 before he orders.
@@ -171,7 +168,7 @@ test('quantities are corrected when they are left; what has been put into the ca
   await row(page, sample.limited).getByLabel('减少').click();
 
   world.cart.lines = [];
-  await press(page, '加入购物车');
+  await tap(page, '加入购物车');
   await toast(page).getByText('加入购物车成功').waitFor();
   expect(world.cart.lines).toMatchObject([
     { bizProductId: sample.minimum.bizProductId, iQuantity: 6 },
@@ -201,17 +198,17 @@ test('what came into the cart although the answer got lost is not put in twice u
   const inCart = () => world.cart.lines.map(({ iQuantity }) => iQuantity);
   await add(row(page, sample.twoSpecs));
   world.faults.set(router.HTTP_SHOPPINGCART_ADD, { silent: true });
-  await press(page, '加入购物车');
+  await tap(page, '加入购物车');
   await answer(page, '稍后再试');
   world.faults.clear();
-  await press(page, '加入购物车');
+  await tap(page, '加入购物车');
   await toast(page).getByText('加入购物车成功').waitFor();
   expect(inCart()).toEqual([1]);
 
   await loseAnswer(page, router.HTTP_SHOPPINGCART_ADD);
-  await press(page, '加入购物车');
+  await tap(page, '加入购物车');
   await answer(page, '稍后再试');
-  await press(page, '加入购物车');
+  await tap(page, '加入购物车');
   await page.locator('.open .dialog').getByText('是否再次加入').waitFor();
   await answer(page, '取消');
   expect(inCart()).toEqual([2]);
@@ -226,7 +223,7 @@ test('what one account has picked is gone for another', async () => {
   await page.getByText('订货端：').click();
   await page.waitForSelector('#mylogin', { state: 'detached' });
   await openTab(page);
-  await press(page, '全部商品');
+  await tap(page, '全部商品');
   await add(current(page));
   await page.click('[data-view=view-1]');
   await openTab(page);
@@ -242,14 +239,14 @@ test('what one account has picked is gone for another', async () => {
 
 test('what was picked from one supplier is not ordered from the next', async () => {
   const { page } = await openQuickOrder('chain');
-  await press(page, '全部商品');
+  await tap(page, '全部商品');
   await add(current(page));
   await page.click('[data-view=view-1]');
   await current(page).locator('.home-supplier').click();
   await page.locator('.open .sheet').getByText('雅加达分公司').click();
   await openTab(page);
   await current(page).getByText('购物清单为空').waitFor();
-  await press(page, '全部商品');
+  await tap(page, '全部商品');
   await add(current(page));
   await current(page).locator('.total-amount .price-sign', { hasText: 'Rp' }).waitFor();
 });

@@ -7,7 +7,7 @@ import type { Article } from '../server/goods/articles';
 import { sample } from '../server/goods/catalogueSeed';
 import { putInCart } from '../server/orders/cart';
 import { rebatesOf } from '../server/orders/rebates';
-import { type Client, current, inClient, openClient, toast } from './client';
+import { answer, type Client, current, open, openClient, tap, toast } from './client';
 
 const DEALER = 2001;
 
@@ -22,12 +22,11 @@ async function openCheckout({ user = 'dealer', agentId = DEALER } = {}): Promise
     },
   });
   await client.page.click('[data-view=view-4]');
-  await press(client.page, '立即结算');
+  await tap(client.page, '立即结算');
   await current(client.page).locator('.line-entry').first().waitFor();
   return client;
 }
 
-const press = (page: Page, text: string) => current(page).getByRole('button', { name: text, exact: true }).click();
 const bar = (page: Page) => current(page).locator('.bottom-bar');
 const rebate = (page: Page, title: string) => current(page).locator('.card', { hasText: title });
 
@@ -42,7 +41,7 @@ async function openRebates(page: Page) {
 /** Sends the order and answers with what the server holds of it. */
 async function submit({ page, world }: Client) {
   const count = world.orders.length;
-  await press(page, '提交订单');
+  await tap(page, '提交订单');
   await expect.poll(() => world.orders.length).toBe(count + 1);
   return world.orders.at(-1)!;
 }
@@ -62,7 +61,7 @@ test('rebates of every way are used on an order as far as they go, and are used 
   await use('年度忠诚客户奖励', '1000');
   await current(page).locator('.list-end').scrollIntoViewIfNeeded();
   await use('第8周动销奖励', '55');
-  await press(page, '确定');
+  await tap(page, '确定');
   await toast(page).getByText('返利金额已超出可用返利金额1640元，请重新填写!').waitFor();
   await use('年度忠诚客户奖励', '');
 
@@ -78,15 +77,15 @@ test('rebates of every way are used on an order as far as they go, and are used 
   await enter(second!.cCode!, '9');
   await toast(page).getByText('最多可输入8件').waitFor();
   await enter(carton!.cCode!, '1');
-  await press(page, '确定');
+  await tap(page, '确定');
   await bar(page).getByText('商品返利: 2种49件 共7笔').waitFor();
-  await press(page, '确定');
+  await tap(page, '确定');
 
   // The server fills in the rest, but who leaves without a choice changes nothing.
   await openRebates(page);
-  await press(page, '自动填充');
+  await tap(page, '自动填充');
   await bar(page).getByText('1,640.00').waitFor();
-  await press(page, '返回');
+  await tap(page, '返回');
 
   // What stands on a page that isn't loaded at once is kept.
   await openRebates(page);
@@ -120,12 +119,12 @@ test('rebates that are refused can be taken back', async () => {
   await openRebates(page);
   await rebate(page, '新店开业支持').locator('input').fill('50');
   world.faults.set(router.HTTP_ORDER_CALCORDERRATE, { answer: { code: 999, message: '返利已被使用' } });
-  await press(page, '确定');
+  await tap(page, '确定');
   await toast(page).getByText('返利已被使用').waitFor();
   await current(page).getByText('元返利').click();
   await rebate(page, '新店开业支持').locator('input').fill('');
   world.faults.clear();
-  await press(page, '确定');
+  await tap(page, '确定');
   expect(await submit(client)).toMatchObject({ fRebateMoney: 0, oRebates: [] });
 });
 
@@ -139,12 +138,12 @@ test('products are picked into an order at the price of their quantity', async (
     await row(article).locator('input').fill(quantity);
     await row(article).locator('input').blur();
   };
-  await current(page).getByLabel('添加商品').click();
+  await tap(page, '添加商品');
   await row(sample.soldOut).waitFor();
   expect(await row(sample.soldOut).getByLabel('选购').first().isDisabled()).toBe(true);
 
-  await current(page).getByLabel('商品分类').click();
-  await press(page, '粮油调味');
+  await tap(page, '商品分类');
+  await tap(page, '粮油调味');
   await row(sample.plain).waitFor({ state: 'detached' });
   await current(page).getByPlaceholder('搜索').fill('花生油');
   await page.keyboard.press('Enter');
@@ -160,7 +159,7 @@ test('products are picked into an order at the price of their quantity', async (
   await row(sample.tiers).getByText(price.toFixed(2)).waitFor();
   await page.waitForTimeout(1000);
   await row(sample.tiers).getByText(price.toFixed(2)).waitFor();
-  await press(page, '确定');
+  await tap(page, '确定');
   await current(page).locator('.line-entry', { hasText: sample.tiers.cName }).waitFor();
   const { oOrderDetails } = await submit(client);
   expect(oOrderDetails.filter(({ cOrderProductType }) => cOrderProductType === 'SALE')).toMatchObject([
@@ -174,19 +173,19 @@ test('a manager leaves out of an order what its customer may not buy', async () 
   const cOrderNo = 'XSDD-2001-0004';
   const refused = { code: 200, data: { noAuthIds: [sample.tiers.id] } };
   world.faults.set(router.HTTP_PRODUCT_ORDERVALID, { answer: refused });
-  await inClient(page, ({ myApp }, no) => myApp.open(`pages/editOrderDetail.html?cOrderNo=${no}`), cOrderNo);
-  await current(page).getByLabel('添加商品').click();
+  await open(page, `pages/editOrderDetail.html?cOrderNo=${cOrderNo}`);
+  await tap(page, '添加商品');
   const add = ({ cName }: Article) =>
     current(page).locator('.product-row', { hasText: cName }).getByLabel('选购').first().click();
   await add(sample.tiers);
-  await press(page, '确定');
+  await tap(page, '确定');
   await page.locator('.open .dialog').getByText(`[${sample.tiers.cName}（${sample.tiers.cCode}）]没有权限`).waitFor();
-  await page.locator('.open .dialog').getByText('取消').click();
+  await answer(page, '取消');
   await page.locator('.dialog').waitFor({ state: 'detached' });
   await toast(page).getByText('请重新选择商品！').waitFor();
   await add(sample.oneSpec);
-  await press(page, '确定');
-  await page.locator('.open .dialog').getByText('取消').click();
+  await tap(page, '确定');
+  await answer(page, '取消');
   const lines = current(page).locator('.line-entry');
   await lines.filter({ hasText: sample.oneSpec.cName }).waitFor();
   expect(await lines.filter({ hasText: sample.tiers.cName }).count()).toBe(0);
@@ -194,12 +193,12 @@ test('a manager leaves out of an order what its customer may not buy', async () 
 
 test('whoever may not see prices picks at the true ones', async () => {
   const { page } = await openCheckout({ user: 'hidden', agentId: 2002 });
-  await current(page).getByLabel('添加商品').click();
+  await tap(page, '添加商品');
   const row = current(page).locator('.product-row', { hasText: sample.oneSpec.cName });
   await row.getByText('***').first().waitFor();
   await row.getByLabel('选购').first().click();
   const priced = page.waitForRequest('**/packageSubmitOrderData*');
-  await press(page, '确定');
+  await tap(page, '确定');
   const { order } = (await priced).postDataJSON();
   expect(order.oOrderDetails.at(-1)).toMatchObject({ cProductName: sample.oneSpec.cName, fSalePrice: 4.5 });
 });

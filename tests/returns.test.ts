@@ -3,18 +3,15 @@ import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import type { Delivery } from '../records/delivery';
 import type { World } from '../server/world';
-import { current, inClient, join, logIn, loseAnswer, openClient, shopOpens, toast } from './client';
+import { answer, current, inClient, join, logIn, loseAnswer, open, openClient, shopOpens, tap, toast } from './client';
 
 const page = (on: Page, name: string) => on.locator(`[data-page=${name}].page-current`);
 const form = (on: Page) => page(on, 'newReturnOrder');
 const detail = (on: Page) => page(on, 'orderCancelInfo');
-const press = (on: Page, text: string) => current(on).getByRole('button', { name: text, exact: true }).click();
 const buttons = (on: Page) => detail(on).locator('.action-bar .button').allInnerTexts();
 
-const open = (on: Page, address: string) => inClient(on, ({ myApp }, url) => myApp.open(url), `pages/${address}`);
-
 async function reads(on: Page, number: string, state: string, actions: string[]) {
-  await open(on, `orderCancelInfo.html?oid=${number}`);
+  await open(on, `pages/orderCancelInfo.html?oid=${number}`);
   await detail(on).locator('.order-state', { hasText: state }).waitFor();
   await expect.poll(() => buttons(on)).toEqual(actions);
 }
@@ -33,7 +30,7 @@ const latest = ({ returns }: World) => returns.at(-1)!;
 
 async function explain(on: Page, reason: string) {
   await form(on).getByLabel('退货原因').fill(reason);
-  await press(on, '确定');
+  await tap(on, '确定');
 }
 
 test('a return with a photo is refused with a reason; mended, it is approved and finished, and both sides read where it stands', async () => {
@@ -41,11 +38,11 @@ test('a return with a photo is refused with a reason; mended, it is approved and
   const { page: dealer, world } = client;
   const manager = await join(client, 'manager');
 
-  await open(dealer, 'newReturnOrder.html?type=add&oid=XSDD-2001-0001');
+  await open(dealer, 'pages/newReturnOrder.html?type=add&oid=XSDD-2001-0001');
   await entry(dealer, '乌龙茶').getByLabel('退货数量').last().fill('3');
   await form(dealer).locator('input[type=file]').setInputFiles(photo);
   await form(dealer).getByText('附件(1)').waitFor();
-  await press(dealer, '确定');
+  await tap(dealer, '确定');
   await toast(dealer).getByText('请输入退货理由').waitFor();
   await form(dealer).locator('textarea:focus').waitFor();
   await explain(dealer, '瓶盖漏液 & 标签脱落');
@@ -54,7 +51,7 @@ test('a return with a photo is refused with a reason; mended, it is approved and
   expect(first).toMatchObject({ cReasonMark: '瓶盖漏液 & 标签脱落', oAttachments: [{ cOriginalName: '破损.png' }] });
 
   await reads(manager, first.cSaleReturnNo, '待审核', ['驳回', '审核']);
-  await press(manager, '驳回');
+  await tap(manager, '驳回');
   await manager.locator('textarea:focus').fill('请只退漏液的瓶子');
   await manager.locator('.layer-sheet').getByText('确定').click();
   await left(manager);
@@ -62,27 +59,27 @@ test('a return with a photo is refused with a reason; mended, it is approved and
   await detail(dealer).getByText('请只退漏液的瓶子').waitFor();
   await leave(dealer);
 
-  await open(dealer, 'newReturnOrder.html?type=add&oid=XSDD-2001-0001');
+  await open(dealer, 'pages/newReturnOrder.html?type=add&oid=XSDD-2001-0001');
   await form(dealer).getByLabel('删除').click();
   await entry(dealer, '山核桃').getByRole('checkbox').click();
-  await press(dealer, '删除');
+  await tap(dealer, '删除');
   await entry(dealer, '山核桃').waitFor({ state: 'detached' });
   await explain(dealer, '瓶盖漏液');
   await form(dealer).waitFor({ state: 'detached' });
   const { cSaleReturnNo } = latest(world);
   await reads(manager, cSaleReturnNo, '待审核', ['驳回', '审核']);
   await reads(dealer, cSaleReturnNo, '待审核', ['编辑', '删除']);
-  await press(dealer, '编辑');
+  await tap(dealer, '编辑');
   await entry(dealer, '乌龙茶').getByLabel('退货数量').last().fill('3');
-  await press(dealer, '确定');
+  await tap(dealer, '确定');
   await form(dealer).waitFor({ state: 'detached' });
 
-  await press(manager, '审核');
+  await tap(manager, '审核');
   await toast(manager).getByText('金额已有变化').waitFor();
-  await press(manager, '审核');
+  await tap(manager, '审核');
   await left(manager);
   await reads(dealer, cSaleReturnNo, '待退货', ['填写物流', '退货']);
-  await press(dealer, '退货');
+  await tap(dealer, '退货');
   await left(dealer);
   await reads(manager, cSaleReturnNo, '退货中', ['确认收货']);
   await detail(manager).getByText('确认收货').dblclick();
@@ -105,8 +102,8 @@ function deliverAgain({ deliveries }: World) {
 
 test('one SKU is given back from two deliveries, each with its own quantity and rebate', async () => {
   const { page: dealer, world } = await openClient({ user: 'dealer', prepare: deliverAgain });
-  await open(dealer, 'newReturnOrder.html?type=add');
-  await press(dealer, '添加商品');
+  await open(dealer, 'pages/newReturnOrder.html?type=add');
+  await tap(dealer, '添加商品');
   const panel = dealer.locator('.open .side-panel');
   const quantityOf = (delivery: string) => panel.locator(`input[aria-label="${delivery}"]`);
   await current(dealer).getByText('乌龙茶').click();
@@ -116,7 +113,7 @@ test('one SKU is given back from two deliveries, each with its own quantity and 
   await toast(dealer).getByText('最大输入值为10').waitFor();
   await panel.getByText('确定').click();
   await current(dealer).getByText('已选').waitFor();
-  await press(dealer, '确定');
+  await tap(dealer, '确定');
 
   const [old, late] = ['0001', '0099'].map((number) =>
     form(dealer).locator('.line-package', { hasText: `FHDD-2001-${number}` }),
@@ -135,7 +132,7 @@ test('one SKU is given back from two deliveries, each with its own quantity and 
   await dealer.locator('.open .dialog input:focus').fill('99');
   await toast(dealer).getByText('最大整单返利不能超过').waitFor();
   await dealer.locator('.open .dialog input').fill('1');
-  await dealer.locator('.open .dialog').getByText('确定').click();
+  await answer(dealer, '确定');
   await total(dealer).getByText('57.50').waitFor();
   await old!.getByText('乌龙茶').waitFor();
   await explain(dealer, '临期');
@@ -165,7 +162,7 @@ test('what a saved return holds can still be given back while it is changed', as
     await page(dealer, 'chooseReturn').getByText('手剥山核桃').click();
     await panel.getByText('可退货17袋').waitFor();
   };
-  await open(dealer, `newReturnOrder.html?type=edit&cSaleReturnNo=${cSaleReturnNo}`);
+  await open(dealer, `pages/newReturnOrder.html?type=edit&cSaleReturnNo=${cSaleReturnNo}`);
   await openPanel();
   await panel.getByLabel('减少').click();
   expect(await panel.locator('input').inputValue()).toBe('16');
@@ -174,7 +171,7 @@ test('what a saved return holds can still be given back while it is changed', as
 
   await form(dealer).getByLabel('删除').click();
   await entry(dealer, '手剥山核桃').getByRole('checkbox').click();
-  await press(dealer, '删除');
+  await tap(dealer, '删除');
   await openPanel();
   await panel.locator('input').fill('17');
   await panel.getByText('确定').click();
@@ -182,9 +179,9 @@ test('what a saved return holds can still be given back while it is changed', as
   await entry(dealer, '手剥山核桃').waitFor();
   await form(dealer).getByText('61234567').click();
   await page(dealer, 'addressEditPage').getByPlaceholder('收货人姓名').fill('周雨桐');
-  await press(dealer, '保存');
+  await tap(dealer, '保存');
   await form(dealer).getByText('周雨桐').waitFor();
-  await press(dealer, '确定');
+  await tap(dealer, '确定');
   await form(dealer).waitFor({ state: 'detached' });
   expect(latest(world)).toMatchObject({
     cSaleReturnNo,
@@ -198,13 +195,13 @@ test('what the server refuses or never answers takes nothing from the form, nor 
   const client = await openClient({ user: 'dealer' });
   const { page: dealer, world } = client;
   const count = world.returns.length;
-  await open(dealer, 'newReturnOrder.html?type=add&oid=XSDD-2001-0001');
+  await open(dealer, 'pages/newReturnOrder.html?type=add&oid=XSDD-2001-0001');
   await entry(dealer, '乌龙茶').getByLabel('退货数量').last().fill('2');
   await form(dealer).getByLabel('退货原因').fill('破损');
   world.session.logins.clear();
-  await press(dealer, '确定');
+  await tap(dealer, '确定');
   await logIn(client, 'dealer');
-  await open(dealer, 'newReturnOrder.html?type=add&oid=XSDD-2001-0001');
+  await open(dealer, 'pages/newReturnOrder.html?type=add&oid=XSDD-2001-0001');
 
   await dealer.route('**/mf/uploadAttachments*', (route) => route.abort());
   await form(dealer).locator('input[type=file]').setInputFiles(photo);
@@ -214,15 +211,15 @@ test('what the server refuses or never answers takes nothing from the form, nor 
   world.faults.set(router.HTTP_SALERETURN_LOADDETAILS, { answer: { code: 999, message: '系统繁忙，请稍后再试' } });
   await form(dealer).getByLabel('删除').click();
   await entry(dealer, '山核桃').getByRole('checkbox').click();
-  await press(dealer, '删除');
+  await tap(dealer, '删除');
   await toast(dealer).getByText('系统繁忙').waitFor();
-  await press(dealer, '取消');
+  await tap(dealer, '取消');
   await entry(dealer, '山核桃').waitFor();
 
   // The server takes the return, but its answer never arrives.
   await loseAnswer(dealer, 'saveSaleReturn');
-  await press(dealer, '确定');
-  await dealer.locator('.open .dialog').getByText('稍后再试').click();
+  await tap(dealer, '确定');
+  await answer(dealer, '稍后再试');
   const taken = latest(world);
   // Colleagues go on giving goods back, and the supplier has seen to this return.
   const others = [1, 2, 3, 4, 5, 6].map((number) => ({
@@ -233,9 +230,9 @@ test('what the server refuses or never answers takes nothing from the form, nor 
   world.returns.push(...others);
   taken.cSaleReturnStatus = 'CONFIRMSALERETURNORDER';
   await form(dealer).getByLabel('退货原因').fill('破损漏液');
-  await press(dealer, '确定');
+  await tap(dealer, '确定');
   await dealer.locator('.open .dialog').getByText(`刚才的单据已保存为${taken.cSaleReturnNo}`).waitFor();
-  await dealer.locator('.open .dialog').getByText('确定').click();
+  await answer(dealer, '确定');
   await form(dealer).waitFor({ state: 'detached' });
   expect(world.returns).toHaveLength(count + 1 + others.length);
   expect(taken.oSaleReturnDetails.map(({ fReturnQuantity }) => fReturnQuantity)).toEqual([2, 16]);
@@ -244,16 +241,16 @@ test('what the server refuses or never answers takes nothing from the form, nor 
 test('a return whose answer got lost is not saved twice at a server that keeps no keys', async () => {
   const { page: dealer, world } = await openClient({ user: 'dealer' });
   const count = world.returns.length;
-  await open(dealer, 'newReturnOrder.html?type=add&oid=XSDD-2001-0001');
+  await open(dealer, 'pages/newReturnOrder.html?type=add&oid=XSDD-2001-0001');
   await entry(dealer, '乌龙茶').getByLabel('退货数量').last().fill('2');
   await loseAnswer(dealer, 'saveSaleReturn');
   await explain(dealer, '破损');
-  await dealer.locator('.open .dialog').getByText('稍后再试').click();
+  await answer(dealer, '稍后再试');
   const taken = latest(world);
   for (const line of taken.oSaleReturnDetails) line.idkey = '';
-  await press(dealer, '确定');
+  await tap(dealer, '确定');
   await dealer.locator('.open .dialog').getByText(`可能已保存为${taken.cSaleReturnNo}`).waitFor();
-  await dealer.locator('.open .dialog').getByText('取消').click();
+  await answer(dealer, '取消');
   await form(dealer).waitFor({ state: 'detached' });
   expect(world.returns).toHaveLength(count + 1);
 });
@@ -261,7 +258,7 @@ test('a return whose answer got lost is not saved twice at a server that keeps n
 test('a saved return that a colleague changes while its writer has no login stays as it is then', async () => {
   const client = await openClient({ user: 'dealer' });
   const { page: dealer, world } = client;
-  const address = `newReturnOrder.html?type=edit&cSaleReturnNo=${latest(world).cSaleReturnNo}`;
+  const address = `pages/newReturnOrder.html?type=edit&cSaleReturnNo=${latest(world).cSaleReturnNo}`;
   const reason = form(dealer).getByLabel('退货原因');
   const logInAgain = async () => {
     world.session.logins.clear();
@@ -292,20 +289,20 @@ test('goods without a source are picked from the catalogue, for the supplier tha
       faults.set(router.HTTP_ORGINAZATION_GETLIST, { answer: { code: 200, data } });
     },
   });
-  await open(dealer, 'newReturnOrder.html?type=add');
+  await open(dealer, 'pages/newReturnOrder.html?type=add');
   // Each has organisations of its own.
   for (const [seller, organisation] of [groceries, drinks, groceries]) {
     await form(dealer).getByRole('button', { name: '商家' }).click();
-    await current(dealer).getByText(seller).click();
+    await tap(dealer, seller);
     await form(dealer)
       .getByRole('button', { name: `销售组织 ${organisation}` })
       .waitFor();
   }
-  await press(dealer, '无来源');
+  await tap(dealer, '无来源');
   const pickFirst = async () => {
     await form(dealer).getByRole('button', { name: '添加商品' }).click();
     await current(dealer).getByLabel('选购').first().click();
-    await press(dealer, '确定');
+    await tap(dealer, '确定');
   };
   await pickFirst();
   await pickFirst();
@@ -336,11 +333,11 @@ test('on behalf of a customer goods are given back to whom he buys from', async 
   await manager.keyboard.press('Enter');
   await current(manager).locator('.customer', { hasText: '富春江镇惠民百货' }).getByText('代下单').click();
   await shopOpens(manager);
-  await open(manager, 'newReturnOrder.html?type=add');
-  await press(manager, '无来源');
-  await press(manager, '添加商品');
+  await open(manager, 'pages/newReturnOrder.html?type=add');
+  await tap(manager, '无来源');
+  await tap(manager, '添加商品');
   await current(manager).getByLabel('选购').first().click();
-  await press(manager, '确定');
+  await tap(manager, '确定');
   await explain(manager, '滞销');
   await form(manager).waitFor({ state: 'detached' });
   expect(latest(world)).toMatchObject({

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import type { ScanCode } from '../records/scanCode';
 import { sample } from '../server/goods/catalogueSeed';
-import { current, inClient, openClient, toast } from './client';
+import { answer, current, open, openClient, tap, toast } from './client';
 
 const UNKNOWN = '6999999999999';
 const barcodeOf = (article: { lsProductSkus: { cBarCode: string }[] }) => article.lsProductSkus[0]!.cBarCode;
@@ -15,12 +15,10 @@ const hold = async (page: Page, code: string) => {
   await page.getByPlaceholder('Anything else').fill(code);
   await page.keyboard.press('Enter');
 };
-const openList = (page: Page, query = {}) =>
-  inClient(page, ({ myApp }, given) => myApp.open('pages/scanCodeList.html', given), query);
+const openList = (page: Page, query = {}) => open(page, 'pages/scanCodeList.html', query);
 const row = (page: Page, code: string) => current(page).locator('.swipe-row', { hasText: code });
 const shown = (page: Page) => current(page).locator('.scan-count').innerText();
-const settle = (page: Page) => current(page).getByText('去结算').click();
-const answer = (page: Page, text: string) => page.locator('.layer.open').getByText(text, { exact: true }).click();
+const settle = (page: Page) => tap(page, '去结算');
 const stored = (page: Page): Promise<ScanCode[]> =>
   page.evaluate(() => JSON.parse(localStorage.getItem('phone:codeList') ?? '[]'));
 
@@ -31,7 +29,7 @@ test('a shelf of codes is scanned in the app and ordered as it stands in the lis
     localStorage.setItem('phone:codeList', JSON.stringify(others));
   });
   await page.click('[data-view=view-3]');
-  await current(page).getByLabel('扫码订').click();
+  await tap(page, '扫码订');
 
   await hold(page, 'no code!');
   await page.getByText('继续扫描').click();
@@ -85,7 +83,7 @@ test('a shelf of codes is scanned in the app and ordered as it stands in the lis
   expect(lines).toHaveLength(4);
   expect(await stored(page)).toHaveLength(6);
 
-  await current(page).getByText('提交订单').click();
+  await tap(page, '提交订单');
   await expect.poll(() => stored(page)).toMatchObject([{ userName: 'somebody', count: 7 }]);
 });
 
@@ -109,7 +107,7 @@ test('in WeChat one code follows the other; the list ends with the order', async
   await row(page, nuts!).locator('.stepper-value').click();
   await row(page, nuts!).locator('input').fill('4');
   await settle(page);
-  await current(page).getByText('提交订单').click();
+  await tap(page, '提交订单');
   await expect.poll(() => world.orders.at(-1)?.oOrderDetails).toMatchObject([{ iQuantity: 4 }]);
   await page.getByText('继续订货').waitFor();
   await openList(page);

@@ -2,34 +2,34 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import keys from '../resources/texts/keys.json';
-import { current, inClient, logIn, openClient } from './client';
+import { answer, current, inClient, logIn, open, openClient, tap } from './client';
 
 const brand = () => getComputedStyle(document.documentElement).getPropertyValue('--brand').trim();
 
 test('the back key closes what lies on top, then goes back, then leaves at the second press', async () => {
   const { page } = await openClient({ user: 'dealer' });
-  const press = () => page.evaluate(() => document.dispatchEvent(new Event('backEvent')));
+  const pressBack = () => page.evaluate(() => document.dispatchEvent(new Event('backEvent')));
   await page.click('[data-view=view-3]');
-  await current(page).getByRole('button', { name: '全部商品' }).click();
-  await press();
+  await tap(page, '全部商品');
+  await pressBack();
   await current(page).getByRole('button', { name: '最近订购', pressed: true }).waitFor();
   await page.click('[data-view=view-1]');
-  await inClient(page, ({ myApp }) => myApp.open('pages/smartSelect.html', { pageTitle: '选择' }));
+  await open(page, 'pages/smartSelect.html', { pageTitle: '选择' });
   await current(page).getByText('选择').waitFor();
   await inClient(page, ({ vn }) => vn.confirm('问题'));
   await page.getByRole('dialog', { name: '问题' }).waitFor();
-  await press();
+  await pressBack();
   await page.locator('.dialog').waitFor({ state: 'detached' });
-  await press();
+  await pressBack();
   await current(page).getByText('查看全部商品').waitFor();
   await page.evaluate(() => {
     history.back = () => {
       document.title = 'left';
     };
   });
-  await press();
+  await pressBack();
   expect(await page.title()).not.toBe('left');
-  await press();
+  await pressBack();
   expect(await page.title()).toBe('left');
 });
 
@@ -53,25 +53,25 @@ test('a page that is still loading when the user wishes something else stays awa
 test('a tab waits as it was left, the cart and those of another login begin anew', async () => {
   const client = await openClient({ user: 'dealer' });
   const { page } = client;
-  const tap = (tab: number) => page.click(`[data-view=view-${tab}]`);
+  const tapTab = (tab: number) => page.click(`[data-view=view-${tab}]`);
   const content = () => current(page).locator('.page-content');
   const position = () => content().evaluate((element) => element.scrollTop);
   await current(page).locator('.product-card').last().waitFor();
   await content().evaluate((element) => element.scrollTo(0, 300));
-  await tap(4);
+  await tapTab(4);
   await current(page).getByText('购物车').first().waitFor();
   await current(page).evaluate((element) => element.classList.add('seen'));
-  await tap(1);
+  await tapTab(1);
   await current(page).locator('.product-card').first().waitFor();
   expect(await position()).toBe(300);
-  await tap(4);
+  await tapTab(4);
   await page.locator('.view.tab-active > .page-current:not(.seen)').waitFor();
 
-  await tap(1);
-  await tap(1);
+  await tapTab(1);
+  await tapTab(1);
   await expect.poll(position).toBe(0);
   await content().evaluate((element) => element.scrollTo(0, 300));
-  await tap(2);
+  await tapTab(2);
   await inClient(page, ({ vn }) => vn.rest.outLogin());
   await logIn(client, 'chain');
   await current(page).locator('.product-card').first().waitFor();
@@ -101,8 +101,8 @@ test('a finger from the left edge draws a page off; those below stay as they wer
   const content = () => current(page).locator('.page-content');
   await current(page).locator('.product-card').last().waitFor();
   await content().evaluate((element) => element.scrollTo(0, 300));
-  await inClient(page, ({ myApp }) => myApp.open('pages/products.html'));
-  await inClient(page, ({ myApp }) => myApp.open('pages/messageCenter.html'));
+  await open(page, 'pages/products.html');
+  await open(page, 'pages/messageCenter.html');
   const draw = await fingerOn(page);
   await draw(60, 150, 350);
   await draw(10, 60, 100);
@@ -119,7 +119,7 @@ test('a finger leaves a page as its arrow does, and not where there is none', as
   const { page } = await openClient({ user: 'dealer' });
   const draw = await fingerOn(page);
   const still = (name: string) => page.locator(`.view > .page-current[data-page=${name}]`);
-  await inClient(page, ({ myApp }) => myApp.open('pages/editOrderDetail.html?type=add&cOrderNo=XSDD-2001-0004'));
+  await open(page, 'pages/editOrderDetail.html?type=add&cOrderNo=XSDD-2001-0004');
   const attach = (name: string) =>
     current(page)
       .locator('input[type=file]')
@@ -135,10 +135,10 @@ test('a finger leaves a page as its arrow does, and not where there is none', as
   await draw(10, 60, 300);
   await page.waitForTimeout(300);
   await still('EditOrderDetail').waitFor();
-  await current(page).getByLabel('返回').click();
+  await tap(page, '返回');
   await still('home').waitFor();
 
-  await inClient(page, ({ myApp }) => myApp.open('pages/chooseClient.html'));
+  await open(page, 'pages/chooseClient.html');
   await draw(10, 60, 300);
   await page.waitForTimeout(300);
   await still('ChooseClient').waitFor();
@@ -181,9 +181,9 @@ test('who comes back finds his first page asked for ahead, once; nothing of it o
 test('a page that decides not to open leaves the client free for the next one', async () => {
   const { page, world } = await openClient({ user: 'manager' });
   world.faults.set(router.HTTP_BASE_GETADDRESSFORMOBILEBYPARENT, { answer: { code: 999, message: '地区服务繁忙' } });
-  expect(await inClient(page, ({ myApp }) => myApp.open('corpPages/selectAddress.html'))).toBe(false);
+  expect(await open(page, 'corpPages/selectAddress.html')).toBe(false);
   world.faults.clear();
-  expect(await inClient(page, ({ myApp }) => myApp.open('corpPages/selectAddress.html'))).toBe(true);
+  expect(await open(page, 'corpPages/selectAddress.html')).toBe(true);
 });
 
 test('without a network a page that has not been loaded says so, and opens at the next try', async () => {
@@ -191,10 +191,10 @@ test('without a network a page that has not been loaded says so, and opens at th
   await current(page).getByText('查看全部商品').waitFor();
   const isFile = /\/parts\//;
   await page.route(isFile, (route) => route.abort());
-  const opened = inClient(page, ({ myApp }) => myApp.open('pages/smartSelect.html', { pageTitle: '选择' }));
+  const opened = open(page, 'pages/smartSelect.html', { pageTitle: '选择' });
   await page.getByText('网络不给力').first().waitFor();
   await page.unroute(isFile);
-  await page.getByText('点击重试').click();
+  await answer(page, '点击重试');
   expect(await opened).toBe(true);
 });
 
@@ -202,7 +202,7 @@ test('a page opens although nobody answers for the tenant’s script', async () 
   const { page } = await openClient({ user: 'dealer', clock: true });
   await current(page).getByText('查看全部商品').waitFor();
   await page.route(/extapiregister/, () => {});
-  const opened = inClient(page, ({ myApp }) => myApp.open('pages/smartSelect.html'));
+  const opened = open(page, 'pages/smartSelect.html');
   await page.clock.runFor(10_000);
   expect(await opened).toBe(true);
 });
@@ -318,20 +318,19 @@ test('a tenant’s script loads further ones from where scripts may come, each k
 
 test('an odd record costs its own row; a page that can’t be drawn may be loaded again', async () => {
   const { page, world, errors } = await openClient({ user: 'dealer' });
-  const open = (address: string) => inClient(page, ({ myApp }, to) => myApp.open(to), address);
   const rows = [{ id: 1, title: '春节放假安排' }, null];
   world.faults.set(router.HTTP_AGENT_GETAGENTNOTICES, { answer: { code: 200, data: { content: rows } } });
-  await open('pages/noticeList.html');
+  await open(page, 'pages/noticeList.html');
   await current(page).getByText('春节放假安排').waitFor();
   await current(page).getByText('这条内容暂时无法显示').waitFor();
 
   world.faults.set(router.HTTP_STATISTIC_GET, { answer: { code: 200, data: [null] } });
-  await open('pages/statisticPage.html');
+  await open(page, 'pages/statisticPage.html');
   await current(page).getByText('加载失败').waitFor();
   expect(errors.splice(0)).toHaveLength(1);
   world.faults.clear();
-  await current(page).getByText('重新加载').click();
+  await tap(page, '重新加载');
   await current(page).getByText('访问次数').waitFor();
-  await current(page).getByLabel('返回').click();
+  await tap(page, '返回');
   await current(page).getByText('公告列表').waitFor();
 });

@@ -5,27 +5,22 @@ import type { Article } from '../server/goods/articles';
 import { sample } from '../server/goods/catalogueSeed';
 import { skuListScript } from '../server/tenant/tenant';
 import type { World } from '../server/world';
-import { current, inClient, openClient, toast } from './client';
+import { current, open, openClient, tap, toast } from './client';
 
 const withSkuList = ({ tenant }: World) => {
   tenant.extensions['pages/productDetail.html'] = `/${skuListScript}`;
   tenant.options.OPENAUXUNIT = true;
 };
 const openProduct = (page: Page, { id, bizProductId }: Article) =>
-  inClient(
-    page,
-    ({ myApp }, url) => myApp.open(url),
-    `pages/productDetail.html?pid=${id}&bizProductId=${bizProductId}`,
-  );
+  open(page, `pages/productDetail.html?pid=${id}&bizProductId=${bizProductId}`);
 const row = (page: Page, specs: string) => current(page).locator('.detail-sku', { hasText: specs });
-const press = (page: Page, text: string) => current(page).getByRole('button', { name: text, exact: true }).click();
 const total = async (page: Page) => (await current(page).locator('footer.detail-sku').innerText()).replace(/\s+/g, ' ');
 
 test('a tenant’s script puts all SKUs on the product’s page; they are ordered together as they add up', async () => {
   const { page, world } = await openClient({ user: 'dealer', prepare: withSkuList });
   const juice = sample.twoSpecs;
   await openProduct(page, juice);
-  await press(page, '立即订购');
+  await tap(page, '立即订购');
   await toast(page).getByText('还没选择商品').waitFor();
   expect(await current(page).getByText('请选择颜色分类、具体规格').count()).toBe(0);
 
@@ -50,9 +45,9 @@ test('a tenant’s script puts all SKUs on the product’s page; they are ordere
   await expect.poll(() => total(page)).toBe(`共27盒 ￥${amount.toFixed(2)}`);
 
   world.cart.lines = [];
-  await press(page, '加入购物车');
+  await tap(page, '加入购物车');
   await expect.poll(() => world.cart.lines).toMatchObject(items);
-  await press(page, '立即订购');
+  await tap(page, '立即订购');
   await current(page).getByText('新增订单').waitFor();
   const { order } = world.draftOrder.drafts[0]!;
   expect(order.oOrderDetails).toMatchObject(items);
@@ -83,7 +78,7 @@ test('a SKU begins with one piece, and what falls or is typed below its minimum 
   await expect.poll(() => total(page)).toBe('共6盒 ￥111.00');
 
   await openProduct(page, sample.longName);
-  await current(page).getByLabel('选购').click();
+  await tap(page, '选购');
   await expect.poll(() => total(page)).toBe('共1套 ￥128,888.88');
 });
 

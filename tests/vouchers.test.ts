@@ -5,9 +5,7 @@ import type { Article } from '../server/goods/articles';
 import { sample } from '../server/goods/catalogueSeed';
 import { putInCart } from '../server/orders/cart';
 import type { World } from '../server/world';
-import { agree, current, inClient, join, logIn, loseAnswer, openClient, tap, toast } from './client';
-
-const open = (page: Page, address: string) => inClient(page, ({ myApp }, to) => myApp.open(to), address);
+import { agree, answer, current, inClient, join, logIn, loseAnswer, open, openClient, tap, toast } from './client';
 
 const choose = async (page: Page, field: RegExp, name: string) => {
   await tap(page, field);
@@ -30,11 +28,11 @@ test('a refund is written once, though its answer got lost, and changed until it
   await tap(page, '线下退款');
   await loseAnswer(page, 'saveRefund');
   await tap(page, '确定');
-  await page.getByRole('button', { name: '稍后再试' }).click();
+  await answer(page, '稍后再试');
   await current(page).getByLabel('退款金额').fill('130');
   await tap(page, '确定');
   await page.getByText('其中没有您之后的修改').waitFor();
-  await page.locator('.open .dialog').getByText('取消').click();
+  await answer(page, '取消');
   await current(page).getByText('新增退款单').waitFor({ state: 'detached' });
   expect(vouchers.length).toBe(before + 1);
   const refund = vouchers.at(-1)!;

@@ -4,13 +4,11 @@ import { router } from '../app/router';
 import { archive } from '../records/defines';
 import type { OrderRebate } from '../records/rebate';
 import type { World } from '../server/world';
-import { current, inClient, logIn, loseAnswer, openClient, toast } from './client';
+import { answer, current, inClient, logIn, loseAnswer, open, openClient, tap, toast } from './client';
 
 /** 96 boxes of milk at 5.20, of which 48 wait to be sent with another delivery. */
 const ORDER = 'XSDD-2001-0003';
 
-const show = (page: Page, address: string) => inClient(page, ({ myApp }, to) => myApp.open(to), address);
-const press = (page: Page, name: string) => current(page).getByRole('button', { name, exact: true }).click();
 const field = (page: Page, name: string) => current(page).getByRole('textbox', { name });
 
 /** In a list only the quantity in use is a field. */
@@ -32,8 +30,8 @@ function useRebates({ documents, orders, tenant }: World) {
 
 test('a part of what is left of an order is sent, once, though the first answer gets lost', async () => {
   const { page, world } = await openClient({ user: 'manager', prepare: useRebates });
-  await show(page, `pages/orderDetail.html?oid=${ORDER}`);
-  await press(page, '发货');
+  await open(page, `pages/orderDetail.html?oid=${ORDER}`);
+  await tap(page, '发货');
   await current(page).getByRole('button', { name: '娟姗纯牛奶' }).waitFor();
   await current(page).getByText('已发货/总数量:48/96盒').waitFor();
   const quantity = await quantityField(page);
@@ -53,33 +51,33 @@ test('a part of what is left of an order is sent, once, though the first answer 
   await field(page, '运费').fill('8.009');
   await current(page).getByText('47.50').waitFor();
 
-  await press(page, '请输入物流信息');
-  await current(page).getByRole('button', { name: '物流公司' }).click();
-  await current(page).getByText('浙东快运').click();
+  await tap(page, '请输入物流信息');
+  await tap(page, /物流公司/);
+  await tap(page, '浙东快运');
   await field(page, '物流单号').fill('ZD99');
-  await press(page, '保存');
+  await tap(page, '保存');
   await current(page).getByText('物流单号：ZD99').waitFor();
   await field(page, '给商家留言').fill('请'.repeat(128));
   await toast(page).getByText('超过最大字符数').waitFor();
 
-  await press(page, '确定');
+  await tap(page, '确定');
   await toast(page).getByText('表体自定义项【瓶身刻字】不能为空！').waitFor();
   await current(page).getByText('请填写瓶身刻字').click();
   await field(page, '瓶身刻字').fill('开业大吉');
-  await press(page, '确定');
+  await tap(page, '确定');
   await current(page).getByText('开业大吉').waitFor();
 
   const before = world.deliveries.length;
   // The server takes the delivery, but nobody hears of it.
   await loseAnswer(page, router.HTTP_DELIVERY_SUBMIT);
-  await press(page, '确定');
+  await tap(page, '确定');
   await page.locator('.layer.open').getByRole('button').click();
   expect(world.deliveries).toHaveLength(before + 1);
   expect(world.deliveries.at(-1)).toMatchObject({ fRebateToOrderMoney: 12.5, fRealMoney: 47.5 });
   // The ten that the server has already count for this delivery.
   await quantity.fill('40');
   await current(page).getByText('208.00').nth(1).waitFor();
-  await press(page, '确定');
+  await tap(page, '确定');
   await toast(page).getByText('保存成功').waitFor();
   await page.locator('[data-page=newDeliverOrder]').waitFor({ state: 'detached' });
   expect(world.deliveries).toHaveLength(before + 1);
@@ -114,28 +112,28 @@ test('a delivery is found again where the server keeps no keys, also by who may 
   // The first price never comes.
   await page.route('**/getDeliveryMoney*', () => {}, { times: 1 });
 
-  await show(page, `corpPages/newDeliverOrder.html?orderNo=${ORDER}`);
+  await open(page, `corpPages/newDeliverOrder.html?orderNo=${ORDER}`);
   const asked = page.waitForRequest('**/getDeliveryMoney*');
   await (await quantityField(page)).fill('10');
   await asked;
   await field(page, '发货数量').fill('20');
   await current(page).locator('.delivery-amounts').getByText('104.00').first().waitFor();
-  await press(page, '确定');
-  await page.getByRole('button', { name: '稍后再试' }).click();
-  await press(page, '确定');
+  await tap(page, '确定');
+  await answer(page, '稍后再试');
+  await tap(page, '确定');
   await toast(page).getByText('保存成功').waitFor();
   await isListed();
   expect(world.deliveries).toHaveLength(before + 1);
 
-  await show(page, `corpPages/newDeliverOrder.html?orderNo=${ORDER}`);
+  await open(page, `corpPages/newDeliverOrder.html?orderNo=${ORDER}`);
   await (await quantityField(page)).fill('5');
   await loseAnswer(page, 'submitDelivery');
-  await press(page, '确定');
-  await page.getByRole('button', { name: '稍后再试' }).click();
+  await tap(page, '确定');
+  await answer(page, '稍后再试');
   await field(page, '发货数量').fill('6');
-  await press(page, '确定');
+  await tap(page, '确定');
   await page.getByText(`刚才的单据已保存为${world.deliveries.at(-1)!.cDeliveryNo}`).waitFor();
-  await page.locator('.open .dialog').getByText('确定').click();
+  await answer(page, '确定');
   await isListed();
   expect(world.deliveries.slice(before)).toMatchObject([
     { oDeliveryDetails: [{ iSendQuantity: 20 }] },
@@ -147,18 +145,18 @@ test('a delivery is still there for its writer when his login has ended meanwhil
   const client = await openClient({ user: 'manager' });
   const { page, world } = client;
   const address = `corpPages/newDeliverOrder.html?orderNo=${ORDER}`;
-  await show(page, address);
+  await open(page, address);
   const quantity = await quantityField(page);
   world.session.logins.clear();
   await quantity.fill('7');
   await page.waitForSelector('#mylogin');
   await logIn(client, 'manager');
-  await show(page, address);
+  await open(page, address);
   expect(await field(page, '发货数量').inputValue()).toBe('7');
-  await press(page, '确定');
+  await tap(page, '确定');
   await toast(page).getByText('保存成功').waitFor();
   expect(world.deliveries.at(-1)).toMatchObject({ cOrderNo: ORDER, fTotalMoney: 36.4 });
-  await show(page, address);
+  await open(page, address);
   await current(page).getByRole('group', { name: '发货数量' }).getByText('41').waitFor();
 
   const delivery = world.deliveries.at(-1)!;
@@ -167,9 +165,9 @@ test('a delivery is still there for its writer when his login has ended meanwhil
     world.session.logins.clear();
     await inClient(page, ({ vn }) => vn.rest.loadAuths());
     await logIn(client, 'manager');
-    await show(page, stored);
+    await open(page, stored);
   };
-  await show(page, stored);
+  await open(page, stored);
   await (await quantityField(page)).fill('9');
   await logInAgain();
   await field(page, '发货数量').waitFor();
@@ -184,13 +182,13 @@ test('a delivery is still there for its writer when his login has ended meanwhil
 test('the invoice of a delivery is issued once, with what its order says of the buyer', async () => {
   const { page, world } = await openClient({ user: 'manager' });
   const delivery = world.deliveries.find(({ cDeliveryNo }) => cDeliveryNo === 'FHDD-2001-0003')!;
-  await show(page, 'pages/deliveryInfo.html?oid=FHDD-2001-0003');
-  await press(page, '开发票');
+  await open(page, 'pages/deliveryInfo.html?oid=FHDD-2001-0003');
+  await tap(page, '开发票');
   await field(page, '发票抬头').waitFor();
   expect(await field(page, '纳税人识别号').inputValue()).toBe('913300000000002001');
   await field(page, '纳税人识别号').fill('');
-  await press(page, '个人');
-  await press(page, '开票');
+  await tap(page, '个人');
+  await tap(page, '开票');
   await toast(page).getByText('请输入电子邮箱').waitFor();
   await field(page, '邮箱地址').fill('zhou@example.com');
   await field(page, '手机号码').fill('１３８00000001');
@@ -201,10 +199,10 @@ test('the invoice of a delivery is issued once, with what its order says of the 
     await route.fulfill({ json: { code: 500, message: 'timeout' } });
   });
   const sent = page.waitForRequest((request) => !!request.postData()?.includes('perosn'));
-  await press(page, '开票');
+  await tap(page, '开票');
   expect((await sent).postDataJSON()).toMatchObject({ buyerTaxNo: '913300000000002001' });
   await page.locator('.toast.error').waitFor();
-  await press(page, '开票');
+  await tap(page, '开票');
   await toast(page).getByText('开票成功').waitFor();
   await page.locator('[data-page=deliveryInfo].page-current').waitFor();
   expect(delivery).toMatchObject({ invoiceMoney: delivery.fPayMoney, invoiceSerialNo: 'FP20010003' });
@@ -223,28 +221,28 @@ test('who may not see prices changes a delivery and a return without changing wh
   });
   const readsNoPrice = async () => expect((await current(page).innerText()).match(/[1-9][\d,]*\.\d\d/g)).toBeNull();
 
-  await show(page, 'pages/deliveryInfo.html?oid=FHDD-2001-0004');
-  await press(page, '编辑');
+  await open(page, 'pages/deliveryInfo.html?oid=FHDD-2001-0004');
+  await tap(page, '编辑');
   await (await quantityField(page)).fill('24');
   await current(page).getByText('(1箱)').waitFor();
   await readsNoPrice();
-  await press(page, '确定');
+  await tap(page, '确定');
   await toast(page).getByText('保存成功').waitFor();
   expect(world.deliveries.at(-1)).toMatchObject({ cDeliveryNo: 'FHDD-2001-0004', fTotalMoney: 124.8 });
 
-  await show(page, 'pages/deliveryInfo.html?oid=FHDD-2001-0003');
-  await press(page, '开发票');
+  await open(page, 'pages/deliveryInfo.html?oid=FHDD-2001-0003');
+  await tap(page, '开发票');
   await field(page, '发票抬头').waitFor();
   await readsNoPrice();
 
   const before = structuredClone(world.returns[3]!);
-  await show(page, `corpPages/editReturnOrder.html?cSaleReturnNo=${before.cSaleReturnNo}`);
+  await open(page, `corpPages/editReturnOrder.html?cSaleReturnNo=${before.cSaleReturnNo}`);
   const warehouses = current(page).getByRole('button', { name: '更多', exact: false }).filter({ hasText: '仓' });
   await warehouses.nth(1).click();
-  await current(page).getByText('杭州下沙中心仓').click();
+  await tap(page, '杭州下沙中心仓');
   await current(page).getByText('杭州下沙中心仓').waitFor();
   await readsNoPrice();
-  await press(page, '确定');
+  await tap(page, '确定');
   await toast(page).getByText('保存成功').waitFor();
   const [first, second] = world.returns[3]!.oSaleReturnDetails;
   expect(first).toEqual({ ...before.oSaleReturnDetails[0], iStockId: undefined });
@@ -253,7 +251,7 @@ test('who may not see prices changes a delivery and a return without changing wh
 
 test('a delivery and a return open also where the server has null, and what is gone says so', async () => {
   const { page, world } = await openClient({ user: 'manager' });
-  const open = [
+  const empty = [
     ...['cReceiveZipCode', 'cLogisticsBillNo', 'cLogisticsUserName', 'oCorpLogistics', 'oAttachments', 'dSendDate'],
     ...['fRebateToOrderMoney', 'fRebateToCashMoney', 'fReight', 'cSpecDescription', 'oStock', 'cRemark', 'stockVo'],
     ...['oAgent', 'oSKU', 'iQuantity', 'iSendQuantity', 'fTransactionPrice', 'fSalePayMoney', 'cProductUnitName'],
@@ -262,7 +260,7 @@ test('a delivery and a return open also where the server has null, and what is g
     const reply = await (await route.fetch()).json();
     const { oDeliveryDetails, oSaleReturnDetails, oSaleReturnPrices = [] } = reply.data;
     for (const record of [reply.data, ...(oDeliveryDetails ?? oSaleReturnDetails), ...oSaleReturnPrices]) {
-      for (const field of open) record[field] = null;
+      for (const field of empty) record[field] = null;
     }
     await route.fulfill({ json: reply });
   });
@@ -271,11 +269,11 @@ test('a delivery and a return open also where the server has null, and what is g
     'corpPages/newDeliverOrder.html?deliveryNo=FHDD-2001-0004',
     `corpPages/editReturnOrder.html?cSaleReturnNo=${world.returns[0]!.cSaleReturnNo}`,
   ]) {
-    await show(page, address);
+    await open(page, address);
     await current(page).getByText('合计金额').waitFor();
     expect(await current(page).innerText()).not.toMatch(/null|undefined|NaN|\{0\}/);
   }
   // Who comes by an old link reads what has become of it.
-  await show(page, 'corpPages/newDeliverOrder.html?orderNo=XSDD-0');
+  await open(page, 'corpPages/newDeliverOrder.html?orderNo=XSDD-0');
   await current(page).getByText('单据不存在').waitFor();
 });
