@@ -22,7 +22,8 @@ export async function fetchPackage({ id, bizId, saleOrgId }: Product): Promise<C
     url: router.HTTP_SHOPPINGCART_GETCOMPREGROUPS,
     params: { iProductId: id, bizId, saleOrgId },
   });
-  const products = reply?.data?.[0]?.lsProes ?? [];
+  const [first] = withoutNulls(reply?.data) ?? [];
+  const products = (first?.lsProes ?? []).filter(({ oProduct }) => oProduct);
   const own = products.find(({ oProduct }) => oProduct.id === id);
   return own ? [own, ...products.filter((one) => one !== own)] : [];
 }

@@ -34,6 +34,7 @@ export async function fetchSkuInfo(product: ProductToOrder): Promise<SkuInfo | u
     // Orders name the product as the opener knows it.
     bizProductId,
     presaleId: currentPreSaleId || undefined,
+    lsSpecs: info.lsSpecs?.filter(({ lsSpecItem }) => lsSpecItem),
     lsProductSkus: option('ORDERINVENTORYCHECK') === true ? skus.filter((sku) => sku.productTip !== 0) : skus,
   };
 }
