@@ -142,7 +142,7 @@ export interface ClientWindow extends Window {
   vn: {
     cache: { get(key: string): unknown; set(key: string, value: unknown): void };
     confirm(message: string, title?: string): void;
-    mult: { AllLocaleResource: object };
+    mult: { AllLocaleResource?: object };
     native: { localPrint(job: PrintJob): void };
     print: { printData(job: PrintJob, send: Sink): Promise<void> };
     rest: {

@@ -238,7 +238,7 @@ test('a language change brings all texts in that language', async () => {
   await page.locator('.wheel').getByText('简体中文').click();
   await page.getByText('Done', { exact: true }).click();
   await page.getByPlaceholder('请输入密码').waitFor();
-  expect(await inClient(page, ({ vn }) => Object.keys(vn.mult.AllLocaleResource))).toContain('zh-cn');
+  await expect.poll(() => inClient(page, ({ vn }) => Object.keys(vn.mult.AllLocaleResource ?? {}))).toContain('zh-cn');
 });
 
 test('the client also works in a browser of 2020', async () => {
