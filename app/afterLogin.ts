@@ -130,7 +130,7 @@ function prepareNextPages(): void {
   for (const url of [...tabPages(), 'pages/products.html', 'pages/productDetail.html']) preparePage(url);
 }
 
-/** Goes on ordering for the customer whom the last start left behind. Answers whether all that needs arrived. */
+/** Goes on ordering for the same customer as before the restart. Answers whether all that this needs arrived. */
 async function resumeAgentOrder(customer: InsteadAgent): Promise<boolean> {
   session.insteadAgent = customer;
   beginAgentOrder(customer.agentId);

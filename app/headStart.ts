@@ -20,7 +20,7 @@ export async function fetchJson(address: string, init: RequestInit): Promise<unk
   return response.json();
 }
 
-/** The tenant's id joins the addresses once his theme has come: now before other replies, now after them. */
+/** The tenant's id joins the addresses once the theme has come: sometimes before other replies, sometimes after. */
 const withoutTenant = (request: string): string => request.replace(/corpId=\d+&/, '');
 
 function takeEarlyReply(request: string): Promise<unknown> | undefined {
@@ -34,7 +34,7 @@ function takeEarlyReply(request: string): Promise<unknown> | undefined {
 
 /**
  * Sends a request that changes nothing. What the last start read until its first page stood, the index page has asked
- * for while the scripts were still on their way: who sends the very same request gets that reply.
+ * for while the scripts were still on their way: the very same request gets that reply.
  */
 export async function read(address: string, init: RequestInit): Promise<unknown> {
   const request = JSON.stringify([address, init]);

@@ -24,7 +24,7 @@ const controllers = new Map<string, PageController>();
 
 export const controllerOf = (url: string): PageController | undefined => controllers.get(url);
 
-/** Who draws a page, and all the files that it takes. */
+/** The controller that draws a page, and all the files that it takes. */
 interface PageEntry {
   name: string;
   controller: string;
@@ -156,7 +156,7 @@ export async function loadPageFiles(url: string): Promise<void> {
   if (page) await loadFiles(page).catch((failure) => console.warn(`${url} failed`, failure));
 }
 
-/** Makes everything ready for a page that may be opened soon. Nobody is told of a refusal before he opens it. */
+/** Makes everything ready for a page that may be opened soon. The user is told of a refusal only when he opens it. */
 export function preparePage(url: string): void {
   const page = pages.get(fileOf(url));
   if (page) fetchPage(fileOf(url), page, () => {}).catch((failure) => console.warn(`${url} isn't prepared`, failure));

@@ -181,7 +181,7 @@ export function setContext(context: LoginContext): void {
   session.isSingleBiz = context.bizMode === 1 || context.bizMode === 3;
 }
 
-/** The next start finds the user to whom the stored token belongs, never what he had loaded for a customer. */
+/** Keeps the record of the user to whom the stored token belongs, without what was loaded for a customer. */
 export function saveContext(): void {
   if (session.token !== store.get('qztoken')) return;
   // What the screens look up themselves comes anew with every login, and the copy travels as a cookie.
@@ -202,7 +202,7 @@ export const orderingFor = (): string | undefined => (session.isAgentOrder ? ses
 export const ownAgentId = (): number | undefined =>
   session.isAgentOrder ? session.insteadAgent?.agentId : session.context?.agentId;
 
-/** The dealer's user, or the customer's for whom a manager orders. */
+/** The dealer's user, or that of the customer for whom a manager orders. */
 export const ownUserId = () => (session.isAgentOrder ? session.insteadAgent?.userId : session.userId);
 
 /** From now on the manager orders for `insteadAgent`, whom the server knows by this id. */

@@ -70,7 +70,7 @@ function welcome(): Promise<void> {
 async function enterDemo(industriesAtOnce: boolean): Promise<void> {
   store.set('systemUsed', true);
   session.token = store.get('qztoken');
-  // Who could not be logged out is still there.
+  // A user who could not be logged out stays logged in.
   if (session.token && !(await outLogin()) && (await resumeLogin())) return;
   toLogin();
   // A company's own address offers no demo.
@@ -128,7 +128,7 @@ async function enter(): Promise<void> {
   const redirect = entryParam('_redirect');
   if (location.href.includes('/pages/paymentTips.html?')) {
     const token = entryParam('token');
-    // Who isn't logged in comes back from the provider with this login.
+    // A user who isn't logged in comes back from the provider with this login.
     if (token) takeLinkToken(token);
     store.set('systemUsed', true);
     if (!isWeiXin()) {

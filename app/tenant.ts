@@ -43,7 +43,7 @@ export async function loadBizsFunctionOptions(refused?: () => void): Promise<boo
 const toRights = (list: unknown): Rights =>
   Array.isArray(list) ? Object.fromEntries(list.map(({ name }) => [name, true])) : {};
 
-/** Loads what the customer may do for whom a manager orders. */
+/** Loads the rights of the customer for whom a manager orders. */
 export async function loadCustomerAuths(iAgentId: number | null): Promise<Envelope | undefined> {
   const reply = await rest.getJSON({
     url: router.HTTP_COMMON_QUERYAUTHS,

@@ -14,7 +14,7 @@ export interface Coupon {
   title?: string;
   /** The title of those that aren't money, where `title` is missing. */
   coupon_name?: string;
-  /** Who has issued it. */
+  /** The issuer's logo. */
   cEPLogoUrl?: string;
   reduce_amount?: Numeric;
   /** "9.5": what is left of a price, in tenths. */

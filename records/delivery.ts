@@ -86,7 +86,7 @@ export interface Delivery extends Logistics {
   /** What an electronic invoice was issued for, and its serial number. */
   invoiceMoney?: Numeric;
   invoiceSerialNo?: string;
-  /** In which of his own warehouses the customer has received it. */
+  /** The customer's own warehouse that has received it. */
   deliveryStockId?: number;
   oDeliveryDetails: DeliveryDetail[];
 }

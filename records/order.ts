@@ -289,9 +289,9 @@ interface OrderAgent {
   agentId?: number;
   cName: string;
   bizId?: number;
-  /** False: nothing can be ordered for him any more. */
+  /** False: nothing can be ordered for this customer any more. */
   isEnableAgent?: boolean;
-  /** How far his credit goes, and what is left of it. */
+  /** How far the customer's credit goes, and what is left of it. */
   iCusCreLine?: Numeric;
   iCreditValue?: Numeric;
 }

@@ -6,7 +6,7 @@ import type { Numeric } from './decimal';
 export const payType = { online: 1, offline: 2, balance: 3, transfer: 4 } as const;
 export type PayType = (typeof payType)[keyof typeof payType];
 
-/** Of payment and refund vouchers. Who pays online waits for the provider, all others for the supplier. */
+/** Of payment and refund vouchers. An online payment waits for the provider, all others for the supplier. */
 export const paymentStatus = { confirmed: 2, waiting: 4, closed: 5 } as const;
 export type PaymentStatus = (typeof paymentStatus)[keyof typeof paymentStatus];
 

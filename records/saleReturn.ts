@@ -143,7 +143,7 @@ export interface SaleReturn extends Logistics {
   cReasonMark?: string;
   /** Why it was refused. */
   cOpposeMemo?: string;
-  /** From which of his own warehouses the customer has sent it. */
+  /** The customer's own warehouse that has sent it. */
   deliveryStockId?: number;
   fTotalMoney: Numeric;
   fPayMoney: Numeric;

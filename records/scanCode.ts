@@ -70,8 +70,8 @@ const withPicked = (skus: CodeSku[], picked?: number): CodeSku[] =>
   skus.map((sku) => ({ ...sku, ischeck: sku.id === picked }));
 
 /**
- * Gives the codes that were asked about their SKUs. What the user has picked before stays. The codes that need him
- * stand first from then on.
+ * Gives the codes that were asked about their SKUs. What the user has picked before stays. The codes that need the
+ * user stand first from then on.
  */
 export function resolveCodes(codes: ScanCode[], found: Map<string, CodeSku[]>, unknown: string): ScanCode[] {
   const resolved = codes.map((code) => {

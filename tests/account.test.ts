@@ -119,7 +119,7 @@ test('a dealer’s documents follow his rights, and menus that did not come are 
       .getByText(/费用单|退款单/)
       .count(),
   ).toBe(0);
-  // Who may not see prices may not see his funds.
+  // A user who may not see prices may not see his funds either.
   expect(await current(page).getByRole('button', { name: '我的资金' }).count()).toBe(0);
 });
 

@@ -158,7 +158,7 @@ test('a quantity that found no network is not lost: it is saved before the order
   await answer(page, '稍后再试');
   world.faults.clear();
 
-  // The cart begins anew when he comes back to its tab.
+  // The cart begins anew when the user comes back to its tab.
   await page.click('[data-view=view-1]');
   const loaded = page.waitForResponse((response) => response.url().includes('getCartsWithGroupInfo'));
   await page.click('[data-view=view-4]');
@@ -281,7 +281,7 @@ test('another SKU is chosen for one line; what is sold out is named before it ca
     { iSKUId: peach!.id, iQuantity: 3 },
   ]);
 
-  // It joins the line that has this SKU already; who did not hear of it finds the cart as it is now.
+  // It joins the line that has this SKU already; without an answer the user finds the cart as it is now.
   await loseAnswer(page, 'updateSku');
   await tap(page, '口味:蜜桃');
   await chooser.getByRole('button', { name: '无糖' }).click();

@@ -235,7 +235,7 @@ test('a manager orders on behalf of a customer, and goes on with the order only 
   };
   await order();
   await inClient(page, ({ myApp }) => myApp.back());
-  // The customer's shop is as open to him as before.
+  // The customer's shop is as open to the manager as before.
   await page.click('[data-view=view-1]');
   await page.locator('[data-page=home].page-current').waitFor();
   await page.click('[data-view=view-5]');

@@ -155,7 +155,7 @@ test('a contact whose answer got lost is not made twice unasked, and what was en
   await add();
   expect(await field(page, 'fullName').inputValue()).toBe('诸葛晓明');
 
-  // Now it does arrive, which he can't know either, nor after his next login.
+  // Now it does arrive, but the user can't know that, not even after the next login.
   await loseAnswer(page, 'orginazation/contacter');
   await tap(page, '保存');
   await answer(page, '再次提交');
@@ -168,7 +168,7 @@ test('a contact whose answer got lost is not made twice unasked, and what was en
   await current(page).getByText('诸葛晓明').waitFor();
   expect(added()).toHaveLength(1);
 
-  // Who leaves what waited for him wants none of it.
+  // A user who leaves the form that was kept for him wants none of it.
   await add();
   expect(await field(page, 'fullName').inputValue()).toBe('诸葛晓明');
   await tap(page, '返回');

@@ -22,7 +22,7 @@ test('a manager sees what waits for him, goes there, and finds the counts of now
   const numbers = current(page).getByText(/^XSDD-/);
   expect(await numbers.count()).toBe(2);
 
-  // The other tabs begin with their usual days, also once he has searched here.
+  // The other tabs begin with their usual days, also after a search here.
   const tab = (name: string) => current(page).locator('.segment', { hasText: name }).click();
   await tap(page, '筛选');
   await page.locator('.layer-panel').getByText('完成').click();

@@ -154,7 +154,7 @@ test('a driver signs by a scanned address; the customer audits what he has signe
     },
   });
   const { page, world, url } = client;
-  // An address that leads to nobody costs nobody his login.
+  // An address with an unknown company ends no login.
   await page.goto(`${url}/?_redirect=wxScan&comKey=nobody`);
   await toast(page).getByText('企业不存在').waitFor();
   await page.goto(url);
@@ -328,7 +328,7 @@ test('goods that go back are handed to a carrier, and those that come are follow
   expect(await shown(page, 'logisticsPage').getByText('未查到此物流信息').count()).toBe(0);
 });
 
-/** One more of the same order, of which the server says neither the customer nor who sells. */
+/** One more of the same order, of which the server says neither the customer nor the seller. */
 function addDelivery(world: World) {
   const id = 900 + world.deliveries.length;
   const unknown = { oAgent: null, salesOrgId: null, bizId: null } as object;

@@ -84,7 +84,7 @@ test('a bank account that is added while a payment is written is used for it', a
   await open(page, 'pages/newpaybill.html?orderNo=XSDD-2001-0004&bizId=11&orgId=110');
   await current(page).getByText('江海城市商业银行').waitFor();
   await current(page).locator('[name=iAmount]').fill('321.5');
-  // Who turns back has chosen nothing: the card in force stays.
+  // Turning back chooses nothing: the card in force stays.
   const payer = current(page).getByRole('button', { name: /汇款/ });
   await payer.click();
   await sheet(page)
@@ -191,7 +191,7 @@ test('a customer looks after his invoice profiles and bank accounts', async () =
   await account('江海城市商业银行').waitFor();
   await account('钱塘银行').getByText('已停用').waitFor({ state: 'detached' });
 
-  // Who has gone back while it is saved sees the new number all the same.
+  // A user who has gone back while it is saved sees the new number all the same.
   await account('钱塘银行').click();
   await current(page).locator('[name=bankAccount]').fill('571908846110999');
   world.faults.set(router.HTTP_AGENT_SAVEAGENTFINANCIAL, { delay: 1000 });

@@ -51,7 +51,7 @@ test('a manager finds what waits for him, leads it on and comes back to the rest
     .toBe('CONFIRMORDER');
   await current(page).getByText('啊哦，没有找到相关单据~').waitFor();
 
-  // Where the home screen has led him once, he isn't held.
+  // What the home screen has chosen counts only once.
   await tab(page, '待发货');
   await reads(page, ['XSDD-2002-0001']);
   await page.click('[data-view=view-2]');
@@ -218,7 +218,7 @@ test('a manager of several organisations sees the documents of one at a time', a
   await chooseType(page, '费用单');
   await reads(page, []);
 
-  // They are asked for again after a while. Without them he sees the documents of all.
+  // They are asked for again after a while. Without them the manager sees the documents of all.
   await page.clock.setFixedTime(dayjs().add(11, 'minute').toDate());
   world.faults.set(router.HTTP_ORGINAZATION_GETORGINAZATIONS, { answer: { code: 999, message: '组织服务繁忙' } });
   await page.click('[data-view=view-2]');

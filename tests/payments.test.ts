@@ -399,7 +399,7 @@ test('a transfer is recorded with a picture as proof and waits for the supplier'
   await tap(page, '提交');
   await toast(page).getByText('账期已关闭').waitFor();
   world.faults.clear();
-  // The server may say no more than that he has it.
+  // The server may say no more than that it has the voucher.
   await page.route('**/paysave*', async (route) => {
     await route.fetch();
     await route.fulfill({ json: { code: 200, data: null } });

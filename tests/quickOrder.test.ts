@@ -155,7 +155,7 @@ test('quantities are corrected when they are left; what has been put into the ca
   await tap(page, '闪订');
   await toast(page).getByText('订购数量小于最小起订量').waitFor();
   expect(await minimum.locator('input').inputValue()).toBe('6');
-  // Whoever has typed 2 sees the 6 before he orders.
+  // A user who has typed 2 sees the 6 before he orders.
   expect(world.draftOrder.drafts).toHaveLength(0);
 
   await current(page).getByRole('searchbox').fill('龙井');

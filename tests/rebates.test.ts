@@ -81,7 +81,7 @@ test('rebates of every way are used on an order as far as they go, and are used 
   await bar(page).getByText('商品返利: 2种49件 共7笔').waitFor();
   await tap(page, '确定');
 
-  // The server fills in the rest, but who leaves without a choice changes nothing.
+  // The server fills in the rest, but leaving without a choice changes nothing.
   await openRebates(page);
   await tap(page, '自动填充');
   await bar(page).getByText('1,640.00').waitFor();

@@ -245,7 +245,7 @@ test('a rebate in use is changed, but never below what has been used', async () 
   await tap(page, '确定');
   await toast(page).getByText('输入数量不能小于80.5').waitFor();
   expect(await current(page).getByLabel('返利金额').inputValue()).toBe('80.5');
-  // Whoever has typed less sees what is possible before he saves it.
+  // A manager who has typed less sees what is possible before he saves it.
   expect(grant('FL-2001-8001').fRebateMoney).toBe(680);
   await current(page).getByLabel('返利金额').fill('800');
   await tap(page, '确定');

@@ -273,7 +273,7 @@ test('a delivery and a return open also where the server has null, and what is g
     await current(page).getByText('合计金额').waitFor();
     expect(await current(page).innerText()).not.toMatch(/null|undefined|NaN|\{0\}/);
   }
-  // Who comes by an old link reads what has become of it.
+  // An old link says what has become of the order.
   await open(page, 'corpPages/newDeliverOrder.html?orderNo=XSDD-0');
   await current(page).getByText('单据不存在').waitFor();
 });

@@ -75,7 +75,7 @@ const asTemplate = (page) =>
 
 /**
  * Everything that is loaded later brings the client and the small shared pieces along. So each of the two stays
- * in one file, instead of being split up by who else uses what.
+ * in one file, instead of being split up by what else uses it.
  */
 const bringing = (pieces) => ({
   name: 'bringing',
@@ -120,7 +120,7 @@ function smallPieces({ outputs }) {
 
 const entry = ({ name, file }) => ({ in: file, out: name.replace(/\.\w+$/, '') });
 
-/** The page table of the client: who draws each page, and all the files that it takes. */
+/** The page table of the client: the controller that draws each page, and all the files that it takes. */
 function pageTable(pages, outputs, main, address) {
   const built = new Map();
   for (const [output, { entryPoint }] of Object.entries(outputs)) {

@@ -261,7 +261,7 @@ class LoginPopup {
   private sendCode = (): Promise<void> =>
     this.countdown.run(async () => {
       const { value, message } = validMobile(this.mobile);
-      // Only who sees the number's country can put it right.
+      // Only a user who sees the number's country can put it right.
       if (!value && (isMultilingual() || !this.mobile)) {
         toast(message!, 'tips');
         return false;

@@ -58,7 +58,7 @@ export async function touristLogin(key: string): Promise<void> {
   await doLogin();
 }
 
-/** Lets somebody without an account act for a moment. Answers whether he may. */
+/** Lets somebody without an account act for a moment. Answers whether the server allows it. */
 export async function visitorLogin(key: string): Promise<boolean> {
   const result = await busy(fetchTouristLogin(key));
   if (!result?.detail[0]) return false;

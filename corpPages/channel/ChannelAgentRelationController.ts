@@ -40,7 +40,7 @@ export class ChannelAgentRelationController extends Screen {
   );
 
   pageInit({ query }: Page) {
-    // Whom an address leads here sees nothing else.
+    // Opened by a link, the page stands alone.
     if (query.noback) showTabbar(false);
     this.filter = {};
     this.show('platform');

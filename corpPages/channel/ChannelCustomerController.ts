@@ -29,7 +29,7 @@ interface ChannelCustomer {
   activate?: boolean;
 }
 
-/** All who buy on the supplier's platform, from him or from others. */
+/** All who buy on the supplier's platform, from the supplier or from others. */
 export class ChannelCustomerController extends Screen {
   private list = new PagedList<ChannelCustomer>(
     (page) => fetchPage({ url: router.HTTP_AGENT_CHANNELLIST, conditions: [], page }),

@@ -6,7 +6,7 @@ import { type FilterValues, valueIn } from '../../services/filters/filterForm';
 /** Relations with the platform itself, or with the dealers who sell on it. */
 export type RelationTab = 'platform' | 'biz';
 
-/** The organisation of a dealer who sells is one that he belongs to. */
+/** For a dealer who sells, the organisation is the one that he belongs to. */
 export function relationConditions(tab: RelationTab, filter: FilterValues): Condition[] {
   const names = { agentId: 'agentId', bizId: 'bizId', orgId: tab === 'platform' ? 'orgId' : 'belongOrgId' };
   return [

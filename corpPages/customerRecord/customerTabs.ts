@@ -38,10 +38,10 @@ import {
 
 const t = texts('corpPages', 'customerTabs');
 
-/** Whose tabs they are, and what the user may do there. */
+/** The customer whose tabs they are, and what the user may do there. */
 export interface TabOwner {
   agentId: number;
-  /** The editors say for whom they are. */
+  /** The editors show it under their titles. */
   customerName?: string;
   userId?: Numeric;
   mayEdit: boolean;
@@ -238,7 +238,7 @@ export type TabKey = keyof typeof makers;
 
 export const makeTab = (key: TabKey, owner: TabOwner): CustomerTab => makers[key](owner);
 
-/** The lists that a customer has beside his record. Points are told of those who deal with the supplier himself. */
+/** The lists beside a customer's record. Points are shown of customers who deal with the supplier directly. */
 export const offeredTabs = (isDirect: boolean): { value: TabKey; text: string }[] => [
   { value: 'contacts', text: t('联系人') },
   { value: 'addrs', text: t('收货地址') },

@@ -47,7 +47,7 @@ interface CustomerRow {
   name: string;
   note: string;
   isDisabled?: boolean;
-  /** At the right of the name: what can be done, or without `press` how he stands. */
+  /** At the right of the name: what can be done, or without `press` how the customer stands. */
   beside?: { text: string; press?: () => void } | false;
   show: () => void;
 }
@@ -95,7 +95,7 @@ export class CustomerController extends Screen {
   };
 
   pageInit({ fromPage }: Page) {
-    // Who begins the tab anew goes on with his search; who comes from elsewhere does not.
+    // The search stays when the tab begins anew, not when the user comes from elsewhere.
     const saved = fromPage?.name === 'customer' ? (cache.get(SAVED) as FilterValues | undefined) : undefined;
     this.filters = { agent: saved ?? {}, potentialAgent: {} };
     this.searchedFields = ahead(loadSearchedFields);

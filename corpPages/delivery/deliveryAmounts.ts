@@ -64,7 +64,7 @@ export function takeAmounts(draft: DeliveryDraft, amounts: ServerAmounts): Deliv
   return taken;
 }
 
-/** Told to who types more than a rebate may be. */
+/** The message for a manager who types more than a rebate may be. */
 export function tooMuch(draft: DeliveryDraft, rebate: RebateField): string {
   const limit = limitOf(draft, rebate);
   const isUsedUp = worthFor(draft, rebate) > draft.left[rebate];

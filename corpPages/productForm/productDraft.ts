@@ -28,7 +28,7 @@ export interface ProductDraft {
   titleMemo: string;
   productClass?: ClassChoice;
   template?: SpecTemplate;
-  /** What he says of the template's parameters, by their ids. */
+  /** What is entered for the template's parameters, by their ids. */
   parameters: Record<number, string>;
   secondaryClasses?: ClassChoice;
   unit?: Choice & Rounding;

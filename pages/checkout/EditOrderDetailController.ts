@@ -94,7 +94,7 @@ export class EditOrderDetailController extends Screen {
     if (this.isWriting) await open(this.page.url);
   }
 
-  /** Whether the order is still being written, by whom it was begun and for the same customer. */
+  /** Whether the order is still being written by the user who began it, and for the same customer. */
   private get isWriting(): boolean {
     const { writer } = this;
     const { userId, customer } = currentWriter();

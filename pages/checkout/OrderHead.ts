@@ -64,7 +64,7 @@ export class OrderHead {
     if (terms) this.checkout.edit((order) => takePaymentTerms(order, terms));
   }
 
-  /** The day on which the goods are hoped for is asked for, and still empty. Only who can fill it in is asked. */
+  /** The day on which the goods are hoped for is required, and still empty. A manager can't fill it in. */
   get lacksDate(): boolean {
     const { isShowHopeReceiveDate, isRequiredHopeReceiveDate, dHopeReceiveDate } = this.checkout.order;
     return !isManager() && !!isShowHopeReceiveDate && !!isRequiredHopeReceiveDate && !dHopeReceiveDate;

@@ -4,7 +4,7 @@ import { FloatCalc, sum } from '../../records/decimal';
 import type { Order, OrderDetail } from '../../records/order';
 import { isInGoods, type OrderRebate, type RebateGoodsLine, rebateMoney } from '../../records/rebate';
 
-/** What the user decides. A reply brings prices: it never takes back what he has written meanwhile. */
+/** What the user decides. A reply brings prices: it never takes back what the user has written meanwhile. */
 const OWN = [
   ...['iReceiveId', 'cReceiver', 'cReceiveMobile', 'cReceiveAddress', 'cReceiveZipCode', 'receiveCountryCode'],
   ...['cReceiveContacter', 'cReceiveContacterPhone', 'cReceiveContacterCountryCode', 'countryCode'],

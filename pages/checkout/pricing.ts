@@ -5,7 +5,7 @@ import { showError } from '../../services/ui';
 import type { Change } from './checkout';
 import { chosenRebates, rebateSums, takePrices } from './orderRecord';
 
-/** Who prices which changes, in the order in which one builds on the other. */
+/** Which request prices which changes, in the order in which one builds on the other. */
 const STEPS: [url: string, causes: Change[]][] = [
   [router.HTTP_ORDER_COMPUTEPROMOTION, ['lines', 'promotions']],
   [router.HTTP_ORDER_DEALORDERTAX, ['invoice']],

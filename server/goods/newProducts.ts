@@ -17,7 +17,7 @@ export const seed = () => [] as Article[];
 /** How much of a new product its first delivery brings into the warehouse. */
 const FIRST_STOCK = 100;
 
-/** The unit that will sell it: that of the organisation he has chosen, else his own. */
+/** The unit that will sell it: that of the chosen organisation, else the manager's own. */
 function sellerOf({ world, asker }: Call<unknown>, orgId?: number): Shop {
   const { corpId, bizId } = asker.account.user;
   const units = world.company.companies.find((one) => one.corpId === corpId)?.units ?? [];

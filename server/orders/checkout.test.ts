@@ -252,7 +252,7 @@ describe('rights and sides', () => {
     });
     expect(order).not.toHaveProperty('bizId');
     expect(await submit(order)).toMatchObject({ code: 200, data: { fPayMoney: order.fPayMoney } });
-    // Each has a stock of his own.
+    // Each supplier has a stock of his own.
     expect(await submit(await draft(item(shared, 100), item(sharedElsewhere, 400)))).toMatchObject({ code: 200 });
   });
 });

@@ -29,7 +29,7 @@ interface Action {
   params?: object;
   /** Said to the user afterwards. */
   done: string;
-  /** What he is asked before. */
+  /** What the user is asked before. */
   question?: string;
 }
 
@@ -93,7 +93,7 @@ export abstract class DocumentScreen<Document> extends Screen {
     return !!document;
   }
 
-  /** Who has done something goes back to where he came from. Who was refused sees the document as it is now. */
+  /** After something has been done, the user goes back. After a refusal he sees the document as it is now. */
   protected async follow(isDone: boolean, page: Page) {
     if (isDone) await leave(page);
     else if (page === this.page) await readAgain(this.renew());

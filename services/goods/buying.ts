@@ -22,7 +22,7 @@ const newQueue = (trade: string) => ({
 
 let queue = newQueue('');
 
-/** Who taps through a list waits for nothing. What is tapped again while it is on its way follows with the next request. */
+/** Taps through a list wait for nothing. What is tapped again while it is on its way follows with the next request. */
 async function addOneAfterTheOther(product: Product, button: HTMLElement): Promise<void> {
   if (queue.trade !== tradeInUse()) queue = newQueue(tradeInUse());
   const current = queue;

@@ -27,7 +27,7 @@ const openingName = (product: Product) => html`
 const stock = ({ cInventoryDisplay }: Product) =>
   when(cInventoryDisplay, () => html`<span class="product-stock">${cInventoryDisplay}</span>`);
 
-/** By whom it is sold, where there are several. */
+/** The product's supplier, where there are several. */
 export const supplier = ({ bizName }: Product) =>
   when(
     suppliersShown() && bizName,

@@ -51,7 +51,7 @@ export function once<A extends unknown[]>(action: (...args: A) => Promise<unknow
   };
 }
 
-/** Who has waited this long goes on with what there is. */
+/** After this time the user goes on with what there is. */
 const PATIENCE = 4000;
 
 /**

@@ -30,7 +30,7 @@ export class NoticeListController extends Screen {
   );
 
   pageInit() {
-    // Who has come from the notices that pop up has seen them.
+    // A user who comes from the notices that pop up has seen them.
     if (this.page.query.notips === 'true') session.closePopNotices = true;
     if (checkTourist()) this.list.rows = [];
     else void this.list.restart();

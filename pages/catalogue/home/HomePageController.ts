@@ -98,7 +98,7 @@ export class HomePageController extends Screen {
 
   /** First the terms, then what the supplier wants everybody to read; never over another screen. */
   private greet = once(async () => {
-    // Both bring what rich text takes, which is much: who taps at once goes first.
+    // Both bring what rich text takes, which is much: a user who taps at once goes first.
     await new Promise((resolve) => setTimeout(resolve, GREETING_AFTER));
     const [terms, notices] = await Promise.all([
       import('./serviceTerms'),
@@ -149,7 +149,7 @@ export class HomePageController extends Screen {
     this.update();
   }
 
-  /** Who had no supplier may have one now: the screen is his then. */
+  /** A dealer without a supplier may have one now: then the screen is loaded for it. */
   private async renewSuppliers() {
     if (!(await renewRelations())) return;
     if (this.shownFor === tradeInUse()) this.update();
@@ -216,7 +216,7 @@ export class HomePageController extends Screen {
       </header>`;
   }
 
-  /** Whom the dealer orders from; a manager sees for whom he orders. */
+  /** The supplier in use; a manager sees for whom he orders. */
   private supplierLine() {
     if (session.isAgentOrder) return html`<div class="home-supplier"><span>${orderingFor()}</span></div>`;
     const suppliers = getSuppliers();

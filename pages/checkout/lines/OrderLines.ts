@@ -201,7 +201,7 @@ export class OrderLines implements LineActions {
         packages.reduce((all, packed) => all + packed.entries.length, sum) + entries.length,
       0,
     );
-    // Who has cleared all gifts may change his mind.
+    // A user who has cleared all gifts may change his mind.
     const mayChooseGifts = order.oOrderDetailGroups?.length
       ? order.oOrderDetailGroups.some(({ bCanChangeGiveaway }) => bCanChangeGiveaway)
       : order.oOrderDetails.some(({ cOrderProductType }) => cOrderProductType === 'GIFT');

@@ -63,7 +63,7 @@ export abstract class JoinScreen extends ApplicationScreen {
   protected abstract pictureRows(): TemplateResult;
   protected abstract refused: (reply: Envelope) => void;
 
-  /** Who has no login acts as a visitor of the supplier. */
+  /** A user without a login acts as a visitor of the supplier. */
   async preprocess(content: HTMLElement, url: string, next: (content: HTMLElement) => void) {
     const query = new URLSearchParams(url.split('?')[1]);
     this.alias = query.get('alias') || query.get('comKey') || companyKey();
@@ -144,7 +144,7 @@ export abstract class JoinScreen extends ApplicationScreen {
     if (await openEntryPage(url, query)) toast(t('请重新输入验证码后提交'), 'tips');
   }
 
-  /** Who came from the login goes back there. */
+  /** A user who came from the login goes back there. */
   private leave = () => {
     if (this.page.query.from !== 'home') void leaveEntryPage();
     void back();

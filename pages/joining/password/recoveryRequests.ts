@@ -33,7 +33,7 @@ export interface Recovery {
   purpose: 'forgotpassword' | 'changepassword';
   /** Answers whether a check code is on its way. */
   send: (account: Account, captcha: string) => Promise<boolean>;
-  /** Answers with the code that lets him set a password. */
+  /** Answers with the code that is needed to set a password. */
   check: (account: Account, code: string) => Promise<string | undefined>;
   /** Answers as `submit` does. */
   save: (account: Account, code: string, password: string) => Promise<string | undefined>;
@@ -49,7 +49,7 @@ const check = async (url: string, code: string): Promise<string | undefined> =>
 
 const save = (path: string, { countryCode }: Account, params: object) => submit(inCountry(path, countryCode), params);
 
-/** For who has forgotten his password, or whose password has expired. */
+/** For a user whose password is forgotten or has expired. */
 export const byAccount: Recovery = {
   purpose: 'forgotpassword',
   send: (account, captcha) => send(format(router.HTTP_FORGET_SENDVALIDCODE, account.userId), account, captcha),
@@ -58,7 +58,7 @@ export const byAccount: Recovery = {
     save(format(router.HTTP_FORGET_SAVENEWPASSWORD, account.userId, code), account, { data }),
 };
 
-/** For who still has the password that he was given at first. */
+/** For a user who still has the password that he was given at first. */
 export const byMobile: Recovery = {
   purpose: 'changepassword',
   send: (account, captcha) => send(format(router.HTTP_FORGET_SENDNEWPHONECODE, account.mobile ?? ''), account, captcha),

@@ -38,7 +38,7 @@ export async function sendProofCode(address: Address, captcha: string): Promise<
   return reply !== undefined;
 }
 
-/** Shows that an address is the user's, by the code that was sent there. The server keeps it as his. */
+/** Shows that an address is the user's, by the code that was sent there. The server then keeps it. */
 export async function proveAddress(address: Address, code: string): Promise<boolean> {
   const path = format(router.HTTP_AGENT_CHECKMSGVALICODE, address.kind, address.value);
   const reply = await rest.postData({

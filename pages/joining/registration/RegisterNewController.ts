@@ -113,7 +113,7 @@ export class RegisterNewController extends Screen {
   private logIn = ({ userName, password }: Newcomer) =>
     execLogin({ key: userName, password, clientType: 2, deviceId: getUDID() });
 
-  /** Who came by a link gets the app; where there is none for his device, he goes on here like everybody else. */
+  /** A newcomer who came by a link gets the app, if there is one for his device. All others go on here. */
   private async welcome(user: Newcomer) {
     const app = this.page.query.noback ? appPage() : undefined;
     const openApp = () => window.open(app, '_blank', 'noopener');
@@ -141,7 +141,7 @@ export class RegisterNewController extends Screen {
         </div>`,
       {
         fixed: true,
-        // He is registered, whatever has kept him out.
+        // The newcomer is registered, whatever has kept him out.
         closed: () => isLoggedIn() || toLogin(),
       },
     );

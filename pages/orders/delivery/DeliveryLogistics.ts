@@ -46,7 +46,7 @@ export class DeliveryLogistics {
     ];
     return infoRow(
       t('物流信息'),
-      // What a carrier was asked for is named even where he says nothing.
+      // Once the carrier has answered, labels without a value show, too.
       rows.map(([label, value]) => (live ? html`${label}${value}` : label + (value ?? ''))),
       live && isTracked(live) ? () => void open(trackingPage(live, live.tackTime)) : undefined,
     );

@@ -38,7 +38,7 @@ export class OrderActions implements FulfilmentActions {
     return this.screen.opened.order.cOrderNo!;
   }
 
-  /** Asks the server to do something. Who is refused is told why, and sees the order as it is now. */
+  /** Asks the server to do something. When it refuses, the user is told why, and sees the order as it is now. */
   private async send<T>(url: string, params: object, done?: string): Promise<T | true | undefined> {
     const reply = await rest.postData<T | null>({ url, params, showPreloader: true, error: showError });
     if (!reply) await this.screen.reopen();

@@ -61,7 +61,7 @@ export class OrderInfoController extends Screen implements OrderScreen {
   opened!: OpenedOrder;
   isSimple = false;
   private state: 'loading' | 'failed' | 'open' | 'gone' = 'loading';
-  /** What the server has said to who looked again. */
+  /** Why the server didn't show the order again. */
   private refusal?: string;
   private memos: OrderMemo[] = [];
   private remark = '';

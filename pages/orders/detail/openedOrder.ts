@@ -11,7 +11,7 @@ import type { DefineConditions } from './definedTexts';
 export const openLines = <Line extends { oSKU: OrderSku }>(lines: Line[] = []): Line[] =>
   lines.map((line) => ({ ...line, oSKU: { ...line.oSKU, oProduct: line.oSKU?.oProduct ?? {} } }));
 
-/** An order as it was read last, and who reads it. */
+/** An order as it was read last, and the user who reads it. */
 export class OpenedOrder {
   readonly isCorpUser = !!session.corpUser;
   /** A manager acts for the customer. */

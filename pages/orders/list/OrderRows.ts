@@ -24,7 +24,7 @@ interface OrderList {
   renew(): Promise<void>;
 }
 
-/** A manager has none, unless he orders for a customer: what is left here of an order that he wrote doesn't count. */
+/** A manager has none, unless he orders for a customer: those that a tenant script has loaded don't count. */
 const customerRights = (): Rights => (!isManager() && typeof session.autData === 'object' && session.autData) || {};
 
 function buttonsOf(flags: OrderRowFlags): RowButton[] {
@@ -114,7 +114,7 @@ export class OrderRows {
     }
   }
 
-  /** Who is refused sees the order as it is now, too. */
+  /** After a refusal, too, the user sees the order as it is now. */
   private async send(url: string, cOrderNo: string, done: string) {
     const reply = await rest.postData({ url, params: { cOrderNo }, error: showError });
     if (reply) toast(done, 'success');

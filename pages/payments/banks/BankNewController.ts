@@ -104,7 +104,7 @@ export class BankNewController extends LoadedScreen<Draft> {
       showProblem(problem, page.container);
       return;
     }
-    // Managers are told whose it is.
+    // For a manager, the page's query or the account says whose it is.
     const own = isManager() ? account : { agentId: ownAgentId(), userId: ownUserId() };
     const { agentId, userId } = page.query;
     const writing = {

@@ -5,7 +5,7 @@ import type { BankAccount } from '../../../records/bankAccount';
 import type { Numeric } from '../../../records/decimal';
 import { showError } from '../../../services/ui';
 
-/** The accounts of a customer, or one user's of his, also those that are stopped. */
+/** The accounts of a customer, or of one of his users, also those that are stopped. */
 export const fetchAccounts = (agentId: Numeric, userId?: Numeric | null) =>
   fetchRows<BankAccount>({
     url: router.HTTP_AGENT_GETAGENTFINANCIALLISTWITHOUTSTOPED,

@@ -7,7 +7,7 @@ import type { ExpenseOrder } from '../../../records/expenseOrder';
 export interface Balance {
   iPayNotUsedAmount?: Numeric;
   creditValue?: Numeric;
-  /** In spite of its name: his credit is shown. */
+  /** In spite of its name: the customer's credit is shown. */
   isHideCusCreLine?: boolean;
 }
 

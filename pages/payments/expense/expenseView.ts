@@ -9,7 +9,7 @@ import type { Balance } from './expenseMoney';
 
 const t = texts('pages', 'expenseView');
 
-/** What has been paid, for the customer; what is due and what he has to pay it with, for the supplier. */
+/** The customer sees how far it is paid; the supplier sees what is due, and the customer's funds. */
 function amounts(expense: ExpenseOrder, balance?: Balance | null): string[] {
   const unpaid = unPaidMoney(expense);
   if (session.corpUser) {

@@ -6,7 +6,7 @@ import type { AgentInvoice } from '../../../records/agentInvoice';
 import type { Numeric } from '../../../records/decimal';
 import { busy, showError, toast } from '../../../services/ui';
 
-/** Of a customer who was chosen by a trade relation no user is known: then the profiles of all of his come. */
+/** Of a customer who was chosen by a trade relation no user is known: then the profiles of all his users come. */
 export const fetchInvoices = (agentId: unknown, userId: unknown = ownUserId()) =>
   fetchRows<AgentInvoice>({
     url: router.HTTP_AGENT_GETAGENTINVOICEBYAGENTID,

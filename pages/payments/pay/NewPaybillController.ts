@@ -50,11 +50,11 @@ export class NewPaybillController extends Screen {
   private defines!: PayDefines;
   private transfer!: Transfer;
   private channels!: OnlineChannels;
-  /** The online payment that was begun last: who begins it anew goes on with the same voucher. */
+  /** The online payment that was begun last: begun anew, it goes on with the same voucher. */
   private begun?: Pick<PaymentVoucher, 'id' | 'cPayNo'> & { content: string };
   /** The numbers of all online payments that were begun here: any of them may have been paid since. */
   private begunNumbers = new Set<string>();
-  /** How the last try ended. Unless the server has refused it, he may have taken it. */
+  /** How the last try ended. Unless it was refused, the server may have taken it. */
   private failure?: 'refused' | 'unanswered';
   /** The online payment whose outcome is still open. */
   private awaited?: object;

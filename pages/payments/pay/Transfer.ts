@@ -61,7 +61,7 @@ export class Transfer {
     const { form } = this.payment;
     const { payer } = form;
     const [payers, payees] = await Promise.all([this.payerAccounts(), this.payeeAccounts()]);
-    // By now the money may come from somebody else, or go to him.
+    // By now another payer or payee may have been chosen.
     if (payer !== form.payer) return;
     this.payment.set({
       payerCard: form.payerCard ?? defaultCard(payers),

@@ -48,7 +48,7 @@ export async function fetchSettlementWays(): Promise<SettlementWay[]> {
   }));
 }
 
-/** Who keeps the books of a sales organisation. */
+/** The organisations that keep the books of a sales organisation. */
 export const fetchFinanceOrgs = (salesOrgId: Numeric): Promise<Named[] | undefined> =>
   fetchRows<Named>({ url: financeOrgsUrl(salesOrgId) });
 
@@ -57,7 +57,7 @@ const send = <Data>(url: string, params: object, error: (refusal: Envelope<Data>
 
 type VoucherNumber = Pick<PaymentVoucher, 'id' | 'cPayNo'>;
 
-/** Answers once the server has taken the voucher, mostly with the number under which he keeps it. */
+/** Answers once the server has taken the voucher, mostly with the voucher's number. */
 export async function saveVoucher(
   pv: object,
   refused?: () => void,

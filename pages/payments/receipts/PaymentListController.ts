@@ -39,7 +39,7 @@ interface Receipt {
   isShowConfirmBtn?: boolean;
 }
 
-/** What has been paid for one order. Who may, confirms it here. */
+/** What has been paid for one order. A user with the right to it confirms it here. */
 export class PaymentListController extends Screen {
   private list = new PagedList<Receipt>(
     (page) => this.fetchPage(page),

@@ -27,7 +27,7 @@ const head = (voucher: PaymentDetail): TemplateResult => {
   });
 };
 
-/** The one who paid for the supplier, the one who was paid for the customer. */
+/** The supplier sees who has paid, the customer who was paid. */
 function parties(voucher: PaymentDetail, forCorp: boolean): TemplateResult {
   const { oAgent, bizName, settlementOrgId, settlementOrgName, salesOrgId, salesOrgName } = voucher;
   const { isShowOrgs, isMultBiz } = session.context ?? {};

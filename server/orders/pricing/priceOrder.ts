@@ -134,7 +134,7 @@ function addGiftsByHand(bill: Bill, index: number, gifts: OrderDetail[], terms: 
 const savedLine = ({ saved }: Terms, { idKey }: OrderDetail): OrderDetail | undefined =>
   saved?.oOrderDetails.find((line) => line.idKey === idKey);
 
-/** The special discount on a line. Who may not give one keeps what was given before. */
+/** The special discount on a line. A user who may not give one keeps what was given before. */
 function specialOf(account: Account, terms: Terms): number {
   const given = ({ oOrderProductApportions = [] }: OrderDetail) =>
     Number(oOrderProductApportions.find(({ cApportionType }) => cApportionType === 'PARTICULARLY')?.fApportionMoney) ||

@@ -48,7 +48,7 @@ export const expenseKind = (conditionsOf: ConditionsOf): DocumentType<ExpenseOrd
 
 type NamedRefund = RefundRow & Partial<RefundStatus>;
 
-/** Who sells and who keeps the books is said to the supplier's own people. */
+/** Only the supplier's own people see which organisation sells and which keeps the books. */
 const refundSellers = ({ salesOrgName, settlementOrgName }: RefundRow): Fact[] =>
   isManager() && session.context?.isShowOrgs
     ? [

@@ -147,7 +147,7 @@ export class CommodtyListController extends QuickScreen {
     if (selectedProducts && page === currentPage()) await back({ selectedProducts });
   });
 
-  /** Asks a manager about products that the order's customer may not buy. Answers nothing when he has to go on picking. */
+  /** Asks a manager about products that the order's customer may not buy. Answers nothing when the picking goes on. */
   private async allowed(products: PickedProduct[]): Promise<PickedProduct[] | undefined> {
     const { order } = this.query;
     if (!isManager() || !order?.cOrderNo || products.length === 0) return products;

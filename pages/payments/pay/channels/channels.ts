@@ -13,7 +13,7 @@ import * as unionPay from './unionPay';
 interface Channel {
   /** Whether it is offered where the client runs; everywhere when absent. */
   isUsable?: () => boolean;
-  /** Leads to the provider. The server learns from him whether the money came. */
+  /** Leads to the provider, from whom the server learns whether the money came. */
   handOver: (payment: OnlinePayment) => void | Promise<void>;
   /** It takes all that is due of a document, no part of it. */
   takesAllDue?: boolean;

@@ -27,7 +27,7 @@ export interface OnlinePayment {
   awaitPayment: () => void;
   /** The pay screen takes no further payment. */
   close: () => void;
-  /** Goes back from the pay screen. Who has left it himself sees what has become of his money. */
+  /** Goes back from the pay screen. A user who has left it himself sees what has become of his money. */
   leave: () => void;
 }
 
@@ -46,7 +46,7 @@ const fieldsOf = ({ voucher, channel }: OnlinePayment) => ({
   poundType: channel.cyberbankPADetail?.cType,
 });
 
-/** Asks the server for what the provider needs for this payment. Who has left meanwhile is led nowhere. */
+/** Asks the server for what the provider needs for this payment. A user who has left meanwhile is led nowhere. */
 export async function requestPayment<Data>(
   payment: OnlinePayment,
   more: Record<string, unknown> = {},
