@@ -20,7 +20,7 @@ interface OpenOptions {
 }
 
 let mainView: View | undefined;
-/** Who waits for what a page hands back. */
+/** The callers that wait for what a page hands back. */
 const askers = new Map<Page, (result?: PageQuery) => void>();
 /** Counts what the user has asked for: a page that arrives after his next wish stays away. */
 let wishes = 0;
@@ -197,8 +197,8 @@ export async function back(result?: PageQuery): Promise<void> {
 }
 
 /**
- * Goes back from a page on which something has been done. Who has left it himself meanwhile finds it on the screen that
- * he sees now.
+ * Goes back from a page on which something has been done. A user who has left it himself meanwhile finds the change on
+ * the screen that he sees now.
  */
 export async function leave(page: Page, result?: PageQuery): Promise<void> {
   if (page === currentPage()) await back(result);

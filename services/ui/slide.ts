@@ -19,7 +19,7 @@ async function move(page: HTMLElement, from: string, to: string): Promise<void> 
     movement.onfinish = resolve;
     setTimeout(resolve, PATIENCE);
   });
-  // Who has left the screen stays out of it.
+  // A page that has left the screen stays out of it.
   if (to !== BESIDE) movement.cancel();
 }
 
