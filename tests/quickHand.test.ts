@@ -160,6 +160,20 @@ test('a page that comes late stays away from what has been opened meanwhile', as
   await page.locator('.page-current[data-page=addrListPage]').waitFor();
 });
 
+test('a page that comes late opens under a message that nobody has asked for', async () => {
+  const { page } = await openClient({
+    user: 'dealer',
+    context,
+    notices: true,
+    prepare: ({ faults }) => faults.set(router.HTTP_AGENT_GETAGENTPOPNOTICES, { delay: 1500 }),
+  });
+  const { release } = await hold(page, /rotues=pages%2FordersList/);
+  const opened = open(page, 'pages/ordersList.html');
+  await page.locator('.popup-notices').waitFor();
+  release();
+  expect(await opened).toBe(true);
+});
+
 test('who leaves while the next page is on its way keeps the form that he has opened since', async () => {
   const { page } = await openClient({
     user: 'dealer',

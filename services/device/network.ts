@@ -25,6 +25,7 @@ export function watchNetwork(native: NativeShell): void {
       {
         name: t('网络不给力'),
         fixed: true,
+        isMessage: true,
         closed: () => {
           popup = undefined;
         },

@@ -58,6 +58,7 @@ function show(notices: PopNotice[]): Promise<void> {
         </div>`,
       {
         fixed: true,
+        isMessage: true,
         closed: () => {
           // The next login shows them again.
           if (session.token === token) session.closePopNotices = true;

@@ -66,6 +66,7 @@ export function dialog<T>(options: DialogOptions<T>): Promise<T | undefined> {
     const layer: Layer = openLayer('dialog', view, {
       name: options.title || options.text,
       fixed: true,
+      isMessage: options.buttons.length === 1 && !options.content,
       closed: () => resolve(answer),
     });
   });

@@ -19,12 +19,14 @@ interface LayerOptions {
   fixed?: boolean;
   /** It lies under all others, and stays when they close. */
   isGround?: boolean;
+  /** It only tells something, whatever the user is doing: a page that was asked for still opens under it. */
+  isMessage?: boolean;
 }
 
 /** How long a closed layer takes to leave the screen, in milliseconds. */
 const SLIDE = 260;
 
-const open: { layer: Layer; element: HTMLElement; isGround?: boolean }[] = [];
+const open: { layer: Layer; element: HTMLElement; isGround?: boolean; isMessage?: boolean }[] = [];
 
 /** Only what lies on top can be reached: by finger, keyboard or screen reader. */
 function coverOthers(): void {
@@ -40,7 +42,7 @@ export function openLayer(kind: Layer['kind'], view: () => TemplateResult, optio
   element.setAttribute('role', 'dialog');
   element.setAttribute('aria-modal', 'true');
   element.tabIndex = -1;
-  const { isGround } = options;
+  const { isGround, isMessage } = options;
   document.getElementById('app')!.insertBefore(element, (isGround && open[0]?.element) || null);
   const focused = document.activeElement as HTMLElement | null;
 
@@ -70,7 +72,7 @@ export function openLayer(kind: Layer['kind'], view: () => TemplateResult, optio
     },
   };
   if (isGround) open.unshift({ layer, element, isGround });
-  else open.push({ layer, element });
+  else open.push({ layer, element, isMessage });
   layer.update();
   element.getBoundingClientRect();
   element.classList.add('open');
@@ -95,7 +97,7 @@ export function updateLayers(): void {
 /** Answers later whether something has been opened over the pages since, and is still there. */
 export function watchLayers(): () => boolean {
   const known = new Set(open.map(({ layer }) => layer));
-  return () => open.some(({ layer }) => !known.has(layer));
+  return () => open.some(({ layer, isMessage }) => !isMessage && !known.has(layer));
 }
 
 export const topLayer = (): Layer | undefined => open.at(-1)?.layer;
