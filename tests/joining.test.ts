@@ -89,6 +89,8 @@ test('a visitor with a company key joins; what he typed outlasts refusals and th
   await tap(page, '立即申请');
   await toast(page).getByText('请输入企业名称').waitFor();
   await fill(page, { corpName: '绍兴 A&B 酒业', contact: '章慧敏', mobile: '139', captcha: 'wrong' });
+  // Each country has a rule for its numbers.
+  await page.waitForFunction('vn.rest.appContext.countryCodes');
   await tap(page, '立即申请');
   await toast(page).getByText('请输入正确的手机号码').waitFor();
   expect(await page.evaluate(() => document.activeElement?.getAttribute('name'))).toBe('mobile');
