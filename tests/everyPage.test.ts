@@ -52,6 +52,8 @@ async function takeTab(user: string): Promise<Page> {
   const page = await (await phones.get(user)!).newPage();
   await page.goto(server.url);
   await page.waitForSelector('.tab-active > .page-current', { state: 'attached' });
+  // What the start still asks for is none of the next page's requests.
+  await page.waitForLoadState('networkidle');
   page.setDefaultTimeout(PATIENCE);
   return page;
 }
