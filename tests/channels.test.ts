@@ -138,10 +138,10 @@ test('a card is signed up and pays with a code', async () => {
   await page.getByText('137****0000').waitFor();
   await answer(page, '获取验证码');
   await toast(page).getByText('发送成功!').waitFor();
-  await page.getByLabel('验证码').fill('1');
+  await page.locator('.open').getByLabel('验证码').fill('1');
   await answer(page, '确定');
   await toast(page).getByText('支付失败:验证码错误').waitFor();
-  await page.getByLabel('验证码').fill(world.codes.get('13700000000')!.code);
+  await page.locator('.open').getByLabel('验证码').fill(world.codes.get('13700000000')!.code);
   await page.locator('.open .dialog').getByRole('button', { name: '确定' }).dblclick();
   await toast(page).getByText('支付成功').waitFor();
   await isPaid(world);
@@ -342,7 +342,10 @@ test('a bank with which the user has agreed sends him a code for each payment', 
   await page.getByText('招行订单号：').waitFor();
   await answer(page, '确定付款');
   await toast(page).getByText('请输入短信验证码').waitFor();
-  await page.getByLabel('验证码').fill([...world.codes.values()].at(-1)!.code);
+  await page
+    .locator('.open')
+    .getByLabel('验证码')
+    .fill([...world.codes.values()].at(-1)!.code);
   await page.getByRole('button', { name: '确定付款' }).dblclick();
   await toast(page).getByText('支付成功').waitFor();
   await isPaid(world);
@@ -357,7 +360,10 @@ test('a bank that has the money, though its answer got lost, is not paid ahead o
   await current(page).getByText('招行快捷支付').waitFor();
   await tap(page, '提交');
   await page.getByText('招行订单号：').waitFor();
-  await page.getByLabel('验证码').fill([...world.codes.values()].at(-1)!.code);
+  await page
+    .locator('.open')
+    .getByLabel('验证码')
+    .fill([...world.codes.values()].at(-1)!.code);
   await loseAnswer(page, 'quickpaymodelrequest');
   await answer(page, '确定付款');
   await answer(page, '稍后再试');

@@ -85,7 +85,7 @@ test('who sees several organisations looks at one of them, and other screens kno
   const waiting = current(page).locator('.counter strong');
   await expect.poll(() => waiting.allInnerTexts()).toEqual(['1', '1', '0']);
   await tap(page, '沅禾酒水食品');
-  await page.locator('.menu').getByText('杭州总部').click();
+  await page.locator('.open .menu').getByText('杭州总部').click();
   // The order waits at both that supply it.
   await expect.poll(() => waiting.allInnerTexts()).toEqual(['1', '0', '0']);
   const { currentOrg, isProductCenterEnv } = await inClient(page, ({ vn }) => vn.rest.appContext.context);
@@ -96,7 +96,7 @@ test('who sees several organisations looks at one of them, and other screens kno
   await current(page).locator('.chip.on', { hasText: '杭州总部' }).waitFor();
   await page.click('[data-view=view-1]');
   await tap(page, '杭州总部');
-  await page.locator('.menu').getByText('沅禾酒水食品').click();
+  await page.locator('.open .menu').getByText('沅禾酒水食品').click();
   await page.click('[data-view=view-2]');
   await current(page).locator('.chip.on', { hasText: '沅禾酒水食品' }).waitFor();
 });

@@ -117,7 +117,7 @@ test('notices are opened and their links followed; one that was taken back is go
   await current(page).getByText('开票信息更新提醒').waitFor({ state: 'detached' });
   // They don't pop up again while this login lasts.
   await inClient(page, ({ vn }) => (vn.rest as unknown as { loadPopNotices(): Promise<void> }).loadPopNotices());
-  expect(await page.locator('.popup-notices').count()).toBe(0);
+  expect(await page.locator('.open .popup-notices').count()).toBe(0);
 });
 
 test('a tourist is asked to join before he reads the notices', async () => {
