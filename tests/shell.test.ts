@@ -318,6 +318,8 @@ test('a tenant’s script loads further ones from where scripts may come, each k
 
 test('an odd record costs its own row; a page that can’t be drawn may be loaded again', async () => {
   const { page, world, errors } = await openClient({ user: 'dealer' });
+  // Home shows the same notices.
+  await current(page).getByText('节前发货安排').first().waitFor();
   const rows = [{ id: 1, title: '春节放假安排' }, null];
   world.faults.set(router.HTTP_AGENT_GETAGENTNOTICES, { answer: { code: 200, data: { content: rows } } });
   await open(page, 'pages/noticeList.html');
