@@ -1,3 +1,4 @@
+import { isIos } from '../../app/host';
 import { getUrl } from '../../app/rest';
 import { session } from '../../app/session';
 import { backStatus } from '../../app/shell/backKey';
@@ -15,8 +16,7 @@ const KINDS = ['pdf', 'docx', 'doc', 'zip', 'rar', 'xls', 'xlsx', 'txt', 'jpg', 
 const ACCEPTED = new RegExp(`\\.(${[...KINDS, ...KINDS.map((kind) => kind.toUpperCase())].join('|')})$`);
 
 /** For a field that takes a file: an iPhone then turns its photos into a kind that can be read everywhere. */
-export const acceptedKinds = (): string | undefined =>
-  /iphone|ipad/i.test(navigator.userAgent) ? KINDS.map((kind) => `.${kind}`).join() : undefined;
+export const acceptedKinds = (): string | undefined => (isIos() ? KINDS.map((kind) => `.${kind}`).join() : undefined);
 
 let running = 0;
 
