@@ -13,7 +13,7 @@ import * as mult from './app/multilingual';
 import { options } from './app/options';
 import { controllerClasses } from './app/pageLoader';
 import { maskPrices } from './app/reply';
-import { getJSON, getUrl, isLoading, postData, setHttpHeader } from './app/rest';
+import { getUrl, isLoading, setHttpHeader } from './app/rest';
 import { mapping } from './app/routeMapping';
 import { fillSlots, router } from './app/router';
 import { isDemoLogin, isLoggedIn, session, status } from './app/session';
@@ -130,8 +130,8 @@ const vn = {
     },
   },
   rest: {
-    getJSON,
-    postData,
+    getJSON: forScripts.getJSON,
+    postData: forScripts.postData,
     getUrl,
     setHttpHeader,
     resultFactory: forScripts.resultFactory,

@@ -1,4 +1,3 @@
-import { withoutNulls } from '../records/absent';
 import type { Envelope } from '../records/envelope';
 import type { HidePriceSetting } from '../records/session';
 import type { ListPage } from '../services/ui';
@@ -84,7 +83,7 @@ const TOTALS = ['totalElements', 'totalCount', 'count', 'total'];
 /** Where the server doesn't say how many there are, a full page means that more may follow. */
 export function toPage<Row>(data: unknown, page: number, pageSize: number): ListPage<Row> {
   const fields: Record<string, unknown> = isPlainObject(data) ? data : { content: data };
-  const rows = withoutNulls((ROWS.map((name) => fields[name]).find(Array.isArray) ?? []) as Row[]);
+  const rows = (ROWS.map((name) => fields[name]).find(Array.isArray) ?? []) as Row[];
   const total = TOTALS.map((name) => fields[name]).find((value) => typeof value === 'number') as number | undefined;
   const known = (page - 1) * pageSize + rows.length;
   return { rows, total: total ?? (rows.length < pageSize ? known : Number.POSITIVE_INFINITY) };

@@ -1,3 +1,4 @@
+import { withoutNulls } from '../records/absent';
 import type { Envelope } from '../records/envelope';
 import { busy, confirm, dialog, texts, toast } from '../services/ui';
 import { fetchJson, read } from './headStart';
@@ -22,6 +23,8 @@ interface RequestOptions<T> {
   error?: (reply: Envelope<T>) => void;
   /** Told of every refusal, also of those that are dealt with here. */
   refused?: () => void;
+  /** Leaves the null that stands where the server has nothing: for tenant scripts, and for records that go to others as they came. */
+  keepsNulls?: boolean;
 }
 
 interface GetOptions<T> extends RequestOptions<T> {
@@ -151,14 +154,18 @@ let running = 0;
 
 export const isLoading = (): boolean => running > 0;
 
-async function fetchReply<T>(address: string, init: RequestInit, isRead: boolean): Promise<Envelope<T>> {
+async function fetchReply<T>(
+  address: string,
+  init: RequestInit,
+  { isRead, keepsNulls }: { isRead?: boolean; keepsNulls?: boolean },
+): Promise<Envelope<T>> {
   running += 1;
   try {
     const send = isRead ? read : fetchJson;
     // Through the browser's cache, a request that hangs would hold up the next one to the same address.
     const reply = await inTime(send(address, { ...init, cache: 'no-store' }), PATIENCE);
     if (!isPlainObject(reply)) throw new Error('The reply is no record');
-    return reply as unknown as Envelope<T>;
+    return (keepsNulls ? reply : withoutNulls(reply)) as unknown as Envelope<T>;
   } finally {
     running -= 1;
   }
@@ -189,12 +196,17 @@ export async function getJSON<T>(request: GetOptions<T>): Promise<Envelope<T> | 
   const isOurs = rememberLogin();
   const asked = Date.now();
   const kept = params.useCache === true ? (cachedReply(url) as Envelope<T> | undefined) : undefined;
-  let reply = kept;
+  // A tenant's script may have asked for it.
+  let reply = request.keepsNulls ? kept : withoutNulls(kept);
   if (!reply) {
     const { _method, ...query } = params;
     const headers = { ...setHttpHeader(), ...(_method ? { _method: String(_method) } : {}) };
     try {
-      reply = await fetchReply<T>(getUrl(url, query), { headers }, !_method);
+      reply = await fetchReply<T>(
+        getUrl(url, query),
+        { headers },
+        { isRead: !_method, keepsNulls: request.keepsNulls },
+      );
     } catch (failure) {
       console.warn(`${url} failed`, failure);
       if (!isOurs()) return undefined;
@@ -220,7 +232,7 @@ export async function postData<T>(request: PostOptions<T>): Promise<Envelope<T> 
   const address = getUrl(request.url);
   const headers = { ...setHttpHeader(), 'content-type': 'application/json' };
   const init = { method: 'POST', headers, body: requestBody(request.params), signal };
-  const sent = fetchReply<T>(address, init, request.isRead === true);
+  const sent = fetchReply<T>(address, init, request);
   let reply: Envelope<T>;
   try {
     reply = await (request.showPreloader ? busy(sent) : sent);

@@ -1,13 +1,13 @@
-/**
- * The server writes null where it has nothing. Such fields are taken out, except in the records named by `except`:
- * those in which null says something, and that are sent back.
- */
-export function withoutNulls<T>(value: T, except: string[] = []): T {
+/** A tenant's own fields: null says there that the user has emptied one, so that it gets no default any more. */
+const OWN_FIELDS = /Define$/;
+
+/** The server writes null where it has nothing. Such fields are taken out of a record and all that it holds. */
+export function withoutNulls<T>(value: T): T {
   if (typeof value !== 'object' || value === null) return value;
   const fields = value as Record<string, unknown>;
   for (const [name, field] of Object.entries(fields)) {
     if (field === null && !Array.isArray(value)) delete fields[name];
-    else if (!except.includes(name)) withoutNulls(field, except);
+    else if (!OWN_FIELDS.test(name)) withoutNulls(field);
   }
   return value;
 }

@@ -50,6 +50,18 @@ test('an auxiliary unit of which nothing is known is none', () => {
   expect(fromMain(rulesOf({ oProductAuxUnit }), null)).toEqual({ main: '' });
 });
 
+test("a product is sold also where its main unit, or a unit's precision, is missing", () => {
+  const oProductAuxUnit = { iConversionRate: 12, oUnit: { cName: '箱' } };
+  const rules = quantityRules({ isAuxUnitOrder: 'AUXUNIT' }, { oProductAuxUnit }, { openAuxUnit: true });
+  expect(startPair(rules)).toEqual({ main: '12', aux: '1' });
+  expect(fromMain(rules, 7)).toEqual({ main: '7', aux: '0.58' });
+});
+
+test('limits may come as texts', () => {
+  const limits = { iSkuLimitQuantity: '0.00', iMinOrderQuantity: '2.00' } as unknown as Case;
+  expect(rulesOf({ rate: 0, ...limits })).toMatchObject({ minimum: 2, limit: undefined });
+});
+
 test('without auxiliary units there is one quantity', () => {
   const rules = rulesOf({ order: 'AUXUNIT' }, { openAuxUnit: false });
   expect(rules.entry).toBe('main');

@@ -1,6 +1,6 @@
 import { FloatCalc, type Numeric, toDecimal } from './decimal';
 import type { Product, ProductSku } from './product';
-import { type ProductAuxUnit, type Unit, unitConvert, unitPreciseCalc } from './unit';
+import { decimalsOf, type ProductAuxUnit, type Unit, unitConvert, unitPreciseCalc, unknownUnit } from './unit';
 
 /** A quantity in the main unit and, where a SKU has one, in the auxiliary unit: texts, as typed and as sent. */
 export interface QuantityPair {
@@ -13,7 +13,7 @@ export type Entry = 'main' | 'aux' | 'both';
 
 /** In which units a SKU is ordered, and how much of it. */
 export interface QuantityRules {
-  unit?: Unit;
+  unit: Unit;
   auxUnit?: ProductAuxUnit;
   entry: Entry;
   /** In the main unit; 0: none. */
@@ -41,11 +41,11 @@ export function quantityRules(
     openAuxUnit && oProductAuxUnit?.oUnit && iConversionRate ? { ...oProductAuxUnit, iConversionRate } : undefined;
   const entries: Record<string, Entry> = { AUXUNIT: 'aux', ONLYUNIT: 'main' };
   return {
-    unit: oUnit,
+    unit: oUnit ?? unknownUnit,
     auxUnit,
     entry: auxUnit ? (entries[isAuxUnitOrder ?? ''] ?? 'both') : 'main',
-    minimum: sku.iMinOrderQuantity || 0,
-    limit: sku.iSkuLimitQuantity || undefined,
+    minimum: Number(sku.iMinOrderQuantity) || 0,
+    limit: Number(sku.iSkuLimitQuantity) || undefined,
   };
 }
 
@@ -76,7 +76,7 @@ function auxNear(rules: QuantityRules, main: number, up: boolean): number {
   const rounded = Number(fromMain(rules, main).aux);
   if (up ? toMain(rules, rounded) >= main : toMain(rules, rounded) <= main) return rounded;
   const { iConversionRate, oUnit } = rules.auxUnit!;
-  return Number(unitPreciseCalc(FloatCalc.divide(main, iConversionRate), oUnit.unitPrecision, up ? 2 : 1));
+  return Number(unitPreciseCalc(FloatCalc.divide(main, iConversionRate), decimalsOf(oUnit), up ? 2 : 1));
 }
 
 interface Range {

@@ -5,10 +5,13 @@ import { decimalCount, decimalText, FloatCalc, type Numeric, toDecimal } from '.
 export interface Unit {
   id?: number;
   cName: string;
-  unitPrecision: number;
+  unitPrecision?: number;
   /** 0 half up, 1 truncate, 2 up; any other leaves quantities as they are. */
-  unitRoundType: number;
+  unitRoundType?: number;
 }
+
+/** How many decimals a quantity in this unit may have: two where it doesn't say. */
+export const decimalsOf = (unit?: Pick<Unit, 'unitPrecision'>): number => unit?.unitPrecision ?? 2;
 
 /** A unit as those see it who keep the supplier's units. */
 export interface KeptUnit {
@@ -119,12 +122,9 @@ export function unitConvert(
 ): string | 0 {
   if (!unit || !auxUnit?.iConversionRate) return 0;
   const { iConversionRate, oUnit } = auxUnit;
-  if (direction === 1) {
-    return unitPreciseCalc(FloatCalc.divide(quantity, iConversionRate), oUnit.unitPrecision, oUnit.unitRoundType);
-  }
-  if (direction === 2) {
-    return unitPreciseCalc(FloatCalc.mult(quantity, iConversionRate), unit.unitPrecision, unit.unitRoundType);
-  }
+  const roundedBy = (by: Unit, converted: number) => unitPreciseCalc(converted, decimalsOf(by), by.unitRoundType ?? 0);
+  if (direction === 1) return roundedBy(oUnit, FloatCalc.divide(quantity, iConversionRate));
+  if (direction === 2) return roundedBy(unit, FloatCalc.mult(quantity, iConversionRate));
   return 0;
 }
 

@@ -2,7 +2,6 @@ import { publish } from '../../app/pageLoader';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import { session } from '../../app/session';
-import { withoutNulls } from '../../records/absent';
 import type { Numeric } from '../../records/decimal';
 import { regs } from '../../records/patterns';
 import { getByteLength } from '../../records/textWidth';
@@ -57,7 +56,7 @@ export class AdUnitsController extends RecordEditor<Draft> {
     if (!unit?.data || !roundings) return undefined;
     const { data } = unit;
     const rounding = roundings.data?.find(({ val }) => val === data.unitRoundType);
-    return { ...withoutNulls(data), unitRoundTypeStr: rounding?.name };
+    return { ...data, unitRoundTypeStr: rounding?.name };
   }
 
   private readonly chooseRounding = once(async () => {

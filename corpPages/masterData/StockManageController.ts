@@ -4,7 +4,6 @@ import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
 import { session } from '../../app/session';
 import { settings } from '../../app/settings';
-import { withoutNulls } from '../../records/absent';
 import { orgFunction } from '../../records/organisation';
 import type { Warehouse, WrittenWarehouse } from '../../records/warehouse';
 import { chooseRegion } from '../../services/pickers/corpPages/region/chooseRegion';
@@ -47,7 +46,7 @@ export class StockManageController extends RecordEditor<Draft> {
     const { id } = this.page.query;
     const url = router.HTTP_AGENT_GETSTOCK;
     const reply = await rest.getJSON<Warehouse>({ url, params: { id }, isAwaited: true, error: this.refused });
-    return withoutNulls(reply?.data);
+    return reply?.data;
   }
 
   private readonly chooseOrganisation = once(async () => {

@@ -28,8 +28,7 @@ const completeLine = (line: OrderDetail): OrderDetail => ({
  * Takes over a reply. Rebates are those in money then: rebate goods stand among the lines. A tenant's field that is null
  * has been emptied: it gets no default any more.
  */
-function complete(reply: Order): Order {
-  const order = withoutNulls(reply, ['oOrderDefine', 'oOrderDetailDefine']);
+function complete(order: Order): Order {
   return {
     ...order,
     oOrderDetails: order.oOrderDetails.map(completeLine),
@@ -58,7 +57,7 @@ export function openOrder(order: Order): Order {
 /** Takes over what a page outside has made of the order. Its lines stay when it names none. */
 export function takeAnswer(order: Order, answer: Partial<Order>): void {
   const oOrderDetails = answer.oOrderDetails ?? order.oOrderDetails;
-  Object.assign(order, complete(Object.assign(order, answer, { oOrderDetails })));
+  Object.assign(order, complete(withoutNulls(Object.assign(order, answer, { oOrderDetails }))));
 }
 
 /** Takes over the prices that the server has found for an order. */

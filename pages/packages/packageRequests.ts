@@ -1,7 +1,6 @@
 import { unmasked } from '../../app/reply';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
-import { withoutNulls } from '../../records/absent';
 import type { ComGroup } from '../../records/comGroup';
 import type { Envelope } from '../../records/envelope';
 import { unitSettings } from '../../services/goods/quantityField';
@@ -22,7 +21,7 @@ export type PackageHead = Pick<ComGroup, 'id' | 'cName'>;
  * mask them themselves.
  */
 function toChoice(reply?: Envelope<ComGroup | null>): PackageChoice | undefined {
-  const record = reply && withoutNulls(unmasked(reply));
+  const record = reply && unmasked(reply);
   const isKnown = record?.lsProes?.every(({ oProduct }) => oProduct?.lsProductSkus);
   return record && isKnown ? new PackageChoice(record, unitSettings()) : undefined;
 }

@@ -1,7 +1,6 @@
 import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
 import { open } from '../../app/views';
-import { withoutNulls } from '../../records/absent';
 import type { Numeric } from '../../records/decimal';
 import type { Product } from '../../records/product';
 import { type ListPage, showError } from '../../services/ui';
@@ -27,17 +26,24 @@ export interface Promotion {
 }
 
 /** These replies aren't masked: the price goes where the product's card hides it. */
-const toProduct = ({ id, bizId, bizProductId, imgUrl, name, salePrice, inventoryDisplay }: PromotedProduct): Product =>
-  withoutNulls({
-    id,
-    bizId,
-    bizProductId,
-    imgUrl,
-    cName: name,
-    iMinPrice: salePrice,
-    cInventoryDisplay: inventoryDisplay,
-    isValid: !!id && !!bizProductId,
-  });
+const toProduct = ({
+  id,
+  bizId,
+  bizProductId,
+  imgUrl,
+  name,
+  salePrice,
+  inventoryDisplay,
+}: PromotedProduct): Product => ({
+  id,
+  bizId,
+  bizProductId,
+  imgUrl,
+  cName: name,
+  iMinPrice: salePrice,
+  cInventoryDisplay: inventoryDisplay,
+  isValid: !!id && !!bizProductId,
+});
 
 /** These promotions, or without any ids all that run now; nothing when they did not come. */
 export async function fetchPromotions(ids: string[]): Promise<Promotion[] | undefined> {

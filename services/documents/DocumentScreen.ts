@@ -3,7 +3,6 @@ import type { Params } from '../../app/request';
 import { rest } from '../../app/rest';
 import { type Page, Screen } from '../../app/Screen';
 import { leave } from '../../app/views';
-import { withoutNulls } from '../../records/absent';
 import { inCurrencyOf, type OfUnit } from '../goods/productView';
 import {
   confirm,
@@ -58,7 +57,7 @@ export abstract class DocumentScreen<Document> extends Screen {
 
   /** For `read`: a document about the user's own money that is only looked at here. */
   protected async readMoney(url: string, params?: Params): Promise<Document | null | undefined> {
-    return withoutNulls(await readUnmasked<Document>(url, params, this.refused));
+    return readUnmasked<Document>(url, params, this.refused);
   }
 
   /** What says whose document it is, and so in which currency its amounts are. */

@@ -27,12 +27,15 @@ export function inCurrencyOf<Drawn>(document: OfUnit | null | undefined, draw: (
   }
 }
 
-/** The currency of all amounts; none while orders run over several relations at once, or where it can't be told. */
-export function currencyInUse(): Currency | undefined {
+/**
+ * The currency of all amounts; none while orders run over several relations at once, or where it can't be told. The
+ * amounts of a document are in its own: of the one that is being drawn, elsewhere of the one that is named.
+ */
+export function currencyInUse(document = drawn): Currency | undefined {
   if (option('ORDERSHOWWAY')) return undefined;
   const { relations = [], currency } = session.context ?? {};
-  if (!drawn) return currency;
-  const { bizId } = drawn;
+  if (!document) return currency;
+  const { bizId } = document;
   const [first = currency, ...others] = relations
     .filter((relation) => !bizId || relation.bizId === bizId)
     .flatMap((relation) => relation.currency ?? []);
@@ -40,17 +43,18 @@ export function currencyInUse(): Currency | undefined {
 }
 
 /** The sign before prices. The supplier's own people count in yuan, unless they trade in several countries. */
-export const currencySign = (): string =>
-  currencyInUse()?.currTypeSign ?? (isManager() && !isMultilingual() ? '￥' : '');
+export const currencySign = (document?: OfUnit): string =>
+  currencyInUse(document)?.currTypeSign ?? (isManager() && !isMultilingual() ? '￥' : '');
 
 /** Not a mask or a wording. */
 export const isAmount = (amount: Numeric): boolean => !Number.isNaN(Number.parseFloat(String(amount ?? 0)));
 
 /** An amount as text, without its sign: "1,594,413,190.80". For drawing only. */
-export const money = (amount: Numeric): string => moneyText(amount, currencyInUse());
+export const money = (amount: Numeric, document?: OfUnit): string => moneyText(amount, currencyInUse(document));
 
 /** An amount as text, with its sign: "￥1,594,413,190.80". A mask or a wording has none. */
-export const signedMoney = (amount: Numeric): string => (isAmount(amount) ? currencySign() : '') + money(amount);
+export const signedMoney = (amount: Numeric, document?: OfUnit): string =>
+  (isAmount(amount) ? currencySign(document) : '') + money(amount, document);
 
 /** An amount, or the tenant's wording where there is none. */
 export const orWording = (amount: Numeric | undefined): Numeric =>

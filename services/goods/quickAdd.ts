@@ -1,14 +1,13 @@
 import { FloatCalc } from '../../records/decimal';
 import type { Product, SkuLineItem } from '../../records/product';
 import { pairOf, quantityItem, quantityRules, startPair, type UnitSettings } from '../../records/quantityPair';
-import { unknownUnit } from '../../records/unit';
 
 /** The line that one or more taps put into the cart; nothing when a SKU must be chosen first. */
 export function quickLine(product: Product, settings: UnitSettings, taps = 1): SkuLineItem | undefined {
   const { hasSpecs, lsProductSkus = [], bizId, bizProductId, id } = product;
   const sku = lsProductSkus[0];
   if (!sku || (hasSpecs && lsProductSkus.length > 1)) return undefined;
-  const rules = quantityRules({ ...product, oUnit: product.oUnit ?? unknownUnit }, sku, settings);
+  const rules = quantityRules(product, sku, settings);
   const { main, aux } = startPair(rules);
   return {
     bizId,

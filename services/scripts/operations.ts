@@ -1,6 +1,6 @@
 import * as logins from '../../app/login/otherLogins';
 import { getLocaleMessage } from '../../app/multilingual';
-import { resultFactory as deal } from '../../app/rest';
+import { resultFactory as deal, rest } from '../../app/rest';
 import { clearSession, session } from '../../app/session';
 import { initApp, showTabbar } from '../../app/shell/tabs';
 import * as tenant from '../../app/tenant';
@@ -27,6 +27,10 @@ export function askFirst(
   const [text, agreed] = typeof message === 'function' ? [t('确定要删除么？'), message] : [message, onOk];
   void confirm(text, { title: title ?? '', ok, cancel }).then((yes) => (yes ? agreed : onCancel)?.());
 }
+
+export const getJSON: typeof rest.getJSON = (request) => rest.getJSON({ ...request, keepsNulls: true });
+
+export const postData: typeof rest.postData = (request) => rest.postData({ ...request, keepsNulls: true });
 
 export const resultFactory = <T>(
   reply: Envelope<T>,

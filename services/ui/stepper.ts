@@ -1,5 +1,5 @@
 import { FloatCalc } from '../../records/decimal';
-import type { Unit } from '../../records/unit';
+import { decimalsOf, type Unit } from '../../records/unit';
 import { html, icon, live, type TemplateResult } from './html';
 import { texts } from './texts';
 import { finishedNumber, plainSigns, typedNumber } from './typedNumber';
@@ -51,7 +51,7 @@ export function stepper({
       input.value = value;
       return;
     }
-    const text = typedNumber(input.value, unit?.unitPrecision);
+    const text = typedNumber(input.value, decimalsOf(unit));
     if (text !== input.value) input.value = text;
     changed(text);
   };
@@ -77,7 +77,7 @@ export function stepper({
   };
   const field = () => html`
     <input
-      inputmode=${unit && unit.unitPrecision === 0 ? 'numeric' : 'decimal'}
+      inputmode=${decimalsOf(unit) === 0 ? 'numeric' : 'decimal'}
       autocomplete="off"
       aria-label=${label ?? t('数量')}
       .value=${live(value)}

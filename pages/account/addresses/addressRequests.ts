@@ -1,7 +1,6 @@
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import { ownAgentId, session } from '../../../app/session';
-import { withoutNulls } from '../../../records/absent';
 import type { Envelope } from '../../../records/envelope';
 import type { ShipToAddress } from '../../../records/shipToAddress';
 import type { Writing } from '../../../services/screens/RecordPost';
@@ -16,7 +15,7 @@ export async function fetchAddresses(agentId = ownAgentId()): Promise<ShipToAddr
     params: { agentId, ...(isSubAccount && { userId }) },
     isRead: true,
   });
-  return reply && withoutNulls(reply.data ?? []);
+  return reply && (reply.data ?? []);
 }
 
 /** The region's names and the county's id stand in the record a second time. */

@@ -1,6 +1,5 @@
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
-import { withoutNulls } from '../../../records/absent';
 import type { ComGroup, ComGroupProduct } from '../../../records/comGroup';
 import type { Product } from '../../../records/product';
 import { showError } from '../../../services/ui';
@@ -13,7 +12,7 @@ export async function fetchProduct(id: string, bizProductId: string): Promise<Pr
     error: showError,
     isAwaited: true,
   });
-  return withoutNulls(reply?.data?.product);
+  return reply?.data?.product;
 }
 
 /** What the first package with this product holds: the product itself, then the others. */
@@ -22,7 +21,7 @@ export async function fetchPackage({ id, bizId, saleOrgId }: Product): Promise<C
     url: router.HTTP_SHOPPINGCART_GETCOMPREGROUPS,
     params: { iProductId: id, bizId, saleOrgId },
   });
-  const [first] = withoutNulls(reply?.data) ?? [];
+  const [first] = reply?.data ?? [];
   const products = (first?.lsProes ?? []).filter(({ oProduct }) => oProduct);
   const own = products.find(({ oProduct }) => oProduct.id === id);
   return own ? [own, ...products.filter((one) => one !== own)] : [];

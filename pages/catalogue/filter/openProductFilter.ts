@@ -1,6 +1,5 @@
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
-import { withoutNulls } from '../../../records/absent';
 import type { Brand, BrandGroup, SpecItem } from '../../../records/product';
 import { FoldingChips, filterRow } from '../../../services/filters/FoldingChips';
 import { fetchBrandGroups, fetchClassBrands, fetchClassTree } from '../../../services/goods/catalogueRequests';
@@ -47,7 +46,7 @@ async function fetchClassFilters(id?: number | string): Promise<ClassFilters | u
     error: showError,
   });
   if (!reply) return undefined;
-  const { specs = [], params = [] } = withoutNulls(reply.data) ?? {};
+  const { specs = [], params = [] } = reply.data ?? {};
   return {
     specs: specs.filter(({ lsSpecItem }) => lsSpecItem),
     params: params.filter(({ lsParamValues }) => lsParamValues),

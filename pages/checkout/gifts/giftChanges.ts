@@ -1,5 +1,4 @@
 import { getGUID } from '../../../app/utils';
-import { withoutNulls } from '../../../records/absent';
 import { countGifts, giftMoney, giftNumber, giftsOf } from '../../../records/giftCount';
 import type { Order, OrderDetailGroup, OrderGiveaway, OrderGiveawayGroup } from '../../../records/order';
 import type { ProductSku } from '../../../records/product';
@@ -8,7 +7,7 @@ import type { PickedProduct } from '../../../services/pickers/products/pickProdu
 /** A copy of the order, whose gifts can be changed without the order knowing. Lists that are empty are there, too. */
 export function copyForGifts(order: Order): Order {
   const copy = structuredClone(order);
-  const oOrderDetailGroups = withoutNulls(copy.oOrderDetailGroups ?? []);
+  const { oOrderDetailGroups = [] } = copy;
   for (const purchase of oOrderDetailGroups.flatMap(({ lsPreProGroups = [] }) => lsPreProGroups)) {
     purchase.lsGiveawaySteps ??= [];
     for (const step of purchase.lsGiveawaySteps) {

@@ -7,6 +7,7 @@ import {
   takenOf,
   type UsableRebate,
 } from '../../../records/rebate';
+import { unknownUnit } from '../../../records/unit';
 
 const isInMain = ({ cUnitType }: RebateReturnProduct) => cUnitType === 'UNIT';
 
@@ -29,7 +30,7 @@ export function roomFor(product: RebateReturnProduct, sku: RebateSku): number {
 /** How a SKU is typed: in the unit in which its product was granted, as far as there is something left. */
 export function rulesOf(product: RebateReturnProduct, sku: RebateSku): QuantityRules {
   const rules: QuantityRules = {
-    unit: product.oProduct.oUnit,
+    unit: product.oProduct.oUnit ?? unknownUnit,
     auxUnit: auxUnitOf(product, sku),
     entry: isInMain(product) ? 'main' : 'aux',
     minimum: 0,

@@ -3,7 +3,6 @@ import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { type Page, Screen } from '../../../app/Screen';
 import { orderingFor, ownRights, pricesHidden, session } from '../../../app/session';
-import { withoutNulls } from '../../../records/absent';
 import type { Delivery, DeliveryFlags } from '../../../records/delivery';
 import { unpaid } from '../../../records/payment';
 import {
@@ -61,7 +60,7 @@ export class DeliveryListController extends Screen {
       isAwaited: page === 1,
     });
     if (!reply) return undefined;
-    const deliveries = withoutNulls(reply.data?.data ?? []);
+    const deliveries = reply.data?.data ?? [];
     const flags = deliveries.length > 0 ? await fetchDeliveryFlags(deliveries) : [];
     const before = (page - 1) * PAGE_SIZE;
     return (

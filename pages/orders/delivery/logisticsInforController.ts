@@ -2,7 +2,6 @@ import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { back } from '../../../app/views';
-import { withoutNulls } from '../../../records/absent';
 import type { Tracking } from '../../../records/logistics';
 import { DocumentScreen } from '../../../services/documents/DocumentScreen';
 import { empty, html, icon, navbar, showError, shownField, texts, toast, when } from '../../../services/ui';
@@ -43,7 +42,7 @@ export class logisticsInforController extends DocumentScreen<Tracking> {
       error: showError,
     });
     if (reply?.data?.status === MESSAGE) toast(reply.data.message ?? reply.data.nu, 'tips');
-    return reply && withoutNulls(reply.data ?? {});
+    return reply && (reply.data ?? {});
   }
 
   view() {

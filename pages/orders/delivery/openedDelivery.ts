@@ -24,7 +24,7 @@ export class OpenedDelivery {
     /** What can be done with it now. */
     readonly flags: DeliveryFlags = { id: delivery.id },
   ) {
-    const shown = withoutNulls(structuredClone(delivery), ['oDeliveryDefine', 'oDeliveryDetailDefine']);
+    const shown = withoutNulls(structuredClone(delivery));
     this.delivery = { ...shown, oDeliveryDetails: openLines(shown.oDeliveryDetails) };
   }
 

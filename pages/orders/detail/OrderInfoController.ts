@@ -119,6 +119,7 @@ export class OrderInfoController extends Screen implements OrderScreen {
       url: router.HTTP_ORDER_GETDETAILFLOW,
       params: { cOrderNo: this.page.query.oid },
       isAwaited: true,
+      keepsNulls: true,
       error: (refusal) => {
         showError(refusal);
         if (!known) return;

@@ -27,7 +27,7 @@ export class OpenedOrder {
     readonly realOrder: Order,
     readonly definitions: OrderDefinitions,
   ) {
-    const shown = withoutNulls(structuredClone(order), ['oOrderDefine', 'oOrderDetailDefine']);
+    const shown = withoutNulls(structuredClone(order));
     this.order = { ...shown, oOrderDetails: openLines(shown.oOrderDetails) };
   }
 

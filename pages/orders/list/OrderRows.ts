@@ -3,7 +3,6 @@ import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { isManager, ownRights, pricesHidden, type Rights, session } from '../../../app/session';
 import { open } from '../../../app/views';
-import { withoutNulls } from '../../../records/absent';
 import type { OrderRow, OrderRowFlags } from '../../../records/order';
 import { customerName, orderCard } from '../../../services/documents/kinds/orderKind';
 import type { DocumentQuery } from '../../../services/documents/list/documentType';
@@ -54,7 +53,7 @@ export class OrderRows {
       isAwaited: pageIndex === 1,
     });
     if (!reply) return undefined;
-    const orders = withoutNulls(reply.data?.orders ?? []);
+    const orders = reply.data?.orders ?? [];
     const flags = orders.length > 0 ? await this.fetchFlags(orders, pageIndex > 1) : {};
     const before = (pageIndex - 1) * pageSize;
     return (

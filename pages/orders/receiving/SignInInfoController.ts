@@ -4,7 +4,6 @@ import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import { orderingFor, session } from '../../../app/session';
 import { open } from '../../../app/views';
-import { withoutNulls } from '../../../records/absent';
 import type { ReceivingNote, ReceivingNoteLine } from '../../../records/receivingNote';
 import { type ActionButton, actionBar } from '../../../services/documents/actionBar';
 import { DocumentScreen } from '../../../services/documents/DocumentScreen';
@@ -29,7 +28,7 @@ export class SignInInfoController extends DocumentScreen<ReceivingNote> {
       isAwaited: true,
       error: this.refused,
     });
-    return reply && withoutNulls(reply.data ?? null);
+    return reply && (reply.data ?? null);
   }
 
   private readonly run = once(async (action: NoteAction) => {

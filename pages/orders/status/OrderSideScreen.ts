@@ -1,6 +1,5 @@
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
-import { withoutNulls } from '../../../records/absent';
 import type { Order } from '../../../records/order';
 import { DocumentScreen } from '../../../services/documents/DocumentScreen';
 import { html, navbar, showError, type TemplateResult, toast } from '../../../services/ui';
@@ -24,7 +23,7 @@ export abstract class OrderSideScreen extends DocumentScreen<Order> {
       isAwaited: true,
       error: showError,
     });
-    return reply && withoutNulls(reply.data ?? null);
+    return reply && (reply.data ?? null);
   }
 
   view() {

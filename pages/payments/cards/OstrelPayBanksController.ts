@@ -3,7 +3,6 @@ import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import { Screen } from '../../../app/Screen';
 import { ask, leave } from '../../../app/views';
-import { withoutNulls } from '../../../records/absent';
 import type { SignedCard } from '../../../records/signedCard';
 import { bankLogo, logoAddress } from '../../../services/pickers/smartSelect/bankLogo';
 import {
@@ -49,7 +48,7 @@ export class OstrelPayBanksController extends Screen {
     const url = router.HTTP_PAYMENT_QUICKPAYBANKLIST;
     const reply = await rest.getJSON<SignedCard[] | null>({ url, isAwaited: true, error: showError });
     if (!reply) return undefined;
-    const cards = withoutNulls(reply.data) ?? [];
+    const cards = reply.data ?? [];
     [this.chosen] = cards;
     const rows = [...cards.filter((card) => !isOutside(card)), ...cards.filter(isOutside)];
     return { rows, total: rows.length };

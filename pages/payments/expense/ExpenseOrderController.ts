@@ -4,7 +4,6 @@ import { format, router } from '../../../app/router';
 import type { Page } from '../../../app/Screen';
 import { isManager, ownRights, session } from '../../../app/session';
 import { currentPage, open } from '../../../app/views';
-import { withoutNulls } from '../../../records/absent';
 import type { ExpenseOrder } from '../../../records/expenseOrder';
 import { actionBar } from '../../../services/documents/actionBar';
 import { DocumentSaving } from '../../../services/documents/DocumentSaving';
@@ -53,7 +52,7 @@ export class ExpenseOrderController extends DocumentScreen<ExpenseOrder> {
     if (!oid) return null;
     const url = format(router.HTTP_EXPENSEORDER_LOAD, oid);
     const reply = await rest.getJSON<ExpenseOrder | null>({ url, isAwaited: true, error: this.refused });
-    const expense = withoutNulls(reply?.data);
+    const expense = reply?.data;
     if (!expense) return reply && null;
     if (orgId) expense.orgId = orgId;
     if (session.corpUser) this.balance = await fetchBalance(expense);

@@ -1,6 +1,5 @@
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
-import { withoutNulls } from '../../../records/absent';
 import { type BankAccount, bankOf } from '../../../records/bankAccount';
 import type { Numeric } from '../../../records/decimal';
 import type { VoucherCard } from '../../../records/payment';
@@ -41,7 +40,7 @@ export async function fetchPayeeAccounts(bizId?: Numeric, orgId?: Numeric, curre
     params: { bizId, orgId, currencyId },
     isAwaited: true,
   });
-  return withoutNulls(reply?.data) ?? undefined;
+  return reply?.data ?? undefined;
 }
 
 export function defaultCard(accounts: BankAccount[] = []): Card | undefined {

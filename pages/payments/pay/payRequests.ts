@@ -3,7 +3,6 @@ import { readUnmasked } from '../../../app/readUnmasked';
 import { actionFor } from '../../../app/reply';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
-import { withoutNulls } from '../../../records/absent';
 import type { Numeric } from '../../../records/decimal';
 import type { Envelope } from '../../../records/envelope';
 import {
@@ -34,9 +33,7 @@ export async function fetchPayable(cVoucherNos: string): Promise<PayableDocument
 
 /** A voucher to change, with its true amounts. */
 export const fetchVoucher = async (cPayNo: string): Promise<PaymentDetail | undefined> =>
-  withoutNulls(await readUnmasked<PaymentDetail>(router.HTTP_PAYMENT_GETPAYMENTDETAIL, { cPayNo }), [
-    'oPaymentDefine',
-  ]) ?? undefined;
+  (await readUnmasked<PaymentDetail>(router.HTTP_PAYMENT_GETPAYMENTDETAIL, { cPayNo })) ?? undefined;
 
 export async function fetchSettlementWays(): Promise<SettlementWay[]> {
   const url = router.HTTP_BASE_GETSETTLEMENTWAYLIST;

@@ -1,3 +1,4 @@
+import { withoutNoise } from '../../../records/money';
 import { type PayableDocument, type PayType, payType } from '../../../records/payment';
 import { texts } from '../../../services/ui/texts';
 
@@ -40,9 +41,9 @@ export const usesPrepaid = (type?: PayType): boolean => type === payType.balance
 
 /** What is due of a document: of a presale order one of its two parts. */
 export function amountDue({ unPaidMoney, isDepositPeriod, depositPayment, balancePayment }: PayableDocument): string {
-  const isPresale = isDepositPeriod !== undefined && isDepositPeriod !== null;
+  const isPresale = isDepositPeriod !== undefined;
   const due = isPresale ? (isDepositPeriod ? depositPayment : balancePayment) : unPaidMoney;
-  return String(due ?? '');
+  return String(withoutNoise(due ?? ''));
 }
 
 /** A deposit may stay due while its payment waits for the supplier's word: what has been paid counts, too. */

@@ -1,7 +1,6 @@
 import { option } from '../../../app/options';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
-import { withoutNulls } from '../../../records/absent';
 import type { Product, ProductSku, ProductSpeciSkuInfo } from '../../../records/product';
 import { texts, toast } from '../../ui';
 
@@ -27,7 +26,7 @@ export async function fetchSkuInfo(product: ProductToOrder): Promise<SkuInfo | u
     if (reply) toast(t('暂无规格参数！'), 'tips');
     return undefined;
   }
-  const info = withoutNulls(reply.data);
+  const info = reply.data;
   const skus = info.lsProductSkus ?? [];
   return {
     ...info,

@@ -3,7 +3,6 @@ import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { pricesHidden } from '../../../app/session';
 import { open } from '../../../app/views';
-import { withoutNulls } from '../../../records/absent';
 import type { ProductPromotions } from '../../../records/promotion';
 import { closeLayers, html, productPicture, type TemplateResult, texts, when } from '../../ui';
 import { detailAddress, productName } from '../productView';
@@ -28,7 +27,7 @@ export async function fetchPromotions(product: PromotedProduct): Promise<Product
     isAwaited: true,
   });
   if (!reply) return undefined;
-  const promotions = withoutNulls(reply.data) ?? {};
+  const promotions = reply.data ?? {};
   const hidden = [{ cSettingCode: 'HIDPRICE', cFieldsCode: 'fixPrice', cReplaceValue: '***' }];
   return pricesHidden() ? maskPrices(promotions, hidden) : promotions;
 }

@@ -1,5 +1,4 @@
 import { getGUID } from '../../../../app/utils';
-import { withoutNulls } from '../../../../records/absent';
 import { FloatCalc, type Numeric } from '../../../../records/decimal';
 import type {
   ReturnableLine,
@@ -43,8 +42,7 @@ export function toEntries({
 }
 
 /** Takes over a return from the server: every line has a key, a price and a quantity, and no list is missing. */
-export function openReturn(sent: SaleReturn): SaleReturn {
-  const saleReturn = withoutNulls(sent, ['saleReturnDefine', 'saleReturnDetailDefine']);
+export function openReturn(saleReturn: SaleReturn): SaleReturn {
   const { oAttachments = [], oSaleReturnPrices = [], oSaleReturnDetails = [] } = saleReturn;
   return {
     ...saleReturn,
