@@ -2,6 +2,7 @@ import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { leave, open } from '../../../app/views';
 import type { Delivery } from '../../../records/delivery';
+import type { Envelope } from '../../../records/envelope';
 import type { OrderDetail } from '../../../records/order';
 import { askReason } from '../../../services/documents/askReason';
 import { auditDelivery, type Outcome, unauditDelivery } from '../../../services/documents/deliveryRequests';
@@ -39,11 +40,11 @@ export class OrderActions implements FulfilmentActions {
   }
 
   /** Asks the server to do something. When it refuses, the user is told why, and sees the order as it is now. */
-  private async send<T>(url: string, params: object, done?: string): Promise<T | true | undefined> {
-    const reply = await rest.postData<T | null>({ url, params, showPreloader: true, error: showError });
+  private async send<T>(url: string, params: object, done?: string): Promise<Envelope<T> | undefined> {
+    const reply = await rest.postData<T>({ url, params, showPreloader: true, error: showError });
     if (!reply) await this.screen.reopen();
     else if (done) toast(done, 'success');
-    return reply && (reply.data ?? true);
+    return reply;
   }
 
   private async sendAndLeave(url: string, params: object, done: string): Promise<boolean> {
@@ -106,8 +107,9 @@ export class OrderActions implements FulfilmentActions {
       await open(`corpPages/newDeliverOrder.html?orderNo=${this.orderNo}`);
       return;
     }
-    const result = await this.send<BatchResult>(router.HTTP_DELIVERY_BATCHDELIVERY, { orderNos: [this.orderNo] });
-    if (!result || result === true) return;
+    const reply = await this.send<BatchResult>(router.HTTP_DELIVERY_BATCHDELIVERY, { orderNos: [this.orderNo] });
+    const result = reply?.data;
+    if (!result) return;
     if (result.error) toast(result.responseWrappers?.[0]?.message, 'tips');
     if (!result.success) return;
     await readAgain(this.screen.reload());
