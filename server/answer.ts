@@ -74,7 +74,7 @@ async function reply(world: World, c: Request): Promise<Response | undefined> {
     tellChanges(world);
     const data = await endpoint.answer({ world, asker, query, body, origin: url.origin }, ...slots);
     tellChanges(world, asker);
-    return data instanceof Response ? data : c.json({ code: 200, data: data ?? '' });
+    return data instanceof Response ? data : c.json({ code: 200, data: data === undefined ? '' : data });
   }
   if (!/^\/(m|mf|statistic|temp)\//.test(url.pathname)) return;
   world.report(`Nobody answers ${method} ${url.pathname}`);
