@@ -28,7 +28,8 @@ test.each<[string, ReceivingNoteLine, string, { main: string; aux?: string }]>([
   ['pieces, with whole boxes', line({ conversionRate: 12 }), '30', { main: '30', aux: '3' }],
   ['a part of a box', byBox(12, [0, 1]), '1.5', { main: '18', aux: '1.5' }],
   ['boxes of 2.5 kg, which stay 7.5 kg', byBox(2.5, [1, 0], 7.5), '3', { main: '7.5', aux: '3' }],
-  ['no more boxes than are left', byBox(12, [0, 0], 30), '5', { main: '24', aux: '2' }],
+  ['all but one piece of ten boxes', byBox(12, [0, 0], 120), '9.92', { main: '119', aux: '9.92' }],
+  ['no more boxes than are left', byBox(12, [0, 0], 30), '5', { main: '30', aux: '2.5' }],
 ])('a line receives %s', (_, one, typed, quantity) => {
   const rules = rulesOf(one, true);
   const entered = rules.entry === 'aux' ? fromAux(rules, typed) : fromMain(rules, typed);

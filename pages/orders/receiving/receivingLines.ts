@@ -11,16 +11,22 @@ import { type Unit, unknownUnit } from '../../../records/unit';
 
 const named = (unit: Unit | undefined, cName = ''): Unit => ({ ...unknownUnit, ...unit, cName });
 
+/** A part of a box may arrive, also of goods that are only sold in whole ones. */
+const divisible = (unit: Unit): Unit => ({ ...unit, unitPrecision: unit.unitPrecision || 2 });
+
 /** In which units a line is received, and how much of it at most. */
 export function rulesOf(line: ReceivingNoteLine, openAuxUnit: boolean): QuantityRules {
   const { sku, oSku, conversionRate } = line;
   const unit = sku?.product?.unit ?? oSku?.oProduct?.oUnit;
   const auxUnit = sku?.productAuxUnit?.unit ?? oSku?.oProductAuxUnit?.oUnit;
   const hasAux = openAuxUnit && !!conversionRate;
+  const isByBox = hasAux && sku?.product?.isAuxUnitOrder === 'AUXUNIT';
+  const main = named(unit, line.productUnitName);
+  const aux = named(auxUnit, line.productAuxUnitName);
   return {
-    unit: named(unit, line.productUnitName),
-    auxUnit: hasAux ? { iConversionRate: conversionRate, oUnit: named(auxUnit, line.productAuxUnitName) } : undefined,
-    entry: hasAux && sku?.product?.isAuxUnitOrder === 'AUXUNIT' ? 'aux' : 'main',
+    unit: isByBox ? main : divisible(main),
+    auxUnit: hasAux ? { iConversionRate: conversionRate, oUnit: isByBox ? divisible(aux) : aux } : undefined,
+    entry: isByBox ? 'aux' : 'main',
     minimum: 0,
     limit: Number(line.maxReceiveQuantity),
   };
