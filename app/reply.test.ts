@@ -75,6 +75,7 @@ test.each([
   ['a query’s page', { content: [a, b], totalElements: 5 }, [a, b], 5],
   ['products', { data: [a], totalCount: 3 }, [a], 3],
   ['sales orders', { orders: [a], count: 1 }, [a], 1],
+  ['a full page that counts itself only', { data: [a, b], count: 2 }, [a, b], Number.POSITIVE_INFINITY],
   ['a bare list that may go on', [a, b], [a, b], Number.POSITIVE_INFINITY],
   ['a bare list that ends', [a], [a], 3],
   ['nothing', null, [], 2],

@@ -80,11 +80,12 @@ export const unmasked = <T>(reply: Envelope<T>): T => (reply.oldData ?? reply).d
 const ROWS = ['content', 'data', 'list', 'orders'];
 const TOTALS = ['totalElements', 'totalCount', 'count', 'total'];
 
-/** Where the server doesn't say how many there are, a full page means that more may follow. */
+/** A full page means that more may follow: some lists don't say how many there are, others count this page only. */
 export function toPage<Row>(data: unknown, page: number, pageSize: number): ListPage<Row> {
   const fields: Record<string, unknown> = isPlainObject(data) ? data : { content: data };
   const rows = (ROWS.map((name) => fields[name]).find(Array.isArray) ?? []) as Row[];
   const total = TOTALS.map((name) => fields[name]).find((value) => typeof value === 'number') as number | undefined;
   const known = (page - 1) * pageSize + rows.length;
-  return { rows, total: total ?? (rows.length < pageSize ? known : Number.POSITIVE_INFINITY) };
+  if (total === undefined) return { rows, total: rows.length < pageSize ? known : Number.POSITIVE_INFINITY };
+  return { rows, total: rows.length === pageSize && total <= known ? Number.POSITIVE_INFINITY : total };
 }

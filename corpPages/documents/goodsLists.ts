@@ -1,4 +1,4 @@
-import { maskPrices, toPage } from '../../app/reply';
+import { maskPrices } from '../../app/reply';
 import { router } from '../../app/router';
 import { session } from '../../app/session';
 import type { OrderRow } from '../../records/order';
@@ -42,6 +42,6 @@ export const ordersBy =
   (conditionsOf: ConditionsOf): DocumentType<OrderRow>['fetchPage'] =>
   async (query) => {
     const found = await listBy<OrderRow>(router.HTTP_ORDER_GETALLORDERSFORCORP, conditionsOf, 'querySchema')(query);
-    // The server counts this page only, and masks nothing.
-    return found && toPage(maskPrices(found.rows, session.hidePrice), query.page, query.pageSize);
+    // The server masks nothing.
+    return found && { ...found, rows: maskPrices(found.rows, session.hidePrice) };
   };

@@ -205,14 +205,14 @@ const toRow = ({ oDeliveryStatuse, oDeliveryDetails, ...delivery }: Delivery): D
 });
 
 /** The deliveries that are asked for, the latest first. Both sides name what they search for in a way of their own. */
-function search(call: Call<ListRequest>) {
+function search(call: Call<ListRequest>): DeliveryRow[] {
   const customers = new Map(listedCustomers(call).map((customer) => [customer.agentId, customer]));
   const own = call.world.deliveries
     .filter(({ iAgentId }) => customers.has(iAgentId))
     .map((delivery) => toDelivery(call.world, delivery))
     .reverse();
   const category = ({ iAgentId }: Delivery) => idOf('categories', customers.get(iAgentId)!.category);
-  const { content, totalElements } = select(own, call.body, {
+  const { content } = select(own, call.body, {
     cLogisticsBillNo: 'cLogisticsBillNo',
     'iAgentId.iAgentCategoryId': category,
 
@@ -228,19 +228,16 @@ function search(call: Call<ListRequest>) {
     logisticsFullName: ({ oCorpLogistics }) => oCorpLogistics?.cFullName,
     existLogisticWay: ({ iLogisticWayId }) => !!iLogisticWayId,
   });
-  return { rows: content.map(toRow), totalElements };
+  return content.map(toRow);
 }
 
 export const endpoints: Endpoint[] = [
   post<ListRequest>(router.HTTP_DELIVERY_GETDELIVERYLISTSCHEMA, (call) => {
-    const { rows, totalElements } = search(call);
-    return { data: rows, totalCount: totalElements };
+    const data = search(call);
+    return { data, count: data.length };
   }),
 
-  post<ListRequest>(router.HTTP_DELIVERY_LISTSCHEMA, (call) => {
-    const { rows, totalElements } = search(call);
-    return { content: rows, totalElements };
-  }),
+  post<ListRequest>(router.HTTP_DELIVERY_LISTSCHEMA, (call) => ({ content: search(call) })),
 
   get(router.HTTP_DELIVERY_GETDELIVERYLISTBYORDER, (call) => {
     const { cOrderNo } = findOrder(call, call.query.cOrderNo);
@@ -251,7 +248,7 @@ export const endpoints: Endpoint[] = [
       const { oDeliveryDetails, ...row } = toDelivery(call.world, delivery);
       return row;
     });
-    return { data, totalCount: latest.length };
+    return { data };
   }),
 
   get(router.HTTP_DELIVERY_LOAD, (call) => toDelivery(call.world, findDelivery(call, call.query.cDeliveryNo))),

@@ -179,7 +179,7 @@ export const endpoints: Endpoint[] = [
   post<ListRequest>(router.HTTP_SALERETURN_LISTSCHEMA, (call) => {
     const customers = new Map(listedCustomers(call).map((customer) => [customer.agentId, customer]));
     const own = call.world.returns.filter(({ agent }) => customers.has(agent)).reverse();
-    const { content, totalElements } = select(own, call.body, {
+    const { content } = select(own, call.body, {
       orgId: 'salesOrgId',
       agentId: 'agent',
       saleReturnNo: 'cSaleReturnNo',
@@ -193,7 +193,7 @@ export const endpoints: Endpoint[] = [
       agentCategoryId: ({ agent }) => idOf('categories', customers.get(agent)!.category),
       agentAreaId: ({ agent }) => idOf('areas', customers.get(agent)!.area),
     });
-    return { content: content.map(toRow), totalElements };
+    return { content: content.map(toRow) };
   }),
 
   get(router.HTTP_SALERETURN_GETREFUNDSTATUS, () =>

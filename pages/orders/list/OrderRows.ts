@@ -1,4 +1,5 @@
 import { unitOption } from '../../../app/options';
+import { toPage } from '../../../app/reply';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { isManager, ownRights, pricesHidden, type Rights, session } from '../../../app/session';
@@ -47,23 +48,21 @@ export class OrderRows {
 
   readonly fetchPage = async (query: DocumentQuery): Promise<ListPage<ListedOrder> | undefined> => {
     const { page: pageIndex, pageSize } = query;
-    const reply = await rest.getJSON<{ orders?: OrderRow[] } | null>({
+    const reply = await rest.getJSON({
       url: router.HTTP_ORDER_GETORDERS,
       params: { pageIndex, pageSize, ...orderParams(query) },
       isAwaited: pageIndex === 1,
     });
     if (!reply) return undefined;
-    const orders = reply.data?.orders ?? [];
+    const { rows: orders, total } = toPage<OrderRow>(reply.data, pageIndex, pageSize);
     const flags = orders.length > 0 ? await this.fetchFlags(orders, pageIndex > 1) : {};
-    const before = (pageIndex - 1) * pageSize;
     return (
       flags && {
         rows: orders.map((order) => {
           const own = flags[order.cOrderNo];
           return { ...order, buttons: own ? buttonsOf(own) : [] };
         }),
-        // The server counts this page only.
-        total: orders.length < pageSize ? before + orders.length : Number.POSITIVE_INFINITY,
+        total,
       }
     );
   };
