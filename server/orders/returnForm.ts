@@ -88,6 +88,10 @@ function lineNow(
   };
 }
 
+/** A return as it is worked out: without what a client has written on it for its own use. */
+const withoutNames = ({ merchant, bizName, salesOrg, salesOrgName, ...saleReturn }: SaleReturn): SaleReturn =>
+  saleReturn;
+
 /** The return with its lines as they stand now, and what comes back for them of each delivery. */
 function recompute(call: Asked, customer: Customer, saleReturn: SaleReturn): SaleReturn {
   const lines = saleReturn.oSaleReturnDetails.map((line) => lineNow(call, customer, line, saleReturn.cSaleReturnNo));
@@ -108,20 +112,27 @@ const totalsOf = (blocks: SaleReturnPrice[]) => ({
   fRebateToCashMoney: sum(blocks.map(({ fRebateToCashMoney }) => fRebateToCashMoney)),
 });
 
-function blankReturn(customer: Customer, bizId: unknown, salesOrgId: unknown): SaleReturn {
+/** To whom goods go back. */
+function takerOf(customer: Customer, bizId: unknown, salesOrgId: unknown) {
   const shops = customer.relations.filter((one) => !Number(bizId) || one.bizId === Number(bizId));
   const shop = shops.find(({ saleOrgId }) => saleOrgId === Number(salesOrgId)) ?? shops[0];
   if (!shop) throw refuse('商家不存在');
-  const { cReceiver, cReceiveMobile, cReceiveAddress, cReceiveZipCode } = newOrder(customer, []);
   const salesOrgName = shop.orgName ?? shop.bizName;
   return {
-    agent: customer.agentId,
-    oAgent: { id: customer.agentId, cName: customer.name },
     bizId: shop.bizId,
     merchant: { name: shop.bizName, bizType: 1 },
     salesOrgId: shop.saleOrgId,
     salesOrgName,
     salesOrg: { name: salesOrgName },
+  };
+}
+
+function blankReturn(customer: Customer, bizId: unknown, salesOrgId: unknown): SaleReturn {
+  const { cReceiver, cReceiveMobile, cReceiveAddress, cReceiveZipCode } = newOrder(customer, []);
+  return {
+    agent: customer.agentId,
+    oAgent: { id: customer.agentId, cName: customer.name },
+    ...takerOf(customer, bizId, salesOrgId),
     cReceiver,
     cReceiveMobile,
     cReceiveAddress,
@@ -201,7 +212,12 @@ function checked(call: Sent, customer: Customer): Pick<SaleReturn, 'oSaleReturnD
   if (!sum(lines.map(({ fReturnQuantity }) => fReturnQuantity))) throw refuse('请选择退货商品');
   if (saleReturn.cSaleReturnSourceType === 'NONE') {
     if (!call.world.tenant.options.SHOWSALERETURNNONESOURCE) throw refuse('不支持无来源退货');
-    const oSaleReturnDetails = lines.map((line) => pricedBySku(customer, line));
+    // Nothing of it was ever sent.
+    const oSaleReturnDetails = lines.map((line) => ({
+      ...pricedBySku(customer, line),
+      fSendQuantity: 0,
+      fAlreadyQuantity: 0,
+    }));
     return { oSaleReturnDetails, oSaleReturnPrices: pricesOf(oSaleReturnDetails) };
   }
   const now = recompute(call, customer, saleReturn);
@@ -232,6 +248,7 @@ function keep(call: Sent, saved?: StoredReturn): void {
   if (!saleReturn.cReasonMark?.trim()) throw refuse('请输入退货理由');
   const { oSaleReturnDetails, oSaleReturnPrices } = checked(call, customer);
   const id = saved?.id ?? nextId(returns);
+  const taker = takerOf(customer, saleReturn.bizId, saleReturn.salesOrgId);
   const cSaleReturnNo = saved?.cSaleReturnNo ?? `THD-${customer.agentId}-${String(id).padStart(4, '0')}`;
   const kept: StoredReturn = {
     ...saleReturn,
@@ -243,7 +260,8 @@ function keep(call: Sent, saved?: StoredReturn): void {
     dCreatedDate: saved?.dCreatedDate ?? now(),
     agent: customer.agentId,
     oAgent: { id: customer.agentId, cName: customer.name },
-    bizName: saleReturn.merchant?.name,
+    ...taker,
+    bizName: taker.merchant.name,
     oAttachments: keepFiles(call.world, 'saleReturn', saleReturn.oAttachments),
     oSaleReturnDetails: oSaleReturnDetails.map((line, index) => ({ ...line, id: id * 1000 + index, cSaleReturnNo })),
     oSaleReturnPrices: oSaleReturnPrices.map((block) => ({ ...block, cSaleReturnNo })),
@@ -289,7 +307,7 @@ export const endpoints: Endpoint[] = [
   })),
 
   post(router.HTTP_SALERETURN_LOADDETAILS, (call: Sent) =>
-    recompute(call, customerOf(call, undefined), call.body.saleReturn),
+    withoutNames(recompute(call, customerOf(call, undefined), call.body.saleReturn)),
   ),
 
   post(router.HTTP_SALERETURN_SAVE, (call: Sent) => {

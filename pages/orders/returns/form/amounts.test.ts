@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { SaleReturn, SaleReturnDetail, SaleReturnPrice } from '../../../../records/saleReturn';
-import { blockAmounts, lineAmount, takeRecomputed, toRecompute, withQuantity } from './amounts';
+import { blockAmounts, lineAmount, mostOf, takeRecomputed, toRecompute, withQuantity } from './amounts';
 
 const line = (fTransactionPrice: number, fReturnQuantity: number | string, rest: Partial<SaleReturnDetail> = {}) =>
   ({ fTransactionPrice, fReturnQuantity, ...rest }) as SaleReturnDetail;
@@ -11,7 +11,13 @@ test.each([
   ['all, at a lower price', line(3, 6), 18],
   ['nothing yet', line(3.33, ''), 0],
 ])('what a line comes to: %s', (_case, entered, amount) => {
-  const source = { fSendQuantity: 10, fAlreadyQuantity: 4, oldfTransactionPrice: 3.33, oldfSalePayMoney: 20 };
+  const source = {
+    iDeliveryDetailId: 1,
+    fSendQuantity: 10,
+    fAlreadyQuantity: 4,
+    oldfTransactionPrice: 3.33,
+    oldfSalePayMoney: 20,
+  };
   expect(lineAmount({ ...entered, ...source })).toBe(amount);
 });
 
@@ -25,6 +31,10 @@ test.each([
   expect(blockAmounts(block, [line(1, worth)], false)).toMatchObject({ fRebateToOrderMoney: 0, fPayMoney: worth });
 });
 
+test('without a source as much comes back as is typed, whatever the server says was sent', () => {
+  expect(mostOf(line(3, 2, { fSendQuantity: 0, fAlreadyQuantity: 0 }))).toBeUndefined();
+});
+
 test('the quantity in boxes follows that in pieces, however the tenant sells', () => {
   const oUnit = { cName: '箱', unitPrecision: 1, unitRoundType: 0 };
   const oSKU = { id: 1, oProduct: {}, oProductAuxUnit: { iConversionRate: 12, oUnit } };
@@ -32,7 +42,7 @@ test('the quantity in boxes follows that in pieces, however the tenant sells', (
   expect(withQuantity(line(1, 24, { oSKU, iAuxUnitQuantity: 2 }), '').iAuxUnitQuantity).toBe(0);
 });
 
-test('the server works out its own rebates; what the user has lowered stays lower', () => {
+test('the server works out its own rebates; what the user has lowered stays lower, and what it leaves out stays', () => {
   const blocks = (...oSaleReturnPrices: Partial<SaleReturnPrice>[]) => ({ oSaleReturnPrices }) as SaleReturn;
   const before = blocks(
     { cVoucherNo: 'A', fRebateToOrderMoney: '5', oldfRebateToOrderMoney: 20 },
@@ -43,8 +53,12 @@ test('the server works out its own rebates; what the user has lowered stays lowe
     { fRebateToOrderMoney: 8 },
   ]);
   const computed = blocks({ cVoucherNo: 'A', fRebateToOrderMoney: 12 }, { cVoucherNo: 'B', fRebateToOrderMoney: 9 });
-  expect(takeRecomputed(computed, before).oSaleReturnPrices).toMatchObject([
-    { fRebateToOrderMoney: 5, oldfRebateToOrderMoney: 12 },
-    { fRebateToOrderMoney: 9, oldfRebateToOrderMoney: 9 },
-  ]);
+  const merchant = { name: '好味' };
+  expect(takeRecomputed(computed, { ...before, merchant })).toMatchObject({
+    merchant,
+    oSaleReturnPrices: [
+      { fRebateToOrderMoney: 5, oldfRebateToOrderMoney: 12 },
+      { fRebateToOrderMoney: 9, oldfRebateToOrderMoney: 9 },
+    ],
+  });
 });

@@ -4,8 +4,8 @@ import type { SaleReturn, SaleReturnDetail, SaleReturnPrice } from '../../../../
 import { formatMoney, unitConvert, unknownUnit } from '../../../../records/unit';
 
 /** How much of a line can be given back at most. Goods without a source have no limit. */
-export const mostOf = ({ fSendQuantity, fAlreadyQuantity = 0 }: SaleReturnDetail): number | undefined =>
-  fSendQuantity === undefined ? undefined : Number(FloatCalc.sub(fSendQuantity, fAlreadyQuantity));
+export const mostOf = ({ iDeliveryDetailId, fSendQuantity, fAlreadyQuantity = 0 }: SaleReturnDetail) =>
+  iDeliveryDetailId && fSendQuantity !== undefined ? Number(FloatCalc.sub(fSendQuantity, fAlreadyQuantity)) : undefined;
 
 /** What a line comes to. All of it at its full price comes to what the server has said, to the last decimal. */
 export function lineAmount(line: SaleReturnDetail): number {
@@ -70,7 +70,7 @@ export const toRecompute = (saleReturn: SaleReturn): SaleReturn => ({
   })),
 });
 
-/** Takes over what the server has worked out. A rebate that the user has lowered stays as low. */
+/** Takes over what the server has worked out; all else stays. A rebate that the user has lowered stays as low. */
 export function takeRecomputed(computed: SaleReturn, before: SaleReturn): SaleReturn {
   const own = new Map(before.oSaleReturnPrices.map((block) => [block.cVoucherNo, block]));
   const rebates = (block: SaleReturnPrice) =>
@@ -84,6 +84,7 @@ export function takeRecomputed(computed: SaleReturn, before: SaleReturn): SaleRe
       ];
     });
   return {
+    ...before,
     ...computed,
     oSaleReturnPrices: computed.oSaleReturnPrices.map((block) => ({ ...block, ...Object.fromEntries(rebates(block)) })),
   };
