@@ -1,4 +1,4 @@
-import type { Order } from '../../records/order';
+import type { Order, OrderDetail } from '../../records/order';
 import { daysAgo } from '../dates';
 import type { Article } from '../goods/articles';
 import { sample } from '../goods/catalogueSeed';
@@ -12,14 +12,13 @@ type Line = [article: Article, quantity: number, cMemo?: string];
 /** Who looks after the customers at the supplier. */
 const SALESMAN = '何俊杰';
 
-/** An order as it was a while ago: it took each step a day after the one before. */
+/** An order as it was a while ago: it took each step a day after the one before. No client has given its lines keys. */
 function pastOrder(customer: Customer, number: number, days: number, steps: Step[], lines: Line[]): Order {
   const order = priceOrder(
     newOrder(
       customer,
       lines.map(([{ bizProductId, lsProductSkus }, iQuantity, cMemo], index) => ({
         id: number * 100 + index,
-        idKey: `line-${lsProductSkus[0]!.id}`,
         iSKUId: lsProductSkus[0]!.id,
         bizProductId,
         iQuantity,
@@ -45,6 +44,7 @@ function pastOrder(customer: Customer, number: number, days: number, steps: Step
     dOrderDate: daysAgo(days),
     dOrderCreateDate: daysAgo(days),
   });
+  for (const line of order.oOrderDetails as Partial<OrderDetail>[]) delete line.idKey;
   for (const [index, step] of steps.entries()) {
     const isOwn = ['SAVEORDER', 'SUBMITORDER', 'TAKEDELIVERY'].includes(step);
     reach(order, step, isOwn ? customer.contact : SALESMAN, daysAgo(Math.max(0, days - index)));

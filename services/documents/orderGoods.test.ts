@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import type { Order } from '../../records/order';
-import { countPieces } from './orderGoods';
+import type { Order, OrderDetail } from '../../records/order';
+import { countPieces, toEntries } from './orderGoods';
 
 test('quantities add up as decimals; where a line has none, those of its SKUs count', () => {
   const oOrderDetails = [
@@ -9,4 +9,9 @@ test('quantities add up as decimals; where a line has none, those of its SKUs co
     { iQuantity: 0, SkuSpecItems: [{ iQuantity: 2, iAuxUnitQuantity: 1 }, { iQuantity: 3 }] },
   ];
   expect(countPieces({ oOrderDetails } as Order)).toEqual({ pieces: 5.3, inAuxUnits: 2.5 });
+});
+
+test('each gift stands for itself, also where no client has given the lines keys', () => {
+  const gifts = [1, 2].map((id) => ({ id, iProductId: 7, cOrderProductType: 'GIFT' })) as OrderDetail[];
+  expect(toEntries(gifts)).toHaveLength(2);
 });

@@ -21,7 +21,7 @@ export function toEntries(lines: OrderDetail[]): LineEntry[] {
   const entries = new Map<string, LineEntry>();
   for (const line of lines) {
     const kind = kindOf(line);
-    const key = kind === 'sale' ? `${line.iProductId}/${line.iGroupIndex || 0}` : line.idKey;
+    const key = kind === 'sale' ? `${line.iProductId}/${line.iGroupIndex || 0}` : line.idKey || String(line.id);
     const entry = entries.get(key);
     if (entry) entry.lines.push(line);
     else entries.set(key, { key, kind, lines: [line] });

@@ -35,7 +35,7 @@ export class OrderGoods implements LineActions {
   /** Shows what the tenant's own fields say of a line. */
   readonly showFields = (line: OrderDetail) => {
     const { realOrder, isCorpUser } = this.screen.opened;
-    const real = realOrder.oOrderDetails.find(({ idKey }) => idKey === line.idKey) ?? line;
+    const real = realOrder.oOrderDetails.find(({ id }) => id === line.id) ?? line;
     const { iStockId, oStock, dSendDate, iTransactionTypeId, oTransactionType, iSaleOrgId, cSaleOrgName } = real;
     const useDefines = {
       ...real.oOrderDetailDefine,

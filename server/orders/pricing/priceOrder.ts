@@ -131,8 +131,8 @@ function addGiftsByHand(bill: Bill, index: number, gifts: OrderDetail[], terms: 
   return added.length > 0 ? [{ index, bUserAddGiveawayGroup: true, cApportionName: '手工赠品' }] : [];
 }
 
-const savedLine = ({ saved }: Terms, { idKey }: OrderDetail): OrderDetail | undefined =>
-  saved?.oOrderDetails.find((line) => line.idKey === idKey);
+const savedLine = ({ saved }: Terms, { id }: OrderDetail): OrderDetail | undefined =>
+  saved?.oOrderDetails.find((line) => line.id === id);
 
 /** The special discount on a line. A user who may not give one keeps what was given before. */
 function specialOf(account: Account, terms: Terms): number {
