@@ -26,7 +26,7 @@ export const documentNumber = (number: string): TemplateResult => html`
 type Note = string | TemplateResult | false | undefined;
 
 /** A label without a value says nothing. */
-const isTelling = (note: Note): boolean => !!note && !(typeof note === 'string' && /[:：]$/.test(note));
+const isTelling = (note: Note): boolean => !!note && !(typeof note === 'string' && /[:：]\s*$/.test(note));
 
 interface HeadOptions {
   state: string;
