@@ -4,7 +4,7 @@ import { isManager, pricesHidden, session } from '../../app/session';
 import type { Numeric } from '../../records/decimal';
 import { moneyText } from '../../records/money';
 import type { Product } from '../../records/product';
-import type { Currency } from '../../records/unit';
+import { type Currency, unitPreciseCalc } from '../../records/unit';
 import { html, nothing, type TemplateResult } from '../ui';
 import { showProductTips } from './productTips';
 
@@ -59,6 +59,12 @@ export const signedMoney = (amount: Numeric, document?: OfUnit): string =>
 /** An amount, or the tenant's wording where there is none. */
 export const orWording = (amount: Numeric | undefined): Numeric =>
   Number(amount) ? amount! : String(option('PRODUCTPRICESHOW') ?? '');
+
+/** A unit price as it is shown: it may follow from what was typed for a whole line, and have no end. */
+export const unitPriceText = (unitPrice: Numeric): string =>
+  isAmount(unitPrice)
+    ? unitPreciseCalc(unitPrice, session.pricePrecision?.unitPricePrecision ?? 2, 0)
+    : String(unitPrice);
 
 /** The price to show: masked when prices are hidden, a wording when there is none. */
 export function shownPrice(product: Pick<Product, 'fSalePrice' | 'iMinPrice'>): Numeric {

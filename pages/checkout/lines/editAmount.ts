@@ -1,18 +1,13 @@
 import { session } from '../../../app/session';
-import { FloatCalc, type Numeric } from '../../../records/decimal';
+import { FloatCalc } from '../../../records/decimal';
 import type { OrderDetail } from '../../../records/order';
-import { unitPreciseCalc } from '../../../records/unit';
-import { price } from '../../../services/goods/productView';
+import { price, unitPriceText } from '../../../services/goods/productView';
 import { dialog, html, textField, texts, when } from '../../../services/ui';
 import { amountAt, specialDiscount } from './priceEdits';
 
 const t = texts('pages', 'editAmount');
 
 const decimals = () => session.pricePrecision ?? { pricePrecision: 2, unitPricePrecision: 2 };
-
-/** A unit price as it is shown: it may follow from a typed amount and have no end. */
-export const unitPriceText = (unitPrice: Numeric): string =>
-  unitPreciseCalc(unitPrice, decimals().unitPricePrecision, 0);
 
 /** Lets the user type what a line costs, by the piece or as a whole. Answers with the new amount. */
 export async function editAmount(line: OrderDetail): Promise<string | undefined> {

@@ -7,7 +7,7 @@ import { wholeUnit } from '../../../records/unit';
 import { lineDiscounts, lineFields, quantityInWords } from '../../../services/documents/lineDetails';
 import { apportioned, type LineEntry } from '../../../services/documents/orderGoods';
 import { goodsLine, type SkuLine, skuLine } from '../../../services/goods/goodsLine';
-import { masked, pictureSize, price } from '../../../services/goods/productView';
+import { masked, pictureSize, price, unitPriceText } from '../../../services/goods/productView';
 import { promotionsLink, promotionTag } from '../../../services/goods/promotions/promotionsLink';
 import { quantityField, unitSettings } from '../../../services/goods/quantityField';
 import {
@@ -23,7 +23,6 @@ import {
   texts,
   when,
 } from '../../../services/ui';
-import { unitPriceText } from './editAmount';
 import { lineRules, pairOfLine } from './lineQuantities';
 import type { BusinessView, PackageView } from './lineView';
 import { specialDiscount } from './priceEdits';

@@ -5,11 +5,12 @@ import { open } from '../../../app/views';
 import { sum } from '../../../records/decimal';
 import { archive } from '../../../records/defines';
 import type { Delivery, DeliveryDetail } from '../../../records/delivery';
+import { formatMoney } from '../../../records/unit';
 import { endingOf } from '../../../services/documents/documentState';
 import { lineFields, quantityInWords, remarksFoot } from '../../../services/documents/lineDetails';
 import { documentHead, infoRow, totalRow } from '../../../services/documents/orderParts';
 import { goodsLine } from '../../../services/goods/goodsLine';
-import { detailAddress, price } from '../../../services/goods/productView';
+import { detailAddress, price, unitPriceText } from '../../../services/goods/productView';
 import { showDefines } from '../../../services/pickers/useDefines/editDefines';
 import { type DrawnRows, html, type TemplateResult, texts, when } from '../../../services/ui';
 import { headerValues, lineText } from './deliveryTexts';
@@ -89,10 +90,10 @@ function lineView(opened: OpenedDelivery, line: DeliveryDetail): TemplateResult 
         open: openProduct,
         note: when(isMultBiz, () => html`<span>${line.oSKU.oProduct.createBizName}</span>`),
         specification: line.cSpecDescription,
-        unitPrice: masked(line.fTransactionPrice),
+        unitPrice: masked(unitPriceText(line.fTransactionPrice)),
         priceLabel: t('成交价:'),
         unitName: cProductUnitName,
-        amount: masked(line.fSalePayMoney),
+        amount: masked(formatMoney(line.fSalePayMoney)),
         quantity: html`
           <div class="goods-note">
             ${t('已发货/总数量:')}${line.afterQuantity}/${line.oOrderDetail?.iQuantity}(${cProductUnitName})

@@ -3,10 +3,11 @@ import { pricesHidden, session } from '../../../app/session';
 import { open } from '../../../app/views';
 import type { Numeric } from '../../../records/decimal';
 import type { OrderDetail } from '../../../records/order';
+import { formatMoney } from '../../../records/unit';
 import { lineDiscounts, lineFields, quantityInWords } from '../../../services/documents/lineDetails';
 import { apportioned, type LineEntry } from '../../../services/documents/orderGoods';
 import { type GoodsLine, goodsLine, type SkuLine, skuLine } from '../../../services/goods/goodsLine';
-import { detailAddress, pictureSize, price } from '../../../services/goods/productView';
+import { detailAddress, pictureSize, price, unitPriceText } from '../../../services/goods/productView';
 import { promotionsLink } from '../../../services/goods/promotions/promotionsLink';
 import { html, showPictures, swipeRow, type TemplateResult, texts, when } from '../../../services/ui';
 import { discountRate } from './amountRows';
@@ -76,7 +77,7 @@ function detailsOf(
   const listPrice = () => html`
     <span class="goods-unit-price">${t('单价:')}<s>${price(line.fSalePrice ?? 0)}</s>/${unitName}</span>`;
   const dealPrice = () => html`
-    <span class="goods-unit-price">${t('成交价:')}${price(masked(line.fTransactionPrice))}/${unitName}</span>`;
+    <span class="goods-unit-price">${t('成交价:')}${price(masked(unitPriceText(line.fTransactionPrice ?? 0)))}/${unitName}</span>`;
   const discounts = () =>
     lineDiscounts([
       [t('特殊优惠'), isSold && !isPacked ? maskedRest(apportioned(line, 'PARTICULARLY')) : 0],
@@ -92,7 +93,7 @@ function detailsOf(
       ${when(isPacked && showsPrices, listPrice)}
       <div class="goods-money">
         ${when(!isPacked || showsPrices, dealPrice)}
-        <span class="goods-amount">${price(masked(line.fSalePayMoney))}</span>
+        <span class="goods-amount">${price(masked(formatMoney(line.fSalePayMoney ?? 0)))}</span>
       </div>
       ${when(showsPrices, discounts)}
       <div class="line-quantity">

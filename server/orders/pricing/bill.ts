@@ -110,7 +110,8 @@ export class Bill {
       const amount = leftOf(account);
       return {
         ...line,
-        fTransactionPrice: this.money(FloatCalc.divide(amount, line.iQuantity)),
+        // What was typed for the whole line has no end by the piece.
+        fTransactionPrice: off.special ? amount / Number(line.iQuantity) : this.money(amount / Number(line.iQuantity)),
         fSalePayMoney: amount,
         fSaleCost: cOrderProductType === 'REBATE' ? worth : undefined,
         fPromotionMoney: off.promotion,

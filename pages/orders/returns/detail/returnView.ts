@@ -3,11 +3,13 @@ import { settings } from '../../../../app/settings';
 import { open } from '../../../../app/views';
 import { archive, fieldType } from '../../../../records/defines';
 import type { SaleReturn, SaleReturnDetail, SaleReturnPrice } from '../../../../records/saleReturn';
+import { formatMoney } from '../../../../records/unit';
 import { endingOf } from '../../../../services/documents/documentState';
 import { returnStates } from '../../../../services/documents/kinds/goodsKinds';
 import { lineFields } from '../../../../services/documents/lineDetails';
 import { documentHead, infoRow, moreRow, totalRow } from '../../../../services/documents/orderParts';
 import { goodsLine } from '../../../../services/goods/goodsLine';
+import { unitPriceText } from '../../../../services/goods/productView';
 import { showDefines } from '../../../../services/pickers/useDefines/editDefines';
 import { type DrawnRows, html, icon, type TemplateResult, texts, when } from '../../../../services/ui';
 import { headerValues, lineText } from '../../detail/definedTexts';
@@ -106,10 +108,10 @@ function lineView(
         code: line.cProductCode,
         picture: line.cProductImgUrl,
         specification: line.cSpecDescription,
-        unitPrice: line.fTransactionPrice,
+        unitPrice: unitPriceText(line.fTransactionPrice),
         priceLabel: t('成交价:'),
         unitName: cProductUnitName,
-        amount: pricesHidden() ? line.fTransactionPrice : line.fSalePayMoney,
+        amount: formatMoney(pricesHidden() ? line.fTransactionPrice : line.fSalePayMoney),
         quantity: html`
           <div class="line-quantity">
             <span class="goods-note">×${fReturnQuantity}${cProductUnitName}${inAuxUnits}</span>

@@ -3,12 +3,12 @@ import { archive } from '../../../../records/defines';
 import { type QuantityRules, quantityRules } from '../../../../records/quantityPair';
 import type { RebateField } from '../../../../records/rebate';
 import type { SaleReturnDetail } from '../../../../records/saleReturn';
-import { unknownUnit } from '../../../../records/unit';
+import { formatMoney, unknownUnit } from '../../../../records/unit';
 import { LineTicks, lineTool } from '../../../../services/documents/LineTicks';
 import { lineFields } from '../../../../services/documents/lineDetails';
 import { totalRow } from '../../../../services/documents/orderParts';
 import { goodsLine } from '../../../../services/goods/goodsLine';
-import { masked, price, signedMoney } from '../../../../services/goods/productView';
+import { masked, price, signedMoney, unitPriceText } from '../../../../services/goods/productView';
 import { quantityField, unitSettings } from '../../../../services/goods/quantityField';
 import { pickProducts } from '../../../../services/pickers/products/pickProducts';
 import { editDefines } from '../../../../services/pickers/useDefines/editDefines';
@@ -66,16 +66,19 @@ export class ReturnGoods {
   }
 
   private readonly editPrice = once(async (line: SaleReturnDetail) => {
-    const most = line.oldfTransactionPrice == null ? undefined : Number(line.oldfTransactionPrice);
+    const { fTransactionPrice, oldfTransactionPrice: full } = line;
+    const most = full == null ? undefined : Number(unitPriceText(full));
     const typed = await typeAmount({
       title: line.cProductName,
       label: t('成交价'),
-      value: line.fTransactionPrice,
+      value: unitPriceText(fTransactionPrice),
       decimals: session.pricePrecision?.unitPricePrecision ?? 2,
       most,
       tooMuch: t('最大退货金额不能超过{0}', most ?? 0),
     });
-    if (typed) this.change(line, (current) => ({ ...current, fTransactionPrice: typed }));
+    // What is shown of the full price stands for all of it.
+    const entered = Number(typed) === most ? full : typed;
+    if (entered) this.change(line, (current) => ({ ...current, fTransactionPrice: entered }));
   });
 
   private readonly editRebate = once(async ({ block, amounts }: PricedEntry, rebate: RebateField) => {
@@ -197,7 +200,7 @@ export class ReturnGoods {
     const rules = rulesOf(line);
     const hasSource = !!line.iDeliveryDetailId;
     const unitPrice = html`
-      <span>${hasSource ? t('成交价:') : t('单价:')}${price(masked(fTransactionPrice))}/${cProductUnitName}</span>`;
+      <span>${hasSource ? t('成交价:') : t('单价:')}${price(masked(unitPriceText(fTransactionPrice)))}/${cProductUnitName}</span>`;
     const isFixed = pricesHidden() || !(hasSource || isManager());
     const setQuantity = (quantity: string) => this.change(line, (current) => withQuantity(current, quantity));
     const said = lineText(line, this.rules);
@@ -216,7 +219,7 @@ export class ReturnGoods {
                   ? html`<span class="goods-unit-price">${unitPrice}</span>`
                   : html`<button class="line-price reach" @click=${() => this.editPrice(line)}>${unitPrice}${icon('pencil')}</button>`
               }
-              <span class="goods-amount">${price(masked(lineAmount(line)))}</span>
+              <span class="goods-amount">${price(masked(formatMoney(lineAmount(line))))}</span>
             </div>
             <div class="line-quantity">
               ${quantityField({

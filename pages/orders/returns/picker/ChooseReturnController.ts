@@ -6,7 +6,7 @@ import { type Page, Screen } from '../../../../app/Screen';
 import { back, currentPage } from '../../../../app/views';
 import type { ReturnableLine, ReturnableSku, SaleReturn, SaleReturnDetail } from '../../../../records/saleReturn';
 import { specText } from '../../../../services/goods/goodsLine';
-import { masked, price, suppliersShown } from '../../../../services/goods/productView';
+import { masked, price, suppliersShown, unitPriceText } from '../../../../services/goods/productView';
 import {
   bottomButton,
   busy,
@@ -129,7 +129,7 @@ export class ChooseReturnController extends Screen {
           <span class="cell-note">
             ${t('已发货:{0}', `${line.iSendQuantity}${unitName}`)} ${t('已退货:{0}', `${line.fSaleReturnQuantity ?? 0}${unitName}`)}
           </span>
-          <span class="goods-unit-price">${t('成交价:')}${price(masked(line.fTransactionPrice))}/${unitName}</span>
+          <span class="goods-unit-price">${t('成交价:')}${price(masked(unitPriceText(line.fTransactionPrice)))}/${unitName}</span>
           <div class="return-quantity">
             <span>${t('可退货{0}', `${leftOf(line)}${unitName}`)}</span>
             ${stepper({
