@@ -28,6 +28,12 @@ export class AddressEditController extends LoadedScreen<MobileCountry[]> {
     return dialCode({ countryCode: this.chosenCode ?? named?.code ?? countryCode, mobile });
   }
 
+  /** Not every document keeps the country of its receiver's number. */
+  private get hasCountry(): boolean {
+    const { address = {}, countryCode } = this.page.query;
+    return !!countryCode || 'countryCode' in address;
+  }
+
   override pageInit(page: Page) {
     const { address: given = {}, countryCode } = page.query;
     this.address = Object.fromEntries(
@@ -72,7 +78,11 @@ export class AddressEditController extends LoadedScreen<MobileCountry[]> {
   }
 
   private form() {
-    const { cReceiveMobile } = this.address;
+    const phone = {
+      ...this.field('cReceiveMobile', t('联系电话'), t('请输入手机号码')),
+      required: true,
+      isChecked: this.checked,
+    };
     const setPhone = ({ countryCode, mobile }: { countryCode: string; mobile: string }) => {
       this.chosenCode = countryCode;
       this.address.cReceiveMobile = mobile;
@@ -81,15 +91,11 @@ export class AddressEditController extends LoadedScreen<MobileCountry[]> {
     return html`
       <div class="card">
         ${textField(this.field('cReceiver', t('收货人'), t('收货人姓名')))}
-        ${phoneField({
-          name: 'cReceiveMobile',
-          placeholder: t('请输入手机号码'),
-          mobile: cReceiveMobile,
-          countryCode: this.countryCode,
-          required: true,
-          isChecked: this.checked,
-          changed: setPhone,
-        })}
+        ${
+          this.hasCountry
+            ? phoneField({ ...phone, mobile: phone.value, countryCode: this.countryCode, changed: setPhone })
+            : textField({ ...phone, keyboard: 'tel' })
+        }
         ${textField({ ...this.field('cReceiveAddress', t('收货地址'), t('请输入所在地区')), long: true })}
         ${textField({ ...this.field('cReceiveZipCode', t('邮政编码'), t('邮政编码')), keyboard: 'integer' })}
       </div>`;
