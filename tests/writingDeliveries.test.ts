@@ -22,10 +22,12 @@ function useRebates({ documents, orders, tenant }: World) {
   const rebate = (cUseWayCode: OrderRebate['cUseWayCode'], fOrderRebateMoney: number) =>
     ({ cUseWayCode, fOrderRebateMoney }) as OrderRebate;
   order.oRebates = [rebate('TOORDER', 60), rebate('TOCASH', 30)];
+  order.oOrderDetails[0]!.oSKU.cSpecDescription = '容量:250ml';
   tenant.unitOptions[11] = { OPENFREIGHT: true };
   tenant.options.OPENSTOCK = true;
   const [engraving] = documents.definitions[archive.deliveryLine]!;
   documents.definitions[archive.deliveryLine] = [{ ...engraving!, requiredType: 2 }];
+  documents.definitions[archive.deliveryHeader]!.push({ ...engraving!, enableType: 0, requiredType: 1 });
 }
 
 test('a part of what is left of an order is sent, once, though the first answer gets lost', async () => {
@@ -34,6 +36,7 @@ test('a part of what is left of an order is sent, once, though the first answer 
   await tap(page, '发货');
   await current(page).getByRole('button', { name: '娟姗纯牛奶' }).waitFor();
   await current(page).getByText('已发货/总数量:48/96盒').waitFor();
+  await current(page).getByText('容量:250ml').waitFor();
   const quantity = await quantityField(page);
   await quantity.fill('999');
   await toast(page).getByText('超过最大可发货数量').waitFor();
@@ -253,7 +256,16 @@ test('a delivery and a return open also where the server has null, and what is g
   const { page, world } = await openClient({ user: 'manager' });
   const empty = [
     ...['cReceiveZipCode', 'cLogisticsBillNo', 'cLogisticsUserName', 'oCorpLogistics', 'oAttachments', 'dSendDate'],
-    ...['fRebateToOrderMoney', 'fRebateToCashMoney', 'fReight', 'cSpecDescription', 'oStock', 'cRemark', 'stockVo'],
+    ...[
+      'fTotalMoney',
+      'fRebateToOrderMoney',
+      'fRebateToCashMoney',
+      'fReight',
+      'cSpecDescription',
+      'oStock',
+      'cRemark',
+      'stockVo',
+    ],
     ...['oAgent', 'oSKU', 'iQuantity', 'iSendQuantity', 'fTransactionPrice', 'fSalePayMoney', 'cProductUnitName'],
   ];
   await page.route(/getDeliveryByNo|getSaleReturnBySaleReturnNo/, async (route) => {

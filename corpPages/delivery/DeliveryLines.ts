@@ -138,11 +138,11 @@ export class DeliveryLines {
 
   private details(line: DeliveryDetail): SkuLine {
     const { fTransactionPrice, fSalePayMoney, afterQuantity, iQuantity, iSendQuantity } = line;
-    const { cProductName, cProductUnitName } = goodsOf(line);
+    const { cProductName, cProductUnitName, cSpecDescription } = goodsOf(line);
     const rules = rulesOf(line, unitSettings());
     const main = String(iSendQuantity ?? 0);
     return {
-      specification: line.cSpecDescription,
+      specification: cSpecDescription,
       unitPrice: masked(fTransactionPrice),
       priceLabel: t('成交价:'),
       unitName: cProductUnitName,
@@ -152,7 +152,7 @@ export class DeliveryLines {
         <div class="line-quantity">
           ${quantityField({
             rules,
-            label: t('发货数量 {0}', [cProductName, line.cSpecDescription].filter(Boolean).join(' ')),
+            label: t('发货数量 {0}', [cProductName, cSpecDescription].filter(Boolean).join(' ')),
             quantity: { main, aux: String(line.iAuxUnitQuantity ?? fromMain(rules, main).aux) },
             toNothing: true,
             open: line.idKey === this.opened ? undefined : () => this.openField(line),

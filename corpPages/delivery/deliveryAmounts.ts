@@ -54,7 +54,7 @@ export const limitOf = (draft: DeliveryDraft, rebate: RebateField): number =>
 
 /** Takes over what the server has worked out. All that is left of the rebates is used until the user says less. */
 export function takeAmounts(draft: DeliveryDraft, amounts: ServerAmounts): DeliveryDraft {
-  const { fTotalMoney, fRebateToOrderMoney = 0, fRebateToCashMoney = 0 } = amounts;
+  const { fTotalMoney = 0, fRebateToOrderMoney = 0, fRebateToCashMoney = 0 } = amounts;
   const left = { fRebateToOrderMoney: Number(fRebateToOrderMoney), fRebateToCashMoney: Number(fRebateToCashMoney) };
   const taken = { ...draft, left, delivery: { ...draft.delivery, fTotalMoney: Number(fTotalMoney) } };
   // The second depends on the first.

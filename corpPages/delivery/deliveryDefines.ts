@@ -1,3 +1,4 @@
+import { shownFields } from '../../pages/orders/detail/definedTexts';
 import type { FieldDefinition, OrderDefinitions } from '../../records/defines';
 import type { Delivery, DeliveryDetail } from '../../records/delivery';
 import { numberIn } from '../../records/quantityPair';
@@ -7,10 +8,11 @@ import { texts } from '../../services/ui/texts';
 const t = texts('corpPages', 'deliveryDefines');
 
 /** Only managers write deliveries, and never on behalf of a customer. */
-const fieldsOf = (definitions: FieldDefinition[]) => fieldsFor(definitions, true);
-
-/** The same, for the texts that say what has been entered. */
 export const READER = { isCorpUser: true, isOnBehalf: false, hasStocks: false };
+
+/** The fields that are shown. The server names them only once. */
+const fieldsOf = (definitions: FieldDefinition[]) =>
+  fieldsFor(shownFields(definitions, READER), true).map((field) => ({ ...field, fieldName: field.name }));
 
 type Values = Record<string, unknown>;
 

@@ -4,17 +4,16 @@ import type { Delivery } from '../../records/delivery';
 import { defineProblems, takeLineValues } from './deliveryDefines';
 import { changeLine, openDelivery, toSend } from './deliveryDraft';
 
-const field = (name: string, rest: Partial<FieldDefinition> = {}): FieldDefinition => ({
-  name,
-  fieldName: name,
-  showCaption: `${name}?`,
-  fieldType: 1,
-  enableType: 1,
-  ...rest,
-});
+/** The server says no more of them. */
+const field = (name: string, rest: Partial<FieldDefinition> = {}) =>
+  ({ name, showCaption: `${name}?`, enableType: 1, ...rest }) as FieldDefinition;
 
 const definitions = {
-  header: [field('dock', { requiredType: 2 }), field('way', { defaultValue: '自提' })],
+  header: [
+    field('dock', { requiredType: 2 }),
+    field('way', { defaultValue: '自提' }),
+    field('old', { requiredType: 1, enableType: 0 }),
+  ],
   body: [field('batch', { requiredType: 1 }), field('press', { fieldType: fieldType.button, requiredType: 1 })],
 };
 
@@ -60,11 +59,12 @@ test('what is required is asked of the delivery and of the lines that are sent',
 });
 
 test('the server gets back what it has said, with the other warehouse and without its own copies', () => {
-  const draft = openDelivery(loaded(), definitions, false);
+  const oCorpLogistics = { id: 802, cFullName: '浙东快运' };
+  const draft = openDelivery(loaded({ oCorpLogistics }), definitions, false);
   const entered = { idKey: 'kept', batch: 'A1', iStockId: '6', stock: { id: '6', name: '二号仓' } };
   changeLine(draft, 'kept', (line) => takeLineValues(line, entered));
   const sent = toSend(draft) as Delivery;
-  expect(sent).toMatchObject({ fReight: 7, fRealMoney: 10 });
+  expect(sent).toMatchObject({ fReight: 7, fRealMoney: 10, iLogisticWayId: 802, iLogisticWayName: '浙东快运' });
   expect(sent).not.toHaveProperty('oOrder');
   expect(sent.oDeliveryDetails[0]).not.toHaveProperty('oSKU');
   expect(sent.oDeliveryDetails[1]).toMatchObject({ iStockId: 6, oDeliveryDetailDefine: entered });

@@ -18,6 +18,7 @@ export function openDelivery(loaded: Delivery, definitions: OrderDefinitions, ha
   const delivery = fillDefines(
     {
       ...loaded,
+      iLogisticWayId: loaded.iLogisticWayId ?? loaded.oCorpLogistics?.id,
       oAttachments: loaded.oAttachments ?? [],
       oDeliveryDetails: loaded.oDeliveryDetails.map((line) => ({ ...line, idKey: keyOf(line) })),
     },
@@ -35,6 +36,7 @@ export function goodsOf(line: DeliveryDetail) {
     cProductCode: line.cProductCode ?? cCode,
     cProductImgUrl: line.cProductImgUrl ?? imgUrl,
     cProductUnitName: line.cProductUnitName ?? oUnit?.cName ?? '',
+    cSpecDescription: line.cSpecDescription || line.oSKU?.cSpecDescription,
   };
 }
 

@@ -33,11 +33,12 @@ function linesOf(call: Sent, order: Order, id: number): DeliveryDetail[] {
   }
   const quantities = new Map([...written].map(([lineId, { iSendQuantity }]) => [lineId, iSendQuantity]));
   return toLines(order, quantities, id).map((line) => {
-    const { idKey, cRemark, iStockId, oDeliveryDetailDefine } = written.get(line.iOrderDetailId)!;
+    const sent = written.get(line.iOrderDetailId)!;
+    const { idKey, cRemark, iStockId, oDeliveryDetailDefine } = sent;
     const stock = call.world.masterData.warehouses.find((one) => one.id === Number(iStockId));
     if (iStockId && !stock) throw refuse('仓库不存在');
     const oStock = stock && { id: stock.id, cName: stock.name };
-    return { ...line, idKey, cRemark, oDeliveryDetailDefine, iStockId: stock?.id, oStock };
+    return { ...sent, ...line, idKey, cRemark, oDeliveryDetailDefine, iStockId: stock?.id, oStock };
   });
 }
 
@@ -60,24 +61,20 @@ function moneyOf(call: Sent, order: Order, lines: DeliveryDetail[]) {
   return amounts;
 }
 
-/** Takes over what the manager has written. */
+/** Takes over what the manager has written, except for what the server alone decides. */
 function write(call: Sent, stored: Delivery, order: Order): void {
   const { delivery } = call.body;
   const oDeliveryDetails = linesOf(call, order, stored.id);
   const carrier = carriers.find(({ id }) => id === Number(delivery.iLogisticWayId));
   if (delivery.iLogisticWayId && !carrier) throw refuse('物流公司不存在');
-  const { cReceiver, cReceiveMobile, cReceiveAddress, cReceiveZipCode } = delivery;
-  const { cLogisticsBillNo, cLogisticsUserName, cLogisticsUserPhone, cLogisticsCarNum } = delivery;
-  const { oDeliveryDefine, oShippingMemo, oAttachments } = delivery;
+  const { id, cDeliveryNo, cOrderNo, cStatusCode, oDeliveryStatuse, dCreated, iAgentId, oAgent, bizId } = stored;
   Object.assign(stored, {
-    ...{ cReceiver, cReceiveMobile, cReceiveAddress, cReceiveZipCode },
-    ...{ cLogisticsBillNo, cLogisticsUserName, cLogisticsUserPhone, cLogisticsCarNum },
+    ...delivery,
+    ...{ id, cDeliveryNo, cOrderNo, cStatusCode, oDeliveryStatuse, dCreated, iAgentId, oAgent, bizId },
     iLogisticWayId: carrier?.id,
     oCorpLogistics: carrier,
-    oDeliveryDefine,
-    oShippingMemo,
     ...moneyOf(call, order, oDeliveryDetails),
-    oAttachments: keepFiles(call.world, 'delivery', oAttachments),
+    oAttachments: keepFiles(call.world, 'delivery', delivery.oAttachments),
     oDeliveryDetails,
   });
 }
@@ -85,7 +82,7 @@ function write(call: Sent, stored: Delivery, order: Order): void {
 /** The goods of a new delivery are named in their SKUs only. */
 function toNewLine(line: DeliveryDetail) {
   const { id, idKey, bizProductId, cProductName, cProductCode, cProductImgUrl, ...unnamed } = line;
-  const { cProductUnitName, cProductAuxUnitName, ...rest } = unnamed;
+  const { cProductUnitName, cProductAuxUnitName, cSpecDescription, ...rest } = unnamed;
   return rest;
 }
 

@@ -114,6 +114,15 @@ const fieldsOf = (path: string, ofHeader: number, ofLine: number): Endpoint =>
     }),
   );
 
+/** All that deliveries are told of a field. */
+const ofDelivery = ({ name, showCaption, defaultValue, enableType, requiredType }: FieldDefinition) => ({
+  name,
+  showCaption,
+  defaultValue,
+  enableType,
+  requiredType,
+});
+
 /** A page of the tenant's own: it is told a record and answers with what the user chose. */
 const outsidePage = (path: string, choices: string[], answer: string): Endpoint =>
   open.get(
@@ -142,7 +151,10 @@ export const endpoints: Endpoint[] = [
   get(router.HTTP_ORDER_GETDEFINES, ({ world }, archiveType) => world.documents.definitions[archiveType] ?? []),
 
   fieldsOf(router.HTTP_ORDER_GETORDERDEFINES, archive.orderHeader, archive.orderLine),
-  fieldsOf(router.HTTP_DELIVERY_GETDELIVERYDEFINES, archive.deliveryHeader, archive.deliveryLine),
+  get(router.HTTP_DELIVERY_GETDELIVERYDEFINES, ({ world: { documents } }) => ({
+    header: documents.definitions[archive.deliveryHeader]?.map(ofDelivery),
+    body: documents.definitions[archive.deliveryLine]?.map(ofDelivery),
+  })),
   fieldsOf(router.HTTP_SALERETURN_DEFINES, archive.returnHeader, archive.returnLine),
 
   post(router.HTTP_COMMON_DEFINEBUTTONLINK, ({ world: { documents } }, id) => {

@@ -27,7 +27,7 @@ export class AddLogisticsInfoController extends Screen {
     const { cLogisticsBillNo, cLogisticsUserName, cLogisticsUserPhone, cLogisticsCarNum } = document;
     this.checked = false;
     this.written = {
-      iLogisticWayId: document.iLogisticWayId ?? undefined,
+      iLogisticWayId: document.iLogisticWayId ?? document.oCorpLogistics?.id,
       iLogisticWayName: document.oCorpLogistics?.cFullName || document.cLogisticWayName || '',
       cLogisticsBillNo: cLogisticsBillNo ?? '',
       cLogisticsUserName: cLogisticsUserName ?? '',
