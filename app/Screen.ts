@@ -22,15 +22,14 @@ export interface PageController {
   page?: Page;
   /** Hands the page to `next` when it may open. By the time it ends, that is decided. */
   preprocess?(content: HTMLElement, url: string, next: (content: HTMLElement) => void): void | Promise<void>;
-  /** A promise settles when what the screen is about has been drawn. */
-  pageInit?(page: Page): void | Promise<void>;
+  pageInit?(page: Page): void;
   /** The page is about to come into view: for the first time, or because the one above it was left. */
   afterFromPageBack?(page: Page): void;
   beforeRemove?(page: Page): void;
   update?(): void;
   /** Answers true when the screen itself has dealt with the back key. */
   takesBack?(): boolean;
-  /** The tenant's own step: it finds what has been drawn. */
+  /** The tenant's own step, once the page shows its data. */
   pageInit_Extend?(page: Page): void;
 }
 

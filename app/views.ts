@@ -240,11 +240,27 @@ function controllerFor(page: Page) {
 
 function begin(page: Page): void {
   const controller = controllerFor(page);
-  const drawn = controller?.pageInit?.(page);
+  controller?.pageInit?.(page);
   controller?.update?.();
-  const extend = () => controller?.page === page && controller.pageInit_Extend?.(page);
-  if (drawn) void drawn.then(extend);
-  else extend();
+  if (controller?.pageInit_Extend)
+    whenFilled(page, () => controller.page === page && controller.pageInit_Extend?.(page));
+}
+
+/** What waits for a page to be filled. A page that begins anew waits anew. */
+const watches = new WeakMap<Page, MutationObserver>();
+
+/** Goes on once a page shows its data: nothing grey in its place, and no offer to load it again. */
+function whenFilled(page: Page, goOn: () => void): void {
+  const look = () => {
+    if (page.container.querySelector('.skeleton, .load-again')) return;
+    watch.disconnect();
+    goOn();
+  };
+  const watch = new MutationObserver(look);
+  watches.get(page)?.disconnect();
+  watches.set(page, watch);
+  watch.observe(page.container, { childList: true, subtree: true });
+  look();
 }
 
 /** Begins a page on screen anew. */

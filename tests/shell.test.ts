@@ -286,7 +286,9 @@ test('a tenant’s script extends a screen, if need be at a later try; one from 
     },
     route: async (route) => {
       fetched.push(new URL(route.request().url()).origin);
-      await route.fulfill({ body: "return { pageInit(page) { document.title = 'extended ' + page.url; } };" });
+      await route.fulfill({
+        body: "return { pageInit({ container }) { document.title = container.querySelector('.product-name').innerText; } };",
+      });
     },
     user: 'dealer',
   });
@@ -295,7 +297,7 @@ test('a tenant’s script extends a screen, if need be at a later try; one from 
   expect(await page.title()).toBe('Dovrik');
   world.faults.clear();
   await page.click('[data-view=view-3]');
-  await page.waitForFunction(() => document.title === 'extended pages/quickOrder.html');
+  await page.waitForFunction(() => document.title !== 'Dovrik');
   await page.click('[data-view=view-5]');
   await current(page).getByText('我的资金').waitFor();
   expect(fetched).toHaveLength(1);

@@ -74,7 +74,7 @@ export const loadFailed = (retry: () => void): TemplateResult =>
   empty({
     icon: icon('cloud-off'),
     text: t('加载失败'),
-    action: html`<button class="button soft" @click=${retry}>${t('重新加载')}</button>`,
+    action: html`<button class="button soft load-again" @click=${retry}>${t('重新加载')}</button>`,
   });
 
 interface PickListOptions<Row extends PickRow> {

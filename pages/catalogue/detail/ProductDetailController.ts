@@ -68,11 +68,9 @@ export class ProductDetailController extends Screen {
   /** The presale that was chosen last. */
   private presaleId?: number;
   private skuList?: SkuList;
-  /** Settles the promise of `pageInit`. */
-  private drawn!: () => void;
   private readonly favour = once(() => this.toggleFavourite());
 
-  pageInit({ query }: Page): Promise<void> {
+  pageInit({ query }: Page) {
     // Menus hold addresses of the web site, which names a product this way.
     query.pid ??= query.id;
     this.product = undefined;
@@ -84,9 +82,6 @@ export class ProductDetailController extends Screen {
     this.skuList = undefined;
     void this.load();
     void reloadShoppingCartCount();
-    return new Promise((resolve) => {
-      this.drawn = resolve;
-    });
   }
 
   /** For a tenant's script: all SKUs stand on the page, each with its own quantity, and nothing has to be chosen. */
@@ -110,7 +105,6 @@ export class ProductDetailController extends Screen {
     this.failed = !product;
     this.update();
     if (!product) return;
-    this.drawn();
     const { id: productId, bizId, bizProductId } = product;
     const [promotions, parts] = await Promise.all([
       fetchPromotions({ productId, bizId, bizProductId }),
