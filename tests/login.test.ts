@@ -287,6 +287,7 @@ test('an address leads to a tab only whom the tab lets in', async () => {
 test.each([
   ['request', 'pages_smartSelect&redirectUrlparam=method~POST*serverUrl~https://foreign.example/x'],
   ['text', 'corpPages_productDescription&redirectUrlparam=description~<h1>x</h1>'],
+  ['address', 'pages_addr-new&redirectUrlparam=id~1*receiver~x*address~elsewhere'],
 ])('a link brings no %s of a stranger into the client', async (_, redirect) => {
   const client = await openClient({ user: 'manager' });
   const { page, url } = client;
