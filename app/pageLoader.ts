@@ -28,7 +28,7 @@ export const controllerOf = (url: string): PageController | undefined => control
 interface PageEntry {
   name: string;
   controller: string;
-  /** Only other screens open it: its query may hold an address, markup or a request. */
+  /** Only other screens open it: its query may hold an address, markup, a record or a request. */
   isInner?: true;
   scripts: string[];
   styles: string[];
@@ -75,7 +75,8 @@ const loadFiles = (page: PageEntry): Promise<unknown> =>
 /** Whether a tenant's script may come from there. */
 export function mayExtend(address: URL): boolean {
   if (address.origin === new URL(settings.serviceUrl).origin) return true;
-  return address.protocol === 'https:' && (settings.runtime.extendScriptOrigins ?? []).includes(address.origin);
+  const allowed = settings.runtime.extendScriptOrigins ?? [];
+  return address.protocol === 'https:' && allowed.some((given) => new URL(given).origin === address.origin);
 }
 
 /** What tenants' scripts have added to our classes. */

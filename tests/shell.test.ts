@@ -304,16 +304,20 @@ test('a tenant’s script extends a screen, if need be at a later try; one from 
 });
 
 test('a tenant’s script loads further ones from where scripts may come, each known by its address', async () => {
-  const { page } = await openClient({ user: 'manager' });
+  const { page } = await openClient({
+    user: 'manager',
+    settings: { runtime: { extendScriptOrigins: ['https://scripts.example:443/'] } },
+  });
   await page.route('**/part.js', (route) =>
-    route.fulfill({ contentType: 'text/javascript', body: 'window.part = 1;' }),
+    route.fulfill({ contentType: 'text/javascript', body: 'window.part = document.currentScript.src;' }),
   );
   const load = async (address: string) => {
     await page.evaluate(`new Promise((loaded) => vn.loader.loadScript('${address}', loaded))`);
     return page.evaluate('window.part');
   };
   expect(await load('https://elsewhere.example/part.js')).toBeUndefined();
-  expect(await load('/part.js')).toBe(1);
+  expect(await load('https://scripts.example/part.js')).toBe('https://scripts.example/part.js');
+  expect(await load('/part.js')).toContain('/part.js');
   const known = await page.evaluate(`['/PART.js ', '/other.js', ''].map(vn.loader.hasScript)`);
   expect(known).toEqual([true, false, true]);
 });
