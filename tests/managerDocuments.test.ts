@@ -118,16 +118,14 @@ test('an order that comes while a manager goes down the list shows no other one 
   expect(await document(page, 'XSDD-2001-0907').count()).toBe(1);
 });
 
-test('a list that stays open overnight shows what the new day brings', async () => {
+test('a list that stays open shows what comes overnight, also on a phone whose clock is behind', async () => {
   const { page, world } = await openClient({ user: 'manager' });
   await page.click('[data-view=view-2]');
   await tab(page, '待付款');
   await search(page, () => panel(page).getByLabel('订单编码').fill('XSDD-2001'));
   await reads(page, []);
   await page.click('[data-view=view-1]');
-  const tomorrow = dayjs().add(1, 'day');
-  await page.clock.setFixedTime(tomorrow.toDate());
-  addOrder(world, 'XSDD-2001-0990', tomorrow);
+  addOrder(world, 'XSDD-2001-0990', dayjs().add(1, 'day'));
   await page.click('[data-view=view-2]');
   await reads(page, ['XSDD-2001-0990']);
 });

@@ -142,6 +142,13 @@ export abstract class DocumentListScreen extends Screen {
     return hasPresetDays ? { ...filter, ...this.preset } : filter;
   }
 
+  /** For the server, preset days have no end: the phone's clock may be behind. */
+  private get asked(): FilterValues {
+    const { type, filter } = this;
+    const [, until] = (this.searched[type.key]!.hasPresetDays && type.filter?.days) || [];
+    return until ? { ...filter, [until]: undefined } : filter;
+  }
+
   private async load() {
     const { list, page } = this;
     const isHere = () => list === this.list && page.container.isConnected;
@@ -169,7 +176,7 @@ export abstract class DocumentListScreen extends Screen {
   }
 
   private fetchPage(page: number) {
-    const { type, tab, filter } = this;
+    const { type, tab, asked: filter } = this;
     const search: RememberedSearch = {
       selectedOrderType: type.key,
       orderState: tab,
