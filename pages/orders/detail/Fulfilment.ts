@@ -60,7 +60,6 @@ export class Fulfilment {
   }
 
   async load(): Promise<void> {
-    if (this.screen.opened.isCorpUser && !this.screen.opened.rights.deliveryOrderList) return;
     await Promise.all([this.loadDeliveries(), this.loadReceipts()]);
   }
 
@@ -70,6 +69,8 @@ export class Fulfilment {
   }
 
   async loadDeliveries(): Promise<void> {
+    const { isCorpUser, rights } = this.screen.opened;
+    if (isCorpUser && !rights.deliveryOrderList) return;
     const reply = await rest.getJSON<{ data?: Delivery[] } | null>({
       url: router.HTTP_DELIVERY_GETDELIVERYLISTBYORDER,
       params: { cOrderNo: this.orderNo },

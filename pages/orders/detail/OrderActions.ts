@@ -119,7 +119,8 @@ export class OrderActions implements FulfilmentActions {
   private async printSoon() {
     await pause();
     await this.fulfilment.loadDeliveries();
-    if (!canPrint() || !(await printDeliveries(this.fulfilment.deliveries))) return;
+    const { deliveries } = this.fulfilment;
+    if (!canPrint() || deliveries.length === 0 || !(await printDeliveries(deliveries))) return;
     await pause();
     this.leave();
   }
