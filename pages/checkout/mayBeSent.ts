@@ -42,12 +42,12 @@ async function isWithinCredit(order: Order): Promise<boolean> {
       return confirm(
         t(
           '您的信用额度为：{0}，当前余额是：{1}，该订单提交会超出信用余额，是否确认提交该订单？',
-          signedMoney(credit.line),
-          signedMoney(credit.balance),
+          signedMoney(credit.line, order),
+          signedMoney(credit.balance, order),
         ),
       );
     case 'blocks':
-      await refuseCredit(credit);
+      await refuseCredit(credit, order);
       return false;
     case 'unknown':
       await confirm(t('获取业务选项失败'));
@@ -78,13 +78,15 @@ async function isWithinCredits({ oOrderBizGroups, oAgent, fPayMoney }: Order): P
     const { cusCreCtl, cusCreLine, creditValue } = (entry ?? {}) as BizCredit;
     if (!cusCreCtl) continue;
     const credit = { line: cusCreLine || 0, balance: creditValue || 0 };
+    const business = { bizId: Number(key) };
     const verdict = creditVerdict(value, credit, fPayMoney);
     if (verdict === 'asks') {
       const name = oOrderBizGroups.find(({ bizId }) => String(bizId) === key)?.bizName ?? '';
-      tips.push(t('{0}信用额度是:{1},当前余额是:{2}', name, signedMoney(credit.line), signedMoney(credit.balance)));
+      const [line, balance] = [signedMoney(credit.line, business), signedMoney(credit.balance, business)];
+      tips.push(t('{0}信用额度是:{1},当前余额是:{2}', name, line, balance));
     } else if (verdict === 'blocks') {
       isBlocked = true;
-      await refuseCredit(credit);
+      await refuseCredit(credit, business);
     }
   }
   if (isBlocked) return false;

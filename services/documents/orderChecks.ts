@@ -4,7 +4,7 @@ import { format, router } from '../../app/router';
 import { session } from '../../app/session';
 import type { Credit } from '../../records/credit';
 import type { Order } from '../../records/order';
-import { signedMoney } from '../goods/productView';
+import { type OfUnit, signedMoney } from '../goods/productView';
 import { busy, confirm, dialog, showError, texts, toast } from '../ui';
 
 const t = texts('services', 'orderChecks');
@@ -73,14 +73,14 @@ export async function fetchCredit({ bizId, salesOrgId, oAgent }: Order) {
 }
 
 /** Tells that an order exceeds its customer's credit. */
-export async function refuseCredit({ line, balance }: Credit): Promise<void> {
+export async function refuseCredit({ line, balance }: Credit, order: OfUnit): Promise<void> {
   await dialog({
     kind: 'warning',
     title: t('提示信息'),
     text: t(
       '您的信用额度是:{0},当前余额是:{1},该订单提交会超出信用余额，不能提交该订单!',
-      signedMoney(line),
-      signedMoney(balance),
+      signedMoney(line, order),
+      signedMoney(balance, order),
     ),
     note: t('您还可以'),
     buttons: [{ text: t('我知道了'), value: true, strong: true }],

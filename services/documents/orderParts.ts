@@ -1,6 +1,6 @@
 import { orderingFor, session } from '../../app/session';
 import type { Numeric } from '../../records/decimal';
-import { currencySign, money } from '../goods/productView';
+import { signedMoney } from '../goods/productView';
 import { html, icon, ignoreSecondTap, type TemplateResult, texts, when } from '../ui';
 import { getQRImage } from './documentCode';
 import { documentState, type Ending } from './documentState';
@@ -79,9 +79,6 @@ export function totalRow(name: string, sign: '' | '-' | '+', amount: Numeric): T
   return html`
     <div class="order-total">
       <dt>${name}</dt>
-      <dd>
-        ${isDearer ? '+' : sign}
-        ${when(!Number.isNaN(Number(amount)), currencySign)}${money(isDearer ? -Number(amount) : amount)}
-      </dd>
+      <dd>${isDearer ? '+' : sign} ${signedMoney(isDearer ? -Number(amount) : amount)}</dd>
     </div>`;
 }

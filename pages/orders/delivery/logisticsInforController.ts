@@ -41,7 +41,7 @@ export class logisticsInforController extends DocumentScreen<Tracking> {
       isAwaited: true,
       error: showError,
     });
-    if (reply?.data?.status === MESSAGE) toast(reply.data.message ?? reply.data.nu, 'tips');
+    if (reply?.data?.status === MESSAGE) toast(reply.data.message || reply.data.nu, 'tips');
     return reply && (reply.data ?? {});
   }
 

@@ -22,12 +22,12 @@ async function isWithinCredit(order: Order): Promise<boolean> {
       return confirm(
         t(
           '您的信用额度为：{0}，当前余额是：{1}，该订单提交会超出信用额度，是否确认提交该订单？',
-          signedMoney(credit.line),
-          signedMoney(credit.balance),
+          signedMoney(credit.line, order),
+          signedMoney(credit.balance, order),
         ),
       );
     case 'blocks':
-      await refuseCredit(credit);
+      await refuseCredit(credit, order);
       return false;
     case 'unknown':
       toast(t('获取业务选项失败'), 'tips');

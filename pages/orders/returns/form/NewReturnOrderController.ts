@@ -14,7 +14,7 @@ import { remarkField } from '../../../../services/documents/memos';
 import { totalRow } from '../../../../services/documents/orderParts';
 import { readDefinitions } from '../../../../services/documents/readDefinitions';
 import { UnsavedDocument } from '../../../../services/documents/UnsavedDocument';
-import { masked } from '../../../../services/goods/productView';
+import { inCurrencyOf, masked } from '../../../../services/goods/productView';
 import { totalBar } from '../../../../services/goods/totalBar';
 import { html, loadFailed, navbar, once, showProblem, skeletonRows, texts, when } from '../../../../services/ui';
 import { type DefineRules, withDefines } from './defines';
@@ -46,6 +46,10 @@ export class NewReturnOrderController extends Screen {
   private head!: ReturnHead;
   private goods!: ReturnGoods;
   private submission!: ReturnSubmission;
+
+  override update() {
+    inCurrencyOf(this.draft?.saleReturn, () => super.update());
+  }
 
   private get isNew(): boolean {
     return this.page.query.type !== 'edit';

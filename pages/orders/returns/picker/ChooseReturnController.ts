@@ -6,7 +6,7 @@ import { type Page, Screen } from '../../../../app/Screen';
 import { back, currentPage } from '../../../../app/views';
 import type { ReturnableLine, ReturnableSku, SaleReturn, SaleReturnDetail } from '../../../../records/saleReturn';
 import { specText } from '../../../../services/goods/goodsLine';
-import { masked, price, suppliersShown, unitPriceText } from '../../../../services/goods/productView';
+import { inCurrencyOf, masked, price, suppliersShown, unitPriceText } from '../../../../services/goods/productView';
 import {
   bottomButton,
   busy,
@@ -151,7 +151,7 @@ export class ChooseReturnController extends Screen {
       title: sku.cProductName,
       content: () => html`
         <p class="return-sku">${[sku.cProductCode, specText(sku.cSpecDescription)].filter(Boolean).join(' ')}</p>
-        ${lines.map(row)}`,
+        ${inCurrencyOf(this.saleReturn, () => lines.map(row))}`,
       buttons: () => html`
         <button class="button soft" @click=${() => panel.close()}>${t('取消')}</button>
         <button class="button" @click=${take}>${t('确定')}</button>`,
