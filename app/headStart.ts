@@ -1,5 +1,5 @@
 import { onLoginEnd, session } from './session';
-import { store } from './store';
+import { onDevice, store } from './store';
 
 declare global {
   interface Window {
@@ -49,22 +49,14 @@ export function endHeadStart(page?: string): void {
   reads = undefined;
   // A login that isn't stored ends with its page.
   if (!seen || !page || session.token !== store.get('qztoken')) return;
-  try {
-    localStorage.setItem(KEY, JSON.stringify({ page, reads: [...seen] }));
-  } catch {
-    // Without storage the next start takes a little longer.
-  }
+  onDevice.set(KEY, JSON.stringify({ page, reads: [...seen] }));
 }
 
 /** What has been read until now is of no use to the next start. */
 export function forgetHeadStart(): void {
   delete window.headStart;
   reads?.clear();
-  try {
-    localStorage.removeItem(KEY);
-  } catch {
-    // Nothing has been kept.
-  }
+  onDevice.remove(KEY);
 }
 
 onLoginEnd(forgetHeadStart);

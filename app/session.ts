@@ -1,7 +1,7 @@
 import type { HidePriceSetting, LoginContext, LoginResult, MobileCountry, PricePrecision } from '../records/session';
 import { cache } from './cache';
 import { settings } from './settings';
-import { readStored, store } from './store';
+import { inTab, readStored, store } from './store';
 import { clearUrlCache } from './urlCache';
 
 /** Stands in place of a list of settings that the server does not provide or that failed to load. */
@@ -136,12 +136,12 @@ function forgetLogin(): void {
 }
 
 /** The token of the login that the next start resumes; the tab's own one, when none is stored. */
-export const lastToken = (): string | null => store.get('qztoken') ?? sessionStorage.getItem('qztoken');
+export const lastToken = (): string | null => store.get('qztoken') ?? inTab.get('qztoken');
 
 /** The next start finds no login. */
 export function forgetStoredLogin(): void {
   for (const key of LOGIN_KEYS) store.remove(key);
-  sessionStorage.removeItem('qztoken');
+  inTab.remove('qztoken');
 }
 
 /** Ends the login on this device: nothing of it stays in memory or in the store. */
@@ -248,7 +248,7 @@ export function commitLogin(reply: LoginResult): void {
   endAgentOrder();
   if (isLoggedIn()) forgetLogin();
   store.remove('headStart');
-  sessionStorage.removeItem('qztoken');
+  inTab.remove('qztoken');
   session.token = reply.token;
   session.zpk_token = null;
   setContext(context);
@@ -285,7 +285,7 @@ export function takeLinkToken(token: string): void {
   if (store.get('qztoken')) return;
   clearSession();
   session.token = token;
-  sessionStorage.setItem('qztoken', token);
+  inTab.set('qztoken', token);
 }
 
 /** The user record that the last login left behind. */

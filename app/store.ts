@@ -21,38 +21,56 @@ function writeCookie(name: string, value: string, expires: number): void {
   document.cookie = `${name}=${escapeText(value)}; expires=${new Date(expires).toUTCString()}; samesite=lax; path=/${secure}`;
 }
 
+/** One of the browser's storages. Where it is refused, what it is given lasts as long as the page. */
+function storage(name: 'localStorage' | 'sessionStorage') {
+  const instead = new Map<string, string>();
+  return {
+    set(key: string, value: string): void {
+      try {
+        // A full storage refuses the new value, and must not answer with the old one.
+        globalThis[name].removeItem(key);
+        globalThis[name].setItem(key, value);
+      } catch {
+        instead.set(key, value);
+      }
+    },
+
+    get(key: string): string | null {
+      try {
+        return globalThis[name].getItem(key);
+      } catch {
+        return instead.get(key) ?? null;
+      }
+    },
+
+    remove(key: string): void {
+      instead.delete(key);
+      try {
+        globalThis[name].removeItem(key);
+      } catch {
+        // There is nothing to remove.
+      }
+    },
+  };
+}
+
+export const onDevice = storage('localStorage');
+export const inTab = storage('sessionStorage');
+
 /**
  * Texts that outlive the page. Each is kept in local storage and in a cookie of the same name,
  * since some hosts lose one of the two.
  */
 export const store = {
   set(key: string, value: unknown): void {
-    try {
-      // A full storage refuses the new value, and must not answer with the old one.
-      localStorage.removeItem(key);
-      localStorage.setItem(key, String(value));
-    } catch {
-      // A browser without storage still has the cookie.
-    }
+    onDevice.set(key, String(value));
     store.setCookie(key, String(value), 7);
   },
 
-  get(key: string): string | null {
-    let value: string | null = null;
-    try {
-      value = localStorage.getItem(key);
-    } catch {
-      // See above.
-    }
-    return value || store.getCookie(key);
-  },
+  get: (key: string): string | null => onDevice.get(key) || store.getCookie(key),
 
   remove(key: string): void {
-    try {
-      localStorage.removeItem(key);
-    } catch {
-      // See above.
-    }
+    onDevice.remove(key);
     store.delCookie(key);
   },
 

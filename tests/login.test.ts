@@ -181,6 +181,23 @@ test('what the server refuses keeps nobody out, unless it says what he may do an
   await current(page).locator('.product-card').first().waitFor();
 });
 
+test('a browser that refuses storage keeps nobody out', async () => {
+  const { page, url } = await openClient();
+  await page.addInitScript(() => {
+    const get = () => {
+      throw new DOMException('Access is denied for this document.', 'SecurityError');
+    };
+    for (const name of ['localStorage', 'sessionStorage']) Object.defineProperty(window, name, { get });
+    Object.defineProperty(document, 'cookie', { get: () => '', set: () => {} });
+  });
+  await page.goto(url);
+  await page.getByText('跳过').click();
+  await logIn({ page }, 'dealer');
+  await current(page).locator('.product-card').first().waitFor();
+  await inClient(page, ({ vn }) => vn.rest.outLogin());
+  await logIn({ page }, 'manager');
+});
+
 test('a login that takes too long may be tried again', async () => {
   const client = await openClient({ user: 'dealer', clock: true });
   const { page, world } = client;

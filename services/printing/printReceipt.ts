@@ -1,4 +1,5 @@
 import { shell } from '../../app/host';
+import { onDevice } from '../../app/store';
 import { parseJson } from '../../app/utils';
 import { getMactPrintPid } from '../device/hardware';
 import { texts, toast } from '../ui';
@@ -42,7 +43,7 @@ function writeReceipt(job: PrintJob): string | Strips {
 
 export async function printReceipt(given: PrintJob, send: Sink): Promise<void> {
   // A terminal may keep a template of its own for jobs without one.
-  const kept = parseJson(localStorage.getItem('billing_printTemplate'));
+  const kept = parseJson(onDevice.get('billing_printTemplate'));
   const job = isForm(readTemplate(given)) ? given : { ...given, ...kept, data: given.data };
   const template = readTemplate(job);
   if (!isForm(template)) {
