@@ -105,9 +105,8 @@ export async function doLogin(): Promise<void> {
   setTimeout(prepareNextPages, 1000);
 }
 
-/** Nobody works on half a login, and nobody loses it because the network was gone for a moment. */
-async function offerRetry(): Promise<void> {
-  const { token } = session;
+/** Nobody loses his login because the network was gone for a moment: he may try again, or log in anew. */
+export async function wantsRetry(): Promise<boolean> {
   const answer = await dialog<'login' | 'retry'>({
     kind: 'warning',
     text: t('加载失败，请稍后再试'),
@@ -116,8 +115,15 @@ async function offerRetry(): Promise<void> {
       { text: t('点击重试'), value: 'retry', strong: true },
     ],
   });
+  return answer !== 'login';
+}
+
+/** Nobody works on half a login. */
+async function offerRetry(): Promise<void> {
+  const { token } = session;
+  const isWanted = await wantsRetry();
   if (session.token !== token) return;
-  if (answer !== 'login') {
+  if (isWanted) {
     await doLogin();
     return;
   }

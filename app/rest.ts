@@ -23,6 +23,8 @@ interface RequestOptions<T> {
   error?: (reply: Envelope<T>) => void;
   /** Told of every refusal, also of those that are dealt with here. */
   refused?: () => void;
+  /** Nobody works with its token yet: when that has ended, no login has. */
+  isTrial?: boolean;
   /** Leaves the null that stands where the server has nothing: for tenant scripts, and for records that go to others as they came. */
   keepsNulls?: boolean;
 }
@@ -102,6 +104,7 @@ export function resultFactory<T>(reply: Envelope<T>, request: RequestOptions<T>)
       toast(reply.message, 'error');
       break;
     case 'sessionEnded':
+      if (request.isTrial) break;
       endLogin();
       onReply.sessionEnded();
       break;

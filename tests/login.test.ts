@@ -271,12 +271,16 @@ test('a payment that is handed over belongs to the link’s user, and the one lo
 
 test('a login by the identity service’s token lasts as long as its page, and changes nothing about the stored one', async () => {
   const client = await openClient({ user: 'manager' });
-  const { page, url } = client;
+  const { page, world, url } = client;
   await page.waitForFunction('localStorage.headStart');
   await page.goto(`${url}/?zpk_access_token=identity`);
   await expect.poll(() => tabs(client)).toContain('购物车');
   await page.waitForFunction('!window.headStart');
   expect(await stored(client, 'headStart')).not.toContain('identity');
+  // A bookmark holds a token that has ended.
+  world.session.logins.delete('ZPK identity');
+  await page.goto(`${url}/?zpk_access_token=identity`);
+  await expect.poll(() => tabs(client)).toContain('客户');
   await page.goto(url);
   await expect.poll(() => tabs(client)).toContain('客户');
 });

@@ -1,9 +1,9 @@
 import type { LoginContext, LoginResult } from '../../records/session';
 import { busy, dialog, showError, texts, toast } from '../../services/ui';
-import { doLogin } from '../afterLogin';
+import { doLogin, wantsRetry } from '../afterLogin';
 import { companyKey, entryParam } from '../entry';
 import { shell } from '../host';
-import { rest } from '../rest';
+import { rest, unlessRefused } from '../rest';
 import { format, router } from '../router';
 import type { PageQuery } from '../Screen';
 import {
@@ -108,28 +108,39 @@ export async function memberLogin(): Promise<boolean> {
   return true;
 }
 
-/** Some logins bring a token only: the user comes after it. */
+/** Some logins bring a token only: the user comes after it. Answers whether the server knows him. */
 async function loadUserContext(): Promise<boolean> {
-  const reply = await rest.getJSON<LoginContext | null>({
-    url: router.HTTP_AGENT_GETUSERINFO,
-    error: ({ message }) => toast(message, 'tips'),
-  });
+  const ask = (refused: () => void) =>
+    rest.getJSON<LoginContext | null>({
+      url: router.HTTP_AGENT_GETUSERINFO,
+      error: ({ message }) => toast(message, 'tips'),
+      refused,
+      isTrial: true,
+    });
+  const reply = await busy(unlessRefused(ask, null));
+  if (reply === undefined) return (await wantsRetry()) && loadUserContext();
   if (!reply) return false;
-  setContext(reply.data ?? { userId: '' });
+  setContext(reply.data || { userId: '' });
   saveContext();
   return true;
 }
 
-/** Resumes the login that the last start left behind. */
+/** Resumes the login that the address names, else the one that the last start left behind. Answers false without one. */
 export async function resumeLogin(): Promise<boolean> {
-  const zpkToken = entryParam('zpk_access_token');
-  const token = zpkToken || lastToken();
-  if (!token || location.pathname === '/tplogin') return false;
-  session.token = token;
-  session.zpk_token = zpkToken || null;
-  // A token from the address may belong to somebody else than the last login.
-  if ((!zpkToken && restoreContext()) || (await loadUserContext())) await doLogin();
-  else dropLogin();
+  if (location.pathname === '/tplogin') return false;
+  session.zpk_token = entryParam('zpk_access_token') || null;
+  session.token = session.zpk_token;
+  // A bookmark keeps its token for longer than that holds.
+  if (!session.token || !(await loadUserContext())) {
+    session.zpk_token = null;
+    session.token = lastToken();
+    if (!session.token) return false;
+    if (!restoreContext() && !(await loadUserContext())) {
+      clearSession();
+      return false;
+    }
+  }
+  await doLogin();
   return true;
 }
 
