@@ -173,12 +173,17 @@ export const isDemoLogin = (): boolean => store.get('isDemoLogin') === '1';
 export const pricesHidden = (): boolean => Array.isArray(session.hidePrice) && session.hidePrice.length > 0;
 
 /** Takes over a user record, and the flags that follow from it. */
-export function setContext(context: LoginContext): void {
-  session.context = context;
-  session.userId = context.userId;
-  session.corpUser = !context.isAgent;
-  session.isTourist = context.userType === 6;
-  session.isSingleBiz = context.bizMode === 1 || context.bizMode === 3;
+export function setContext(user: LoginContext): void {
+  const { userId, isAgent, userType, bizMode } = user;
+  session.context = {
+    ...user,
+    isShowOrgs: (bizMode === 3 || bizMode === 4) && userType !== 9 && userType !== 10,
+    isMultBiz: bizMode === 2 || bizMode === 4,
+  };
+  session.userId = userId;
+  session.corpUser = !isAgent;
+  session.isTourist = userType === 6;
+  session.isSingleBiz = bizMode === 1 || bizMode === 3;
 }
 
 /** Keeps the record of the user to whom the stored token belongs, without what was loaded for a customer. */
@@ -236,12 +241,7 @@ export function endAgentOrder(): void {
 /** Makes the reply of any login the session, in memory and for the next start. */
 export function commitLogin(reply: LoginResult): void {
   const user = reply.detail[0]!;
-  const context: LoginContext = {
-    ...user,
-    cUserName: user.cUserName ?? user.userName,
-    isShowOrgs: (user.bizMode === 3 || user.bizMode === 4) && user.userType !== 9 && user.userType !== 10,
-    isMultBiz: user.bizMode === 2 || user.bizMode === 4,
-  };
+  const context: LoginContext = { ...user, cUserName: user.cUserName ?? user.userName };
   if (reply.relations) context.relations = reply.relations;
   if (reply.parameter !== undefined) context.parameter = reply.parameter;
 

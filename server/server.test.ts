@@ -38,7 +38,7 @@ describe('a login', () => {
     expect(await client.login('dealer', { password: '654321' })).toMatchObject({ code: 999 });
     expect(await client.get(router.HTTP_AGENT_GETUSERINFO)).toMatchObject({ code: 900 });
     expect(await client.login('dealer')).toMatchObject({ code: 200, data: { relations: [{ bizId: 11 }] } });
-    expect(await client.get(router.HTTP_AGENT_GETUSERINFO)).toMatchObject({ data: { cUserName: 'dealer' } });
+    expect(await client.get(router.HTTP_AGENT_GETUSERINFO)).toMatchObject({ data: { userName: 'dealer' } });
     await client.get(router.HTTP_AGENT_MLOGOUT);
     expect(await client.get(router.HTTP_AGENT_GETUSERINFO)).toMatchObject({ code: 900 });
   });

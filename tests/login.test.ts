@@ -389,11 +389,14 @@ test('a company’s own address lets tourists look around', async () => {
 });
 
 test.each([
-  ['a partner’s site', '/tplogin?appkey=partner&sign=signed&userkey=dealer'],
-  ['the Qel host', '/qellogin?code=dealer'],
-  ['a WeChat site', '/?token=dealer&siteheader=1'],
-])('%s logs its user in by the address', async (_, path) => {
-  expect(await tabs(await openClient({ path }))).toContain('购物车');
+  ['a partner’s site', '/tplogin?appkey=partner&sign=signed&userkey=chain'],
+  ['the Qel host', '/qellogin?code=chain'],
+  ['a WeChat site', '/?token=chain&siteheader=1'],
+])('%s logs its user in by the address; who has several suppliers says whom he pays', async (_, path) => {
+  const client = await openClient({ path });
+  expect(await tabs(client)).toContain('购物车');
+  await open(client.page, 'pages/newpaybill.html');
+  await current(client.page).getByText('收款方').waitFor();
 });
 
 test('a deployment may have a login page and tab pages of its own elsewhere', async () => {

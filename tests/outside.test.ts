@@ -224,6 +224,14 @@ test.each([
   expect(await page.evaluate(() => localStorage.getItem('userId'))).toBe(String(userId));
 });
 
+test('who is logged in by a WeChat site finds the document of his message, too', async () => {
+  const userId = idOf('dealer', true);
+  const { page, url } = await openClient();
+  const opened = opens(page, 'orderDetail.html?oid=UO-1');
+  await page.goto(`${url}${officialAccount}&token=dealer&siteheader=1&orderType=ORDER&no=UO-1&userId=${userId}`);
+  await opened;
+});
+
 test('who comes from an official account may bind to it; who comes without an open id is sent to get one', async () => {
   const client = await openClient({ path: officialAccount, settings: { runtime: { bindWxUser: true } }, clock: true });
   const { page, world, url } = client;

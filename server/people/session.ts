@@ -5,6 +5,7 @@ import { type Endpoint, get, open, post, refuse } from '../endpoints';
 import type { World } from '../world';
 import { type Account, seed as seedAccounts, TOURIST } from './accounts';
 import { redeemCode } from './codes';
+import type { Customer } from './company';
 
 type Id = LoginContext['userId'];
 
@@ -48,13 +49,46 @@ const accountsOf = (world: World, { user }: Account): Account[] =>
       ((user.mobile && other.user.mobile === user.mobile) || (user.email && other.user.email === user.email)),
   );
 
+const TOLD = [
+  'userId',
+  'cUserName',
+  'fullName',
+  'isAgent',
+  'isBiz',
+  'userType',
+  'bizMode',
+  'corpId',
+  'agentId',
+  'bizId',
+  'alias',
+  'mobile',
+  'mobileValid',
+  'email',
+  'emailValid',
+  'countryCode',
+  'hasAuthentication',
+  'corpLogo',
+  'bizName',
+  'agentName',
+] as const;
+
+/** What a login tells about a user. The rest stands in his own record. */
+const told = ({ user }: Account): LoginContext => ({
+  ...(Object.fromEntries(TOLD.map((name) => [name, user[name]])) as unknown as LoginContext),
+  ...(!user.cUserName && { userName: user.userName }),
+});
+
+const relationsOf = (customer?: Customer) =>
+  customer?.relations.map(({ id, bizId, currency }) => ({ id, bizId, currency }));
+
 /** Lets an account in: every way of logging in ends here. */
-function enter(world: World, { user }: Account): LoginResult {
+function enter(world: World, account: Account): LoginResult {
+  const { userId, agentId } = account.user;
   const token = randomUUID();
-  world.session.logins.set(`Bearer ${token}`, user.userId);
-  const customer = world.company.customers.find(({ agentId }) => agentId === user.agentId);
+  world.session.logins.set(`Bearer ${token}`, userId);
+  const customer = world.company.customers.find((one) => one.agentId === agentId);
   // Marked, the record would make the client ask for one more check code.
-  return { token, detail: [{ ...user, hasAuthentication: false }], relations: customer?.relations };
+  return { token, detail: [{ ...told(account), hasAuthentication: false }], relations: relationsOf(customer) };
 }
 
 /** Lets a person go on to one of these accounts, and answers with the code that stands for him. */
@@ -68,7 +102,7 @@ export const offer = (world: World, accounts: Account[], isProven: boolean): str
 function admit(world: World, accounts: Account[], isProven: boolean): LoginResult {
   const [account] = accounts;
   if (!account) throw refuse('用户名或密码错误');
-  const detail = accounts.map(({ user }) => user);
+  const detail = accounts.map(told);
   if (accounts.length > 1) {
     return { token: '', detail, needNextLogin: true, randomCode: offer(world, accounts, isProven) };
   }
@@ -76,7 +110,7 @@ function admit(world: World, accounts: Account[], isProven: boolean): LoginResul
   if (account.passwordState === 'default') throw refuse('请修改默认密码', 997, { detail });
   if (account.passwordState === 'expired') {
     const randomCode = offer(world, accounts, isProven);
-    throw refuse('您的密码已过期，请修改密码后登录', 993, { detail: [{ ...account.user, randomCode }] });
+    throw refuse('您的密码已过期，请修改密码后登录', 993, { detail: [{ ...told(account), randomCode }] });
   }
   return account.user.hasAuthentication ? { token: '', detail } : enter(world, account);
 }
@@ -141,15 +175,12 @@ export const endpoints: Endpoint[] = [
     return { needJoin: true, alias: asker.account.user.alias, potentialAgent: { mobile: body.mobile } };
   }),
 
-  get(router.HTTP_AGENT_GETUSERINFO, ({ world, asker }) => ({
-    ...asker.account.user,
-    ...world.help.official,
-    relations: asker.customer?.relations,
-  })),
+  get(router.HTTP_AGENT_GETUSERINFO, ({ world, asker }) => {
+    const { cUserName: _, ...user } = asker.account.user;
+    return { ...user, ...world.help.official, relations: relationsOf(asker.customer) };
+  }),
 
-  get(router.HTTP_AGENT_GETSWITCHLOGININFO, ({ world, asker }) =>
-    accountsOf(world, asker.account).map(({ user }) => user),
-  ),
+  get(router.HTTP_AGENT_GETSWITCHLOGININFO, ({ world, asker }) => accountsOf(world, asker.account).map(told)),
 
   get(router.HTTP_AGENT_SWITCHLOGININFO, ({ world, asker }, id) => {
     const account = accountsOf(world, asker.account).find(({ user }) => String(user.userId) === id);

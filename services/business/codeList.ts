@@ -6,7 +6,7 @@ import { CODE_LIST, codesIn, codesInShell, keepInShell } from '../device/codeSto
 import { toast } from '../ui';
 
 /** Whose codes are shown and changed. */
-export const scanningUser = (): string | undefined => session.context?.cUserName;
+export const scanningUser = (): string | undefined => session.context?.userName ?? session.context?.cUserName;
 
 /** The codes that were scanned on this device, by whomever. Inside WeChat they last until the client is loaded again. */
 function codesAtHand(): ScanCode[] {
