@@ -240,3 +240,13 @@ export const takenOf = (
   { cUnitType }: Pick<RebateReturnProduct, 'cUnitType'>,
   taken: { iQuantity?: Numeric; iAuxUnitQuantity?: Numeric | null }[],
 ): number => sum(taken.map((one) => (cUnitType === 'UNIT' ? one.iQuantity : one.iAuxUnitQuantity) ?? 0));
+
+/**
+ * How much of a granted product has been taken, in the unit in which it was granted. `usedQuantity` may count cartons
+ * in what they hold.
+ */
+export function usedOf({ unitType, product, auxQuantity, surplusQuantity, usedQuantity = 0 }: GrantedGoods): number {
+  if (unitType !== 'AUXUNIT') return Number(usedQuantity);
+  if (auxQuantity) return Number(FloatCalc.sub(auxQuantity, surplusQuantity));
+  return Number(FloatCalc.divide(usedQuantity, product?.productAuxUnit?.conversionRate || 1));
+}

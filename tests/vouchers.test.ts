@@ -252,17 +252,13 @@ test('a rebate in use is changed, but never below what has been used', async () 
   await toast(page).getByText('保存成功').waitFor();
   expect(grant('FL-2001-8001')).toMatchObject({ fRebateMoney: 800, memo: '季度核算' });
 
-  // What has been taken of cartons may be counted in bottles.
-  await page.route(/voucher\/rebate\/FL-2001-8004/, async (route) => {
-    const reply = await (await route.fetch()).json();
-    for (const line of reply.data.rebateReturnProducts) if (line.unitType === 'AUXUNIT') line.usedQuantity *= 12;
-    await route.fulfill({ json: reply });
-  });
   await open(page, 'pages/rebateOrderInfo.html?oid=FL-2001-8004');
   await tap(page, '变更');
   await current(page).getByLabel('备注').fill('少发一箱');
-  const cartons = current(page).locator('.line-entry', { hasText: sample.bottlesOrCartons.cName }).locator('input');
+  const goods = current(page).locator('.line-entry', { hasText: sample.bottlesOrCartons.cName });
+  const cartons = goods.locator('input');
   await cartons.fill('0');
+  await goods.getByText('已使用:1箱').waitFor();
   await tap(page, '确定');
   await toast(page).getByText('输入数量不能小于1').waitFor();
   expect(await cartons.inputValue()).toBe('1');

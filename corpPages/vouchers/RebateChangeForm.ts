@@ -4,7 +4,7 @@ import { session } from '../../app/session';
 import { getGUID } from '../../app/utils';
 import { limits, period, returnedGoods } from '../../pages/payments/rebate/rebateView';
 import { FloatCalc } from '../../records/decimal';
-import { fromMain, leastOf, type QuantityPair, type QuantityRules, startPair } from '../../records/quantityPair';
+import { fromMain, leastOf, type QuantityPair, startPair } from '../../records/quantityPair';
 import type { GrantedGoods, Rebate } from '../../records/rebate';
 import { quantityField } from '../../services/goods/quantityField';
 import { html, shownField, textField, texts, toast, when } from '../../services/ui';
@@ -20,7 +20,8 @@ export class RebateChangeForm implements VoucherForm {
   private readonly isInMoney: boolean;
   private readonly usedMoney: number;
   private readonly lines: GrantedGoods[];
-  private readonly rules: Map<GrantedGoods, QuantityRules>;
+  /** How much of them is granted now, where the user has typed it. */
+  private readonly typed = new Map<GrantedGoods, QuantityPair>();
   private amount: string;
   private memo: string;
   private isOpen = true;
@@ -33,7 +34,6 @@ export class RebateChangeForm implements VoucherForm {
     this.isInMoney = useWayCode !== 'NUMBERPRODUCT';
     this.usedMoney = Number(FloatCalc.sub(rebateMoney ?? 0, surplusMoney ?? 0));
     this.lines = (rebateReturnProducts ?? []).map((line) => ({ ...line, idkey: line.idkey || getGUID() }));
-    this.rules = new Map(this.lines.map((line) => [line, grantedRules(line)]));
     this.amount = String(rebateMoney ?? '');
     this.memo = memo ?? '';
   }
@@ -44,12 +44,16 @@ export class RebateChangeForm implements VoucherForm {
   }
 
   saving() {
-    const { saved, isInMoney, amount, memo, lines } = this;
+    const { saved, isInMoney, amount, memo, lines, typed } = this;
+    const written = (line: GrantedGoods) => {
+      const { main, aux } = typed.get(line) ?? {};
+      return { ...line, ...(main !== undefined && { quantity: main }), ...(aux !== undefined && { auxQuantity: aux }) };
+    };
     const params = {
       ...saved,
       memo,
       ...(isInMoney && { rebateMoney: Number(amount) }),
-      ...(saved.rebateReturnProducts && { rebateReturnProducts: lines }),
+      ...(saved.rebateReturnProducts && { rebateReturnProducts: lines.map(written) }),
     };
     return { url: router.HTTP_REBATE_CHANGE, params };
   }
@@ -115,15 +119,15 @@ export class RebateChangeForm implements VoucherForm {
   }
 
   private quantity(line: GrantedGoods) {
-    const rules = this.rules.get(line)!;
-    const set = ({ main, aux }: QuantityPair) => {
-      Object.assign(line, { quantity: main, ...(aux !== undefined && { auxQuantity: aux }) });
+    const rules = grantedRules(line);
+    const set = (quantity: QuantityPair) => {
+      this.typed.set(line, quantity);
       this.changed();
     };
     return quantityField({
       rules,
       label: t('返货数量'),
-      quantity: grantedQuantity(rules, line),
+      quantity: this.typed.get(line) ?? grantedQuantity(rules, line),
       toNothing: true,
       changed: set,
       left: (problem) => {

@@ -1,6 +1,6 @@
 import { FloatCalc } from '../../records/decimal';
 import { fromAux, fromMain, type QuantityPair, type QuantityRules, quantityRules } from '../../records/quantityPair';
-import type { GrantedGoods, GrantedUnit } from '../../records/rebate';
+import { type GrantedGoods, type GrantedUnit, usedOf } from '../../records/rebate';
 import type { Unit } from '../../records/unit';
 import { unitSettings } from '../../services/goods/quantityField';
 
@@ -10,16 +10,7 @@ const toUnit = ({ name, unitPrecision = 2, unitRoundType = 0 }: GrantedUnit): Un
   unitRoundType,
 });
 
-/** How much of it has been taken, in the main unit. `usedQuantity` doesn't say in which unit it counts cartons. */
-function usedOf({ unitType, auxQuantity, surplusQuantity, usedQuantity }: GrantedGoods, rate?: number): number {
-  if (unitType !== 'AUXUNIT' || !rate || !auxQuantity) return Number(usedQuantity);
-  return Number(FloatCalc.mult(FloatCalc.sub(auxQuantity, surplusQuantity), rate));
-}
-
-/**
- * How a granted product is counted: in the unit in which it was granted, and not below what has been taken of it.
- * `line`: as it is stored.
- */
+/** How a granted product is counted: in the unit in which it was granted, and not below what has been taken of it. */
 export function grantedRules(line: GrantedGoods): QuantityRules {
   const { unit, productAuxUnit } = line.product ?? {};
   const isInAux = line.unitType === 'AUXUNIT';
@@ -30,7 +21,7 @@ export function grantedRules(line: GrantedGoods): QuantityRules {
     {
       oProductAuxUnit:
         productAuxUnit?.unit && rate ? { iConversionRate: rate, oUnit: toUnit(productAuxUnit.unit) } : undefined,
-      iMinOrderQuantity: usedOf(line, rate),
+      iMinOrderQuantity: Number(FloatCalc.mult(usedOf(line), isInAux && rate ? rate : 1)),
     },
     // It may have been granted before the tenant stopped selling in auxiliary units.
     { ...settings, openAuxUnit: isInAux || settings.openAuxUnit },

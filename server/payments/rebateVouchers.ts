@@ -7,6 +7,7 @@ import {
   type RebateReturnProduct,
   type RebateUse,
   takenOf,
+  usedOf,
 } from '../../records/rebate';
 import type { Unit } from '../../records/unit';
 import { checkRight } from '../asker';
@@ -59,7 +60,8 @@ const toGoods = (product: RebateReturnProduct): GrantedGoods => {
     unitType: cUnitType,
     quantity: isInAux ? FloatCalc.mult(iQuantity, rate) : iQuantity,
     auxQuantity: isInAux ? iQuantity : FloatCalc.divide(iQuantity, rate),
-    usedQuantity: product.iUsedQuantity,
+    // Cartons are counted here in what they hold.
+    usedQuantity: isInAux ? FloatCalc.mult(product.iUsedQuantity, rate) : product.iUsedQuantity,
     surplusQuantity: product.iSurplusQuantity,
     lsSkusList: product.lsSkusList.map(({ cCode, fSalePrice, cSpecDescription }) => ({
       code: cCode,
@@ -191,7 +193,7 @@ function change(call: Call<Rebate>): void {
   const granted = rebateReturnProducts.map((line) => {
     const changed = body.rebateReturnProducts?.find(({ id }) => id === line.id) ?? line;
     const quantity = Number(line.unitType === 'AUXUNIT' ? changed.auxQuantity : changed.quantity);
-    if (!(quantity >= Number(line.usedQuantity))) throw refuse('返货数量不能小于已使用数量');
+    if (!(quantity >= usedOf(line))) throw refuse('返货数量不能小于已使用数量');
     return quantity;
   });
   for (const [index, product] of grant.lsRebateReturnProducts?.entries() ?? []) product.iQuantity = granted[index]!;

@@ -1,7 +1,7 @@
 import { option } from '../../../app/options';
 import { session } from '../../../app/session';
 import { open } from '../../../app/views';
-import type { GrantedGoods, Rebate, RebateUse } from '../../../records/rebate';
+import { type GrantedGoods, type Rebate, type RebateUse, usedOf } from '../../../records/rebate';
 import { endingOf } from '../../../services/documents/documentState';
 import { moneyHead } from '../../../services/documents/moneyHead';
 import { documentHead } from '../../../services/documents/orderParts';
@@ -60,7 +60,7 @@ function facts(rebate: Rebate): TemplateResult {
 }
 
 function granted(line: GrantedGoods, quantity?: TemplateResult): TemplateResult {
-  const { id, productName, productCode, product, unitType, usedQuantity, surplusQuantity, lsSkusList } = line;
+  const { id, productName, productCode, product, unitType, surplusQuantity, lsSkusList } = line;
   const unit = (unitType === 'UNIT' ? product?.unit : product?.productAuxUnit?.unit)?.name ?? '';
   const available = html`${t('可用数量:')}${surplusQuantity}${unit}`;
   const skus = lsSkusList?.length ? lsSkusList : [{ code: productCode, salePrice: product?.salePrice }];
@@ -84,7 +84,7 @@ function granted(line: GrantedGoods, quantity?: TemplateResult): TemplateResult 
           specification: specDescription,
           unitPrice: salePrice,
           unitName: product?.unit?.name,
-          more: html`<div class="goods-note">${code} ${t('已使用:')}${usedQuantity}${unit}</div>`,
+          more: html`<div class="goods-note">${code} ${t('已使用:')}${usedOf(line)}${unit}</div>`,
         }),
       )}
     </div>`;
