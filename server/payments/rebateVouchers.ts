@@ -186,6 +186,7 @@ function change(call: Call<Rebate>): void {
     findGrant(call, ({ id }) => id === grant.id),
   );
   if (!body.memo) throw refuse('请输入变更备注');
+  if (body.memo.length > 25) throw refuse('备注最多25个字');
   if (grant.fRebateMoney !== undefined) {
     if (!(Number(body.rebateMoney) >= Number(usedMoney))) throw refuse('返利金额不能小于已使用金额');
     grant.fRebateMoney = Number(body.rebateMoney);
