@@ -240,7 +240,9 @@ test('a rebate in use is changed, but never below what has been used', async () 
   await tap(page, '变更');
   await tap(page, '确定');
   await toast(page).getByText('请输入变更备注').waitFor();
-  await current(page).getByLabel('备注').fill(`季度核算${'🎁'.repeat(11)}`);
+  await current(page)
+    .getByLabel('备注')
+    .fill(`季度核算${'🎁'.repeat(11)}`);
   await current(page).getByLabel('返利金额').fill('80.4');
   await tap(page, '确定');
   await toast(page).getByText('输入数量不能小于80.5').waitFor();

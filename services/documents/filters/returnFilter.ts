@@ -18,8 +18,11 @@ const t = texts('services', 'returnFilter');
 async function fetchSourceTypes(): Promise<FilterOption[] | undefined> {
   const url = router.HTTP_SALERETURN_GETSOURCETYPES;
   const reply = await rest.getJSON<Record<string, string | null>[] | null>({ url, error: showError });
-  return reply?.data?.flatMap((types) =>
-    Object.entries(types ?? {}).flatMap(([value, text]) => (text ? [{ value, text }] : [])),
+  return (
+    reply &&
+    (reply.data ?? []).flatMap((types) =>
+      Object.entries(types ?? {}).flatMap(([value, text]) => (text ? [{ value, text }] : [])),
+    )
   );
 }
 
