@@ -18,8 +18,11 @@ export interface Attachment {
   cFolder?: string;
   folder?: string;
   cHash?: string;
+  hash?: string;
   cKey?: string;
+  key?: string;
   dCreated?: string;
+  created?: string;
   createDate?: string;
   /** Its kind, where a product keeps it. */
   type?: string;

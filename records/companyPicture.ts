@@ -1,4 +1,4 @@
-import type { Attachment } from './attachment';
+import { type Attachment, completeAttachment } from './attachment';
 
 /** A picture that belongs to a company, such as its business licence. */
 export interface CompanyPicture {
@@ -21,19 +21,18 @@ export interface CompanyPicture {
 }
 
 /** A picture that has just been uploaded. */
-export const newPicture = (file: Attachment): CompanyPicture => ({
-  url: file.cUrl,
-  fullUrl: file.cUrl,
-  extName: file.cExtName,
-  fileName: file.cFileName,
-  fileSize: file.cFileSize,
-  folder: file.cFolder,
-  hash: file.cHash,
-  key: file.cKey,
-  originalName: file.cOriginalName,
-  created: file.dCreated,
-  actionStatus: 'C',
-});
+export const newPicture = (file: Attachment): CompanyPicture => {
+  const { url, extName, fileName, fileSize, originalName } = completeAttachment({ ...file });
+  return {
+    ...{ url, extName, fileName, fileSize, originalName },
+    fullUrl: url,
+    folder: file.cFolder || file.folder,
+    hash: file.cHash || file.hash,
+    key: file.cKey || file.key,
+    created: file.dCreated || file.created,
+    actionStatus: 'C',
+  };
+};
 
 export const isKept = ({ actionStatus }: CompanyPicture): boolean => actionStatus !== 'D';
 

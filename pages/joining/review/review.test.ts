@@ -16,7 +16,7 @@ const applicant = {
   registerCity: '金华市',
   registerArea: '婺城区',
   potentialAgentDefine: { define1: '批发', define9: '旧值' },
-  businessLicences: [{ id: 3, url: '/a.jpg' }],
+  businessLicences: [{ id: 3, url: '/a.jpg', actionStatus: 'C' }],
 } as unknown as Applicant;
 
 const define = (name: string, rest = {}) => ({
@@ -26,7 +26,15 @@ const define = (name: string, rest = {}) => ({
   fieldType: 1,
   ...rest,
 });
-const fields = fieldsFor([define('define1'), define('define2', { isCanOprate: false, defaultValue: 'A级' })], true);
+const fields = fieldsFor(
+  [
+    define('define1'),
+    define('define2', { isCanOprate: false, defaultValue: 'A级' }),
+    define('define3', { defaultValue: '无' }),
+    define('define4', { defaultValue: '普通', requiredType: 1 }),
+  ],
+  true,
+);
 
 test('an application that nobody has changed is saved as it came', () => {
   const saved = reviewed(applicant, reviewOf(applicant, fields), fields, true);
@@ -36,12 +44,13 @@ test('an application that nobody has changed is saved as it came', () => {
     staffCount: '12',
     businessLicences: [{ id: 3, url: '/a.jpg', actionStatus: 'U' }],
   });
-  expect(saved.potentialAgentDefine).toEqual(applicant.potentialAgentDefine);
+  // Only what is required begins with its default.
+  expect(saved.potentialAgentDefine).toEqual({ ...applicant.potentialAgentDefine, define3: '', define4: '普通' });
 });
 
 test('an application without answers of the tenant’s own opens, too', () => {
   expect(reviewOf({ ...applicant, potentialAgentDefine: null, businessLicences: undefined }, fields)).toMatchObject({
-    form: { defines: {} },
+    form: { defines: { field_define1: '' } },
     licences: [],
   });
 });

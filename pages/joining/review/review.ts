@@ -13,13 +13,15 @@ export function reviewOf(applicant: Applicant, fields: Field[]): Review {
   const { registerProvince, registerCity, registerArea, businessLicences } = applicant;
   const known = applicant.potentialAgentDefine ?? {};
   const RegisterAddress = [registerProvince, registerCity, registerArea].filter(Boolean).join(' ');
-  const defined = fields.filter(({ name }) => known[name] !== undefined);
+  const beginning = ({ name, isRequired, isOperable }: Field) =>
+    // Only a required field begins with its default.
+    known[name] ?? (isOperable && !isRequired ? '' : undefined);
   return {
     form: {
       ...newForm({ ...applicant, RegisterAddress }),
-      defines: Object.fromEntries(defined.map(({ name, fieldName }) => [fieldName, known[name]!])),
+      defines: Object.fromEntries(fields.map((field) => [field.fieldName, beginning(field)])),
     },
-    licences: businessLicences ?? [],
+    licences: (businessLicences ?? []).map((licence) => ({ ...licence, actionStatus: 'U' })),
   };
 }
 
@@ -37,9 +39,7 @@ export function reviewed(applicant: Applicant, { form, licences }: Review, field
     ...(form.region && regionOf(form, isMultilingual)),
     id,
     potentialAgentId: id,
-    ...(licences.length > 0 && {
-      businessLicences: licences.map((licence) => ({ actionStatus: 'U' as const, ...licence })),
-    }),
+    ...(licences.length > 0 && { businessLicences: licences }),
     ...(fields.length > 0 && { potentialAgentDefine: { ...potentialAgentDefine, ...Object.fromEntries(typed) } }),
   };
 }
