@@ -164,8 +164,11 @@ test('who may not see statistics still finds his accounts, menus and messages', 
 test('what the supplier wants its managers to see opens once for each login', async () => {
   const client = await openClient();
   const { page, world, url } = client;
-  world.notices.forManagers = [{ url: `${url}/theme/default/red.css` }];
   await logIn(client, 'manager');
+  await page.click('[data-view=view-2]');
+  // It may come while he is at work.
+  world.notices.forManagers = [{ url: `${url}/theme/default/red.css` }];
+  await page.click('[data-view=view-1]');
   const notice = page.locator('.popup-frame');
   await notice.getByLabel('关闭').click();
   await notice.waitFor({ state: 'detached' });

@@ -70,14 +70,14 @@ export class IndexManageController extends Screen {
     this.customers = new Figures(() => fetchTop(this.ranking), this.changed);
     this.ranking = 'customerOrder';
     void checkVersion();
-    void this.panel.loadAccounts().then(this.changed);
-    void this.loadUser();
-    void this.showNotice();
   }
 
   /** Much may have happened since he has looked last. */
   afterFromPageBack() {
     void this.load();
+    void this.loadUser();
+    void this.panel.loadAccounts();
+    void this.showNotice();
     void loadProductCentre();
     document.dispatchEvent(new Event('messageChange'));
   }
@@ -140,6 +140,7 @@ export class IndexManageController extends Screen {
 
   private chooseOrganisation = (index: number) => {
     session.context!.currentOrg = this.organisations[index];
+    this.update();
     for (const figures of this.shownFigures) void figures.ask();
     void loadProductCentre();
   };
