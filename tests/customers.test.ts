@@ -100,8 +100,11 @@ test('a customer is deleted once the server’s question has been answered; who 
 
 test('an application is corrected, and what was corrected goes into the customer that is made of it', async () => {
   const client = await openCustomers({
-    prepare: ({ joinApplications }) => {
+    prepare: ({ joinApplications, accounts }) => {
       joinApplications.applicants[1]!.countryCode = '+86';
+      // Who may correct them finds them.
+      const manager = accounts.find(({ user }) => user.cUserName === 'manager')!;
+      manager.rights = manager.rights.filter((right) => right !== 'potentialAgent');
     },
   });
   const { page, world } = client;

@@ -67,6 +67,11 @@ function customerRow({ name, note, isDisabled, beside, show }: CustomerRow) {
     </div>`;
 }
 
+function seesApplicants(): boolean {
+  const { potentialAgent, potentialAgentApproved, potentialAgentEdit } = ownRights();
+  return !!(potentialAgent || potentialAgentApproved || potentialAgentEdit);
+}
+
 /** The supplier's customers, for whom a manager may order, and those who have asked to become customers. */
 export class CustomerController extends Screen {
   private tab: Tab = 'agent';
@@ -99,8 +104,7 @@ export class CustomerController extends Screen {
     const saved = fromPage?.name === 'customer' ? (cache.get(SAVED) as FilterValues | undefined) : undefined;
     this.filters = { agent: saved ?? {}, potentialAgent: {} };
     this.searchedFields = ahead(loadSearchedFields);
-    const { agentList, potentialAgent } = ownRights();
-    this.show(potentialAgent && !agentList ? 'potentialAgent' : 'agent');
+    this.show(seesApplicants() && !ownRights().agentList ? 'potentialAgent' : 'agent');
   }
 
   /** The record that was open may have changed, and others with it. */
@@ -179,7 +183,7 @@ export class CustomerController extends Screen {
           )}
           ${filterButton(this.openFilter, isSearched)}`,
       })}
-      ${when(rights.agentList && rights.potentialAgent, () =>
+      ${when(rights.agentList && seesApplicants(), () =>
         segments<Tab>({
           items: [
             { value: 'agent', text: t('客户') },

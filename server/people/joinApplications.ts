@@ -1,6 +1,6 @@
 import { router } from '../../app/router';
 import type { Applicant, JoinApplication } from '../../records/joinApplication';
-import { checkRight } from '../asker';
+import { type Asker, checkRight } from '../asker';
 import { type ListRequest, select } from '../conditions';
 import { daysAgo, now } from '../dates';
 import { type Call, del, type Endpoint, get, post, refuse } from '../endpoints';
@@ -148,8 +148,12 @@ export const seed = () => ({
 const applicantsOf = ({ world, asker }: Pick<Call, 'world' | 'asker'>) =>
   world.joinApplications.applicants.filter(({ corpId }) => corpId === asker.account.user.corpId);
 
+/** Who may do anything with applications finds them, too. */
+const readingRight = ({ account }: Asker): string =>
+  ['potentialAgentApproved', 'potentialAgentEdit'].find((right) => account.rights.includes(right)) ?? 'potentialAgent';
+
 /** The application of this id, for the supplier's staff. */
-export function applicantOf(call: Pick<Call, 'world' | 'asker'>, id: unknown, right = 'potentialAgent') {
+export function applicantOf(call: Pick<Call, 'world' | 'asker'>, id: unknown, right = readingRight(call.asker)) {
   checkRight(call.asker, 'manager', right);
   const found = applicantsOf(call).find((one) => one.id === Number(id));
   if (!found) throw refuse('该申请不存在或已被删除');
@@ -182,7 +186,7 @@ export const endpoints: Endpoint[] = [
 
   // The supplier's staff review who wants to buy from them.
   post<ListRequest>(router.HTTP_AGENT_GETPOTENTIALAGENTS, (call) => {
-    checkRight(call.asker, 'manager', 'potentialAgent');
+    checkRight(call.asker, 'manager', readingRight(call.asker));
     const latestFirst = applicantsOf(call).sort((one, other) => other.createTime.localeCompare(one.createTime));
     return select(latestFirst, call.body);
   }),
