@@ -36,5 +36,5 @@ export interface NewProduct {
 export interface SpecTemplate {
   id: number;
   cName: string;
-  lsParamGroups?: { cName: string; lsParams: { id: number; cName: string }[] }[];
+  lsParamGroups?: { cName: string; lsParams?: { id: number; cName: string }[] }[];
 }

@@ -43,6 +43,9 @@ test('a manager is told what is missing, and a dealer finds what he publishes', 
     await fill();
   }
   await type(page, '销售价格', '18.555');
+  // A template may have no parameters.
+  await choose(page, '规格模版', '口味');
+  await field(page, '规格模版').getByText('口味', { exact: true }).waitFor();
   await choose(page, '规格模版', '口味+规格');
   await type(page, '保质期', '12个月');
   await choose(page, '辅助商品分类', '粮油调味', '面粉', '大米');

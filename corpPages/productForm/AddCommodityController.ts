@@ -88,13 +88,13 @@ export class AddCommodityController extends Screen {
       return;
     }
     const reply = await waitHere(
-      rest.getJSON<SpecTemplate>({
+      rest.getJSON<Partial<SpecTemplate> | null>({
         url: router.HTTP_AGENT_GETTEMPLATE,
         params: { id: chosen.id },
         isAwaited: true,
       }),
     );
-    if (reply?.data) this.set({ template: { ...reply.data, id: chosen.id, cName: chosen.text } });
+    if (reply) this.set({ template: { ...reply.data, id: chosen.id, cName: chosen.text } });
   });
 
   /** The quantity that was typed may not be one in another unit. */
@@ -231,7 +231,7 @@ export class AddCommodityController extends Screen {
 
   private parameters() {
     const { template, parameters } = this.draft;
-    const groups = template?.lsParamGroups ?? [];
+    const groups = template?.lsParamGroups?.filter(({ lsParams }) => lsParams?.length) ?? [];
     const row = ({ id, cName }: { id: number; cName: string }) =>
       textField({
         label: cName,
@@ -243,7 +243,7 @@ export class AddCommodityController extends Screen {
       () => html`
         <section class="card">
           <h2 class="card-title">${t('商品参数')}</h2>
-          ${groups.map(({ cName, lsParams }) => html`<h3 class="parameter-group">${cName}</h3>${lsParams.map(row)}`)}
+          ${groups.map(({ cName, lsParams = [] }) => html`<h3 class="parameter-group">${cName}</h3>${lsParams.map(row)}`)}
         </section>`,
     );
   }

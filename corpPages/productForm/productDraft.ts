@@ -117,7 +117,7 @@ export function toProduct(draft: ProductDraft, iStatus: NewProduct['iStatus'], i
     iStatus,
     bRecommended: isRecommended,
     lsProductSkus: [],
-    lsProductParameters: groups.flatMap(({ lsParams }) =>
+    lsProductParameters: groups.flatMap(({ lsParams = [] }) =>
       lsParams.map((parameter) => ({ id: parameter.id, cParamValue: parameters[parameter.id] ?? '' })),
     ),
     ...filled({

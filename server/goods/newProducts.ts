@@ -42,7 +42,7 @@ function auxUnitOf(world: World, { oProductAuxUnit }: NewProduct) {
 
 function parametersOf({ iPSPTemplateId, lsProductParameters }: NewProduct) {
   const template = templates.find(({ id }) => id === iPSPTemplateId);
-  const known = template?.lsParamGroups?.flatMap(({ lsParams }) => lsParams) ?? [];
+  const known = template?.lsParamGroups?.flatMap(({ lsParams = [] }) => lsParams) ?? [];
   return lsProductParameters.flatMap(({ id, cParamValue }) => {
     const parameter = known.find((one) => one.id === id);
     return parameter && cParamValue ? [{ cName: parameter.cName, cParamValue }] : [];
