@@ -63,7 +63,7 @@ function priceRow({ product, sku, lowerLimit, price: each, startDate, endDate, r
   return {
     code: product.code,
     name: product.name,
-    notes: [specText(sku?.specDescription), refObj && t('客户名称: {0}', refObj.name)],
+    notes: [specText(sku?.specDescription), refObj?.name && t('客户名称: {0}', refObj.name)],
     glance: html`
       <span>${amount}${when(unit, () => `/${unit}`)}</span>
       ${when(lowerLimit, () => html`<span class="tag">${t('{0}起', `${lowerLimit}${unit ?? ''}`)}</span>`)}`,

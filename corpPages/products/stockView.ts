@@ -32,7 +32,7 @@ function stockRow({ oProduct, oProductSku, oStock, stockOrgName, ...counts }: In
     name: oProduct.cName,
     notes: [
       specText(oProductSku?.cSpecDescription),
-      oStock && t('仓库:{0}', oStock.cName),
+      oStock?.cName && t('仓库:{0}', oStock.cName),
       oProductSku?.cErpCode && t('ERP编码:{0}', oProductSku.cErpCode),
       session.context?.isShowOrgs && stockOrgName ? t('库存组织:{0}', stockOrgName) : undefined,
     ],

@@ -1,6 +1,5 @@
 import { publish } from '../../../app/pageLoader';
 import { Screen } from '../../../app/Screen';
-import { specText } from '../../../services/goods/goodsLine';
 import { price } from '../../../services/goods/productView';
 import { html, navbar, texts } from '../../../services/ui';
 import type { ManagedProduct } from './managedProduct';
@@ -21,7 +20,7 @@ export class CommoditySKUController extends Screen {
           <tbody>
             ${lsProductSkus?.map(
               ({ cSpecDescription, fSalePrice, iMinOrderQuantity }) => html`
-                <tr><td>${specText(cSpecDescription)}</td><td>${price(fSalePrice ?? '')}</td><td>${iMinOrderQuantity}</td></tr>`,
+                <tr><td>${cSpecDescription}</td><td>${price(fSalePrice ?? '')}</td><td>${iMinOrderQuantity}</td></tr>`,
             )}
           </tbody>
         </table>
