@@ -8,7 +8,7 @@ import { isMultilingual, loadTexts } from './multilingual';
 import { options } from './options';
 import { isPublicPage, preparePage } from './pageLoader';
 import { redirectPage } from './redirectPage';
-import { loadOwnRelations, loadRelations } from './relations';
+import { loadRelations } from './relations';
 import { unlessRefused } from './rest';
 import { beginAgentOrder, clearSession, endAgentOrder, type InsteadAgent, onLoginEnd, session } from './session';
 import { settings } from './settings';
@@ -50,7 +50,7 @@ async function loadEssentials(): Promise<boolean> {
     loadAuths(),
     loadHidePrice(),
     unlessRefused(loadPricePrecision, true),
-    session.corpUser ? true : loadOwnRelations(hasOptions),
+    session.corpUser ? true : loadRelations(hasOptions),
   ]);
   const givenUp = new Promise<[boolean]>((resolve) => {
     stopWaiting = () => resolve([false]);

@@ -1,5 +1,5 @@
 import type { LoginContext } from '../records/session';
-import { relationInUse, type Supplier, type SupplierRow, toSuppliers } from '../records/supplier';
+import { type Supplier, type SupplierRow, toSuppliers } from '../records/supplier';
 import { showError } from '../services/ui';
 import { cache } from './cache';
 import { forgetHeadStart } from './headStart';
@@ -49,39 +49,37 @@ function useRelation(id: number): void {
   saveContext();
 }
 
-type Fetched = [rows?: SupplierRow[], user?: Partial<LoginContext>];
-
-function takeRelations(context: LoginContext | undefined, [rows, user]: Fetched): boolean {
-  if (!context || !rows || !user) return false;
+/** Answers whether all of it came. */
+async function takeRelations(
+  fetchedRows: Promise<SupplierRow[] | undefined>,
+  fetchedUser: Promise<Partial<LoginContext> | undefined>,
+  optionsLoaded: Promise<boolean | undefined> | true = true,
+): Promise<boolean> {
+  const agentId = ownAgentId();
+  const [rows, user, hasOptions] = await Promise.all([fetchedRows, fetchedUser, optionsLoaded]);
+  if (!rows || !user || !hasOptions || agentId !== ownAgentId()) return false;
+  const context = session.context!;
   loadedAt = Date.now();
   if (user.relations) context.relations = user.relations;
   suppliers = option('ORDERSHOWWAY') ? [] : toSuppliers(rows);
-  const inUse = option('ORDERSHOWWAY') ? undefined : relationInUse(rows, store.get('relationId'));
+  if (option('ORDERSHOWWAY')) return true;
+  // The one in use stays so, whatever another window has stored, and also when the list doesn't name it.
+  const stored = Number(store.get('relationId')) || undefined;
+  const inUse = context.currentRelationId ?? stored ?? rows[0]?.agentRelationId;
   if (inUse !== undefined) useRelation(inUse);
   return true;
 }
 
 /**
- * Finds out in which trade relation a customer's orders are written and in which currency he pays.
- * Every price depends on it. The tenant's options must have been loaded. Answers whether all of it came.
+ * Finds out in which trade relation orders are written and in which currency they are paid: every price depends on it,
+ * and it depends on the tenant's options. What the server refuses keeps nobody from ordering.
  */
-export async function loadRelations(): Promise<boolean> {
-  const { context } = session;
-  const agentId = ownAgentId();
-  const fetched = await Promise.all([fetchSuppliers(), fetchUser()]);
-  return agentId === ownAgentId() && takeRelations(context, fetched);
-}
-
-/** The same for a dealer who logs in: what the server refuses him doesn't keep him out. */
-export async function loadOwnRelations(optionsLoaded: Promise<boolean | undefined>): Promise<boolean> {
-  const { context } = session;
-  const fetched = [unlessRefused(fetchSuppliers, []), unlessRefused(fetchUser, {})] as const;
-  const [rows, user, hasOptions] = await Promise.all([...fetched, optionsLoaded]);
-  return !!hasOptions && takeRelations(context, [rows, user]);
-}
+export const loadRelations = (optionsLoaded?: Promise<boolean | undefined>): Promise<boolean> =>
+  takeRelations(unlessRefused(fetchSuppliers, []), unlessRefused(fetchUser, {}), optionsLoaded);
 
 /** Loads them again, unless that has just been done: another supplier may have accepted the dealer. Answers whether it did. */
-export const renewRelations = async (): Promise<boolean> => Date.now() - loadedAt > STAYS_TRUE && loadRelations();
+export const renewRelations = async (): Promise<boolean> =>
+  Date.now() - loadedAt > STAYS_TRUE && takeRelations(fetchSuppliers(), fetchUser());
 
 /** Orders from another supplier or organisation from now on. Answers false when it is in use already. */
 export function switchRelation(id: number): boolean {

@@ -215,7 +215,7 @@ export function beginAgentOrder(iAgentId: number): void {
   turns += 1;
   ownContext ??= session.context;
   session.autData = null;
-  session.context = ownContext && { ...ownContext };
+  session.context = ownContext && { ...ownContext, currentRelationId: session.insteadAgent?.agentRelationId };
   session.isAgentOrder = true;
   session.iAgentId = iAgentId;
   store.set('relationId', session.insteadAgent?.agentRelationId ?? '');
@@ -246,6 +246,8 @@ export function commitLogin(reply: LoginResult): void {
   if (reply.parameter !== undefined) context.parameter = reply.parameter;
 
   endAgentOrder();
+  // Another window may have stored another login.
+  if (session.token !== lastToken()) forgetStoredLogin();
   if (isLoggedIn()) forgetLogin();
   store.remove('headStart');
   inTab.remove('qztoken');

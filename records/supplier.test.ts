@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { relationInUse, toSuppliers } from './supplier';
+import { toSuppliers } from './supplier';
 
 const row = (bizId: number, agentRelationId: number, orgName = '') => ({
   bizId,
@@ -14,12 +14,4 @@ test('suppliers stand in the order of their first relation, with their organisat
     [1, [11, 12]],
     [2, undefined],
   ]);
-});
-
-test.each([
-  ['12', 12],
-  ['99', undefined],
-  [null, 11],
-])('with %s stored, the relation in use is %s', (stored, inUse) => {
-  expect(relationInUse(rows, stored)).toBe(inUse);
 });

@@ -17,7 +17,3 @@ export function toSuppliers(rows: SupplierRow[]): Supplier[] {
   for (const row of rows) suppliers.set(row.bizId, [...(suppliers.get(row.bizId) ?? []), row]);
   return [...suppliers.values()].map((orgs) => ({ ...orgs[0]!, orgs: orgs.length > 1 ? orgs : undefined }));
 }
-
-/** The stored relation stays in use, also when the list doesn't name it; without one it is the first. */
-export const relationInUse = (rows: SupplierRow[], stored: string | null): number | undefined =>
-  stored ? rows.find((row) => String(row.agentRelationId) === stored)?.agentRelationId : rows[0]?.agentRelationId;

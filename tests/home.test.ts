@@ -22,6 +22,14 @@ test('a dealer changes the supplier, and with it products and currency', async (
   world.faults.clear();
   await page.reload();
   await home.locator('.price-sign', { hasText: 'Rp' }).first().waitFor();
+  // Another window may change what is stored: this one stays with its supplier when it loads the suppliers again.
+  await page.evaluate(() => localStorage.clear());
+  await page.context().clearCookies();
+  await page.clock.setFixedTime(dayjs().add(6, 'minute').toDate());
+  const renewed = page.waitForResponse((response) => response.url().includes(router.HTTP_AGENT_GETAGENTLIST));
+  await page.click('[data-view=view-2]');
+  await page.click('[data-view=view-1]');
+  await renewed;
 
   // An order stays in the currency in which it was written; where several come into question, no sign is better than a wrong one.
   await open(page, 'pages/ordersList.html');
@@ -33,6 +41,7 @@ test('a dealer changes the supplier, and with it products and currency', async (
   order.bizId = 11;
   await open(page, 'pages/newpaybill.html?orderNo=XSDD-2003-0001');
   await current(page).locator('.bottom-bar').getByText('￥5,882.00').waitFor();
+  expect(await page.locator('.home-supplier').textContent()).toContain('临浦粮油调味');
 });
 
 test('a supplier who accepts the dealer later can be chosen without another start', async () => {

@@ -115,6 +115,17 @@ test.each<[string, string, Fault, string]>([
   await shopOpens(page);
 });
 
+test('a customer’s shop opens in the relation that was tapped, also where the server doesn’t list it', async () => {
+  const client = await openClient({ user: 'platform' });
+  const { page, world } = client;
+  await openCustomers(client);
+  world.faults.set(router.HTTP_AGENT_GETAGENTLIST, { answer: { code: 999, message: '暂无数据权限' } });
+  await orderFor(client, '雅加达分公司');
+  await toast(page).getByText('暂无数据权限').waitFor();
+  await shopOpens(page);
+  await current(page).locator('.price-sign', { hasText: 'Rp' }).first().waitFor();
+});
+
 test('a server that refuses the customer ends the login', async () => {
   const client = await openClient({ user: 'manager' });
   const { page, world } = client;
