@@ -140,9 +140,10 @@ async function enter(): Promise<void> {
     const query = Object.fromEntries(new URLSearchParams(location.search));
     void mainViewReady().then(() => open('pages/paymentTips.html', query));
   }
-  if (location.href.includes('/pages/mobilePaySuccess.html?')) {
-    const number = encodeURIComponent(entryParam('outer_trade_no'));
-    void mainViewReady().then(() => open(`pages/orderStatus-pay.html?cPayNo=${number}`, { noback: true }));
+  const paid = entryParam('outer_trade_no');
+  if (paid) {
+    const address = `pages/orderStatus-pay.html?cPayNo=${encodeURIComponent(paid)}`;
+    void mainViewReady().then(() => open(address, { noback: true }));
   }
   if (redirect || location.pathname.includes('tplogin')) store.set('systemUsed', true);
   if (redirect && (await openRedirect(redirect))) return;

@@ -32,8 +32,8 @@ export interface RunningServer {
 
 const built = fileURLToPath(new URL('dist', project));
 
-/** Where people enter the client besides its root. */
-const ENTRIES = ['/index.html', '/tplogin', '/qellogin', '/pages/paymentTips.html', '/pages/mobilePaySuccess.html'];
+/** Where people enter the client. */
+const ENTRIES = ['/', '/index.html', '/tplogin', '/qellogin', '/pages/paymentTips.html'];
 
 /** The built index page with what the server has to say in it. */
 async function indexPage(root: string, settings: GivenSettings, { theme, page }: World['tenant']): Promise<string> {
@@ -70,11 +70,7 @@ export async function startServer({
     c.header('Cache-Control', c.req.path.startsWith('/parts/') ? 'public, max-age=31536000, immutable' : 'no-cache');
     await next();
   });
-  app.on('GET', ['/', ...ENTRIES], async (c, next) => {
-    // Without a query it is the page itself that a payment provider leads back to.
-    if (c.req.path === '/pages/mobilePaySuccess.html' && !new URL(c.req.url).search) return next();
-    return c.html(await indexPage(root, settings, world.tenant));
-  });
+  app.on('GET', ENTRIES, async (c) => c.html(await indexPage(root, settings, world.tenant)));
   app.use(serveStatic({ root }));
 
   const server = serve({ fetch: app.fetch, port, serverOptions: { maxHeaderSize: 64 * 1024 } });

@@ -283,6 +283,18 @@ test.each(['alimobilewebapy', 'NewAlipayWap', 'ostrelwap', 'ChinaUmsH5ALi'])(
   },
 );
 
+test('where the browser opens no new window, the provider’s page takes the client’s place and leads back to it', async () => {
+  const { page, world, url } = await openClient({ user: 'dealer', prepare: offer('OstrelJsAlipay') });
+  await payOnline(page);
+  await page.evaluate(() => {
+    window.open = () => null;
+  });
+  await tap(page, '提交');
+  await page.getByRole('button', { name: '确认付款' }).click();
+  await isPaid(world);
+  await page.waitForURL(`${url}/`);
+});
+
 test('who may not pay inside WeChat goes on in another browser, and the client knows when he has paid', async () => {
   const { page, world, url } = await openClient({
     path: '/?host=weixin',

@@ -37,7 +37,7 @@ async function deliver(settings: GivenSettings, options: object): Promise<string
 /** Serves a folder's files, the index page at the addresses that need it, and passes on what is asked of the server. */
 async function serveFiles(root: string, business: string): Promise<string> {
   const app = new Hono();
-  app.on('GET', ['/', '/pages/mobilePaySuccess.html'], serveStatic({ root, path: 'index.html' }));
+  app.get('/', serveStatic({ root, path: 'index.html' }));
   app.use(serveStatic({ root }));
   app.all('/m/*', ({ req }) => proxy(req.url.replace(new URL(req.url).origin, business), req));
   const server = serve({ fetch: app.fetch, port: 0 });

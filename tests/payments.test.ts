@@ -87,7 +87,7 @@ test('while the provider does not answer, the screen waits, and nobody waits onc
   await page.locator('#popup-frame').waitFor({ state: 'detached' });
   await current(page).getByText('正在等待支付结果…').waitFor();
   // Paid at the provider already: begun anew, it leads straight back.
-  await Promise.all([page.waitForResponse('**/pages/mobilePaySuccess.html'), tap(page, '提交')]);
+  await Promise.all([page.waitForResponse('**/pages/mobilePaySuccess.html*'), tap(page, '提交')]);
   await page.locator('#popup-frame').waitFor({ state: 'detached' });
   expect(world.provider.trades).toHaveLength(1);
 

@@ -103,13 +103,11 @@ export const endpoints: Endpoint[] = [
   get(router.HTTP_BASE_NEWONLINEPAY, handOver),
   get(router.HTTP_PAYMENT_PAYORDERPROXY, (call) => (call.query.captcha ? payWithCard(call) : handOver(call))),
 
-  // For who continues in another browser: it leads him to his voucher.
+  // For who continues in another browser.
   get(router.HTTP_BASE_NEWONLINEPAY4ALIPAY, (call) => {
     const { iPaymentVoucherId, corpCyberBankId } = call.query;
     const voucher = findVoucher(call, ({ id }) => id === Number(iPaymentVoucherId));
-    const returnUrl = `${call.origin}/pages/mobilePaySuccess.html?outer_trade_no=${voucher.cPayNo}`;
-    const trade = beginTrade({ ...call, query: { returnUrl } }, voucher, findChannel(call, corpCyberBankId));
-    return formOf(trade);
+    return formOf(beginTrade(call, voucher, findChannel(call, corpCyberBankId)));
   }),
 
   // WeChat has named the user, who now pays on a page of the client's.

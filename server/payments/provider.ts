@@ -91,7 +91,8 @@ const page = async (body: unknown): Promise<Response> =>
         button { width: 100%; min-height: 48px; margin-bottom: 12px; border: 1px solid #2f6bff; border-radius: 8px; background: #2f6bff; color: #fff; font-size: 17px }
         button[value=cancel] { background: #fff; color: #2f6bff }
         p[role=alert] { color: #d4380d }
-      </style>${body}</html>`,
+      </style>${body}
+      <script>parent.postMessage({ height: document.body.scrollHeight }, '*')</script></html>`,
     ),
     { headers: { 'content-type': 'text/html' } },
   );
@@ -105,7 +106,13 @@ const cashier = ({ cPayNo, amount }: Trade, problem = '') =>
       <button name="choice" value="cancel">取消付款</button>
     </form>`);
 
-const leadBack = (location: string) => new Response(null, { status: 303, headers: { location } });
+/** The address to go on at gets what the provider has to say of the payment. */
+function leadBack({ id, cPayNo, returnUrl }: Trade): Response {
+  const location = new URL(returnUrl);
+  location.searchParams.set('outer_trade_no', cPayNo);
+  location.searchParams.set('trade_no', id);
+  return new Response(null, { status: 303, headers: { location: location.href } });
+}
 
 function findTrade({ world }: OpenCall<unknown>, id: string): Trade {
   const trade = world.provider.trades.find((one) => one.id === id);
@@ -146,7 +153,7 @@ export const endpoints: Endpoint[] = [
   open.get('provider/{0}', async (call, id) => {
     await wait(call.world.provider.delay, undefined, { ref: false });
     const trade = findTrade(call, id);
-    return trade.isPaid ? leadBack(trade.returnUrl) : cashier(trade);
+    return trade.isPaid ? leadBack(trade) : cashier(trade);
   }),
 
   // A shop's form leads here without a choice.
@@ -163,6 +170,6 @@ export const endpoints: Endpoint[] = [
     trade.isPaid = true;
     const voucher = world.payments.vouchers.find(({ cPayNo }) => cPayNo === trade.cPayNo);
     for (const after of answers) setTimeout(() => voucher && receive(world, voucher), after).unref();
-    return leadBack(trade.returnUrl);
+    return leadBack(trade);
   }),
 ];

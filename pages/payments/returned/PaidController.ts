@@ -1,15 +1,16 @@
-import { isWeiXin, shell } from '../../../app/host';
-import { returnToPlace } from './wayBack';
+import { entryParam } from '../../../app/entry';
+import { shell } from '../../../app/host';
+import { PAID, returnToPlace } from './wayBack';
 
 /** How often the window around this page is told, until it closes it. */
 const PERIOD = 3000;
 
 /** How long the user reads that he has paid. */
-const READING = { app: 1000, weixin: 2000 };
+const READING = { app: 1000, browser: 2000 };
 
 /** A payment provider leads back to this page. It says so to the popup in which the client has opened him. */
 function tell(): void {
-  parent.postMessage({ data: '支付成功！' }, '*');
+  parent.postMessage(PAID, '*');
   setTimeout(tell, PERIOD);
 }
 
@@ -20,7 +21,14 @@ function returnInApp(): void {
   }, READING.app);
 }
 
+/** Who didn't leave the client in this browser sees his payment there, if the provider names it. */
+function returnInBrowser(): void {
+  if (shell()) return;
+  const number = entryParam('outer_trade_no');
+  if (!returnToPlace() && number) location.replace(`../?${new URLSearchParams({ outer_trade_no: number })}`);
+}
+
 if (parent !== window) tell();
-else if (isWeiXin() && !shell()) setTimeout(returnToPlace, READING.weixin);
+else setTimeout(returnInBrowser, READING.browser);
 if (shell()) returnInApp();
 else document.addEventListener('plusready', returnInApp, { once: true });

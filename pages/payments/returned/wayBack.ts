@@ -6,10 +6,14 @@ const KEY = 'locationHref';
 /** The client is left for a provider's page, which leads back to one of ours: from there it goes on here. */
 export const rememberPlace = (): void => store.set(KEY, location.href);
 
-/** Returns to where the client was left, once. */
-export function returnToPlace(): void {
+/** Returns to where the client was left, once. Answers false when it wasn't. */
+export function returnToPlace(): boolean {
   const address = outsideAddress(store.get(KEY) ?? '');
-  if (!store.get(KEY) || !address) return;
+  if (!store.get(KEY) || !address) return false;
   store.remove(KEY);
   location.href = address;
+  return true;
 }
+
+/** What the page to which a provider leads back says to the client around it. */
+export const PAID = { data: '支付成功！' };
