@@ -10,6 +10,9 @@ import { frameAddress, frameMessage, isAnswer, receiverOf } from './frameMessage
 
 const t = texts('services', 'frames');
 
+// biome-ignore lint/suspicious/noExplicitAny: each framed page agrees with its opener on what it answers
+type Answer = any;
+
 export interface FrameOptions {
   url: string;
   /** Handed to the framed page, which may then answer once. */
@@ -21,15 +24,14 @@ export interface FrameOptions {
   closeButton?: boolean;
   /** Without a heading. */
   isFullScreen?: boolean;
+  /** Tells the answer from whatever else the page says. Absent: it says nothing else. */
+  isAnswer?: (message: Answer) => boolean;
   /** The answer says itself where to go on. */
   autoRedirect?: boolean;
   /** False: the address is opened as it is. */
   addParams?: boolean;
   onClose?: (options: FrameOptions) => void;
 }
-
-// biome-ignore lint/suspicious/noExplicitAny: each framed page agrees with its opener on what it answers
-type Answer = any;
 
 /** Follows an answer that names a screen. */
 export async function frameReDirect(answer: Answer): Promise<void> {
@@ -80,7 +82,7 @@ export function frames(options: FrameOptions, answered?: (answer: Answer, option
     const ours = { server: settings.serviceUrl, client: location.href };
     if (awaiting.at(-1) !== popup || !isAnswer(event, { window: frame.value?.contentWindow, address }, ours)) return;
     const take = popup.autoRedirect ? frameReDirect : answered;
-    if (!take) return;
+    if (!take || popup.isAnswer?.(event.data) === false) return;
     layer.close();
     void take(event.data, popup);
   };

@@ -2,10 +2,17 @@ import { isWeiXin, shell } from '../../../../app/host';
 import { session } from '../../../../app/session';
 import { settings } from '../../../../app/settings';
 import { combine } from '../../../../app/utils';
-import { frames } from '../../../../services/device/frames';
 import { canPayWith, payWithApp } from '../../../../services/device/payment';
 import { texts } from '../../../../services/ui';
-import { finish, goTo, type OnlinePayment, paymentAddress, requestPayment, viaProxy } from './onlinePayment';
+import {
+  finish,
+  goTo,
+  type OnlinePayment,
+  payInFrame,
+  paymentAddress,
+  requestPayment,
+  viaProxy,
+} from './onlinePayment';
 
 const t = texts('pages', 'alipay');
 
@@ -24,7 +31,7 @@ async function payInApp(payment: OnlinePayment): Promise<void> {
 }
 
 export async function payWithAlipay(payment: OnlinePayment): Promise<void> {
-  const { voucher, channel, awaitPayment, leave } = payment;
+  const { voucher, channel, awaitPayment } = payment;
   const native = shell();
   if (native && channel.canUseAppPay) {
     await payInApp(payment);
@@ -43,12 +50,12 @@ export async function payWithAlipay(payment: OnlinePayment): Promise<void> {
     awaitPayment();
     return;
   }
-  frames({ url: address, title: t('支付'), isFullScreen: true, addParams: false, data: {} }, leave);
+  payInFrame(payment, { url: address, title: t('支付'), isFullScreen: true });
 }
 
 /** The provider's form comes with the reply; a page of ours sends it. */
 export async function payByForm(payment: OnlinePayment): Promise<void> {
   const form = (await requestPayment<string | null>(viaProxy(payment)))?.data;
   if (!form) return;
-  frames({ url: 'pages/form.html', title: t('Ostrel支付'), data: { data: form, type: 'string' } }, payment.leave);
+  payInFrame(payment, { url: 'pages/form.html', title: t('Ostrel支付'), data: { data: form, type: 'string' } });
 }

@@ -1,7 +1,7 @@
 import { frames } from '../../../../services/device/frames';
 import { texts, toast } from '../../../../services/ui';
 import { rememberPlace } from '../../returned/wayBack';
-import { type OnlinePayment, requestPayment } from './onlinePayment';
+import { isLastWord, type OnlinePayment, requestPayment } from './onlinePayment';
 
 const t = texts('pages', 'norvale');
 
@@ -11,7 +11,14 @@ export async function payAtNorvale(payment: OnlinePayment): Promise<void> {
   const reply = await requestPayment<{ showType: number; content: string } | null>(payment);
   if (reply?.data?.showType !== IN_A_PAGE) return;
   rememberPlace();
-  frames({ url: reply.data.content, title: t('Norvale支付'), addParams: false, data: {} }, (answer) => {
+  const options = {
+    url: reply.data.content,
+    title: t('Norvale支付'),
+    addParams: false,
+    isAnswer: isLastWord,
+    data: {},
+  };
+  frames(options, (answer) => {
     if (answer?._redirect === '') toast(t('支付失败'), 'tips');
   });
   payment.awaitPayment();

@@ -8,8 +8,10 @@ import type { WechatOrder } from '../../../../records/chatApps';
 import type { CyberBank } from '../../../../records/cyberBank';
 import type { Envelope } from '../../../../records/envelope';
 import type { PaymentVoucher } from '../../../../records/payment';
+import { type FrameOptions, frames } from '../../../../services/device/frames';
 import { showError, texts, toast } from '../../../../services/ui';
 import { payInPage } from '../../../../services/weixin/payInPage';
+import { PAID } from '../../returned/wayBack';
 import type { WrittenVoucher } from '../payVoucher';
 import type { GatewayBank } from './GatewayBanks';
 
@@ -83,6 +85,21 @@ export async function finish({ close, leave }: OnlinePayment): Promise<void> {
 export function payOverPage(payment: OnlinePayment, order: WechatOrder): void {
   if (isWeiXin()) void payInPage(order).then((isPaid) => (isPaid ? finish(payment) : undefined));
   else toast(t('请在微信环境中使用'), 'tips');
+}
+
+interface Said {
+  data?: unknown;
+  _redirect?: unknown;
+}
+
+const hasPaid = (said?: Said): boolean => said?.data === PAID.data;
+
+/** Whether a provider's page has done with the user. It may say other things, such as its height. */
+export const isLastWord = (said?: Said): boolean => hasPaid(said) || said?._redirect !== undefined;
+
+/** Shows a provider's page over the pay screen, which is left once he leads back. */
+export function payInFrame({ leave }: OnlinePayment, options: FrameOptions): void {
+  frames({ addParams: false, data: {}, ...options, isAnswer: hasPaid }, leave);
 }
 
 /** Leaves the client for a provider's page. */

@@ -8,10 +8,11 @@ import type { CyberBank } from '../../../../records/cyberBank';
 import { frames } from '../../../../services/device/frames';
 import { payWithApp } from '../../../../services/device/payment';
 import { showError, texts, toast } from '../../../../services/ui';
+import { rememberPlace } from '../../returned/wayBack';
 import { continueElsewhere } from './alipay';
 import { showCode } from './codePicture';
 import { payAtOfficialAccount } from './officialAccount';
-import { finish, goTo, type OnlinePayment, payOverPage, requestPayment, viaProxy } from './onlinePayment';
+import { finish, goTo, type OnlinePayment, payInFrame, payOverPage, requestPayment, viaProxy } from './onlinePayment';
 
 const t = texts('pages', 'ostrel');
 
@@ -82,7 +83,10 @@ function openAddress(address: string): void {
   if (shell()) shell()!.runtime.openURL(address);
   else if (isWeiXin()) continueElsewhere({ alipayQR: address });
   // Browsers may forbid a new window by now.
-  else if (!window.open(address, '_blank')) goTo(address);
+  else if (!window.open(address, '_blank')) {
+    rememberPlace();
+    goTo(address);
+  }
 }
 
 async function payWithWeixin(payment: OnlinePayment, { PayInfo, pay_url }: AppReply): Promise<void> {
@@ -122,7 +126,7 @@ async function payAtItsPage(payment: OnlinePayment): Promise<void> {
   const reply = await requestPayment<{ url: string } | null>(payment);
   if (!reply?.data) return;
   const data = { title: 'ostrelpay' };
-  frames({ url: reply.data.url, title: t('Ostrel支付'), isFullScreen: true, addParams: false, data }, payment.leave);
+  payInFrame(payment, { url: reply.data.url, title: t('Ostrel支付'), isFullScreen: true, data });
 }
 
 export async function payOnPhone(payment: OnlinePayment): Promise<void> {

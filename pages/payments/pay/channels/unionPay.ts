@@ -4,12 +4,11 @@ import { router } from '../../../../app/router';
 import { parseJson } from '../../../../app/utils';
 import { waitHere } from '../../../../app/views';
 import { regs } from '../../../../records/patterns';
-import { frames } from '../../../../services/device/frames';
 import { payWithApp } from '../../../../services/device/payment';
 import { texts, toast } from '../../../../services/ui';
 import { rememberPlace } from '../../returned/wayBack';
 import { showCode } from './codePicture';
-import { finish, goTo, type OnlinePayment, requestPayment } from './onlinePayment';
+import { finish, goTo, type OnlinePayment, payInFrame, requestPayment } from './onlinePayment';
 
 const t = texts('pages', 'unionPay');
 
@@ -30,7 +29,7 @@ export async function payOutsideWeixin(payment: OnlinePayment): Promise<void> {
   if (!address) return;
   if (isWeiXin()) toast(t('请在非微信环境中使用'), 'tips');
   else if (shell()) shell()!.runtime.openURL(address);
-  else frames({ url: address, title: t('银联商务'), addParams: false, data: {} }, payment.leave);
+  else payInFrame(payment, { url: address, title: t('银联商务') });
 }
 
 /** Somebody scans a code and pays with the app that he likes. */
