@@ -46,7 +46,14 @@ function useHand() {
 export async function newPhone(options: BrowserContextOptions = {}): Promise<BrowserContext> {
   browser ??= chromium.launch({
     executablePath: inject('chromium'),
-    args: ['--disable-gpu', '--disable-quic', '--disable-background-networking', '--disable-sync'],
+    args: [
+      '--disable-gpu',
+      '--disable-quic',
+      '--disable-background-networking',
+      '--disable-sync',
+      // As the shell has it for the pages of its package.
+      '--allow-file-access-from-files',
+    ],
   });
   const phone = await (await browser).newContext({
     viewport: { width: 390, height: 844 },

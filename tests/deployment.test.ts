@@ -15,7 +15,7 @@ import { startServer } from '../server/startServer';
 import { build } from '../tools/build.mjs';
 // @ts-expect-error a plain script
 import { readSettings } from '../tools/settings.mjs';
-import { current, logIn, newPhone, open, openClient, PATIENCE } from './client';
+import { current, logIn, newPhone, open, openClient, PATIENCE, tap } from './client';
 
 /** Settings as a deployment has them, in a file. Answers its address in a folder of its own. */
 async function writeSettings(settings: object): Promise<string> {
@@ -96,6 +96,8 @@ test('on a plain file server the client starts from its root and from a payment 
 
 test('from the files of the app’s package the client asks the server that its settings name', async () => {
   const business = await startBusiness();
+  const { channels } = business.world.provider;
+  channels.find(({ cyberBank }) => cyberBank.code === 'NewAlipayWap')!.bizId = 11;
   const root = await deliver({ serviceUrl: business.url, runtime: { hideWelCome: true } }, { app: true });
   const page = await newPage();
   // The shell lets its pages ask any server.
@@ -108,6 +110,13 @@ test('from the files of the app’s package the client asks the server that its 
   const picture = current(page).locator('img').first();
   await expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0);
   await seeOrders(page);
+
+  await open(page, 'pages/newpaybill.html?bizId=11');
+  await current(page).locator('[name=iAmount]').fill('500');
+  await tap(page, '在线支付');
+  await current(page).getByText('支付宝网页支付').click();
+  await tap(page, '提交');
+  await page.frameLocator('#popup-frame').getByRole('button', { name: '确认付款' }).waitFor();
 });
 
 test('a server that renders the page names the supplier there, dresses it and watches over it', async () => {

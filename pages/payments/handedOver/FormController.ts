@@ -9,9 +9,12 @@ interface Message {
   name: string;
 }
 
+/** In the app's package the pages are files: they call themselves "file://", but what they say comes from "null". */
+const HERE = self.origin === 'file://' ? 'null' : self.origin;
+
 addEventListener('message', ({ source, origin, data }: MessageEvent<Message>) => {
   // Anybody can frame this page; only the client around it is listened to.
-  if (parent === window || source !== parent || origin !== self.origin) return;
+  if (parent === window || source !== parent || origin !== HERE) return;
   if (data.type === 'string') sendMarkup(data.data);
   else sendForm({ address: data.url, fields: [[data.name, data.data]] });
 });

@@ -1,7 +1,6 @@
+import { serverAddress } from '../../../../app/device';
 import { isWeiXin, shell } from '../../../../app/host';
 import { session } from '../../../../app/session';
-import { settings } from '../../../../app/settings';
-import { combine } from '../../../../app/utils';
 import { canPayWith, payWithApp } from '../../../../services/device/payment';
 import { texts } from '../../../../services/ui';
 import {
@@ -41,10 +40,7 @@ export async function payWithAlipay(payment: OnlinePayment): Promise<void> {
     continueElsewhere({ cPayNo: voucher.cPayNo, iPaymentVoucherId: voucher.id, iCyberbankId: channel.id });
     return;
   }
-  const page = native
-    ? combine(settings.serviceUrl, 'pages/alipay.html')
-    : new URL('pages/alipay.html', document.baseURI).href;
-  const address = `${page}?payurl=${paymentAddress(payment)}`;
+  const address = `${serverAddress('pages/alipay.html')}?payurl=${paymentAddress(payment)}`;
   if (native && (await canPayWith('alipay'))) {
     native.runtime.openURL(address);
     awaitPayment();
