@@ -22,6 +22,8 @@ export interface Settings {
   classPictureHosts: PictureHosts;
   /** Where WeChat names a user to the supplier's official account. */
   weixinLogin: string;
+  /** The script with which the Qel host's bridge comes, for hosts that don't bring it themselves. */
+  qelBridge: string;
   /** The provider's own pages: what users agree to, and where they get the app. */
   agreements?: { terms: string; privacy: string };
   appPages?: { android?: string; ios?: string };
@@ -70,6 +72,7 @@ const defaults: Settings = {
   staticHosts: {},
   classPictureHosts: {},
   weixinLogin: 'https://open.weixin.qq.com/connect/oauth2/authorize',
+  qelBridge: 'lib/HvQelBridge.js',
   qqChat: { page: 'https://wpa.qq.com', webSource: '' },
   runtime: {
     serverType: 'FORMAL',

@@ -1,6 +1,5 @@
 import { imitateAgent } from './agent';
 import { createPhone } from './phone';
-import { createQel } from './qel';
 import { createShell } from './shell';
 import { pay } from './wallet';
 import { createWechat } from './wechat';
@@ -26,5 +25,5 @@ if (host === 'app' || host === 'pos' || host === 'weixin' || host === 'qel') {
           () => answered({ err_msg: 'get_brand_wcpay_request:cancel' }),
         ),
     };
-  } else window.HvQelBridge = createQel(phone);
+  }
 }

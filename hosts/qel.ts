@@ -1,9 +1,12 @@
 import type { QelBridge } from '../records/chatApps';
-import type { Phone } from './phone';
+import { createPhone } from './phone';
+
+/** The script that the Qel host gives to the pages which it shows. */
+const phone = createPhone('Android');
 
 const keyOf = (key: string) => `qel:${key}`;
 
-export const createQel = (phone: Phone): QelBridge => ({
+window.HvQelBridge = {
   scanQRCode: async () => (await phone.scan()).text,
   speechToText: () => phone.listen(),
   voiceToText: () => phone.listen(),
@@ -13,4 +16,4 @@ export const createQel = (phone: Phone): QelBridge => ({
   },
   getStorage: async ({ key }) => ({ data: { data: localStorage.getItem(keyOf(key)) ?? undefined } }),
   setStorage: async ({ key, data }) => localStorage.setItem(keyOf(key), data),
-});
+} satisfies QelBridge;

@@ -57,6 +57,12 @@ const HOSTS = `<script>
       if (/[?&]host=/.test(location.search)) document.write('<script defer src="hosts.js"><\\/script>');
     </script>`;
 
+/** For development: phones, and what the operator of a deployment puts into "lib". */
+const STAND_INS = [
+  { name: 'hosts.js', file: 'hosts/hosts.ts' },
+  { name: 'lib/HvQelBridge.js', file: 'hosts/qel.ts' },
+];
+
 /**
  * The same page for a server that renders it, as a template of EJS: "<%=" escapes what it writes, "<%-" doesn't.
  * Each of the server's values may be absent.
@@ -198,7 +204,7 @@ export async function build({ app = false, production = app, deployment = {}, ou
     entryPoints: [
       styles,
       ...[...documents.values()].flatMap(({ linked }) => linked),
-      ...(production ? [] : [{ name: 'hosts.js', file: 'hosts/hosts.ts' }]),
+      ...(production ? [] : STAND_INS),
     ].map(entry),
   });
 

@@ -1,5 +1,6 @@
 import { device } from '../../app/device';
-import { shell } from '../../app/host';
+import { isQelApp, shell } from '../../app/host';
+import { settings } from '../../app/settings';
 import { watchKeyboard } from './keyboard';
 import { initPlusReady } from './nativeStart';
 import { openLink } from './openLink';
@@ -16,9 +17,15 @@ function connect(): void {
   initPlusReady();
 }
 
+function loadQelBridge(): void {
+  if (!isQelApp() || window.HvQelBridge) return;
+  document.head.append(Object.assign(document.createElement('script'), { src: settings.qelBridge }));
+}
+
 /** Gives the client what its host can do. The native shell may come a moment later. */
 export function startDevice(): void {
   connect();
   if (!shell()) document.addEventListener('plusready', connect, { once: true });
+  loadQelBridge();
   watchKeyboard();
 }
