@@ -255,6 +255,29 @@ test('money that is paid ahead online is not paid again while nobody knows wheth
   await current(page).getByText('云桥收银台').waitFor();
   await page.route('**/getPaymentDetail*', (route) => route.abort());
   const begin = async () => {
+test('an order is paid in its own currency, whichever the customer deals in otherwise', async () => {
+  const { page, world } = await openClient({
+    user: 'chain',
+    prepare: ({ company, orders }) => {
+      const { relations } = company.customers.find(({ agentId }) => agentId === 2003)!;
+      const [drinks, groceries] = relations as [Relation, Relation, Relation];
+      const rupiah = relations.at(-1)!.currency;
+      relations.splice(0, 3, { ...groceries, currency: rupiah }, drinks);
+      const order = orders.find(({ cOrderNo }) => cOrderNo === 'XSDD-2003-0001')!;
+      Object.assign(order, { bizId: drinks.bizId, salesOrgId: drinks.saleOrgId, fPayMoney: 1052.0000000000002 });
+    },
+  });
+  const accounts = page.waitForRequest(/corprationfinancial.*currencyId=1(&|$)/);
+  await openPayment(page, 'orderNo=XSDD-2003-0001&bizId=11&orgId=110');
+  await accounts;
+  const amount = current(page).locator('[name=iAmount]');
+  await expect.poll(() => amount.inputValue()).toBe('1052');
+  await amount.fill('100.55');
+  await tap(page, '提交');
+  await toast(page).getByText('付款成功').waitFor();
+  expect(world.payments.vouchers.at(-1)).toMatchObject({ iAmount: 100.55 });
+});
+
     await tap(page, '提交');
     await provider(page).getByRole('button', { name: '确认付款' }).waitFor();
     await closeProvider(page);
@@ -411,3 +434,8 @@ test('a transfer is recorded with a picture as proof and waits for the supplier'
   ]);
   expect(moneyOf(world, orderNo)).toMatchObject({ unconfirmed: 1252, unpaid: 0, status: 'CONFIRMPAYMENT_ALL' });
 });
+  // A look at the other ways to pay changes nothing.
+  await tap(page, '在线支付');
+  await current(page).getByText('云桥收银台').waitFor();
+  await tap(page, '线下支付');
+  await current(page).getByText('对公转账').waitFor();

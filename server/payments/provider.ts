@@ -5,6 +5,7 @@ import { router } from '../../app/router';
 import type { CyberBank } from '../../records/cyberBank';
 import { FloatCalc, type Numeric } from '../../records/decimal';
 import { type Call, type Endpoint, get, type OpenCall, open, refuse } from '../endpoints';
+import { idOf } from '../tenant/masterData';
 import { receive, type Voucher } from './ledger';
 
 /** A payment as the provider knows it. */
@@ -20,7 +21,7 @@ const channel = (id: number, bizId: number, code: string, name: string, rest: Pa
   id,
   bizId,
   cyberBank: { id: id % 100, code, name },
-  settlementId: null,
+  settlementId: idOf('settlementWays', '个人网银'),
   usePoundage: false,
   ...rest,
 });

@@ -1,5 +1,4 @@
 import { isAlipayMiniProgram, isWxMiniProgram } from '../../../app/host';
-import { option } from '../../../app/options';
 import { publish } from '../../../app/pageLoader';
 import { type Page, Screen } from '../../../app/Screen';
 import { orderingFor, ownRights, session } from '../../../app/session';
@@ -8,7 +7,7 @@ import { currentPage, leave, replaceWith, waitHere } from '../../../app/views';
 import { type PaymentVoucher, type PayType, payType } from '../../../records/payment';
 import { fetchSellers } from '../../../services/business/sellers';
 import { documentPage } from '../../../services/documents/documentPages';
-import { inCurrencyOf, money } from '../../../services/goods/productView';
+import { currencyInUse, inCurrencyOf, money } from '../../../services/goods/productView';
 import { totalBar } from '../../../services/goods/totalBar';
 import {
   chipsField,
@@ -62,7 +61,7 @@ export class NewPaybillController extends Screen {
   private isClosed = false;
 
   override update() {
-    inCurrencyOf(this.payment?.known, () => super.update());
+    inCurrencyOf(this.payment?.payee, () => super.update());
   }
 
   pageInit() {
@@ -117,7 +116,6 @@ export class NewPaybillController extends Screen {
       () => payment.form.amount,
       update,
       (channel) => {
-        this.transfer.settleBy(channel.settlementId);
         if (this.isAllDue(channel)) payment.set({ amount: amountDue(payment.document!) });
       },
     );
@@ -161,6 +159,7 @@ export class NewPaybillController extends Screen {
       orderNo: this.page.query.orderNo,
       salePrice: amountDue(document!),
       isMove: form.type === payType.transfer,
+      bizId: document!.bizId,
     });
     if (prepaid) payment.set({ prepaid });
   });
@@ -322,7 +321,6 @@ export class NewPaybillController extends Screen {
   }
 
   private amount(payment: Payment) {
-    const decimals = option('ORDERSHOWWAY') ? 2 : session.context?.currency?.moneyDigit;
     return html`
       <div class="pay-amount">
         ${textField({
@@ -332,7 +330,7 @@ export class NewPaybillController extends Screen {
           required: true,
           hint: '0',
           keyboard: 'decimal',
-          decimals: decimals ?? 2,
+          decimals: currencyInUse()?.moneyDigit ?? 2,
           readOnly: payment.handedOver.amount !== undefined || payment.isSettled('iAmount') || this.isAllDue(),
           changed: (amount) => {
             payment.set({ amount });

@@ -3,8 +3,10 @@ import type { PageQuery } from '../../../app/Screen';
 import { isManager, session } from '../../../app/session';
 import { qzFormatDate } from '../../../records/date';
 import type { Numeric } from '../../../records/decimal';
+import { withoutNoise } from '../../../records/money';
 import { type PayableDocument, type PaymentDetail, type PayType, payType } from '../../../records/payment';
 import { hasSalesOrgs, type Seller } from '../../../services/business/sellers';
+import type { OfUnit } from '../../../services/goods/productView';
 import { savedCard } from './bankCards';
 import { type HandedOver, readHandedOver } from './handedOver';
 import { amountDue, isSameMoney, type Purpose } from './payRules';
@@ -66,6 +68,11 @@ export class Payment {
     return this.document ?? this.voucher;
   }
 
+  /** Who gets the money: all amounts are in his currency. */
+  get payee(): OfUnit {
+    return this.known ?? { bizId: Number(this.form.payer.bizId) };
+  }
+
   get payerId(): Numeric | undefined {
     return payerId(this.form, this.situation);
   }
@@ -102,7 +109,9 @@ export class Payment {
     const payer = this.known?.oAgent ?? { ...agent, ...(handedOver.agent && { id: handedOver.agent }) };
     return {
       type: this.offered.find((type) => isSame(type, wished)),
-      amount: document ? amountDue(document) : String(voucher?.iAmount ?? handedOver.amount ?? amount ?? ''),
+      amount: document
+        ? amountDue(document)
+        : String(withoutNoise(voucher?.iAmount ?? handedOver.amount ?? amount ?? '')),
       // An order from several suppliers names none of them.
       payer: { ...payer, bizId: unit?.id || payer.bizId || bizId || session.context?.bizId },
       unit,

@@ -1,9 +1,8 @@
-import { option } from '../../../app/options';
 import { session } from '../../../app/session';
 import { ask, waitHere } from '../../../app/views';
 import { isStopped } from '../../../records/bankAccount';
-import type { Numeric } from '../../../records/decimal';
 import { mayMaintain } from '../../../services/business/mayMaintain';
+import { currencyInUse } from '../../../services/goods/productView';
 import {
   chipsField,
   choiceField,
@@ -37,12 +36,6 @@ export class Transfer {
     this.payment.set({ settlementWay: form.settlementWay ?? stored ?? this.ways[0] });
   }
 
-  /** Takes the settlement way that goes with an online channel, if there is one of that id. */
-  settleBy(id?: Numeric | null): void {
-    const settlementWay = this.ways.find((way) => String(way.id) === String(id));
-    if (settlementWay) this.payment.set({ settlementWay });
-  }
-
   private async payerAccounts() {
     const { payerId } = this.payment;
     if (!payerId) return [];
@@ -51,9 +44,8 @@ export class Transfer {
   }
 
   private payeeAccounts() {
-    const { form, known } = this.payment;
-    const currency = option('ORDERSHOWWAY') ? undefined : session.context?.currency?.id;
-    return fetchPayeeAccounts(form.payer.bizId, known?.settlementOrgId, currency);
+    const { form, known, payee } = this.payment;
+    return fetchPayeeAccounts(form.payer.bizId, known?.settlementOrgId, currencyInUse(payee)?.id);
   }
 
   /** Each side's usual account, unless another one has been chosen. */

@@ -4,7 +4,14 @@ import { router } from '../../../app/router';
 import { Screen } from '../../../app/Screen';
 import { pricesHidden } from '../../../app/session';
 import { back } from '../../../app/views';
-import { masked, price } from '../../../services/goods/productView';
+import {
+  currencyInUse,
+  currencySign,
+  inCurrencyOf,
+  masked,
+  type OfUnit,
+  price,
+} from '../../../services/goods/productView';
 import { totalBar } from '../../../services/goods/totalBar';
 import { empty, html, icon, live, navbar, PagedList, pagedContent, texts, toast, when } from '../../../services/ui';
 import { finishedNumber, typedNumber } from '../../../services/ui/typedNumber';
@@ -31,6 +38,15 @@ export class PaymentOrderListController extends Screen {
     void this.list.restart();
   }
 
+  /** In whose currency the amounts are. */
+  private get payee(): OfUnit {
+    return { bizId: Number(this.page.query.bizId) };
+  }
+
+  override update() {
+    inCurrencyOf(this.payee, () => super.update());
+  }
+
   /** What is due of the document. */
   private get due(): string {
     return this.page.query.salePrice || '0';
@@ -55,7 +71,7 @@ export class PaymentOrderListController extends Screen {
 
   private type(prepayment: Prepayment, input: HTMLInputElement) {
     const limit = limitOf(prepayment);
-    const typed = typedNumber(input.value, 2);
+    const typed = typedNumber(input.value, currencyInUse(this.payee)?.moneyDigit ?? 2);
     const text = Number(typed) > limit ? String(limit) : typed;
     if (text !== input.value) input.value = text;
     this.amounts.set(prepayment.id, text);
@@ -66,7 +82,9 @@ export class PaymentOrderListController extends Screen {
     const isTooMuch = takenOf(this.amounts, this.due).rest < 0;
     this.amounts.set(id, isTooMuch ? '' : finishedNumber(this.amounts.get(id) ?? ''));
     this.update();
-    if (isTooMuch) toast(t('付款价格大于订单金额!订单金额为￥{0}', this.due), 'tips');
+    if (isTooMuch) {
+      toast(t('付款价格大于订单金额!订单金额为{0}', (currencySign(this.payee) || '￥') + this.due), 'tips');
+    }
   }
 
   private confirm() {

@@ -1,4 +1,5 @@
 import { FloatCalc, type Numeric, sum } from '../../../records/decimal';
+import { withoutNoise } from '../../../records/money';
 
 /** An earlier payment, or the part of one that went into an order. */
 export interface Prepayment {
@@ -15,7 +16,14 @@ export interface Prepayment {
 }
 
 /** How much can be taken of it. */
-export const limitOf = ({ iNotUsedMoney, iAmount }: Prepayment): number => Number(iNotUsedMoney ?? iAmount);
+export const limitOf = ({ iNotUsedMoney, iAmount }: Prepayment): number =>
+  Number(withoutNoise(iNotUsedMoney ?? iAmount));
+
+/** With two decimals, or with all that it has: rounded up it would be more than is due. */
+function amountText(amount: number): string {
+  const text = amount.toFixed(2);
+  return Number(text) === amount ? text : String(amount);
+}
 
 /** What is taken of each, by id, when the first ones are used up before the next: an empty text where nothing is. */
 export function propose(prepayments: Prepayment[], due: Numeric): Map<number, string> {
@@ -25,7 +33,7 @@ export function propose(prepayments: Prepayment[], due: Numeric): Map<number, st
       const taken = Math.min(rest, limitOf(prepayment));
       if (!(taken > 0)) return [prepayment.id, ''];
       rest = Number(FloatCalc.sub(rest, taken));
-      return [prepayment.id, taken.toFixed(2)];
+      return [prepayment.id, amountText(taken)];
     }),
   );
 }

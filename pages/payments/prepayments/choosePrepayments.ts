@@ -15,15 +15,18 @@ interface PrepaidQuery {
   salePrice: string;
   /** Takes what was paid for the delivery's order, instead of free money. */
   isMove: boolean;
+  /** In whose currency the amounts are. */
+  bizId?: Numeric | null;
 }
 
 export async function choosePrepayments(query: PrepaidQuery): Promise<PrepaidChoice | undefined> {
-  const { agentId, orderNo, salePrice, isMove } = query;
+  const { agentId, orderNo, salePrice, isMove, bizId } = query;
   const address = new URLSearchParams({
     agentId: String(agentId ?? ''),
     isMove: isMove ? 'true' : '',
     salePrice,
     orderNo,
+    bizId: String(bizId ?? ''),
   });
   const answer = await ask<{ paymentOrderList?: PrepaidChoice }>(`pages/PaymentOrderList.html?${address}`);
   return answer?.paymentOrderList;
