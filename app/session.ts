@@ -98,6 +98,7 @@ const LOGIN_KEYS = [
   'insteadAgent',
   'qztoken',
   'headStart',
+  'begunPayments',
 ];
 
 const ended: (() => void)[] = [];

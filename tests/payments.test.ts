@@ -3,8 +3,9 @@ import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import { archive, fieldType } from '../records/defines';
 import { balanceOf, moneyOf, receive } from '../server/payments/ledger';
+import type { Relation } from '../server/people/company';
 import type { World } from '../server/world';
-import { answer, current, loseAnswer, open, openClient, tap, toast } from './client';
+import { answer, current, join, loseAnswer, open, openClient, tap, toast } from './client';
 
 /** 1252 to pay, of which 200 wait for the supplier's word. */
 const orderNo = 'XSDD-2001-0004';
@@ -100,6 +101,57 @@ test('while the provider does not answer, the screen waits, and nobody waits onc
   await page.waitForTimeout(2500);
   expect(asked).toBe(0);
   expect(await page.locator('.toast').count()).toBe(0);
+});
+
+test('who comes back before the server knows of his payment does not pay again', async () => {
+  const { page, world } = await openClient({
+    user: 'dealer',
+    prepare: ({ provider }) => Object.assign(provider, { answers: [] }),
+  });
+  const before = world.payments.vouchers.length;
+  const begin = async (query?: string) => {
+    await openPayment(page, query);
+    await tap(page, '在线支付');
+    await current(page).getByText('云桥收银台').waitFor();
+    if (query) await current(page).locator('[name=iAmount]').fill('500');
+    await tap(page, '提交');
+  };
+  for (const query of [undefined, 'bizId=11']) {
+    await begin(query);
+    await provider(page).getByRole('button', { name: '确认付款' }).click();
+    await page.locator('#popup-frame').waitFor({ state: 'detached' });
+    // Some providers take the client's place.
+    await page.reload();
+    await current(page).waitFor();
+    await Promise.all([page.waitForResponse('**/pages/mobilePaySuccess.html'), begin(query)]);
+    await page.locator('#popup-frame').waitFor({ state: 'detached' });
+    receive(world, world.payments.vouchers.at(-1)!);
+    await current(page).getByText('账单详情').waitFor();
+  }
+  expect(newVouchers(world, before)).toMatchObject([{ iAmount: 1052 }, { iAmount: 500 }]);
+
+  // What he knows of doesn't keep him from paying ahead again.
+  await begin('bizId=11');
+  await provider(page).getByText('￥500.00').waitFor();
+  expect(newVouchers(world, before)).toHaveLength(3);
+});
+
+test('of an order that a colleague has paid in part meanwhile only the rest is due', async () => {
+  const client = await openClient({ user: 'dealer' });
+  const { page, world } = client;
+  const colleague = await join(client, 'dealer');
+  await openPayment(page);
+  await tap(page, '在线支付');
+  await current(page).getByText('云桥收银台').waitFor();
+  await openPayment(colleague);
+  await current(colleague).locator('[name=iAmount]').fill('500');
+  await tap(colleague, '提交');
+  await toast(colleague).getByText('付款成功').waitFor();
+  await tap(page, '提交');
+  await toast(page).getByText('待付金额已变化，请核对后重新提交').waitFor();
+  await tap(page, '提交');
+  await provider(page).getByText('￥552.00').waitFor();
+  expect(moneyOf(world, orderNo)).toMatchObject({ unconfirmed: 700 });
 });
 
 test('an order is paid from two prepayments, never with more than is due', async () => {
@@ -203,6 +255,29 @@ test('an order from several suppliers is paid through the usual one', async () =
   expect(moneyOf(world, 'XSDD-2003-0001')).toMatchObject({ paid: 5882, unpaid: 0 });
 });
 
+test('an order is paid in its own currency, whichever the customer deals in otherwise', async () => {
+  const { page, world } = await openClient({
+    user: 'chain',
+    prepare: ({ company, orders }) => {
+      const { relations } = company.customers.find(({ agentId }) => agentId === 2003)!;
+      const [drinks, groceries] = relations as [Relation, Relation, Relation];
+      const rupiah = relations.at(-1)!.currency;
+      relations.splice(0, 3, { ...groceries, currency: rupiah }, drinks);
+      const order = orders.find(({ cOrderNo }) => cOrderNo === 'XSDD-2003-0001')!;
+      Object.assign(order, { bizId: drinks.bizId, salesOrgId: drinks.saleOrgId, fPayMoney: 1052.0000000000002 });
+    },
+  });
+  const accounts = page.waitForRequest(/corprationfinancial.*currencyId=1(&|$)/);
+  await openPayment(page, 'orderNo=XSDD-2003-0001&bizId=11&orgId=110');
+  await accounts;
+  const amount = current(page).locator('[name=iAmount]');
+  await expect.poll(() => amount.inputValue()).toBe('1052');
+  await amount.fill('100.55');
+  await tap(page, '提交');
+  await toast(page).getByText('付款成功').waitFor();
+  expect(world.payments.vouchers.at(-1)).toMatchObject({ iAmount: 100.55 });
+});
+
 test('who closes the provider’s page after he has paid does not pay again in another way', async () => {
   const { page, world } = await openClient({ user: 'dealer' });
   const before = world.payments.vouchers.length;
@@ -255,29 +330,6 @@ test('money that is paid ahead online is not paid again while nobody knows wheth
   await current(page).getByText('云桥收银台').waitFor();
   await page.route('**/getPaymentDetail*', (route) => route.abort());
   const begin = async () => {
-test('an order is paid in its own currency, whichever the customer deals in otherwise', async () => {
-  const { page, world } = await openClient({
-    user: 'chain',
-    prepare: ({ company, orders }) => {
-      const { relations } = company.customers.find(({ agentId }) => agentId === 2003)!;
-      const [drinks, groceries] = relations as [Relation, Relation, Relation];
-      const rupiah = relations.at(-1)!.currency;
-      relations.splice(0, 3, { ...groceries, currency: rupiah }, drinks);
-      const order = orders.find(({ cOrderNo }) => cOrderNo === 'XSDD-2003-0001')!;
-      Object.assign(order, { bizId: drinks.bizId, salesOrgId: drinks.saleOrgId, fPayMoney: 1052.0000000000002 });
-    },
-  });
-  const accounts = page.waitForRequest(/corprationfinancial.*currencyId=1(&|$)/);
-  await openPayment(page, 'orderNo=XSDD-2003-0001&bizId=11&orgId=110');
-  await accounts;
-  const amount = current(page).locator('[name=iAmount]');
-  await expect.poll(() => amount.inputValue()).toBe('1052');
-  await amount.fill('100.55');
-  await tap(page, '提交');
-  await toast(page).getByText('付款成功').waitFor();
-  expect(world.payments.vouchers.at(-1)).toMatchObject({ iAmount: 100.55 });
-});
-
     await tap(page, '提交');
     await provider(page).getByRole('button', { name: '确认付款' }).waitFor();
     await closeProvider(page);
@@ -317,20 +369,26 @@ test('of several online payments that were begun, an earlier one may be the one 
 test('the provider asks for the amount to which a payment was changed', async () => {
   const { page, world } = await openClient({ user: 'dealer' });
   const { length } = world.payments.vouchers;
+  const voucher = () => world.payments.vouchers.find(({ cPayNo }) => cPayNo === 'SK-2001-0011')!;
+  const proofs = [{ id: 1, cUrl: 'proof.png', cOriginalName: 'proof.png' }];
+  const { iSettlementId } = Object.assign(voucher(), { lsPaymentAttachments: proofs });
   await open(page, 'pages/newpaybill.html?type=payment&cPayNo=SK-2001-0011');
   await tap(page, '在线支付');
-  for (const amount of ['800', '700']) {
+  for (const amount of ['2000', '800', '700']) {
     await current(page).getByText('云桥收银台').waitFor();
     await current(page).locator('[name=iAmount]').fill(amount);
     await tap(page, '提交');
     await provider(page).getByText(`￥${amount}.00`).waitFor();
-    if (amount === '800') await closeProvider(page);
+    if (amount === '700') break;
+    await closeProvider(page);
+    // Until he pays it is the transfer that it was.
+    expect(voucher()).toMatchObject({ iPayType: 2, lsPaymentAttachments: [{ cUrl: 'proof.png' }] });
+    expect(Number(voucher().iSettlementId)).toBe(iSettlementId);
   }
   await provider(page).getByRole('button', { name: '确认付款' }).click();
   await current(page).getByText('账单详情').waitFor();
   expect(world.payments.vouchers).toHaveLength(length);
-  const saved = world.payments.vouchers.find(({ cPayNo }) => cPayNo === 'SK-2001-0011');
-  expect(saved).toMatchObject({ iAmount: 700, iPayMentStatusCode: 2 });
+  expect(voucher()).toMatchObject({ iAmount: 700, iPayMentStatusCode: 2 });
 });
 
 test('what an outside page has settled stays as it is, and what one fills elsewhere is typed', async () => {
@@ -405,6 +463,11 @@ test('a transfer is recorded with a picture as proof and waits for the supplier'
   await tap(page, /结算方式/);
   await page.getByRole('button', { name: '对公转账' }).click();
   await page.getByRole('button', { name: '完成' }).click();
+  // A look at the other ways to pay changes nothing.
+  await tap(page, '在线支付');
+  await current(page).getByText('云桥收银台').waitFor();
+  await tap(page, '线下支付');
+  await current(page).getByText('对公转账').waitFor();
   await tap(page, /汇款/);
   await page.getByRole('button', { name: '无卡' }).click();
   await tap(page, '提交');
@@ -434,8 +497,3 @@ test('a transfer is recorded with a picture as proof and waits for the supplier'
   ]);
   expect(moneyOf(world, orderNo)).toMatchObject({ unconfirmed: 1252, unpaid: 0, status: 'CONFIRMPAYMENT_ALL' });
 });
-  // A look at the other ways to pay changes nothing.
-  await tap(page, '在线支付');
-  await current(page).getByText('云桥收银台').waitFor();
-  await tap(page, '线下支付');
-  await current(page).getByText('对公转账').waitFor();

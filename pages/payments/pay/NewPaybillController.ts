@@ -4,7 +4,9 @@ import { type Page, Screen } from '../../../app/Screen';
 import { orderingFor, ownRights, session } from '../../../app/session';
 import { settings } from '../../../app/settings';
 import { currentPage, leave, replaceWith, waitHere } from '../../../app/views';
-import { type PaymentVoucher, type PayType, payType } from '../../../records/payment';
+import type { Numeric } from '../../../records/decimal';
+import { withoutNoise } from '../../../records/money';
+import { type PaymentDetail, type PayType, payType } from '../../../records/payment';
 import { fetchSellers } from '../../../services/business/sellers';
 import { documentPage } from '../../../services/documents/documentPages';
 import { currencyInUse, inCurrencyOf, money } from '../../../services/goods/productView';
@@ -26,6 +28,7 @@ import {
   when,
 } from '../../../services/ui';
 import { choosePrepayments } from '../prepayments/choosePrepayments';
+import { type BegunPayment, findBegun, findPaid, forget, numbersOf, remember, termsOf } from './begunPayments';
 import { channelOf } from './channels/channels';
 import { OnlineChannels } from './OnlineChannels';
 import { Parties } from './Parties';
@@ -33,7 +36,7 @@ import { PayDefines } from './PayDefines';
 import { Payment, purposeOf } from './Payment';
 import { fetchPayable, fetchPayTypes, fetchVoucher, saveVoucher, usePrepayments } from './payRequests';
 import { amountDue, offeredTypes, titleOf, typeName, usesPrepaid } from './payRules';
-import { problemOf, voucherOf } from './payVoucher';
+import { problemOf, voucherOf, type WrittenVoucher } from './payVoucher';
 import { proofGrid } from './proofs';
 import { Transfer } from './Transfer';
 import { isPaid, watchPayment } from './watchPayment';
@@ -49,9 +52,7 @@ export class NewPaybillController extends Screen {
   private defines!: PayDefines;
   private transfer!: Transfer;
   private channels!: OnlineChannels;
-  /** The online payment that was begun last: begun anew, it goes on with the same voucher. */
-  private begun?: Pick<PaymentVoucher, 'id' | 'cPayNo'> & { content: string };
-  /** The numbers of all online payments that were begun here: any of them may have been paid since. */
+  /** The numbers of all online payments that were begun in this visit: any of them may have been paid since. */
   private begunNumbers = new Set<string>();
   /** How the last try ended. Unless it was refused, the server may have taken it. */
   private failure?: 'refused' | 'unanswered';
@@ -66,7 +67,6 @@ export class NewPaybillController extends Screen {
 
   pageInit() {
     this.payment = undefined;
-    this.begun = undefined;
     this.begunNumbers = new Set();
     this.failure = undefined;
     this.awaited = undefined;
@@ -173,7 +173,7 @@ export class NewPaybillController extends Screen {
       toast(problem, 'tips');
       return;
     }
-    if ((this.begunNumbers.size > 0 || this.failure) && !(await this.isStillDue())) return;
+    if (!(await this.isStillDue())) return;
     if (form.type === payType.online) {
       await this.payOnline();
       return;
@@ -191,11 +191,18 @@ export class NewPaybillController extends Screen {
     this.failure = 'refused';
   };
 
-  /** Nobody pays twice because he didn't learn that he has paid. */
+  /** What is paid here. A payment is remembered by it beyond this visit, since the server may learn of it late. */
+  private get subject(): Numeric | undefined {
+    const { voucher, payerId } = this.payment!;
+    return this.page.query.orderNo ?? voucher?.cPayNo ?? payerId;
+  }
+
+  /** Nobody pays twice because he didn't learn that he has paid, or that somebody else has. */
   private async isStillDue(): Promise<boolean> {
     const payment = this.payment!;
     if (!payment.document) return this.isNewPrepayment();
-    const document = await waitHere(fetchPayable(this.page.query.orderNo));
+    const known = findPaid(this.subject, false);
+    const document = await waitHere(known.then(() => fetchPayable(this.page.query.orderNo)));
     if (!document) return false;
     const isUntouched = payment.renew(document);
     if (!isUntouched) toast(t('待付金额已变化，请核对后重新提交'), 'tips');
@@ -203,11 +210,10 @@ export class NewPaybillController extends Screen {
   }
 
   private async isNewPrepayment(): Promise<boolean> {
-    for (const cPayNo of this.begunNumbers) {
-      const hasCome = await waitHere(isPaid(cPayNo));
-      if (hasCome) await this.showPaid(cPayNo);
-      if (hasCome !== false) return false;
-    }
+    const paidNo = await waitHere(findPaid(this.subject, true));
+    if (paidNo && this.begunNumbers.has(paidNo)) await this.showPaid(paidNo);
+    else if (paidNo) toast(t('之前的付款刚刚到账，请核对后再提交'), 'tips');
+    if (paidNo !== false) return false;
     // A voucher that is changed stays one, however often it is sent.
     if (this.payment!.voucher || this.failure !== 'unanswered') return true;
     return confirm(t('上次提交没有收到回复，款项可能已经登记。确定要再提交一次吗？'));
@@ -222,18 +228,28 @@ export class NewPaybillController extends Screen {
       return;
     }
     const written = voucherOf(form, situation);
-    const number = await this.numberOf(written);
-    if (!number || this.isClosed || currentPage() !== page) return;
-    const { id, cPayNo } = number;
-    const keptAs = (no: string) => void this.begunNumbers.add(no);
-    keptAs(cPayNo);
+    const begun = await this.beginOnline(written);
+    if (!begun || this.isClosed || currentPage() !== page) return;
+    const { id, cPayNo, otherNumbers = [] } = begun;
+    const keep = (changes: Partial<BegunPayment> = {}) => {
+      remember(Object.assign(begun, changes));
+      for (const no of numbersOf(begun)) this.begunNumbers.add(no);
+    };
+    keep();
+    if (begun.isTaken) {
+      void this.awaitPayment(otherNumbers.at(-1) ?? cPayNo);
+      return;
+    }
     await channelOf(channel)?.handOver({
       voucher: { ...written, id, cPayNo },
       channel,
       bank: this.channels.banks.chosen,
-      keptAs,
+      keptAs: (no) => keep({ otherNumbers: [...otherNumbers, no] }),
       awaitPayment: () => void this.awaitPayment(cPayNo),
-      close: () => this.close(page),
+      close: () => {
+        keep({ isTaken: true });
+        this.close(page);
+      },
       leave: () => void leave(page),
     });
     // Another program comes up over the screen.
@@ -246,17 +262,36 @@ export class NewPaybillController extends Screen {
     this.update();
   }
 
-  /** Saves the voucher, so that the provider asks for what stands here, unless the same payment has been begun before. */
-  private async numberOf(voucher: object) {
-    const content = JSON.stringify(voucher);
-    if (this.begun?.content === content) return this.begun;
+  /** Goes on with a payment that was begun before, or gets a voucher for a new one. */
+  private async beginOnline(written: WrittenVoucher): Promise<BegunPayment | undefined> {
+    const { voucher } = this.payment!;
+    const aim = { subject: String(this.subject), terms: voucher ? '' : termsOf(written) };
+    const begun = findBegun(aim);
+    if (begun && !voucher) return begun;
+    const number = await (voucher ? this.changeAmount(voucher) : this.save(written));
+    return number && { ...aim, ...begun, id: number.id, cPayNo: number.cPayNo };
+  }
+
+  /** The provider asks for the amount that stands here. Nothing else of a stored voucher changes before he has the money. */
+  private async changeAmount(voucher: PaymentDetail) {
+    const { form, situation } = this.payment!;
+    if (this.failure !== 'unanswered' && Number(withoutNoise(voucher.iAmount)) === Number(form.amount)) {
+      const hasCome = await waitHere(isPaid(voucher.cPayNo));
+      if (hasCome) await this.showPaid(voucher.cPayNo);
+      return hasCome === false ? voucher : undefined;
+    }
+    const number = await this.save(voucherOf({ ...form, type: voucher.iPayType }, situation));
+    if (number) voucher.iAmount = form.amount;
+    return number;
+  }
+
+  private async save(written: WrittenVoucher) {
     this.failure = 'unanswered';
-    const saved = await saveVoucher(voucher, this.refused);
+    const saved = await saveVoucher(written, this.refused);
     // One that is changed keeps its number.
     const number = saved && (saved.number ?? this.payment!.voucher);
     if (number) this.failure = undefined;
     else if (saved) toast(t('获取支付信息异常'), 'error');
-    this.begun = number && { content, ...number };
     return number;
   }
 
@@ -273,6 +308,7 @@ export class NewPaybillController extends Screen {
   }
 
   private async showPaid(cPayNo: string) {
+    forget(cPayNo);
     closeLayers();
     await replaceWith(documentPage('payment', cPayNo));
     toast(t('支付成功'), 'success');

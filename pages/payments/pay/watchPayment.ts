@@ -3,16 +3,24 @@ import { router } from '../../../app/router';
 import { type PaymentDetail, paymentStatus } from '../../../records/payment';
 import { showError } from '../../../services/ui';
 
+/** What has become of a payment: it has "ended" where it was deleted or closed. Nothing when the server doesn't tell. */
+export async function fateOf(cPayNo: string, isAwaited: boolean): Promise<'paid' | 'open' | 'ended' | undefined> {
+  const reply = await rest.getJSON<PaymentDetail | null>({
+    url: router.HTTP_PAYMENT_GETPAYMENTDETAIL,
+    params: { cPayNo },
+    isAwaited,
+    error: isAwaited ? showError : () => {},
+  });
+  if (!reply) return undefined;
+  const { confirmed, closed } = paymentStatus;
+  const status = reply.data ? reply.data.iPayMentStatusCode : closed;
+  return status === confirmed ? 'paid' : status === closed ? 'ended' : 'open';
+}
+
 /** Whether the server knows by now that a voucher is paid. Nothing when it doesn't answer: the money may have come. */
 export async function isPaid(cPayNo: string): Promise<boolean | undefined> {
-  const url = router.HTTP_PAYMENT_GETPAYMENTDETAIL;
-  const reply = await rest.getJSON<PaymentDetail | null>({
-    url,
-    params: { cPayNo },
-    isAwaited: true,
-    error: showError,
-  });
-  return reply && reply.data?.iPayMentStatusCode === paymentStatus.confirmed;
+  const fate = await fateOf(cPayNo, true);
+  return fate && fate === 'paid';
 }
 
 interface Waiting {
