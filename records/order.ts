@@ -403,8 +403,6 @@ export interface Order extends InvoiceProfile, OrderFlags {
   iPoints?: Numeric;
   fPointsMoney?: Numeric;
   fReight?: Numeric;
-  /** A manager has set the freight himself. */
-  isFreightSet?: boolean;
   /** To pay before `fRebateCashMoney`, which counts as paid. */
   fPayMoney?: Numeric;
   /** The tax that the prices include. */

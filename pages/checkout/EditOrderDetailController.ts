@@ -32,6 +32,7 @@ import {
 import { Allowances } from './Allowances';
 import { amountOf } from './amounts';
 import { Checkout } from './checkout';
+import { hasFreight } from './conditions';
 import { OrderDefines } from './defines/OrderDefines';
 import { LowerPanel } from './LowerPanel';
 import { OrderLines } from './lines/OrderLines';
@@ -166,7 +167,7 @@ export class EditOrderDetailController extends Screen {
     const checkout: Checkout = new Checkout(
       openOrder(loaded),
       async (order, changes, signal) => {
-        const priced = await priceOrder(order, changes, signal);
+        const priced = await priceOrder(order, changes, signal, checkout.freight);
         // The last line of a supplier may have gone.
         if (!priced || (priced.bizId !== order.bizId && !(await this.defines.load(priced)))) return undefined;
         this.defines.fill(priced, order);
@@ -174,6 +175,7 @@ export class EditOrderDetailController extends Screen {
       },
       () => this.changed(checkout),
     );
+    if (loaded.cOrderNo && session.corpUser && hasFreight(checkout.order)) checkout.freight = checkout.order.fReight;
     return checkout;
   }
 

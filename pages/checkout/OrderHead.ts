@@ -43,7 +43,10 @@ export class OrderHead {
     const info = await editBaseInfo(shown);
     if (!info) return;
     this.checkout.edit((current) => takeBaseInfo(current, info, shown));
-    if (Number(info.fReight ?? 0) !== Number(shown.fReight ?? 0)) this.checkout.change('formulas');
+    if (Number(info.fReight ?? 0) !== Number(shown.fReight ?? 0)) {
+      this.checkout.freight = info.fReight;
+      this.checkout.change('formulas');
+    }
     if (info.dOrderDate !== shown.dOrderDate) this.checkout.change('promotions');
   }
 

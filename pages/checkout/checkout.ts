@@ -1,3 +1,4 @@
+import type { Numeric } from '../../records/decimal';
 import type { Order } from '../../records/order';
 import { PricedDocument } from '../../services/documents/PricedDocument';
 
@@ -21,6 +22,9 @@ export type Change =
  * It holds true prices also for users from whom they are hidden: `amountOf` is what may be shown.
  */
 export class Checkout extends PricedDocument<Order, Change> {
+  /** The freight that the supplier has set, if any: new prices don't change it. */
+  freight?: Numeric;
+
   get order(): Order {
     return this.document;
   }

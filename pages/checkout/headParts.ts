@@ -3,7 +3,7 @@ import type { Address, BaseInfo, Invoice, PaymentTerms } from './subScreens';
 
 /** The parts of an order's head as the screens that change them take them, and back into the order. */
 
-function pick<Field extends string>(record: { [name in Field]?: unknown }, fields: readonly Field[]) {
+export function pick<Field extends string>(record: { [name in Field]?: unknown }, fields: readonly Field[]) {
   return Object.fromEntries(fields.filter((field) => field in record).map((field) => [field, record[field]]));
 }
 

@@ -3,6 +3,7 @@ import { withoutNulls } from '../../records/absent';
 import { FloatCalc, sum } from '../../records/decimal';
 import type { Order, OrderDetail } from '../../records/order';
 import { isInGoods, type OrderRebate, type RebateGoodsLine, rebateMoney } from '../../records/rebate';
+import { pick } from './headParts';
 
 /** What the user decides. A reply brings prices: it never takes back what the user has written meanwhile. */
 const OWN = [
@@ -13,6 +14,8 @@ const OWN = [
   ...['cSubBankName', 'cBankAccount', 'cBankCode', 'cInvoiceContent', 'cInvoiceAddress', 'cInvoiceTelephone'],
   ...['invoiceId', 'oPayWayCode', 'oSettlementWay', 'oShippingChoice', 'cRemark', 'oOrderMemos', 'oAttachments'],
 ] as (keyof Order)[];
+
+const OWN_OF_LINES = ['cMemo', 'cRebateNo'] as (keyof OrderDetail)[];
 
 const isRebateLine = ({ cOrderProductType }: OrderDetail) => cOrderProductType === 'REBATE';
 
@@ -62,8 +65,9 @@ export function takeAnswer(order: Order, answer: Partial<Order>): void {
 
 /** Takes over the prices that the server has found for an order. */
 export function takePrices(priced: Order, order: Order): Order {
-  const own = Object.fromEntries(OWN.filter((field) => field in order).map((field) => [field, order[field]]));
-  return { ...complete(priced), ...own };
+  const before = new Map(order.oOrderDetails.map((line) => [line.idKey, pick(line, OWN_OF_LINES)]));
+  const oOrderDetails = priced.oOrderDetails.map((line) => ({ ...line, ...before.get(line.idKey) }));
+  return { ...complete({ ...priced, oOrderDetails }), ...pick(order, OWN) };
 }
 
 /** What the rebates in use take off an order. */

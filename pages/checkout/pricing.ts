@@ -1,5 +1,6 @@
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
+import type { Numeric } from '../../records/decimal';
 import type { Order } from '../../records/order';
 import { showError } from '../../services/ui';
 import type { Change } from './checkout';
@@ -26,13 +27,16 @@ export async function priceOrder(
   order: Order,
   changes: ReadonlySet<Change>,
   signal: AbortSignal,
+  freight?: Numeric,
 ): Promise<Order | undefined> {
   if (order.oOrderDetails.length === 0) return { ...order, ...Object.fromEntries(SUMS.map((sum) => [sum, 0])) };
   const oRebates = chosenRebates(order);
   let priced = order;
   for (const [url, causes] of STEPS) {
-    if (!causes.some((cause) => changes.has(cause))) continue;
-    const sent = { ...priced, ...(priced.oRebates && rebateSums(priced)) };
+    // A price comes with the usual freight. Only the formulas are worked out with the one that has been set.
+    const isFreightLost = freight !== undefined && Number(priced.fReight ?? 0) !== Number(freight);
+    if (!causes.some((cause) => changes.has(cause) || (cause === 'formulas' && isFreightLost))) continue;
+    const sent = { ...priced, ...(priced.oRebates && rebateSums(priced)), ...(isFreightLost && { fReight: freight }) };
     // Elsewhere rebates in goods count by their lines alone.
     if (url === router.HTTP_ORDER_CALCORDERRATE) sent.oRebates = oRebates;
     const reply = await rest.postData<Order>({ url, params: { order: sent }, error: showError, signal });

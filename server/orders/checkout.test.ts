@@ -34,8 +34,8 @@ async function draft(...items: SkuLineItem[]): Promise<Order> {
   return (await client.get<Order>(router.HTTP_ORDER_GETNEWORDER)).data;
 }
 
-const recompute = async (order: Order) =>
-  (await client.post<Order>(router.HTTP_ORDER_COMPUTEPROMOTION, { order })).data;
+const recompute = async (order: Order, address: string = router.HTTP_ORDER_COMPUTEPROMOTION) =>
+  (await client.post<Order>(address, { order })).data;
 const submit = (neworder: Order, address: string = router.HTTP_ORDER_SUBMIT) =>
   client.post<Order>(address, { neworder });
 const ordersOf = (agentId: number) => server.world.orders.filter(({ iAgentId }) => iAgentId === agentId);
@@ -203,10 +203,14 @@ describe('rights and sides', () => {
     const wish = { ...saved, fReight: 30, oOrderDetails: [...saved.oOrderDetails, gift as OrderDetail] };
     const refused = await client.post(router.HTTP_ORDER_COMPUTEPROMOTION, { order: wish });
     expect(refused).toMatchObject({ code: 999, message: '您没有添加赠品的权限' });
-    expect(await recompute({ ...saved, fReight: 30 })).toMatchObject({ fReight: 0 });
+    const withFreight = (order: Order) =>
+      recompute({ ...order, fReight: 30 }, router.HTTP_ORDER_GETORDERDEFINEFORMULAVALUE);
+    expect(await withFreight(saved)).toMatchObject({ fReight: 0 });
 
     await client.login('manager');
-    const { data: order } = await submit(await recompute(wish), router.HTTP_ORDER_MODIFY);
+    const priced = await recompute(wish);
+    expect(priced).toMatchObject({ fReight: 0 });
+    const { data: order } = await submit(await withFreight(priced), router.HTTP_ORDER_MODIFY);
     expect(order).toMatchObject({ fReight: 30, fPayMoney: 686 });
     expect(kinds(order).at(-1)).toEqual(['GIFT', sample.oneSpec.id, 6]);
 

@@ -15,7 +15,7 @@ type OrderCall = Call<{ order: Order }>;
 /** The same goods as a new order: neither discounts nor papers of the old one come along, but the keys of its lines. */
 function copyOf(order: Order): Order {
   const { id, cOrderNo, cStatusCode, cNextStatus, cNextStatusName, cPayStatusCode, ...rest } = order;
-  const { oStatusRecord, dOrderCreateDate, isFreightSet, ...copied } = rest;
+  const { oStatusRecord, dOrderCreateDate, ...copied } = rest;
   const oOrderDetails = order.oOrderDetails
     .filter(({ cOrderProductType }) => cOrderProductType === 'SALE')
     .map(({ id, oOrderProductApportions, ...line }): OrderDetail => line);
@@ -33,11 +33,19 @@ function copyOf(order: Order): Order {
   };
 }
 
-/** Prices an order anew and leaves the rest of it as it came. */
+/** An order as a price for it comes back: the server keeps no remarks, files or notes before the order is sent. */
+const withoutNotes = ({ cRemark, oOrderMemos, oAttachments, ...order }: Order): Order => ({
+  ...order,
+  oOrderDetails: order.oOrderDetails.map(({ cMemo, detailDefine, cRebateNo, ...line }) => line),
+});
+
+/** Prices an order anew. */
 const recompute = (path: string, prepare: (order: Order) => Order = (order) => order): Endpoint =>
   post(path, (call: OrderCall) => {
     const { order } = call.body;
-    return price(call, customerOf(call, order.iAgentId), prepare(order));
+    // Only then does a freight count that somebody has typed.
+    const freight = path === router.HTTP_ORDER_GETORDERDEFINEFORMULAVALUE ? order.fReight : undefined;
+    return withoutNotes(price(call, customerOf(call, order.iAgentId), prepare(order), freight));
   });
 
 export const endpoints: Endpoint[] = [

@@ -1,6 +1,6 @@
 import { html, raw } from 'hono/html';
 import { router } from '../../app/router';
-import { archive, type FieldDefinition, fieldType, type OrderDefinitions } from '../../records/defines';
+import { archive, type FieldDefinition, fieldType } from '../../records/defines';
 import { type Call, type Endpoint, get, open, post, refuse } from '../endpoints';
 
 const field = (
@@ -104,15 +104,15 @@ export const seed = () => ({
 const companyOf = ({ world, asker }: Call<unknown>) =>
   world.company.companies.find(({ corpId }) => corpId === asker.account.user.corpId);
 
-/** Answers with the fields of a document and those of its lines. */
-const fieldsOf = (path: string, ofHeader: number, ofLine: number): Endpoint =>
-  get(
-    path,
-    ({ world: { documents } }): OrderDefinitions => ({
-      header: documents.definitions[ofHeader] ?? [],
-      body: documents.definitions[ofLine] ?? [],
-    }),
-  );
+/** All that orders are told of a field. */
+const ofOrder = (definition: FieldDefinition) => {
+  const { id, name, showCaption, fieldType: type, defaultValue, enableType, requiredType } = definition;
+  const { platForm, outerDataUrl, formulaFieldName, isFoot } = definition;
+  return {
+    ...{ id, name, showCaption, fieldType: type, defaultValue, enableType, requiredType },
+    ...{ platForm, outerDataUrl, formulaFieldName, isFoot },
+  };
+};
 
 /** All that deliveries are told of a field. */
 const ofDelivery = ({ name, showCaption, defaultValue, enableType, requiredType }: FieldDefinition) => ({
@@ -122,6 +122,18 @@ const ofDelivery = ({ name, showCaption, defaultValue, enableType, requiredType 
   enableType,
   requiredType,
 });
+
+/** Answers with the fields of a document and those of its lines. */
+const fieldsOf = (
+  path: string,
+  ofHeader: number,
+  ofLine: number,
+  told: (definition: FieldDefinition) => object = (definition) => definition,
+): Endpoint =>
+  get(path, ({ world: { documents } }) => ({
+    header: documents.definitions[ofHeader]?.map(told),
+    body: documents.definitions[ofLine]?.map(told),
+  }));
 
 /** A page of the tenant's own: it is told a record and answers with what the user chose. */
 const outsidePage = (path: string, choices: string[], answer: string): Endpoint =>
@@ -150,11 +162,8 @@ const outsidePage = (path: string, choices: string[], answer: string): Endpoint 
 export const endpoints: Endpoint[] = [
   get(router.HTTP_ORDER_GETDEFINES, ({ world }, archiveType) => world.documents.definitions[archiveType] ?? []),
 
-  fieldsOf(router.HTTP_ORDER_GETORDERDEFINES, archive.orderHeader, archive.orderLine),
-  get(router.HTTP_DELIVERY_GETDELIVERYDEFINES, ({ world: { documents } }) => ({
-    header: documents.definitions[archive.deliveryHeader]?.map(ofDelivery),
-    body: documents.definitions[archive.deliveryLine]?.map(ofDelivery),
-  })),
+  fieldsOf(router.HTTP_ORDER_GETORDERDEFINES, archive.orderHeader, archive.orderLine, ofOrder),
+  fieldsOf(router.HTTP_DELIVERY_GETDELIVERYDEFINES, archive.deliveryHeader, archive.deliveryLine, ofDelivery),
   fieldsOf(router.HTTP_SALERETURN_DEFINES, archive.returnHeader, archive.returnLine),
 
   post(router.HTTP_COMMON_DEFINEBUTTONLINK, ({ world: { documents } }, id) => {

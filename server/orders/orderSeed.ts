@@ -29,7 +29,6 @@ function pastOrder(customer: Customer, number: number, days: number, steps: Step
       customer,
       mayEditPrices: false,
       mayAddGifts: false,
-      mayEditFreight: false,
       rebates: [],
       coupons: [],
       points: 0,

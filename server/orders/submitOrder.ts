@@ -49,7 +49,7 @@ function priceAgain(call: Sent, customer: Customer, saved?: Order): Order {
     // Only a manager chooses how an order is paid.
     cPaywayCode: isManaging(call) ? neworder.cOrderPayType : (saved?.cOrderPayType ?? cPaywayCode),
   });
-  const order = price(call, customer, { ...neworder, ...ways, cOrderNo: saved?.cOrderNo });
+  const order = price(call, customer, { ...neworder, ...ways, cOrderNo: saved?.cOrderNo }, neworder.fReight);
   const seen = neworder.fPayMoney ?? order.fPayMoney;
   if (Number(seen) === order.fPayMoney || call.query.isVerify === 'false') return order;
   throw refuse(`订单金额已由${seen}变为${order.fPayMoney}，是否继续？`, 987);

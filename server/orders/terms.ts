@@ -1,3 +1,4 @@
+import type { Numeric } from '../../records/decimal';
 import type { Order } from '../../records/order';
 import type { Call } from '../endpoints';
 import { pointsOf } from '../payments/points';
@@ -21,11 +22,13 @@ const FREIGHT = 15;
 const freightOf = (world: World) => (bizId: number, amount: number) =>
   world.tenant.unitOptions[bizId]?.OPENFREIGHT && amount < FREE_FROM ? FREIGHT : 0;
 
-function termsFor(call: Asking, customer: Customer, order: Order): Terms {
+/** Only the supplier's people set a freight. It stays while the customer changes what he has submitted. */
+function termsFor(call: Asking, customer: Customer, order: Order, freight?: Numeric): Terms {
   const { world } = call;
   const { agentId } = customer;
   const { options, unitOptions } = world.tenant;
   const saved = world.orders.find(({ cOrderNo, iAgentId }) => iAgentId === agentId && cOrderNo === order.cOrderNo);
+  const submitted = saved?.cStatusCode === 'SUBMITORDER' ? saved : undefined;
   const isManager = isManaging(call);
   return {
     customer,
@@ -34,7 +37,7 @@ function termsFor(call: Asking, customer: Customer, order: Order): Terms {
       ? !order.oOrderBizGroups.some(({ bizId }) => unitOptions[bizId]?.FORBIDCORPMODIFYORDERPRICE)
       : !!options.ORDERAGENTMODIFYPRICE,
     mayAddGifts: isManager,
-    mayEditFreight: !call.asker.account.user.isAgent,
+    agreedFreight: call.asker.account.user.isAgent ? submitted?.fReight : freight,
     rebates: rebatesOf(world, agentId, saved?.cOrderNo, order.oOrderDetails),
     coupons: couponsOf(world, agentId, saved?.cOrderNo),
     points: pointsOf(world, agentId, saved?.cOrderNo),
@@ -42,9 +45,9 @@ function termsFor(call: Asking, customer: Customer, order: Order): Terms {
   };
 }
 
-/** The order as it is worth now, for the one who asks. */
-export function price(call: Asking, customer: Customer, order: Order): Order {
-  const priced = priceOrder(order, termsFor(call, customer, order));
+/** The order as it is worth now, for the one who asks. With a `freight`, that is what he wants it to be. */
+export function price(call: Asking, customer: Customer, order: Order, freight?: Numeric): Order {
+  const priced = priceOrder(order, termsFor(call, customer, order, freight));
   return {
     ...withFormulas(priced),
     isShowHopeReceiveDate: !!call.world.tenant.options.SHOWHOPERERECEIVEDATE,

@@ -17,7 +17,6 @@ const terms: Terms = {
   customer: grocer!,
   mayEditPrices: true,
   mayAddGifts: true,
-  mayEditFreight: true,
   rebates: seedRebates(),
   coupons: seedCoupons().held,
   points: 5000,

@@ -1,4 +1,4 @@
-import { FloatCalc, sum } from '../../../records/decimal';
+import { FloatCalc, type Numeric, sum } from '../../../records/decimal';
 import type { Order, OrderBizGroup, OrderDetail, OrderDetailGroup } from '../../../records/order';
 import { rebateMoney, type UsableRebate } from '../../../records/rebate';
 import { refuse } from '../../endpoints';
@@ -19,11 +19,12 @@ export interface Terms {
   /** What the user may set himself. */
   mayEditPrices: boolean;
   mayAddGifts: boolean;
-  mayEditFreight: boolean;
   /** What the customer has left, the share of this order included. */
   rebates: UsableRebate[];
   coupons: HeldCoupon[];
   points: number;
+  /** What has been agreed for the delivery, if anything, in place of what it usually costs. */
+  agreedFreight?: Numeric;
   /** In yuan, for goods of this amount. */
   freight(bizId: number, amount: number): number;
 }
@@ -79,7 +80,7 @@ export function priceOrder(order: Order, terms: Terms): Order {
     terms.rebates,
   );
 
-  const { oOrderBizGroups, isFreightSet } = freightOf(bill, order, terms);
+  const oOrderBizGroups = freightOf(bill, terms);
   const fReight = sum(oOrderBizGroups.map(({ freight }) => freight));
   const onWholeOrder = rebateMoney(oRebates, 'TOORDER');
   const goodsMoney = Number(FloatCalc.sub(sum(bill.accounts.map(leftOf)), onWholeOrder));
@@ -93,7 +94,6 @@ export function priceOrder(order: Order, terms: Terms): Order {
     salesOrgId: shop.saleOrgId,
     agentRelationId: customer.relations.find(({ saleOrgId }) => saleOrgId === shop.saleOrgId)?.id,
     oOrderBizGroups,
-    isFreightSet,
     oOrderDetails: bill.details(),
     oOrderDetailGroups: groups,
     oRebates,
@@ -165,19 +165,16 @@ function usePoints(bill: Bill, sold: Account[], order: Order, { points }: Terms)
   return used;
 }
 
-/** What each supplier takes for his delivery. A sum that a manager has set stays as it is. */
-function freightOf(bill: Bill, order: Order, { saved, mayEditFreight, freight }: Terms) {
+/** What each supplier takes for his delivery. */
+function freightOf(bill: Bill, { agreedFreight, freight }: Terms): OrderBizGroup[] {
   const bizs = new Map(bill.accounts.map(({ goods }) => [goods.shop.bizId, goods.shop.bizName]));
   const amounts = [...bizs.keys()].map((id) => sum(bill.accounts.filter(({ line }) => line.bizId === id).map(leftOf)));
-  const isChanged =
-    order.fReight !== undefined && Number(order.fReight) !== sum(order.oOrderBizGroups.map((group) => group.freight));
-  const source = mayEditFreight ? { ...order, isFreightSet: order.isFreightSet || isChanged } : saved;
-  const shares = source?.isFreightSet
-    ? apportion(Math.max(0, Number(source.fReight) || 0), amounts, bill.currency)
-    : undefined;
-  const oOrderBizGroups = [...bizs].map(([bizId, bizName], place): OrderBizGroup => {
+  const shares =
+    agreedFreight === undefined
+      ? undefined
+      : apportion(Math.max(0, Number(agreedFreight) || 0), amounts, bill.currency);
+  return [...bizs].map(([bizId, bizName], place) => {
     const usual = FloatCalc.mult(freight(bizId, FloatCalc.divide(amounts[place]!, bill.rate)), bill.rate);
     return { bizId, bizName, freight: shares?.[place] ?? bill.money(usual) };
   });
-  return { oOrderBizGroups, isFreightSet: !!shares };
 }
