@@ -60,6 +60,7 @@ test('rebates of every way are used on an order as far as they go, and are used 
   await toast(page).getByText('最多可使用200元').waitFor();
   await use('年度忠诚客户奖励', '1000');
   await current(page).locator('.list-end').scrollIntoViewIfNeeded();
+  await use('第5周动销奖励', '40');
   await use('第8周动销奖励', '55');
   await tap(page, '确定');
   await toast(page).getByText('返利金额已超出可用返利金额1640元，请重新填写!').waitFor();
@@ -78,7 +79,7 @@ test('rebates of every way are used on an order as far as they go, and are used 
   await toast(page).getByText('最多可输入8件').waitFor();
   await enter(carton!.cCode!, '1');
   await tap(page, '确定');
-  await bar(page).getByText('商品返利: 2种49件 共7笔').waitFor();
+  await bar(page).getByText('商品返利: 2种49件 共8笔').waitFor();
   await tap(page, '确定');
 
   // The server fills in the rest, but leaving without a choice changes nothing.
@@ -87,9 +88,14 @@ test('rebates of every way are used on an order as far as they go, and are used 
   await bar(page).getByText('1,640.00').waitFor();
   await tap(page, '返回');
 
-  // What stands on a page that isn't loaded at once is kept.
+  // What stands on a page that isn't loaded at once is kept, and taken once, though a new rebate moves it on.
+  await page.route(/UsableRebatesForAll.*pageIndex=1&/, async (route) => {
+    const response = await route.fetch();
+    world.rebates.unshift({ ...world.rebates[0]!, id: 8099, cRebateNo: 'FL-2001-8099', cTitle: '刚刚批准的返利' });
+    await route.fulfill({ response });
+  });
   await openRebates(page);
-  await bar(page).getByText('1,285.50').waitFor();
+  await bar(page).getByText('1,325.50').waitFor();
   await bar(page).getByText('确定').dblclick();
   await current(page).getByText('本次使用').getByText('1,').waitFor();
   const shown = await bar(page).locator('.price').innerText();
@@ -99,6 +105,7 @@ test('rebates of every way are used on an order as far as they go, and are used 
     ['三季度达量返利', 680],
     ['新店开业支持', 200],
     ['陈列费抵现', 350.5],
+    ['第5周动销奖励', 40],
     ['第8周动销奖励', 55],
   ]);
   const goods = order.oOrderDetails.filter(({ cOrderProductType }) => cOrderProductType === 'REBATE');

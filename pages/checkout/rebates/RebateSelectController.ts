@@ -71,8 +71,12 @@ export class RebateSelectController extends Screen {
       pageSize: PAGE_SIZE,
       quiet: page > 1 && !this.isMissing,
     });
-    for (const rebate of loaded?.rows ?? []) restore(rebate, this.inUse);
-    return loaded;
+    if (!loaded) return undefined;
+    // A new rebate moves the others on: the last ones of a page come again with the next.
+    const known = page > 1 ? this.rebates.map(({ cRebateNo }) => cRebateNo) : [];
+    const rows = loaded.rows.filter(({ cRebateNo }) => !known.includes(cRebateNo));
+    for (const rebate of rows) restore(rebate, this.inUse);
+    return { ...loaded, rows, hidden: loaded.rows.length - rows.length };
   }
 
   private listChanged() {
