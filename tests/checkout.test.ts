@@ -477,7 +477,7 @@ test('an order that was kept without an answer is still to be submitted', async 
 
 test('an order opens and is sent also where the server has null', async () => {
   const fields = {
-    order: ['oRebates', 'orderCoupons', 'oOrderMemos', 'oAttachments', 'presaleId', 'cRemark'],
+    order: ['oRebates', 'orderCoupons', 'oOrderMemos', 'oAttachments', 'presaleId'],
     group: ['lsMoneyPromotions', 'lsGiveawayPromotions', 'lsPreProGroups', 'iEntityMoneyPreId'],
     line: ['oOrderProductApportions', 'lsPromotionFlags', 'cSpecDescription', 'iAuxUnitQuantity', 'dSendDate'],
     rebate: ['lsRebateReturnProducts', 'cTitle'],
@@ -498,8 +498,10 @@ test('an order opens and is sent also where the server has null', async () => {
     addNulls(data?.data, fields.rebate);
     await route.fulfill({ response, json });
   });
-  const { cOrderNo } = world.orders.find(({ cStatusCode }) => cStatusCode === 'SAVEORDER')!;
-  await open(page, `pages/editOrderDetail.html?cOrderNo=${cOrderNo}`);
+  const order = world.orders.find(({ cStatusCode }) => cStatusCode === 'SAVEORDER')!;
+  // It was written elsewhere: here nobody could type that.
+  order.cRemark = '3-5号送到';
+  await open(page, `pages/editOrderDetail.html?cOrderNo=${order.cOrderNo}`);
   await oneMore(page, sample.discounted);
   await checkout(page).getByText('元返利').click();
   await current(page).getByText('三季度达量返利').waitFor();

@@ -46,11 +46,12 @@ export const asCopy = (order: Order): Order => ({
   oOrderDetails: order.oOrderDetails.map((line) => ({ ...line, idKey: '' })),
 });
 
-/** Takes over an order that the server has kept. */
+/** Takes over an order that the server has kept. What was remarked on it has been said: the user begins a new remark. */
 export function openOrder(order: Order): Order {
   const [, countryCode, phone] = /^([^ ]+) (.*)$/.exec(order.cReceiveContacterPhone ?? '') ?? [];
   return {
     ...complete(order),
+    cRemark: '',
     oOrderMemos: order.oOrderMemos ?? [],
     oAttachments: order.oAttachments ?? [],
     ...(countryCode && { cReceiveContacterCountryCode: countryCode, cReceiveContacterPhone: phone }),
