@@ -56,7 +56,8 @@ test('what is sent names the boxes that the pieces make, unless boxes are ordere
     lineOf({}, { iQuantity: 24 }),
     lineOf({}, { iQuantity: 24, iAuxUnitQuantity: '2.0' }),
     lineOf({ order: 'AUXUNIT' }, { iQuantity: 24, iAuxUnitQuantity: 9 }),
+    lineOf({ rate: 6 }, { iQuantity: 48, iConversionRate: 12 }),
   ];
   const sent = checkDetails(lines, settings);
-  expect(sent.map(({ iAuxUnitQuantity }) => iAuxUnitQuantity)).toEqual(['2', '2', '2.0', 9]);
+  expect(sent.map(({ iAuxUnitQuantity }) => iAuxUnitQuantity)).toEqual(['2', '2', '2.0', 9, '4']);
 });

@@ -16,7 +16,9 @@ export function lineRules(
   forCorp: boolean,
 ): QuantityRules {
   const { oProduct, oProductAuxUnit } = oSKU;
-  const rules = quantityRules(oProduct, { oProductAuxUnit, iConversionRate, iMinOrderQuantity }, settings);
+  // What a line was ordered by holds, whatever the SKU is sold by now.
+  const ownRate = { ...settings, skuRates: true };
+  const rules = quantityRules(oProduct, { oProductAuxUnit, iConversionRate, iMinOrderQuantity }, ownRate);
   return { ...rules, entry: rules.entry === 'aux' && !forCorp ? 'aux' : 'main' };
 }
 
