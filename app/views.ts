@@ -160,6 +160,16 @@ export async function replaceWith(url: string, query?: PageQuery): Promise<void>
   if (!(await open(url, query, { replace: true })) && page === currentPage()) await back();
 }
 
+/** Pages that begin anew when the user comes back to them. */
+const outdated = new WeakSet<Page>();
+
+/** What has been done on this page changes the one below it, which begins anew. */
+export function renewBelow(page: Page): void {
+  const pages = mainView?.pages ?? [];
+  const below = pages[pages.indexOf(page) - 1];
+  if (below) outdated.add(below);
+}
+
 function answer(page: Page, result?: PageQuery): void {
   askers.get(page)?.(result);
   askers.delete(page);
@@ -189,6 +199,7 @@ export async function back(result?: PageQuery): Promise<void> {
   arrange(view);
   endTyping(left);
   page.fromPage = left;
+  if (outdated.delete(page)) begin(page);
   // A result belongs to this return only; the page keeps the query it was opened with.
   arrive(page, result ?? {});
   answer(left, result);

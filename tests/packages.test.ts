@@ -111,6 +111,13 @@ test('two packages of a product are put together in other flavours and ordered a
   expect(order.oOrderDetailGroups?.flatMap(({ iGroupQuantity }) => iGroupQuantity ?? [])).toEqual([1, 4]);
   const payable = order.oOrderDetails.map(({ fSalePayMoney }) => Number(fSalePayMoney));
   expect(amounts.map((text) => Number(text.replace(/[^\d.]/g, '')))).toEqual(payable);
+
+  // What has been ordered is chosen no longer.
+  await tap(page, '提交订单');
+  await page.locator('.layer-dialog.open').getByLabel('关闭').click();
+  await product(page, juice).waitFor();
+  await tap(page, '立即订购');
+  await toast(page).getByText('请选择商品').waitFor();
 });
 
 test('a package is ordered from the organisation that offers it', async () => {

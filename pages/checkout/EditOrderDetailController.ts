@@ -7,7 +7,7 @@ import { router } from '../../app/router';
 import { type Page, Screen } from '../../app/Screen';
 import { isLoggedIn, isManager, ownRights, session } from '../../app/session';
 import { settings } from '../../app/settings';
-import { back, open } from '../../app/views';
+import { back, open, renewBelow } from '../../app/views';
 import type { Order } from '../../records/order';
 import { forgetCodes } from '../../services/business/codeList';
 import { orderFor } from '../../services/business/insteadOrder';
@@ -245,7 +245,13 @@ export class EditOrderDetailController extends Screen {
     this.forget();
     cache.del('sanOrderProcuts');
     void forgetCodes();
-    await (order.cOrderNo ? showChanged(taken) : showTaken(taken, sending));
+    if (order.cOrderNo) {
+      await showChanged(taken);
+      return;
+    }
+    // What was chosen there has been ordered.
+    renewBelow(this.page);
+    await showTaken(taken, sending);
   });
 
   view() {
