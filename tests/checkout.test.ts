@@ -387,8 +387,9 @@ test('what could not be priced stands on the screen, and is what is sent', async
   await oneMore(page, sample.plain);
   await toast(page).getByText('促销服务繁忙').waitFor();
   await expect.poll(() => quantity(page, sample.plain).innerText()).toBe('5');
+  world.faults.set(router.HTTP_ORDER_COMPUTEPROMOTION, { answer: { code: 201 } });
   await tap(page, '提交订单');
-  await toast(page).getByText('促销服务繁忙').waitFor();
+  await toast(page).getByText('金额计算失败').waitFor();
   expect(newOrders(client)).toEqual([]);
   world.faults.clear();
   await tap(page, '提交订单');

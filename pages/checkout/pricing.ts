@@ -2,9 +2,11 @@ import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import type { Numeric } from '../../records/decimal';
 import type { Order } from '../../records/order';
-import { showError } from '../../services/ui';
+import { showError, texts, toast } from '../../services/ui';
 import type { Change } from './checkout';
 import { chosenRebates, rebateSums, takePrices } from './orderRecord';
+
+const t = texts('pages', 'pricing');
 
 /** Which request prices which changes, in the order in which one builds on the other. */
 const STEPS: [url: string, causes: Change[]][] = [
@@ -40,7 +42,13 @@ export async function priceOrder(
     // Elsewhere rebates in goods count by their lines alone.
     if (url === router.HTTP_ORDER_CALCORDERRATE) sent.oRebates = oRebates;
     const reply = await rest.postData<Order>({ url, params: { order: sent }, error: showError, signal });
-    if (reply?.code !== 200 || !reply.data) return undefined;
+    if (!reply) return undefined;
+    // A coupon's price counts by itself.
+    const counts = reply.code === 200 || url === router.HTTP_ORDER_CALCORDERCOUPONS;
+    if (!counts || !reply.data?.oOrderDetails) {
+      toast(reply.message || t('金额计算失败，请稍后再试'), 'error');
+      return undefined;
+    }
     priced = takePrices(reply.data, priced);
   }
   return priced;

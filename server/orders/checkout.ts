@@ -45,7 +45,8 @@ const recompute = (path: string, prepare: (order: Order) => Order = (order) => o
     const { order } = call.body;
     // Only then does a freight count that somebody has typed.
     const freight = path === router.HTTP_ORDER_GETORDERDEFINEFORMULAVALUE ? order.fReight : undefined;
-    return withoutNotes(price(call, customerOf(call, order.iAgentId), prepare(order), freight));
+    const data = withoutNotes(price(call, customerOf(call, order.iAgentId), prepare(order), freight));
+    return path === router.HTTP_ORDER_CALCORDERCOUPONS ? Response.json({ code: 201, data }) : data;
   });
 
 export const endpoints: Endpoint[] = [
