@@ -119,6 +119,7 @@ test('what was typed when the login ended is there after the next one, unless th
     ['pages/clientInfor.html', 'name'],
     ['pages/invoice.html', 'title'],
     ['pages/bankNew.html', 'bankAccount', '6228430129011100473'],
+    ['pages/newpaybill.html?bizId=11', 'remark'],
   ] as const;
   for (const [url, name, text = '诸葛晓明'] of forms) {
     await open(page, url);

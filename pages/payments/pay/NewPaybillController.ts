@@ -11,6 +11,7 @@ import { fetchSellers } from '../../../services/business/sellers';
 import { documentPage } from '../../../services/documents/documentPages';
 import { currencyInUse, inCurrencyOf, money } from '../../../services/goods/productView';
 import { totalBar } from '../../../services/goods/totalBar';
+import { UnsavedForm } from '../../../services/screens/UnsavedForm';
 import {
   chipsField,
   choiceField,
@@ -45,6 +46,9 @@ const t = texts('pages', 'newPaybill');
 
 /** Pays a document, records money that comes from a customer, or changes such a record. */
 export class NewPaybillController extends Screen {
+  private readonly unsaved = new UnsavedForm<Payment>();
+  /** What the last login has left. */
+  private left?: Payment;
   private hasFailed = false;
   /** Absent until everything that it depends on is there. */
   private payment?: Payment;
@@ -67,11 +71,16 @@ export class NewPaybillController extends Screen {
 
   pageInit() {
     this.payment = undefined;
+    this.left = this.unsaved.open();
     this.begunNumbers = new Set();
     this.failure = undefined;
     this.awaited = undefined;
     this.isClosed = false;
     void this.load();
+  }
+
+  beforeRemove(page: Page) {
+    if (page === this.page) this.unsaved.close();
   }
 
   private async load() {
@@ -109,6 +118,8 @@ export class NewPaybillController extends Screen {
   private begin(payment: Payment) {
     const update = () => this.update();
     this.payment = payment;
+    if (this.left && !this.page.query.thirdParam) payment.resume(this.left);
+    this.unsaved.typed(payment);
     this.parties = new Parties(payment, () => this.loadChoices());
     this.defines = new PayDefines(payment, update);
     this.transfer = new Transfer(payment);

@@ -3,14 +3,13 @@ import { format, router } from '../../../app/router';
 import { isManager } from '../../../app/session';
 import { archive, type FieldDefinition } from '../../../records/defines';
 import { definedField } from '../../../services/pickers/useDefines/definedField';
-import { type DefineValues, type Field, fieldsFor, textOf } from '../../../services/pickers/useDefines/fields';
+import { type Field, fieldsFor, textOf } from '../../../services/pickers/useDefines/fields';
 import { html, nothing, showError } from '../../../services/ui';
 import type { Payment } from './Payment';
 
 /** The fields that the tenant has defined for payments. */
 export class PayDefines {
   private fields: Field[] = [];
-  private values: DefineValues = {};
 
   constructor(
     private readonly payment: Payment,
@@ -37,19 +36,21 @@ export class PayDefines {
 
   /** What can be typed goes by the name of its field, the rest by that of its value. */
   result(): Record<string, unknown> | undefined {
+    const { typedDefines } = this.payment.form;
     if (this.fields.length === 0) return undefined;
     return Object.fromEntries(
-      this.fields.map((field) => [field.isOperable ? field.fieldName : field.name, textOf(field, this.values)]),
+      this.fields.map((field) => [field.isOperable ? field.fieldName : field.name, textOf(field, typedDefines)]),
     );
   }
 
   view() {
+    const { typedDefines } = this.payment.form;
     const row = (field: Field) =>
       definedField(field, {
-        value: textOf(field, this.values),
+        value: textOf(field, typedDefines),
         changed: (text) => {
-          this.values[field.fieldName] = text;
-          this.update();
+          const { form } = this.payment;
+          this.payment.set({ typedDefines: { ...form.typedDefines, [field.fieldName]: text } });
         },
       });
     return this.fields.length > 0 ? html`${this.fields.map(row)}` : nothing;

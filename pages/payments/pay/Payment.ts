@@ -9,7 +9,7 @@ import { hasSalesOrgs, type Seller } from '../../../services/business/sellers';
 import type { OfUnit } from '../../../services/goods/productView';
 import { savedCard } from './bankCards';
 import { type HandedOver, readHandedOver } from './handedOver';
-import { amountDue, isSameMoney, type Purpose } from './payRules';
+import { amountDue, isSameMoney, type Purpose, usesPrepaid } from './payRules';
 import { type PayForm, payerId, type Situation } from './payVoucher';
 import { marked } from './proofs';
 
@@ -61,6 +61,12 @@ export class Payment {
     this.document = document;
     if (!isUntouched) this.set({ amount: amountDue(document), prepaid: undefined });
     return isUntouched;
+  }
+
+  /** Goes on with what was written when the last login ended. An amount that isn't due any more is none of it. */
+  resume({ form, document }: Payment): void {
+    const { amount } = document && !isSameMoney(document, this.document!) ? this.form : form;
+    Object.assign(this.form, form, { amount }, usesPrepaid(form.type) && { type: this.form.type, prepaid: undefined });
   }
 
   /** What has been stored of it on the server. */
@@ -120,6 +126,7 @@ export class Payment {
       receiptDate: dayOf(voucher?.dReceiptDate),
       payerCard: savedCard(voucher?.iAgentFinanId, voucher?.oAgentFinancial),
       payeeCard: savedCard(voucher?.iCorpFinanId, voucher?.oCorpFinancial),
+      typedDefines: {},
       remark: voucher?.remark ?? '',
       proofs: marked(voucher?.lsPaymentAttachments ?? []),
     };

@@ -15,6 +15,7 @@ const form = (rest: Partial<PayForm> = {}): PayForm => ({
   payDate: '',
   receiptDate: '',
   settlementWay: cash,
+  typedDefines: {},
   remark: '',
   proofs: [],
   ...rest,

@@ -10,6 +10,7 @@ import {
   payType,
 } from '../../../records/payment';
 import { remarkProblem } from '../../../records/remark';
+import type { DefineValues } from '../../../services/pickers/useDefines/fields';
 import { texts } from '../../../services/ui/texts';
 import type { PrepaidChoice } from '../prepayments/choosePrepayments';
 import { type Purpose, usesPrepaid } from './payRules';
@@ -60,7 +61,8 @@ export interface PayForm {
   settlementWay?: SettlementWay;
   payerCard?: Card;
   payeeCard?: Card;
-  /** The tenant's own fields, as they are sent. */
+  /** The tenant's own fields: what has been typed into them, and as they are sent. */
+  typedDefines: DefineValues;
   defines?: Record<string, unknown>;
   remark: string;
   proofs: PaymentAttachment[];
