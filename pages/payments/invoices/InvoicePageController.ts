@@ -54,7 +54,8 @@ export class InvoicePageController extends LoadedScreen<InvoiceType[]> {
 
   override pageInit(page: Page) {
     const { invoice, agentId } = page.query;
-    this.invoice = this.unsaved.open([invoice?.id, agentId]) ?? { invoiceType: '', content: t('商品明细'), ...invoice };
+    // What is invoiced is written in Chinese, whatever the user reads.
+    this.invoice = this.unsaved.open([invoice?.id, agentId]) ?? { invoiceType: '', content: '商品明细', ...invoice };
     this.extent = 'usual';
     this.regionCode = undefined;
     this.isChecked = false;
