@@ -133,6 +133,12 @@ export const endpoints: Endpoint[] = [
   get(router.HTTP_PAYMENT_GETOSTRELCHANNELGROUP, () => [
     {
       BizType: 'B2C',
+      CardFlag: 'CC',
+      groupName: '信用卡',
+      channels: null,
+    },
+    {
+      BizType: 'B2C',
       CardFlag: 'DC',
       groupName: '个人网银',
       channels: [gatewayBank('越丰农村商业银行', 'YFNCB'), gatewayBank('钱塘银行', 'QTB')],

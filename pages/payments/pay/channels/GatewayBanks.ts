@@ -29,7 +29,8 @@ export class GatewayBanks {
       const url = router.HTTP_PAYMENT_GETOSTRELCHANNELGROUP;
       const reply = await waitHere(rest.getJSON<BankGroup[] | null>({ url, isAwaited: true, error: showError }));
       if (!reply) return;
-      this.groups = Array.isArray(reply.data) ? reply.data : [];
+      // An empty group comes without its list.
+      this.groups = (reply.data || []).filter(({ channels }) => channels?.length);
     }
     const layer: Layer = openSheet({
       title: () => t('付款银行'),
