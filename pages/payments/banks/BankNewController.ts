@@ -74,7 +74,8 @@ export class BankNewController extends LoadedScreen<Draft> {
   private chooseBank = once(async () => {
     const chosen = await chooseBank('outSysKey', this.data?.bankId);
     if (!chosen) return;
-    this.set({ bankId: chosen.value, bankEntity: { name: chosen.name }, bankNo: chosen._data?.bankNo });
+    const { bankNo, id } = chosen._data;
+    this.set({ bankId: chosen.value, bankEntity: { name: chosen.name }, bankNo: bankNo || id });
   });
 
   private chooseRegion = once(async () => {

@@ -123,7 +123,7 @@ export class InvoicePageController extends LoadedScreen<InvoiceType[]> {
       if (!regions) return;
       this.regionCode = regions.at(-1)?.code;
     }
-    const bankName = await chooseBranch(bankEntity?.bankNo ?? bankEntity?.id, this.regionCode);
+    const bankName = await chooseBranch(bankEntity?.bankNo || bankEntity?.id, this.regionCode);
     if (bankName) this.set({ bankName });
   });
 

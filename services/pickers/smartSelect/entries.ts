@@ -58,7 +58,8 @@ export function toEntries(
   const entries = listIn(data, url, query.entity).map((item): Entry => {
     const image = (item.phoneImage ?? item.cPhoneImage) as string | undefined;
     return {
-      value: String(item[fieldValue] ?? item.id ?? ''),
+      // Where a record has no such key, its field may be missing or empty.
+      value: String((item[fieldValue] === '' ? undefined : item[fieldValue]) ?? item.id ?? ''),
       name: String(item[fieldName] ?? item.cName ?? item.name ?? ''),
       cPhoneImage: image ? picture(image) : isBanks || query.phoneImg ? DEFAULT_BANK : undefined,
       checked: selectValue !== undefined && String(selectValue) === String(item.id),
