@@ -1,7 +1,9 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
+import { FloatCalc, sum } from '../records/decimal';
 import type { Delivery } from '../records/delivery';
+import { sample } from '../server/goods/catalogueSeed';
 import type { World } from '../server/world';
 import { answer, current, inClient, join, logIn, loseAnswer, open, openClient, shopOpens, tap, toast } from './client';
 
@@ -299,25 +301,37 @@ test('goods without a source are picked from the catalogue, for the supplier tha
       .waitFor();
   }
   await tap(dealer, '无来源');
-  const pickFirst = async () => {
+  const rows = current(dealer).locator('.product-row');
+  const pick = async (place: number) => {
     await form(dealer).getByRole('button', { name: '添加商品' }).click();
-    await current(dealer).getByLabel('选购').first().click();
-    await tap(dealer, '确定');
+    await rows.nth(place).getByLabel('选购').first().click();
   };
-  await pickFirst();
-  await pickFirst();
+  await pick(0);
+  await tap(dealer, '确定');
+  await pick(0);
+  await tap(dealer, '确定');
   await form(dealer).getByText('货品清单(1)').waitFor();
+  // Nine new products move the others on: the last rows of a page come again with the next one.
+  world.faults.set(router.HTTP_PRODUCT_GETPRODUCTSWITHSKU, { delay: 300 });
+  await pick(1);
+  world.newProducts = Array.from({ length: 9 }, (_, id) => ({ ...sample.sharedElsewhere, id, bizProductId: id }));
+  await rows.nth(9).scrollIntoViewIfNeeded();
+  await rows.nth(10).waitFor();
+  await tap(dealer, '确定');
+  await form(dealer).getByText('货品清单(2)').waitFor();
   await explain(dealer, '滞销');
   await form(dealer).waitFor({ state: 'detached' });
   const saved = latest(world);
-  const [line, ...others] = saved.oSaleReturnDetails;
-  expect(others).toEqual([]);
-  expect(line).toMatchObject({ bizId: 12, fReturnQuantity: 2 });
+  const lines = saved.oSaleReturnDetails;
+  expect(lines).toMatchObject([
+    { bizId: 12, fReturnQuantity: 2 },
+    { bizId: 12, fReturnQuantity: 1 },
+  ]);
   expect(saved).toMatchObject({
     cSaleReturnSourceType: 'NONE',
     bizId: 12,
     salesOrgId: 120,
-    fPayMoney: Number(line!.fTransactionPrice) * 2,
+    fPayMoney: sum(lines.map((line) => FloatCalc.mult(line.fTransactionPrice ?? 0, line.fReturnQuantity ?? 0))),
   });
 });
 

@@ -14,7 +14,7 @@ import { currencyInUse, currencySign, pricesShown, stockMark } from '../../servi
 import { ClassChoice } from '../../services/goods/quick/ClassChoice';
 import { QuickScreen } from '../../services/goods/quick/QuickScreen';
 import { type PickedSku, QuickSelection } from '../../services/goods/quick/QuickSelection';
-import type { QuickProduct } from '../../services/goods/quick/quickProducts';
+import { type QuickProduct, rowKey } from '../../services/goods/quick/quickProducts';
 import { pickedRows, type QuickLook, quickRows } from '../../services/goods/quick/quickRows';
 import { SearchBox } from '../../services/goods/SearchBox';
 import { chosenListButton, totalBar } from '../../services/goods/totalBar';
@@ -80,6 +80,7 @@ export class QuickOrderPageController extends QuickScreen {
     this.list = new PagedList(
       (page) => this.fetchPage(page),
       () => this.update(),
+      rowKey,
     );
     void this.list.refresh();
   }

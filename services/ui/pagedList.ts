@@ -32,6 +32,8 @@ export class PagedList<Row> {
     /** Fetches a page, counted from 1; nothing when that failed. */
     private readonly fetchPage: (page: number) => Promise<ListPage<Row> | undefined>,
     protected readonly changed: () => void,
+    /** Where rows are picked: one that comes again on the next page is left out. */
+    private readonly keyOf: (row: Row) => unknown = (row) => row,
   ) {}
 
   get complete(): boolean {
@@ -105,8 +107,11 @@ export class PagedList<Row> {
   }
 
   private take({ rows, total, hidden = 0 }: ListPage<Row>): void {
-    this.hidden = hidden + (this.rows ? this.hidden : 0);
-    this.rows = [...(this.rows ?? []), ...rows];
+    const before = this.rows ?? [];
+    const known = new Set(before.map(this.keyOf));
+    const added = rows.filter((row) => !known.has(this.keyOf(row)));
+    this.hidden = hidden + rows.length - added.length + (this.rows ? this.hidden : 0);
+    this.rows = [...before, ...added];
     // An empty page ends the list, whatever its total says.
     this.total = rows.length + hidden > 0 ? total : this.rows.length + this.hidden;
   }

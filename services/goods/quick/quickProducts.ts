@@ -18,6 +18,9 @@ export interface QuickProduct {
   skus: QuickSku[];
 }
 
+/** What tells a product of a list from the others. */
+export const rowKey = ({ record, skus }: QuickProduct): string | number => skus[0]?.key ?? record.id;
+
 /** These lists have a name of their own for what may still be ordered. */
 type ListedSku = ProductSku & { productLimitQuantity?: number };
 

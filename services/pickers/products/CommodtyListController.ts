@@ -14,7 +14,7 @@ import { unitSettings } from '../../goods/quantityField';
 import { ClassChoice } from '../../goods/quick/ClassChoice';
 import { QuickScreen } from '../../goods/quick/QuickScreen';
 import { QuickSelection } from '../../goods/quick/QuickSelection';
-import { type QuickProduct, type QuickSku, toQuickProduct } from '../../goods/quick/quickProducts';
+import { type QuickProduct, type QuickSku, rowKey, toQuickProduct } from '../../goods/quick/quickProducts';
 import { type QuickLook, quickRows } from '../../goods/quick/quickRows';
 import { totalBar } from '../../goods/totalBar';
 import {
@@ -63,6 +63,7 @@ export class CommodtyListController extends QuickScreen {
     this.list = new PagedList(
       (page) => this.fetchPage(page),
       () => this.listChanged(),
+      rowKey,
     );
     void this.list.restart();
   }
