@@ -31,7 +31,7 @@ export interface ProductSku {
   cInventoryDisplay?: string;
   iMinOrderQuantity?: number;
   /** The most that the customer may still order; 0 or absent: no limit. */
-  iSkuLimitQuantity?: number;
+  iSkuLimitQuantity?: Numeric;
   iSkuLimitTotalQuantity?: number;
   /** The product's own limit; 0: used up. */
   iProductLimitQuantity?: number;

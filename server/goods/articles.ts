@@ -37,10 +37,11 @@ const unitId = ids(1);
 const specGroupId = ids(1);
 const specItemId = ids(101);
 
+/** What is weighed has no precision of its own. */
 export const unit = (cName: string): Unit => ({
   id: unitId(cName),
   cName,
-  unitPrecision: cName === '公斤' || cName === '箱' ? 2 : 0,
+  ...(cName !== '公斤' && { unitPrecision: cName === '箱' ? 2 : 0 }),
   unitRoundType: 0,
 });
 
@@ -121,13 +122,13 @@ export interface Draft {
 
 const cents = (amount: number) => Math.round(amount * 100) / 100;
 
-const stockText = (count: number, unitName: string): string => {
+const stockText = (count: number, unitName = ''): string => {
   if (count <= 0) return '无货';
   return count < 50 ? `仅剩${count}${unitName}` : '有货';
 };
 
 /** How a SKU tells what is in stock of it. */
-export const stockOf = (lInventoryCount: number, unitName: string) => ({
+export const stockOf = (lInventoryCount: number, unitName?: string) => ({
   lInventoryCount,
   cInventoryDisplay: stockText(lInventoryCount, unitName),
   productTip: lInventoryCount > 0 ? undefined : 0,

@@ -77,7 +77,7 @@ export function toProduct({ world, asker }: Asked, { article, shop, percent }: O
   const { favourites } = world.catalogue;
   const ordered = orderedOf(world, article.bizProductId);
   const stockLeft = ({ id, lInventoryCount = 0 }: ArticleSku) =>
-    ordered.has(id) && stockOf(Math.max(0, lInventoryCount - ordered.get(id)!), article.oUnit!.cName);
+    ordered.has(id) && stockOf(Math.max(0, lInventoryCount - ordered.get(id)!), article.oUnit?.cName);
   return {
     ...product,
     bizName,

@@ -71,15 +71,15 @@ export const samples = {
   bottlesOrCartons: sample('粮油调味/调味品/酱油', '味见坊', '零添加头抽 500ml', 'bottle', '瓶', 16.8, {
     perCarton: 12,
   }),
-  /** Kilograms with two decimals, from half a kilogram. */
+  /** From half a kilogram. */
   byWeight: sample('生鲜冷冻/水果/时令水果', '临平果园', '阳光葡萄 特级果', 'fruit', '公斤', 36, {
     product: { iMinOrderQuantity: 0.5 },
     sku: { iMinOrderQuantity: 0.5 },
   }),
-  /** At least 6. */
+  /** At least 6, without a limit. */
   minimum: sample('休闲食品/饼干糕点/糕点', '南枣坊', '手作桂花糕 200g', 'box', '盒', 18.5, {
     product: { iMinOrderQuantity: 6 },
-    sku: { iMinOrderQuantity: 6 },
+    sku: { iMinOrderQuantity: 6, iSkuLimitQuantity: '0.00' },
   }),
   /** 24 of 48 may still be ordered. */
   limited: sample('乳品冲饮/冲调/茶叶', '龙坞茶社', '明前龙井 头采 100g', 'can', '罐', 268, {
@@ -118,6 +118,11 @@ export const samples = {
   fixedPrice: sample('乳品冲饮/冲调/麦片', '麦田早餐', '冻干水果麦片 350g', 'bag', '袋', 32.9),
   /** In every kind of promotion at once. */
   manyPromotions: sample('休闲食品/坚果炒货/坚果', '果小满', '每日坚果 30包装', 'box', '盒', 88, { perCarton: 6 }),
+  /** Ordered in cartons of 20, and nobody knows what of. */
+  withoutMainUnit: sample('纸品清洁/纸品/抽纸', '竹里', '本色擦手纸 整箱', 'box', '', 4.8, {
+    perCarton: 20,
+    product: { isAuxUnitOrder: 'AUXUNIT', oUnit: undefined },
+  }),
 } satisfies Record<string, Sample>;
 
 /** The only class with 13 products: one more than a page. */

@@ -3,7 +3,7 @@ import type { CartGroup, CartLine } from '../../records/cart';
 import { FloatCalc, type Numeric } from '../../records/decimal';
 import type { OrderDetail } from '../../records/order';
 import { type SkuLineItem, tierPrice } from '../../records/product';
-import { checkPrecise, unitConvert } from '../../records/unit';
+import { checkPrecise, decimalsOf, unitConvert, unknownUnit } from '../../records/unit';
 import { type Endpoint, get, post, refuse } from '../endpoints';
 import type { Article, ArticleSku } from '../goods/articles';
 import { addFavourite } from '../goods/catalogue';
@@ -69,7 +69,7 @@ function store(carts: Carts, line: NewLine): StoredLine {
 }
 
 const inCartons = (article: Article, sku: ArticleSku, quantity: Numeric): number | undefined =>
-  Number(unitConvert(1, quantity, article.oUnit, sku.oProductAuxUnit)) || undefined;
+  Number(unitConvert(1, quantity, article.oUnit ?? unknownUnit, sku.oProductAuxUnit)) || undefined;
 
 /** Fills a customer's cart: `putInCart(world.cart, 2001, sample.oneSpec, 12)`. */
 export function putInCart(
@@ -118,17 +118,17 @@ export function buyer({ asker }: Asked): Customer {
 
 /** Refuses what isn't a quantity in the product's unit. */
 function checkNumber({ oUnit }: Article, quantity: Numeric): void {
-  const { unitPrecision, unitRoundType } = oUnit!;
+  const decimals = decimalsOf(oUnit);
   if (!(Number(quantity) > 0)) throw refuse('订购数量必须大于0');
-  if (checkPrecise(quantity, unitPrecision, unitRoundType)) return;
-  throw refuse(unitPrecision ? `订购数量最多${unitPrecision}位小数` : '订购数量必须是整数');
+  if (checkPrecise(quantity, decimals, 0)) return;
+  throw refuse(decimals ? `订购数量最多${decimals}位小数` : '订购数量必须是整数');
 }
 
 /** Refuses less than the minimum and more than the limit. */
 function checkRange(article: Article, sku: ArticleSku, quantity: number): void {
   const { cName, oUnit, iProductLimitQuantity = Infinity } = article;
   const minimum = sku.iMinOrderQuantity ?? 0;
-  const limit = Math.min(sku.iSkuLimitQuantity || Infinity, iProductLimitQuantity);
+  const limit = Math.min(Number(sku.iSkuLimitQuantity) || Infinity, iProductLimitQuantity);
   if (limit === 0) throw refuse('已超过最大限购数量！');
   if (quantity < minimum) throw refuse(`${cName}的起订量为${minimum}${oUnit?.cName}`);
   if (quantity > limit) throw refuse(`${cName}限购，最多可订${limit}${oUnit?.cName}`);

@@ -32,7 +32,7 @@ export function stockProblem(world: World, rows: StockRow[], orderNo?: string): 
     const ordered = orderedOf(world, article.bizProductId, orderNo).get(sku.id) ?? 0;
     const left = Math.max(0, Number(FloatCalc.sub(sku.lInventoryCount ?? 0, ordered)));
     const isEnough = sum(own.map(({ iQuantity }) => iQuantity)) <= left;
-    return isEnough ? [] : [`${article.cName}库存不足，仅剩${left}${article.oUnit!.cName}`];
+    return isEnough ? [] : [`${article.cName}库存不足，仅剩${left}${article.oUnit?.cName ?? ''}`];
   });
   return problems.join('；') || undefined;
 }

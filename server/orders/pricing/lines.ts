@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { FloatCalc } from '../../../records/decimal';
 import type { Order, OrderDetail } from '../../../records/order';
 import { tierPrice } from '../../../records/product';
-import { unitConvert } from '../../../records/unit';
+import { unitConvert, unknownUnit } from '../../../records/unit';
 import { refuse } from '../../endpoints';
 import { type Offer, offerTo, priceIn } from '../../goods/offers';
 import { type Presale, promotionsOf } from '../../goods/promotionSeed';
@@ -30,10 +30,10 @@ export function completeLine(line: OrderDetail, { article, shop, percent }: Offe
     cSkuCode: sku.cCode,
     cProductImgUrl: imgUrl,
     cSpecDescription: sku.cSpecDescription,
-    cProductUnitName: oUnit!.cName,
+    cProductUnitName: oUnit?.cName,
     cProductAuxUnitName: oProductAuxUnit?.oUnit.cName,
     iQuantity,
-    iAuxUnitQuantity: Number(unitConvert(1, iQuantity, oUnit, oProductAuxUnit)) || undefined,
+    iAuxUnitQuantity: Number(unitConvert(1, iQuantity, oUnit ?? unknownUnit, oProductAuxUnit)) || undefined,
     iConversionRate: oProductAuxUnit?.iConversionRate,
     iMinOrderQuantity: sku.iMinOrderQuantity,
     fSalePrice: priceIn(shop, tierPrice(sku, iQuantity), presale?.percent ?? percent),

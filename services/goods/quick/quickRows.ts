@@ -76,9 +76,9 @@ function skuRow(sku: QuickSku, view: QuickView): TemplateResult {
   const picked = view.selected.find(sku);
   const mark = look.mark(record.productTip);
   const specs = specText(specsOf(sku, look));
-  const unitName = rules.unit?.cName ?? '';
+  const unitName = rules.unit.cName;
   // Beside the classes there is no room for a long one.
-  const hasUnit = !(look.isMerged && view.isNarrow && unitName.length > 2);
+  const hasUnit = unitName && !(look.isMerged && view.isNarrow && unitName.length > 2);
   const unit = when(hasUnit, () => html`<span class="quick-whole">/${unitName}</span>`);
   const code = look.skuCodes && record.cCode;
   const add = () => html`
