@@ -86,7 +86,7 @@ test('a dealer searches a class, sorts, filters by brand and specification and o
 });
 
 test('the filter offers what belongs to the class that is chosen in it', async () => {
-  const { page } = await openClient({ user: 'dealer' });
+  const { page, world } = await openClient({ user: 'dealer' });
   await open(page, 'pages/products.html?dataType=allProduct');
   await sortBy(page, '筛选');
   const panel = page.locator('.open .side-panel').last();
@@ -100,6 +100,14 @@ test('the filter offers what belongs to the class that is chosen in it', async (
   const query = await asked(page, () => choose('完成'));
   expect(query).toMatchObject({ classid: `${sample.tiers.classIds[0]}`, brandId: `${sample.tiers.brandId}` });
   expect(query).not.toHaveProperty('specItemIds');
+
+  // Two specifications of one name are two.
+  const specs = ['500ml', '整箱'].map((cSpecItemName, id) => ({ cName: '规格', lsSpecItem: [{ id, cSpecItemName }] }));
+  world.faults.set(router.HTTP_PRODUCT_GETCLASSFILTERS, { answer: { code: 200, data: { specs } } });
+  await sortBy(page, '筛选');
+  await choose('500ml');
+  await choose('整箱');
+  expect((await asked(page, () => choose('完成'))).specItemIds).toBe('0|1');
 });
 
 test('the cart that floats over the list stays under the page it leads to', async () => {

@@ -26,6 +26,13 @@ interface ClassFilters {
   params: { cName: string; lsParamValues: string[] }[];
 }
 
+/** Two rows may have one name, such as "规格": they are told apart by which of them they are. */
+const withKeys = <Row extends { cName: string }>(rows: Row[]) =>
+  rows.map((row, index) => {
+    const earlier = rows.slice(0, index).filter(({ cName }) => cName === row.cName);
+    return { ...row, key: `${row.cName} ${earlier.length}` };
+  });
+
 interface ProductFilterOptions {
   filter: ProductFilter;
   /** Takes over the filter; the list goes on as it is. */
@@ -34,12 +41,14 @@ interface ProductFilterOptions {
   done: () => void;
 }
 
+type Offered = NonNullable<Awaited<ReturnType<typeof fetchClassFilters>>>;
+
 /** More brands than this stand on a screen of their own. */
 const FEW_BRANDS = 6;
 
 const ALL_BRANDS = -1;
 
-async function fetchClassFilters(id?: number | string): Promise<ClassFilters | undefined> {
+async function fetchClassFilters(id?: number | string) {
   const reply = await rest.getJSON<Partial<ClassFilters> | null>({
     url: router.HTTP_PRODUCT_GETCLASSFILTERS,
     params: { id },
@@ -48,8 +57,8 @@ async function fetchClassFilters(id?: number | string): Promise<ClassFilters | u
   if (!reply) return undefined;
   const { specs = [], params = [] } = reply.data ?? {};
   return {
-    specs: specs.filter(({ lsSpecItem }) => lsSpecItem),
-    params: params.filter(({ lsParamValues }) => lsParamValues),
+    specs: withKeys(specs.filter(({ lsSpecItem }) => lsSpecItem)),
+    params: withKeys(params.filter(({ lsParamValues }) => lsParamValues)),
   };
 }
 
@@ -62,7 +71,7 @@ const withOthers = (brands: Brand[], others: Brand[]): Brand[] => [
 /** Opens the filter of a product list. Nothing changes before "完成", but for "清空". */
 export function openProductFilter({ filter, change, done }: ProductFilterOptions): void {
   let inForce = filter;
-  let offered: ClassFilters | 'failed' | undefined;
+  let offered: Offered | 'failed' | undefined;
   let brands: Brand[] = [];
   /** What has been chosen since the panel opened. */
   let chosen: ProductFilter = { ...emptyFilter(), category: filter.category, brandIds: filter.brandIds };
@@ -74,19 +83,19 @@ export function openProductFilter({ filter, change, done }: ProductFilterOptions
 
   /** Earlier choices are named beside the title: they hold until all are cleared. */
   function choiceRow<Value extends number | string>(
-    key: 'specItems' | 'paramValues',
-    name: string,
+    kind: 'specItems' | 'paramValues',
+    { key, cName }: { key: string; cName: string },
     items: { value: Value; text: string }[],
   ) {
-    const kept = (inForce[key][name] ?? []) as Value[];
-    const marked = (chosen[key][name] ?? []) as Value[];
+    const kept = (inForce[kind][key] ?? []) as Value[];
+    const marked = (chosen[kind][key] ?? []) as Value[];
     const tapped = (value: Value) => {
-      chosen = { ...chosen, [key]: { ...chosen[key], [name]: toggle(marked, value) } };
+      chosen = { ...chosen, [kind]: { ...chosen[kind], [key]: toggle(marked, value) } };
       panel.update();
     };
     const earlier = items.filter(({ value }) => kept.includes(value)).map(({ text }) => text);
     return foldingChips.row({
-      title: name,
+      title: cName,
       note: earlier.length > 0 ? `${t('已选')} ${earlier.join('、')}` : undefined,
       items,
       isOn: (value) => marked.includes(value),
@@ -116,19 +125,19 @@ export function openProductFilter({ filter, change, done }: ProductFilterOptions
     return filterRow(t('品牌'), chips({ items, isOn: (id) => brandIds.includes(id), tapped }));
   }
 
-  const offeredRows = ({ specs, params }: ClassFilters) => [
-    ...specs.map(({ cName, lsSpecItem }) =>
+  const offeredRows = ({ specs, params }: Offered) => [
+    ...specs.map((row) =>
       choiceRow(
         'specItems',
-        cName,
-        lsSpecItem.map(({ id, cSpecItemName }) => ({ value: id, text: cSpecItemName })),
+        row,
+        row.lsSpecItem.map(({ id, cSpecItemName }) => ({ value: id, text: cSpecItemName })),
       ),
     ),
-    ...params.map(({ cName, lsParamValues }) =>
+    ...params.map((row) =>
       choiceRow(
         'paramValues',
-        cName,
-        lsParamValues.map((value) => ({ value, text: value })),
+        row,
+        row.lsParamValues.map((value) => ({ value, text: value })),
       ),
     ),
   ];
@@ -149,9 +158,9 @@ export function openProductFilter({ filter, change, done }: ProductFilterOptions
   }
 
   /** With what only another class has, nothing would be found. */
-  function keepOffered({ specs, params }: ClassFilters) {
-    const items = Object.fromEntries(specs.map(({ cName, lsSpecItem }) => [cName, lsSpecItem.map(({ id }) => id)]));
-    const values = Object.fromEntries(params.map(({ cName, lsParamValues }) => [cName, lsParamValues]));
+  function keepOffered({ specs, params }: Offered) {
+    const items = Object.fromEntries(specs.map(({ key, lsSpecItem }) => [key, lsSpecItem.map(({ id }) => id)]));
+    const values = Object.fromEntries(params.map(({ key, lsParamValues }) => [key, lsParamValues]));
     const kept = (before: ProductFilter): ProductFilter => ({
       ...before,
       specItems: offeredOf(before.specItems, items),

@@ -1,8 +1,8 @@
 /** What narrows a product list. */
 export interface ProductFilter {
-  /** The ids of the chosen specification items, by the name of their specification. */
+  /** The ids of the chosen specification items, by their row. */
   specItems: Choices<number>;
-  /** The chosen parameter values, by the name of their parameter. */
+  /** The chosen parameter values, by their row. */
   paramValues: Choices<string>;
   brandIds: number[];
   category?: {
