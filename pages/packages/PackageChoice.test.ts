@@ -24,7 +24,10 @@ function tea(more: Partial<ComGroup> = {}, ordered: Record<number, number> = {})
     },
   });
   const wine = product(2, '酒', 6, [21]);
-  Object.assign(wine.oProduct.lsProductSkus[0]!, { oProductAuxUnit: { iConversionRate: 6, oUnit: unit('箱') } });
+  Object.assign(wine.oProduct.lsProductSkus[0]!, {
+    oProductAuxUnit: { iConversionRate: 6, oUnit: unit('箱', 2) },
+    iAuxUnitQuantity: ordered[21] && 1,
+  });
   const lsProes = [
     product(1, '茶', 12, [11, 12]),
     { ...wine, isAuxUnitOrder: 'AUXUNIT' },
@@ -82,15 +85,17 @@ test.each<[what: string, change: (choice: PackageChoice) => void, problems: stri
 });
 
 test('what has been ordered begins as it was, also at another count, and comes back without the rest', () => {
-  const choice = tea({ iGroupQuantity: 1, iMinOrderQuantity: 2 }, { 11: 9, 12: 3, 21: 6 });
+  // One carton came with a bottle less.
+  const choice = tea({ iGroupQuantity: 1, iMinOrderQuantity: 2 }, { 11: 9, 12: 3, 21: 5 });
   set(choice, 11, 24);
   choice.setCount(2);
   expect(quantities(choice)).toEqual([
     [11, 9],
     [12, 3],
-    [21, 6],
+    [21, 5],
   ]);
   expect(choice.lines()[0]).toMatchObject({ bizProductId: 201, saleOrgId: 8, salesOrgId: 8 });
+  expect(choice.lines()[2]!.iAuxUnitQuantity).toBe(1);
   choice.remove(skuOf(choice, 12));
   set(choice, 21, 2);
   expect(choice.trimmed()).toMatchObject({

@@ -50,10 +50,13 @@ const chosenOf = ({ skus }: PackageProduct): PackageSku[] => skus.filter(({ isCh
 export const chosenQuantity = (product: PackageProduct): number =>
   sum(chosenOf(product).map(({ quantity }) => numberIn(quantity.main)));
 
+/** Begins as it was ordered, in both units: a roll of 33.3 m is one roll, also where whole metres are counted. */
 function restore(sku: PackageSku): void {
-  const { iQuantity = 0 } = sku.record;
+  const { record, rules } = sku;
+  const { iQuantity = 0, iAuxUnitQuantity } = record;
   sku.isChosen = Number(iQuantity) > 0;
-  sku.quantity = sku.isChosen ? fromMain(sku.rules, iQuantity) : startPair(sku.rules);
+  sku.quantity = sku.isChosen ? fromMain(rules, iQuantity) : startPair(rules);
+  if (sku.isChosen && rules.auxUnit && iAuxUnitQuantity) sku.quantity.aux = String(iAuxUnitQuantity);
 }
 
 const quantitiesOf = ({ main, aux }: QuantityPair) => ({

@@ -1,5 +1,5 @@
 import { goodsLine } from '../../services/goods/goodsLine';
-import { masked } from '../../services/goods/productView';
+import { masked, orWording } from '../../services/goods/productView';
 import { promotionTag } from '../../services/goods/promotions/promotionsLink';
 import { html, swipeRow, type TemplateResult, texts } from '../../services/ui';
 import { lineTotal, type PackageChoice, type PackageSku } from './PackageChoice';
@@ -8,7 +8,7 @@ import type { PackageSelection } from './PackageSelection';
 const t = texts('pages', 'chosenPackageRows');
 
 const inWords = ({ rules, quantity }: PackageSku): string =>
-  rules.entry === 'aux' ? `${quantity.aux}${rules.auxUnit?.oUnit.cName}` : `${quantity.main}${rules.unit?.cName ?? ''}`;
+  rules.entry === 'aux' ? `${quantity.aux}${rules.auxUnit?.oUnit.cName}` : `${quantity.main}${rules.unit.cName}`;
 
 /** Everything that is chosen, package by package. */
 export function chosenPackageRows(
@@ -20,8 +20,8 @@ export function chosenPackageRows(
       name,
       picture: false,
       specification: sku.record.cSpecDescription,
-      unitPrice: masked(sku.record.fSalePrice ?? 0),
-      unitName: sku.rules.unit?.cName,
+      unitPrice: masked(orWording(sku.record.fSalePrice)),
+      unitName: sku.rules.unit.cName,
       amount: masked(lineTotal(sku)),
       quantity: html`<div class="goods-note">×${inWords(sku)}</div>`,
     });
