@@ -146,6 +146,10 @@ test('the home screen stands still while it loads, and offers to load its produc
   world.faults.clear();
   await home.getByText('重新加载').click();
   await home.getByRole('heading', { name: '全部商品' }).waitFor();
+
+  // The banners turn, also in a browser that can't say what is in view.
+  await page.evaluate(() => Reflect.deleteProperty(Element.prototype, 'checkVisibility'));
+  await home.locator('.home-carousel .slides-dot:nth-child(2).active').waitFor();
 });
 
 test('a sheet is read out by its name and keeps the focus; a toast lets taps through and stays with its page', async () => {

@@ -27,7 +27,7 @@ class SlideShow extends HTMLElement {
     if (
       document.hidden ||
       !track.clientWidth ||
-      !this.checkVisibility?.({ visibilityProperty: true }) ||
+      this.checkVisibility?.({ visibilityProperty: true }) === false ||
       this.matches(':active')
     )
       return;
