@@ -120,8 +120,14 @@ test('a presale is ordered apart from goods in stock', async () => {
   await expect.poll(() => kinds(page).innerText()).toBe('1');
   await row(page, sample.twoSpecs).waitFor();
 
+  // None has begun yet.
+  world.faults.set(router.HTTP_PRODUCT_PRESALELIST, { answer: { code: 200, data: [] } });
   await tap(page, '预售商品');
   await answer(page, '立即清空');
+  await current(page).getByText('暂无商品，敬请期待哦！').waitFor();
+  world.faults.clear();
+  await tap(page, '收藏商品');
+  await tap(page, '预售商品');
   await add(row(page, sample.threeSpecs));
   // Another presale begins anew without a question.
   await tap(page, '产地鲜橙 第二批');

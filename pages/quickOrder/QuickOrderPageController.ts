@@ -60,6 +60,8 @@ export class QuickOrderPageController extends QuickScreen {
   private classChoice!: ClassChoice;
   private presales?: Presale[];
   private presale?: Presale;
+  /** Asked for again whenever their tab comes into view. */
+  private presalesRead?: Promise<boolean>;
   private panel?: Layer;
 
   private readonly order = once(() => this.send((items) => orderAtOnce(items)));
@@ -71,6 +73,7 @@ export class QuickOrderPageController extends QuickScreen {
     this.classes = undefined;
     this.presales = undefined;
     this.presale = undefined;
+    this.presalesRead = undefined;
     this.opened = undefined;
     this.searchBox = new SearchBox(() => this.update());
     this.resetClass();
@@ -88,6 +91,7 @@ export class QuickOrderPageController extends QuickScreen {
   /** The dealer may have ordered meanwhile, here or in another tab. */
   afterFromPageBack({ fromPage }: Page) {
     this.readSelection();
+    this.presalesRead = undefined;
     this.update();
     if (this.list.failed || !HARMLESS_PAGES.includes(fromPage?.name ?? '')) void this.list.comeBack();
     if (this.tab === 'all' && !this.classes) void this.loadClasses();
@@ -106,17 +110,28 @@ export class QuickOrderPageController extends QuickScreen {
   }
 
   private async fetchPage(page: number): Promise<ListPage<QuickProduct> | undefined> {
-    const { tab, keyword, list } = this;
+    const { tab, keyword } = this;
     if (tab !== 'advance') return fetchProducts(tab, page, { keyword, classid: this.classChoice.id });
-    if (!this.presales) {
-      const presales = await fetchPresales();
-      // The page may have begun anew meanwhile, for somebody else.
-      if (list !== this.list) return undefined;
-      this.presales = presales;
-      this.presale = presales?.[0];
-    }
-    if (!this.presales) return undefined;
+    this.presalesRead ??= this.readPresales();
+    if (!(await this.presalesRead)) return undefined;
     return this.presale ? fetchPresaleProducts(this.presale, page, keyword) : { rows: [], total: 0 };
+  }
+
+  private async readPresales(): Promise<boolean> {
+    const { list } = this;
+    const presales = await fetchPresales();
+    // The page may have begun anew meanwhile, for somebody else.
+    if (list !== this.list) return false;
+    if (!presales) {
+      this.presalesRead = undefined;
+      return false;
+    }
+    const current = presales.find(({ id }) => id === this.presale?.id);
+    // What was picked in one that has ended can't be ordered any more.
+    if (this.presale && !current) this.clear();
+    this.presales = presales;
+    this.presale = current ?? presales[0];
+    return true;
   }
 
   private async loadClasses() {
@@ -137,6 +152,7 @@ export class QuickOrderPageController extends QuickScreen {
       this.clear();
     }
     this.tab = tab;
+    this.presalesRead = undefined;
     this.resetClass();
     if (tab === 'all' && !this.classes) void this.loadClasses();
     void this.list.restart();
