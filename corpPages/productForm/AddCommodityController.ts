@@ -8,6 +8,7 @@ import { ownRights, session } from '../../app/session';
 import { waitHere } from '../../app/views';
 import type { Attachment } from '../../records/attachment';
 import type { NewProduct, SpecTemplate } from '../../records/newProduct';
+import { decimalsOf } from '../../records/unit';
 import { filesField } from '../../services/pickers/attachments/filesField';
 import { chooseOption, type Option } from '../../services/pickers/corpPages/options/chooseOption';
 import { chooseNodes } from '../../services/pickers/corpPages/tree/chooseNodes';
@@ -224,7 +225,7 @@ export class AddCommodityController extends Screen {
     return html`
       ${this.typed('cERPCode', t('ERP产品编码'), { keyboard: 'code' })}
       ${number('price', t('销售价格'), unitPricePrecision, unitPriceRoundType)}
-      ${number('minimum', t('起订量'), unit?.unitPrecision, unit?.unitRoundType)}
+      ${number('minimum', t('起订量'), unit && decimalsOf(unit), unit?.unitRoundType)}
       ${this.typed('order', t('排序号'), { keyboard: 'integer' })}
       ${switchField(t('是否推荐商品'), isRecommended, (on) => this.set({ isRecommended: on }))}`;
   }

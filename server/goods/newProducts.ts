@@ -29,7 +29,7 @@ function sellerOf({ world, asker }: Call<unknown>, orgId?: number): Shop {
 }
 
 function unitOf(world: World, wanted: number | undefined): Unit {
-  const { id, name: cName, unitPrecision = 0, unitRoundType = 0 } = findUnit(world, wanted);
+  const { id, name: cName, unitPrecision, unitRoundType } = findUnit(world, wanted);
   return { id, cName, unitPrecision, unitRoundType };
 }
 
