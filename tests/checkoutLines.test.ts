@@ -117,8 +117,11 @@ test('a package is counted as a whole; what is ticked goes back to the cart, and
   expect(world.cart.lines.map(({ iSKUId }) => iSKUId)).toEqual([sample.cartonsOnly.lsProductSkus[0]!.id]);
 });
 
-test('a manager gives a special discount on a line of an order', async () => {
-  const { page, world } = await openClient({ user: 'manager' });
+test('a manager gives a special discount on a line of an order, and a sample for free', async () => {
+  const { page, world } = await openClient({
+    user: 'manager',
+    prepare: ({ tenant }) => Object.assign(tenant.options, { OPENAUXUNIT: true, USERSELECTGIVEAWAY: true }),
+  });
   const cOrderNo = 'XSDD-2001-0004';
   const order = () => world.orders.find((one) => one.cOrderNo === cOrderNo)!;
   const line = () => order().oOrderDetails.find(({ iProductId }) => iProductId === sample.plain.id)!;
@@ -132,9 +135,21 @@ test('a manager gives a special discount on a line of an order', async () => {
   expect(Number(await field('成交价').inputValue())).toBeCloseTo((before - 28) / 10, 2);
   await answer(page, '确定');
   await row(page, sample.plain).getByText('特殊优惠').getByText('28.00').waitFor();
+
+  // A sample may be less than can be ordered.
+  await tap(page, '选择赠品');
+  const { cName } = sample.minimum;
+  await current(page).getByPlaceholder('搜索').fill(cName);
+  await page.keyboard.press('Enter');
+  const product = current(page).locator('.product-row', { hasText: cName });
+  await product.getByLabel('选购').click();
+  await enter(product, '1');
+  await tap(page, '确定');
+  await row(page, sample.minimum).waitFor();
   await tap(page, '提交订单');
   await expect.poll(() => Number(line().fSalePayMoney)).toBe(before - 28);
   expect(Number(order().fParticularlyMoney)).toBe(28);
+  expect(order().oOrderDetails.at(-1)).toMatchObject({ iProductId: sample.minimum.id, iQuantity: 1 });
 });
 
 test('an order is sent once all that it must have is filled in, its lines’ own fields too', async () => {

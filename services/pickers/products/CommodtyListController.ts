@@ -6,7 +6,7 @@ import type { Page } from '../../../app/Screen';
 import { isManager, orderingFor, session } from '../../../app/session';
 import { back, currentPage } from '../../../app/views';
 import type { Product, ProductClass } from '../../../records/product';
-import type { QuantityProblem } from '../../../records/quantityPair';
+import type { QuantityPair, QuantityProblem } from '../../../records/quantityPair';
 import { fetchClasses, fetchHot } from '../../goods/catalogueRequests';
 import { showProductTips } from '../../goods/productTips';
 import { currencyInUse, pricesShown } from '../../goods/productView';
@@ -123,6 +123,14 @@ export class CommodtyListController extends QuickScreen {
   protected problemText(problem: QuantityProblem, tapped: boolean, least: number): string {
     if (problem === 'missing') return tapped ? '' : t('请输入正确数量');
     return t('不能低于起订量{0}', least);
+  }
+
+  /** What is given away or back begins with the least that can be ordered; where there are two units, it may be less. */
+  override enter(sku: QuickSku, quantity: QuantityPair) {
+    const { isOrder, order } = this.query;
+    const isSold = isOrder && order;
+    const mayBeLess = unitSettings().openAuxUnit && !isSold;
+    super.enter(mayBeLess ? { ...sku, rules: { ...sku.rules, minimum: 0 } } : sku, quantity);
   }
 
   protected look(): QuickLook {
