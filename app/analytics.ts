@@ -20,8 +20,8 @@ declare global {
 
 interface Profile {
   tenantId: string;
-  corpInfo: { name: string };
-  userInfo: { userName: string };
+  corpInfo?: { name: string };
+  userInfo?: { userName: string };
 }
 
 export function startAnalytics(): void {
@@ -41,9 +41,9 @@ export async function reportLogin(): Promise<void> {
   const userId = String(context.userId);
   const properties = {
     tenant_id: tenantId,
-    company: corpInfo.name,
+    company: corpInfo?.name,
     user_id: userId,
-    user_name: userInfo.userName,
+    user_name: userInfo?.userName,
     product_id: 'Dovrik',
     product_name: 'Dovrik',
     terminal: context.isAgent ? 'orderAPP_0' : 'manageAPP_1',

@@ -96,6 +96,15 @@ test('a manager who orders for a customer returns to the page that his link aske
   await current(page).getByText('XSDD-2001-0003').first().waitFor();
 });
 
+test('a link to the tenant’s applications waits for them', async () => {
+  const { page } = await openClient({
+    path: '/?redirectUrl=pages_applicationCenter',
+    user: 'dealer',
+    prepare: ({ faults }) => faults.set(router.HTTP_DEFINES_GETMENUS, { delay: 300 }),
+  });
+  await current(page).getByText('经营分析').waitFor();
+});
+
 test('a dealer’s documents follow his rights, and menus that did not come are asked for again', async () => {
   const { page, world } = await openClient({ user: 'dealer' });
   world.faults.set(router.HTTP_DEFINES_GETMENUS, { silent: true });

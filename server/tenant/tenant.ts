@@ -73,6 +73,7 @@ export const seed = () => ({
       name: '我的单据',
       children: documentMenus.map(([code, name]) => ({ code, name, url: `/${code}` })),
     },
+    { code: 'analysis', location: 'ApplicationCenterPage', title: '经营分析', url: 'pages/dataStatistics.html' },
     { code: 'mobileAccountManage', name: '管理端侧栏', children: managerMenus },
   ] as DefinedMenu[],
   /** Products come from a centre of the group's. */
@@ -132,6 +133,10 @@ export const endpoints: Endpoint[] = [
   get(router.HTTP_AGENT_YIGUANANS, ({ asker }, userId) => {
     const { user } = asker.account;
     if (String(user.userId) !== userId) throw refuse('无效的数据', 996);
-    return { tenantId: user.corpId, corpInfo: { name: user.bizName }, userInfo: { userName: user.fullName } };
+    return {
+      tenantId: user.corpId,
+      corpInfo: user.bizName ? { name: user.bizName } : null,
+      userInfo: { userName: user.fullName },
+    };
   }),
 ];
