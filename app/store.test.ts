@@ -24,8 +24,8 @@ beforeEach(() => {
     },
     set cookie(text: string) {
       const [, name, value, expires] = /^(.+?)=(.*?); expires=(.*?);/.exec(text)!;
-      if (Date.parse(expires!) > Date.now()) cookies.set(name!, value!);
-      else cookies.delete(name!);
+      if (Date.parse(expires!) <= Date.now()) cookies.delete(name!);
+      else if (name!.length + value!.length <= 4096) cookies.set(name!, value!);
     },
   });
 });
@@ -47,4 +47,11 @@ test('a full storage does not answer with the value before', () => {
   isFull = true;
   store.set('qztoken', 'second');
   expect(store.get('qztoken')).toBe('second');
+});
+
+test('a cookie that can’t hold a value does not answer with the one before', () => {
+  store.set('loginContext', 'first');
+  store.set('loginContext', 'second'.repeat(1000));
+  kept.clear();
+  expect(store.get('loginContext')).toBeNull();
 });

@@ -64,7 +64,7 @@ export const inTab = storage('sessionStorage');
 export const store = {
   set(key: string, value: unknown): void {
     onDevice.set(key, String(value));
-    store.setCookie(key, String(value), 7);
+    store.setCookie(key, value, 7);
   },
 
   get: (key: string): string | null => onDevice.get(key) || store.getCookie(key),
@@ -83,8 +83,10 @@ export const store = {
     }
   },
 
-  setCookie(name: string, value: string, expireDays = 30): void {
-    writeCookie(name, value, Date.now() + expireDays * DAY);
+  setCookie(name: string, value: unknown, expireDays = 30): void {
+    // Browsers refuse a value that is too long, and would keep the one before.
+    store.delCookie(name);
+    writeCookie(name, String(value), Date.now() + expireDays * DAY);
   },
 
   getCookie(name: string): string | null {

@@ -58,7 +58,7 @@ export function styleOnload(link: HTMLLinkElement, onLoaded: () => void): void {
 }
 
 /** The markup without its scripts, or without those of one type. Nothing in it runs or loads meanwhile. */
-export function removeScriptNode(markup: string, type?: string): string {
+export function removeScriptNode(markup = '', type?: string): string {
   const template = document.createElement('template');
   template.innerHTML = markup;
   for (const script of template.content.querySelectorAll('script')) {
