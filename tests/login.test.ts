@@ -388,6 +388,18 @@ test('a company’s own address lets tourists look around', async () => {
   await page.waitForSelector('#mylogin');
 });
 
+test('a tourist who comes back without the company in the address applies to the same one', async () => {
+  const { page, url } = await openClient({ path: '/?comKey=yuanhe' });
+  await page.getByText('随便看看').click();
+  await page.locator('.tabbar-link', { hasText: '分类' }).waitFor();
+  await page.goto(url);
+  await page.click('[data-view=view-5]');
+  const asked = page.waitForRequest(/define.*alias=yuanhe/);
+  await tap(page, '申请加盟');
+  await asked;
+  await current(page).getByText('请填写以下信息').waitFor();
+});
+
 test.each([
   ['a partner’s site', '/tplogin?appkey=partner&sign=signed&userkey=chain'],
   ['the Qel host', '/qellogin?code=chain'],

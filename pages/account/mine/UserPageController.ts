@@ -1,4 +1,4 @@
-import { companyKey, entryParam } from '../../../app/entry';
+import { entryParam } from '../../../app/entry';
 import { outLogin } from '../../../app/login/otherLogins';
 import { option } from '../../../app/options';
 import { publish } from '../../../app/pageLoader';
@@ -109,7 +109,7 @@ export class UserPageController extends Screen {
   }
 
   private invitation() {
-    const join = () => open(`pages/join.html?alias=${encodeURIComponent(companyKey())}`);
+    const join = () => open('pages/join.html');
     const action = html`
       <button class="button" @click=${this.leave}>${t('立即登录')}</button>
       ${when(session.context?.bizMode === 1, () => html`<button class="button soft" @click=${join}>${t('申请加盟')}</button>`)}`;

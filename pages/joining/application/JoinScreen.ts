@@ -66,7 +66,8 @@ export abstract class JoinScreen extends ApplicationScreen {
   /** A user without a login acts as a visitor of the supplier. */
   async preprocess(content: HTMLElement, url: string, next: (content: HTMLElement) => void) {
     const query = new URLSearchParams(url.split('?')[1]);
-    this.alias = query.get('alias') || query.get('comKey') || companyKey();
+    // A visitor may have come back without the supplier's key in the address.
+    this.alias = query.get('alias') || query.get('comKey') || companyKey() || session.context?.alias || '';
     const isStranger = !session.token;
     if (isStranger && !this.alias) toast(t('链接中没有企业信息！'), 'tips');
     else if (!isStranger || (await visitorLogin(this.alias))) {
