@@ -408,7 +408,7 @@ test('an e-mail address is verified where the server has null for that, and then
 test('a manager who orders for a customer changes his own address and his own password', async () => {
   const client = await openClient({ user: 'manager' });
   const { page } = client;
-  const email = 'desk@yuanhe.example';
+  const email = 'sales+desk@yuanhe.example';
   const orderForCustomer = async () => {
     await open(page, 'corpPages/customer.html');
     await current(page).getByText('代下单').first().click();
@@ -446,8 +446,12 @@ test('who shows that another account’s number is his changes to that account',
   await tap(page, '获取校验码');
   await toast(page).getByText('发送校验码成功').waitFor();
   await typeCode(client, target.mobile!);
+  world.faults.set(router.HTTP_AGENT_SWITCHLOGININFO, { answer: { code: 999, message: '系统繁忙' } });
   await tap(page, '立即验证');
   await toast(page).getByText('验证成功！3秒后切换账户！').waitFor();
+  await toast(page).getByText('系统繁忙').waitFor();
+  world.faults.clear();
+  await tap(page, '立即验证');
   await page.locator('.tabbar-link', { hasText: '客户' }).waitFor();
 });
 

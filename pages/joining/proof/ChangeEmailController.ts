@@ -3,7 +3,6 @@ import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import type { Page } from '../../../app/Screen';
 import { session } from '../../../app/session';
-import { regs } from '../../../records/patterns';
 import type { LoginContext } from '../../../records/session';
 import { html, loadFailed, navbar, skeletonRows, textField, texts } from '../../../services/ui';
 import { ChangeAddressScreen } from './ChangeAddressScreen';
@@ -44,8 +43,7 @@ export class ChangeEmailController extends ChangeAddressScreen {
   }
 
   protected addressProblem(): string {
-    if (!this.typed.value) return t('请输入邮箱');
-    return regs.email.test(this.typed.value) ? '' : t('请输入正确格式的邮箱');
+    return this.typed.value ? '' : t('请输入邮箱');
   }
 
   protected recordOf({ value }: Address) {

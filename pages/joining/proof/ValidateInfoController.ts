@@ -44,11 +44,14 @@ export class ValidateInfoController extends ProofScreen {
 
   protected async go() {
     const { userId } = this.page.query;
-    if (this.isProven || !(await proveAddress(this.address, this.code.text))) return;
-    this.isProven = true;
-    toast(t('验证成功！3秒后切换账户！'), 'success');
     const isSameLogin = rememberLogin();
-    setTimeout(() => isSameLogin() && switchAccent(userId), PAUSE);
+    if (!this.isProven) {
+      this.isProven = await proveAddress(this.address, this.code.text);
+      if (!this.isProven) return;
+      toast(t('验证成功！3秒后切换账户！'), 'success');
+      await new Promise((resolve) => setTimeout(resolve, PAUSE));
+    }
+    if (isSameLogin()) await switchAccent(userId);
   }
 }
 publish({ ValidateInfoController });
