@@ -1,4 +1,4 @@
-import { render, type TemplateResult, updateLayers } from '../services/ui';
+import { draw, type TemplateResult, updateLayers } from '../services/ui';
 
 /** One showing of a page. */
 export interface Page {
@@ -44,7 +44,7 @@ export abstract class Screen implements PageController {
 
   /** Draws the screen and the sheets that it has opened again, touching only what changed. */
   update(): void {
-    render(this.view(), this.page.container);
+    draw(this.view(), this.page.container);
     updateLayers();
   }
 }

@@ -142,15 +142,11 @@ function letFingerLeave(view: View, page: Page): void {
   });
 }
 
-/** A double tap asks again for the page that slides in. */
-const slidesIn = (url: string): boolean => mainView?.slide !== undefined && currentPage()?.url === url;
-
 /**
  * Opens a page in the main view. The query goes by reference: it may hold live values.
  * Answers whether the page opened.
  */
 export async function open(url: string, query?: PageQuery, options: OpenOptions = {}): Promise<boolean> {
-  if (slidesIn(url) && !options.alone && !options.replace) return true;
   return (await show(url, query, options)) !== undefined;
 }
 
@@ -180,7 +176,7 @@ function answer(page: Page, result?: PageQuery): void {
  * nothing when he leaves it another way.
  */
 export async function ask<Result extends PageQuery>(url: string, query?: PageQuery): Promise<Result | undefined> {
-  const page = slidesIn(url) ? undefined : await show(url, query);
+  const page = await show(url, query);
   if (!page) return undefined;
   return new Promise((resolve) => askers.set(page, resolve as (result?: PageQuery) => void));
 }
@@ -250,6 +246,7 @@ function controllerFor(page: Page) {
 }
 
 function begin(page: Page): void {
+  ignoreSecondTap();
   const controller = controllerFor(page);
   controller?.pageInit?.(page);
   controller?.update?.();

@@ -125,6 +125,37 @@ test('a list that is read again moves under the finger: its neighbours stay as t
   await page.locator('.page-current[data-page=orderLists]').waitFor();
 });
 
+test('addresses are read again and move under the finger: none of them becomes the default', async () => {
+  const { page, world } = await openClient({
+    user: 'dealer',
+    context,
+    prepare: ({ addresses }) => {
+      for (const one of addresses) one.address = '笛扬路1366号';
+    },
+  });
+  await open(page, 'pages/addrList.html?edit=true');
+  const card = current(page).locator('.card').nth(1);
+  const id = world.addresses.findIndex(({ receiver }) => receiver === '李大壮');
+  await card.getByText('李大壮').waitFor();
+  const { asked, release } = await hold(page, router.HTTP_AGENT_GETAGENTADDRESSLISTBYAGENTID);
+  await card.getByText('编辑').click();
+  await current(page).locator('[name=receiver]').waitFor();
+  await tap(page, '返回');
+  await asked;
+  await settle(page);
+  const tick = (await card.getByText('设为默认').boundingBox())!;
+  await page.mouse.click(5, 400);
+  // A colleague has deleted it.
+  world.addresses.splice(id, 1);
+  release();
+  await current(page).getByText('李大壮').waitFor({ state: 'detached' });
+  await tapQuickly(page, [tick.x + 5, tick.y + 5]);
+  await settle(page);
+  expect(world.addresses.filter(({ agentId, isDefault }) => agentId === 2001 && isDefault)).toMatchObject([
+    { receiver: '周雨桐' },
+  ]);
+});
+
 test('an order that is read again gets other buttons under the finger: it is not led back', async () => {
   const { page, world } = await openClient({ user: 'manager', context });
   const order = world.orders.find(({ cOrderNo }) => cOrderNo === 'XSDD-2001-0004')!;

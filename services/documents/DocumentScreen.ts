@@ -6,7 +6,6 @@ import { leave } from '../../app/views';
 import { inCurrencyOf, type OfUnit } from '../goods/productView';
 import {
   confirm,
-  drawAgain,
   empty,
   html,
   icon,
@@ -88,7 +87,7 @@ export abstract class DocumentScreen<Document> extends Screen {
     if (page !== this.page) return false;
     if (document !== undefined || this.refusal) this.document = document ?? null;
     this.hasFailed = this.document === undefined;
-    drawAgain(() => this.update());
+    this.update();
     return !!document;
   }
 

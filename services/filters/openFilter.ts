@@ -4,7 +4,6 @@ import {
   choiceField,
   dateField,
   dayPair,
-  drawAgain,
   html,
   icon,
   type Layer,
@@ -215,7 +214,7 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
     options.delete(row);
     panel.update();
     options.set(row, (await row.options()) ?? 'failed');
-    drawAgain(() => panel.update());
+    panel.update();
   }
 
   function chipsRow(row: ChipsRow) {

@@ -1,5 +1,4 @@
 import { html, nothing, render } from './html';
-import { watchButtons } from './secondTap';
 
 /** What each running piece of work tells the user, if anything. */
 const running: { text?: string }[] = [];
@@ -59,9 +58,7 @@ const PATIENCE = 4000;
  * hand nothing. Should that take too long, the user goes on with what he sees.
  */
 export async function readAgain(reading: Promise<unknown>): Promise<void> {
-  const drawn = watchButtons();
   await busy(Promise.race([reading, new Promise((resolve) => setTimeout(resolve, PATIENCE))]));
-  drawn();
 }
 
 /** Waits for the work, and does the rest meanwhile once the user has waited long enough. */

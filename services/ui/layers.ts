@@ -1,6 +1,6 @@
-import { html, render, type TemplateResult } from './html';
+import { html, type TemplateResult } from './html';
 import { isMotionReduced } from './motion';
-import { ignoreSecondTap } from './secondTap';
+import { draw, ignoreSecondTap } from './secondTap';
 
 /** Something drawn over the pages: a dialog, a sheet, a popup, a menu or a side panel. */
 export interface Layer {
@@ -50,7 +50,7 @@ export function openLayer(kind: Layer['kind'], view: () => TemplateResult, optio
     kind,
     update() {
       const beside = () => options.fixed || layer.close();
-      render(
+      draw(
         html`${kind === 'popup' ? '' : html`<div class="layer-backdrop" @click=${beside}></div>`}${view()}`,
         element,
       );
@@ -73,12 +73,12 @@ export function openLayer(kind: Layer['kind'], view: () => TemplateResult, optio
   };
   if (isGround) open.unshift({ layer, element, isGround });
   else open.push({ layer, element, isMessage });
+  ignoreSecondTap();
   layer.update();
   element.getBoundingClientRect();
   element.classList.add('open');
   if (topLayer() === layer && !element.contains(document.activeElement)) element.focus({ preventScroll: true });
   coverOthers();
-  ignoreSecondTap();
   return layer;
 }
 

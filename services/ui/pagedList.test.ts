@@ -1,8 +1,5 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { type ListPage, PagedList } from './pagedList';
-
-// There is no screen here on which anything could move.
-vi.mock(import('./secondTap'), async (real) => ({ ...(await real()), drawAgain: (draw) => draw() }));
 
 /** A list whose pages arrive when the test says so. */
 function slowList() {

@@ -1,7 +1,6 @@
 import { drawSafely, html, keyed, nothing, repeat, type TemplateResult } from './html';
 import { skeletonRows } from './navbar';
 import { loadFailed } from './pickList';
-import { drawAgain } from './secondTap';
 import { texts } from './texts';
 
 const t = texts('services', 'pagedList');
@@ -67,7 +66,7 @@ export class PagedList<Row> {
       this.rows = undefined;
       for (const page of pages) this.take(page);
     }
-    drawAgain(this.changed);
+    this.changed();
   }
 
   /** The user comes back to the list: loads again what he saw, or what had failed. A first page on its way is enough. */
@@ -101,9 +100,7 @@ export class PagedList<Row> {
       this.take(reply);
       if (reply.rows.length === 0 && !this.complete) return this.load(page + 1, refreshing);
     }
-    // Further rows move nothing.
-    if (page === 1) drawAgain(this.changed);
-    else this.changed();
+    this.changed();
   }
 
   private take({ rows, total, hidden = 0 }: ListPage<Row>): void {

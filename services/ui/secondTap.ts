@@ -1,3 +1,5 @@
+import { render, type TemplateResult } from './html';
+
 /** How long a user takes to see what has come up; the same spot is tapped again by a quick hand for longer. In milliseconds. */
 const GLANCE = 250;
 const DOUBLE_TAP = 500;
@@ -13,24 +15,25 @@ interface Touch {
   way: Way;
 }
 
+/** Buttons, each with its place and what it says. */
+type Buttons = Map<Element, string>;
+
 /** Something has come up, gone or moved. */
 interface Surprise {
   /** When it could be seen. */
   at: number;
   /** The last touch before it. */
   last: Touch;
-  /** What stood on the screen before, where that is known: what still stands there may be tapped all the same. */
-  before?: Buttons;
+  /** What has been drawn again, and its buttons before: those that haven't changed may be tapped all the same. */
+  drawn?: { place: Element; before: Buttons };
 }
 
-/** The buttons on the screen, each with its place and what it says. */
-type Buttons = Map<Element, string>;
+const BUTTON = 'button, a, label';
 
-const buttonOf = (target: Element | null) => target?.closest('button, a, label');
-
-function lookOf(button: Element): string {
+/** Its place and text. A page that slides takes its buttons along. */
+function lookOf(button: Element, page: Element): string {
   const { x, y } = button.getBoundingClientRect();
-  return [Math.round(x), Math.round(y), button.textContent].join(' ');
+  return [Math.round(x - page.getBoundingClientRect().x), Math.round(y), button.textContent].join(' ');
 }
 
 function wayOf(target: Element): Way {
@@ -39,54 +42,64 @@ function wayOf(target: Element): Way {
 }
 
 let touched: Touch = { x: -REACH, y: -REACH, way: undefined };
-/** The last ones: more don't come in half a second. */
 let surprises: Surprise[] = [];
-const REMEMBERED = 10;
+/** What has changed since the last frame: the whole screen, or places on it. */
+const changed = new Set<Element>();
 
-/** What lies under the finger has changed. Taps that begin before the user can have seen it were not meant for it. */
-export function ignoreSecondTap(before?: Buttons): void {
-  const surprise = { at: Number.POSITIVE_INFINITY, last: touched, before };
-  surprises = [...surprises.slice(1 - REMEMBERED), surprise];
-  // Right after the next frame has been drawn.
-  requestAnimationFrame(() =>
+function surprise(place: Element, drawn?: Surprise['drawn']): void {
+  const change: Surprise = { at: Number.POSITIVE_INFINITY, last: touched, drawn };
+  const now = performance.now();
+  surprises = [...surprises.filter(({ at }) => now - at < DOUBLE_TAP), change];
+  changed.add(place);
+  requestAnimationFrame(() => {
+    changed.clear();
+    // Right after the frame has been drawn.
     setTimeout(() => {
-      surprise.at = performance.now();
-    }),
-  );
+      change.at = performance.now();
+    });
+  });
 }
 
-function buttonsInSight(): Buttons {
-  const found: Buttons = new Map();
-  for (const button of document.querySelectorAll('button, a, label')) {
-    const { top, bottom } = button.getBoundingClientRect();
-    if (bottom > 0 && top < innerHeight) found.set(button, lookOf(button));
+/** What lies under the finger has changed. Taps that begin before the user can have seen it were not meant for it. */
+export function ignoreSecondTap(): void {
+  if (!changed.has(document.body)) surprise(document.body);
+}
+
+/** Those in sight. Long lists aren't laid out for it as a whole. */
+function buttonsIn(place: Element, part = place, found: Buttons = new Map()): Buttons {
+  for (const element of part.children) {
+    const { top, bottom } = element.getBoundingClientRect();
+    if (bottom <= 0 || top >= innerHeight) continue;
+    if (element.matches(BUTTON)) found.set(element, lookOf(element, place));
+    buttonsIn(place, element, found);
   }
   return found;
 }
 
-/** What is on the screen is read again. The answer is called once that is drawn: taps wait where a button has changed. */
-export function watchButtons(): () => void {
-  const before = buttonsInSight();
-  return () => ignoreSecondTap(before);
+/** A place on the screen is about to be drawn again: taps wait under which a button changes. */
+export function watchButtons(place: Element): void {
+  if (changed.has(document.body) || changed.has(place)) return;
+  surprise(place, { place, before: buttonsIn(place) });
 }
 
-/** Draws again what has been read anew. */
-export function drawAgain(draw: () => void): void {
-  const drawn = watchButtons();
-  draw();
-  drawn();
+/** Draws a page, or what lies over it. What a user's tap does at once is no surprise to him. */
+export function draw(view: TemplateResult, container: HTMLElement): void {
+  if (!window.event) watchButtons(container);
+  render(view, container);
 }
 
 /** Whether a tap, or a press of the back key, began before the user can have seen what it would meet. */
-function isTooSoon({ timeStamp, target, clientX, clientY }: MouseEvent, { at, last, before }: Surprise): boolean {
+function isTooSoon({ timeStamp, target, clientX, clientY }: MouseEvent, { at, last, drawn }: Surprise): boolean {
   // The back key lies nowhere on the screen.
   const tapped = target instanceof Element ? target : undefined;
   const goesOn = tapped && last.way && wayOf(tapped) === last.way;
   if (goesOn && last.way === 'tab') return false;
   const isAgain = !goesOn && Math.hypot(clientX - last.x, clientY - last.y) < REACH;
   if (!(timeStamp - at < (isAgain ? DOUBLE_TAP : GLANCE))) return false;
-  const button = tapped && buttonOf(tapped);
-  return !(before && (!button || before.get(button) === lookOf(button)));
+  if (!drawn) return true;
+  const { place, before } = drawn;
+  const button = tapped?.closest(BUTTON);
+  return !!button && place.contains(button) && before.get(button) !== lookOf(button, place);
 }
 
 /** From now on nothing is tapped that the user can't have seen. */

@@ -13,7 +13,6 @@ import {
   tradeInUse,
 } from '../../../services/goods/catalogueRequests';
 import {
-  drawAgain,
   empty,
   html,
   icon,
@@ -29,6 +28,7 @@ import {
   type TemplateResult,
   texts,
   toast,
+  watchButtons,
 } from '../../../services/ui';
 import { type Banner, openPromotions } from '../home/homeRequests';
 import { letterIndex } from './letterIndex';
@@ -125,8 +125,9 @@ export class CategoryPageController extends Screen {
     this.current = chosen;
     this.extras = (chosen && this.known.get(chosen)) ?? { banners: [], brands: [] };
     if (chosen) this.known.set(chosen, this.extras);
-    drawAgain(() => this.update());
     const { container } = this.page;
+    watchButtons(container);
+    this.update();
     container.querySelector('.class-content')?.scrollTo(0, 0);
     container.querySelector('.side-link.on')?.scrollIntoView({ block: 'center', behavior: 'smooth' });
     return this.extras;

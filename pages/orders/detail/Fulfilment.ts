@@ -10,7 +10,7 @@ import { documentPage } from '../../../services/documents/documentPages';
 import { infoRow } from '../../../services/documents/orderParts';
 import { isTracked, trackingPage } from '../../../services/documents/trackingPage';
 import { money } from '../../../services/goods/productView';
-import { drawAgain, html, icon, showError, type TemplateResult, texts, when } from '../../../services/ui';
+import { html, icon, showError, type TemplateResult, texts, when } from '../../../services/ui';
 import type { OrderScreen } from './openedOrder';
 
 const t = texts('pages', 'fulfilment');
@@ -63,11 +63,6 @@ export class Fulfilment {
     await Promise.all([this.loadDeliveries(), this.loadReceipts()]);
   }
 
-  /** It may come long after the order, and moves what stands below. */
-  private drawLoaded() {
-    drawAgain(() => this.screen.update());
-  }
-
   async loadDeliveries(): Promise<void> {
     const { isCorpUser, rights } = this.screen.opened;
     if (isCorpUser && !rights.deliveryOrderList) return;
@@ -77,11 +72,11 @@ export class Fulfilment {
     });
     if (!reply?.data) return;
     this.deliveries = reply.data.data ?? [];
-    this.drawLoaded();
+    this.screen.update();
     if (this.deliveries.length !== 1 || !this.showsRecords) return;
     const [flags] = (await fetchDeliveryFlags(this.deliveries)) ?? [];
     this.deliveryFlags = flags ?? { id: 0 };
-    this.drawLoaded();
+    this.screen.update();
   }
 
   async loadReceipts(): Promise<void> {
@@ -93,7 +88,7 @@ export class Fulfilment {
     });
     if (!reply?.data) return;
     this.receipts = reply.data.list ?? [];
-    this.drawLoaded();
+    this.screen.update();
     if (this.receipts.length !== 1) return;
     const flags = await rest.postData<{ id: number; isShowConfirmBtn?: boolean }[] | null>({
       url: router.HTTP_PAYMENT_GETPAYMENTLISTBTN,
@@ -103,7 +98,7 @@ export class Fulfilment {
       error: showError,
     });
     this.mayConfirmReceipt = !!flags?.data?.[0]?.isShowConfirmBtn && !!this.screen.opened.rights.receivablesConfrim;
-    this.drawLoaded();
+    this.screen.update();
   }
 
   /** Where the goods are on their way. */

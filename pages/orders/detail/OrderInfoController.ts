@@ -17,7 +17,6 @@ import { documentOwner, infoRow, orderNotice } from '../../../services/documents
 import { readDefinitions } from '../../../services/documents/readDefinitions';
 import { inCurrencyOf } from '../../../services/goods/productView';
 import {
-  drawAgain,
   html,
   icon,
   loadFailed,
@@ -144,7 +143,7 @@ export class OrderInfoController extends Screen implements OrderScreen {
     const order = await this.read(this.opened.definitions);
     if (page !== this.page) return false;
     if (order) this.show(order);
-    drawAgain(() => this.update());
+    this.update();
     return !!order;
   }
 
