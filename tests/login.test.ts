@@ -447,6 +447,7 @@ test('what speaks for a visitor inside WeChat is no login', async () => {
   await page.waitForFunction('vn.rest.appContext.token');
   await page.getByText('跳过').click();
   await page.waitForSelector('#mylogin');
+  expect(await page.evaluate('vn.rest.appContext.token')).toBeTruthy();
 });
 
 test('a link scanned at the login screen is told who comes, where the build asks for it', async () => {

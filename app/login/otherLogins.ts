@@ -125,16 +125,23 @@ async function loadUserContext(): Promise<boolean> {
   return true;
 }
 
+/** Takes a token of the identity service for this page only. Answers whether it still holds. */
+async function enterByIdentity(token: string): Promise<boolean> {
+  Object.assign(session, { token, zpk_token: token });
+  const isKnown = await loadUserContext();
+  if (!isKnown) Object.assign(session, { token: null, zpk_token: null });
+  return isKnown;
+}
+
 /** Resumes the login that the address names, else the one that the last start left behind. Answers false without one. */
 export async function resumeLogin(): Promise<boolean> {
   if (location.pathname === '/tplogin') return false;
-  session.zpk_token = entryParam('zpk_access_token') || null;
-  session.token = session.zpk_token;
+  const identity = entryParam('zpk_access_token');
   // A bookmark keeps its token for longer than that holds.
-  if (!session.token || !(await loadUserContext())) {
-    session.zpk_token = null;
-    session.token = lastToken();
-    if (!session.token) return false;
+  if (!identity || !(await enterByIdentity(identity))) {
+    const token = lastToken();
+    if (!token) return false;
+    session.token = token;
     if (!restoreContext() && !(await loadUserContext())) {
       clearSession();
       return false;
