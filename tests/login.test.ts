@@ -377,8 +377,12 @@ test('a tenant’s script may offer demo accounts of its own', async () => {
 
 test('a company’s own address lets tourists look around', async () => {
   const client = await openClient({ path: '/?comKey=yuanhe' });
-  const { page } = client;
+  const { page, world } = client;
   expect(await page.getByText('立即体验').count()).toBe(0);
+  world.faults.set(router.HTTP_AGENT_TOURISTLOGIN, { answer: { code: 200, data: null } });
+  await page.getByText('随便看看').click();
+  await toast(page).getByText('登录未返回有效数据').waitFor();
+  world.faults.clear();
   await page.getByText('随便看看').click();
   await expect.poll(() => tabs(client)).toContain('分类');
   expect(await open(page, 'pages/wxScan.html?comKey=yuanhe')).toBe(true);

@@ -1,4 +1,3 @@
-import { withoutNulls } from '../../records/absent';
 import type { LoginAccount, LoginContext, LoginResult } from '../../records/session';
 import { closeLayers, dialog, showError, texts, toast } from '../../services/ui';
 import { doLogin } from '../afterLogin';
@@ -41,9 +40,15 @@ export function dropLogin(): void {
   toLogin();
 }
 
+/** Whether a reply logs somebody in. Says so if it doesn't. */
+export function isLogin(result?: LoginResult | null): result is LoginResult {
+  if (result?.detail?.[0]) return true;
+  toast(t('登录未返回有效数据'), 'tips');
+  return false;
+}
+
 /** Logs a user in by a code that is sent to his phone. */
-export async function dualAuthentication(account: LoginContext): Promise<void> {
-  const user = withoutNulls(account);
+export async function dualAuthentication(user: LoginContext): Promise<void> {
   const validCode = await askSecondFactor(user);
   clearSession();
   if (!validCode) return;
@@ -81,11 +86,8 @@ export async function execLogin(account: LoginAccount, partnerPath?: string): Pr
   });
   if (!reply) return;
   const result = reply.data;
-  const user = result?.detail?.[0];
-  if (!result || !user) {
-    toast(t('登录未返回有效数据'), 'tips');
-    return;
-  }
+  if (!isLogin(result)) return;
+  const user = result.detail[0]!;
   if (result.needNextLogin) {
     if (!loginPopup.isOpen()) loginPopup.open();
     const chosen = await chooseAccount(result.detail);

@@ -25,7 +25,7 @@ import { store } from '../store';
 import { clearUrlCache } from '../urlCache';
 import { open } from '../views';
 import { loginPopup, toLogin } from './gate';
-import { dropLogin, execLogin } from './login';
+import { dropLogin, execLogin, isLogin } from './login';
 
 const t = texts('app', 'otherLogins');
 
@@ -47,7 +47,7 @@ export async function fetchTouristLogin(key: string): Promise<LoginResult | unde
     params: { data: key === 'razezarevad' ? 'norvale' : key },
     error: showError,
   });
-  return reply?.data;
+  return reply && isLogin(reply.data) ? reply.data : undefined;
 }
 
 /** Lets a visitor look at a company's catalogue. */
@@ -61,7 +61,7 @@ export async function touristLogin(key: string): Promise<void> {
 /** Lets somebody without an account act for a moment. Answers whether the server allows it. */
 export async function visitorLogin(key: string): Promise<boolean> {
   const result = await busy(fetchTouristLogin(key));
-  if (!result?.detail[0]) return false;
+  if (!result) return false;
   beginVisit(result);
   return true;
 }
@@ -71,7 +71,7 @@ export async function demoLogin(key: string): Promise<void> {
     url: format(router.HTTP_AGENT_DEMOLOGIN, key),
     showPreloader: true,
   });
-  if (!reply) return;
+  if (!reply || !isLogin(reply.data)) return;
   clearUrlCache();
   commitLogin(reply.data);
   store.set('isDemoLogin', '1');
@@ -104,7 +104,7 @@ export async function memberLogin(): Promise<boolean> {
     const query = new URLSearchParams({ alias, bizId });
     return !(await openEntryPage(`${joinPage()}?${query}`, { data: potentialAgent }));
   }
-  if (context) commitLogin(context);
+  if (context && isLogin(context)) commitLogin(context);
   return true;
 }
 
@@ -205,7 +205,7 @@ export async function switchAccent(userId: number | string): Promise<boolean> {
       isAwaited: true,
     }),
   );
-  if (reply?.code !== 200 || !reply.data) return false;
+  if (reply?.code !== 200 || !isLogin(reply.data)) return false;
   const { relations, parameter: _, ...result } = reply.data;
   const relationId = relations?.[0]?.id;
   commitLogin(relationId === undefined ? result : { ...result, relations });

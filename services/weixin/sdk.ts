@@ -76,9 +76,9 @@ export async function prepareVisit(): Promise<void> {
     // A login that is about to be resumed brings the configuration itself.
     if (session.token || store.get('qztoken')) return;
     const login = await fetchTouristLogin(key);
-    const tourist = login?.detail[0];
     // Meanwhile he may have logged in himself.
-    if (!login || !tourist || session.token) return;
+    if (!login || session.token) return;
+    const tourist = login.detail[0]!;
     session.isSingleBiz = tourist.bizMode === 1 || tourist.bizMode === 3;
     session.token = login.token;
     session.context = tourist;
