@@ -57,6 +57,10 @@ test.each<[string, ProductPromotions]>([
   ['一口价 满2件一口价单价￥28.8', onProduct(4, pieces, { fixPrice: 28.8 })],
   ['整单折 满100元打8.5折；', onOrder(1, money, { discountNum: 8.5 })],
   ['整单减 满100元减￥10;上不封顶;', onOrder(2, money, { fireNum: 10, isCapping: true })],
+  [
+    '整单减 满100元(且满足商品分类[A]满100元)减￥10;',
+    onOrder(2, money, { fireNum: 10, isMoney: false, conditionSteps: [condition(2, 100)] }),
+  ],
   ['分类折 满3件打5.7折；', onClass(1, pieces, { iDisrate: 0.57 })],
   ['分类减 满3元单价减￥1；', onClass(2, money, { iFireMoney: 1 })],
   ['整单赠 满￥100送(全场任选150元商品）', onOrder(3, money, { lsGiveawayGroups: [any] })],

@@ -58,12 +58,12 @@ const period = ({ pStartDate, pEndDate }: Rules) =>
   pStartDate || pEndDate ? `${date(pStartDate)} — ${date(pEndDate)}` : '';
 
 /** "(且满足商品[A]满2件;商品分类[B]满100元)" */
-function conditions({ conditionSteps = [], isMoney }: Step, inMoney: boolean): string {
+function conditions({ conditionSteps = [] }: Step, inMoney: boolean): string {
   const kinds: Record<number, string> = { 1: t('商品'), 2: t('商品分类'), 3: t('商品分组') };
   const parts = conditionSteps
     .filter(({ conditionType }) => kinds[conditionType])
     .map(({ conditionType, conditionObjName = '', conditionNum }) => {
-      const amount = (isMoney ?? inMoney) ? t('{0}元', conditionNum) : t('{0}件', conditionNum);
+      const amount = inMoney ? t('{0}元', conditionNum) : t('{0}件', conditionNum);
       return `${kinds[conditionType]}[${conditionObjName}]${t('满{0}', amount)}`;
     });
   return parts.length > 0 ? t('(且满足{0})', parts.join(';')) : '';
@@ -115,7 +115,7 @@ function describe<OwnStep extends Step>(rules: Rules, wording: Wording<OwnStep>)
     return [t('送'), ...join<Sentence[0]>(groups, t('和'))];
   };
   const sentence = (step: OwnStep): Sentence => {
-    const { consumerSpending, isCapping } = step;
+    const { consumerSpending, isCapping, isMoney = inMoney } = step;
     const { discount = 0, cut, fixedPrice = '' } = reward(step);
     const worth = [t('打{0}折；', unitPreciseCalc(discount, 2, 0), percentOff(discount)), cut, undefined, fixedPrice][
       type - 1
@@ -125,7 +125,12 @@ function describe<OwnStep extends Step>(rules: Rules, wording: Wording<OwnStep>)
     const threshold = inMoney ? money : t('满{0}{1}', consumerSpending, unit);
     // What a single piece costs can't repeat.
     const repeats = isCapping && (isGift || kind === 'order');
-    return [threshold, conditions(step, inMoney), ...(isGift ? gifts(step) : [worth]), repeats ? t('上不封顶;') : ''];
+    return [
+      threshold,
+      conditions(step, isGift ? isMoney : inMoney),
+      ...(isGift ? gifts(step) : [worth]),
+      repeats ? t('上不封顶;') : '',
+    ];
   };
   return { badge: badges[type - 1]!, name: rules.pName, scope, steps: steps.map(sentence), period: period(rules) };
 }
