@@ -127,6 +127,12 @@ test.each<[Case, string, string, string | undefined]>([
   expect([quantity.main, rest.problem]).toEqual([main, problem]);
 });
 
+test('only a 0 that is typed means nothing, not one to which the minus leads', () => {
+  const rules = rulesOf({ iMinOrderQuantity: 1 });
+  expect(corrected(rules, { main: '0' }).problem).toBe('missing');
+  expect(corrected(rules, { main: '0' }, true)).toMatchObject({ quantity: { main: '1' }, problem: 'belowMinimum' });
+});
+
 test('a request names plain numbers', () => {
   expect(quantityItem({ main: '036', aux: '3.' })).toEqual({ iQuantity: '36', iAuxUnitQuantity: '3' });
   expect(quantityItem({ main: '1.5' })).toEqual({ iQuantity: '1.5' });

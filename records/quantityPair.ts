@@ -124,13 +124,15 @@ export function quantityProblem(
 
 /**
  * What becomes of a quantity whose field is left, and what was wrong with it. Too little becomes the minimum, too much
- * the limit. What no quantity at all means is for the screen to say: it stays.
+ * the limit. What no quantity at all means is for the screen to say: it stays, unless a tap has led below the minimum.
  */
 export function corrected(
   rules: QuantityRules,
   typed: QuantityPair,
+  isTapped = false,
 ): { quantity: QuantityPair; problem?: QuantityProblem } {
-  const problem = quantityProblem(rules, typed);
+  const isBelow = isTapped && numberIn(typed.main) < rules.minimum;
+  const problem = isBelow ? 'belowMinimum' : quantityProblem(rules, typed);
   if (problem === 'belowMinimum') return { quantity: startPair(rules), problem };
   if (problem !== 'aboveLimit') return { quantity: typed, problem };
   const highest = rules.entry === 'aux' ? fromAux(rules, rangeOf(rules, 'aux').max!) : fromMain(rules, rules.limit!);

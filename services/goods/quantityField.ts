@@ -61,7 +61,7 @@ function fieldIn(typed: 'main' | 'aux', options: QuantityFieldOptions, companion
     changed(next);
   };
   const leave = (tapped: boolean) => {
-    const { quantity: right, problem } = corrected(tapped ? tapRules : rules, current);
+    const { quantity: right, problem } = corrected(tapped ? tapRules : rules, current, tapped);
     if (right !== current) enter(right);
     left?.(problem, tapped);
   };

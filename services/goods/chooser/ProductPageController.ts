@@ -212,7 +212,7 @@ export class ProductPageController {
     const { cName, cCode, oUnit, iProductLimitQuantity, iProductLimitTotalQuantity } = product;
     const mark = chosen ? showProductTips(chosen.sku.productTip) : stockMark(product.productTip);
     const picture = this.search ? this.search.picture : product.imgUrl;
-    const minimum = (chosen?.sku ?? product).iMinOrderQuantity || t('大于0');
+    const minimum = Number((chosen?.sku ?? product).iMinOrderQuantity) || t('大于0');
     const limit = () => html`
       <span>${t('限购：')}${iProductLimitQuantity}/${iProductLimitTotalQuantity}${oUnit?.cName}</span>`;
     const cost = () => html`

@@ -41,7 +41,7 @@ function openSheetFor(product: SkuInfo, skuId: number): Promise<ProductSku | und
 
 function head(product: SkuInfo, { sku, picture }: SkuSearch) {
   const { cName, cCode, oUnit } = product;
-  const minimum = (sku ?? product).iMinOrderQuantity || t('大于0');
+  const minimum = Number((sku ?? product).iMinOrderQuantity) || t('大于0');
   return goodsLine({
     name: cName,
     code: cCode,
