@@ -170,7 +170,13 @@ test('a screen that the first page does not fill gets the next one', async () =>
 
 test('a search that answers late does not mix with the one after it', async () => {
   const { page, world } = await openClient({ user: 'dealer' });
+  world.faults.set(router.HTTP_PRODUCT_GETUPCLASSES, { answer: { code: 999, message: '系统繁忙' } });
   await page.click('[data-view=view-2]');
+  // Without its classes the shop stays open.
+  await current(page).getByText('推荐分类').waitFor();
+  world.faults.clear();
+  await tap(page, '重新加载');
+  await current(page).getByRole('button', { name: '酒水饮料' }).waitFor();
   await tap(page, '搜索商品');
   await rows(page).first().waitFor();
   world.faults.set(router.HTTP_PRODUCT_GETMUPPRODUCTS, { delay: 700 });

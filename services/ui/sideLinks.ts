@@ -17,8 +17,6 @@ export const sideLinks = (links: SideLink[]): TemplateResult => html`
           class="side-link ${isOn ? 'on' : ''} ${isBelow ? 'below' : ''}"
           aria-pressed=${isOn ? 'true' : 'false'}
           @click=${tapped}
-        >
-          ${text}
-        </button>`,
+        >${text}</button>`,
     )}
   </nav>`;

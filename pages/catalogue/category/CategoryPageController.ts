@@ -188,8 +188,10 @@ export class CategoryPageController extends Screen {
     const link = (text: string, isOn: boolean, tapped: () => void) => ({ text, isOn, tapped });
     const { current } = this;
     const { classes = [] } = this.all;
-    if (classes === 'failed') return html`<div class="page-content">${loadFailed(() => this.pageInit())}</div>`;
-    const links = classes.map((item) => link(item.cName, item.id === current?.id, () => this.showClass(item)));
+    const links =
+      classes === 'failed'
+        ? [link(t('重新加载'), false, () => this.pageInit())]
+        : classes.map((item) => link(item.cName, item.id === current?.id, () => this.showClass(item)));
     const content = html`
       ${this.bannerSlides()}
       <div class="class-body">${current ? this.classContent(current) : this.hotContent()}${this.brandBlock()}</div>`;
