@@ -1,4 +1,4 @@
-import { html, icon, render } from '../ui';
+import { html, icon, ignoreSecondTap, render } from '../ui';
 
 const SHOWN = 3500;
 
@@ -22,6 +22,7 @@ export function showNotice({ title, text, tapped, closed }: Notice): void {
   const close = () => {
     if (!notice.isConnected) return;
     notice.remove();
+    ignoreSecondTap();
     closed();
   };
   const follow = () => {
@@ -35,5 +36,6 @@ export function showNotice({ title, text, tapped, closed }: Notice): void {
       </button>`,
     notice,
   );
+  ignoreSecondTap();
   setTimeout(close, SHOWN);
 }
