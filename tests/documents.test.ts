@@ -54,9 +54,12 @@ test('a search is still there, with its place in the list, after a document was 
   await document(page, 'XSDD-2001-0103').click();
   await detail(page).getByText('XSDD-2001-0103').waitFor();
   world.orders.find(({ cOrderNo }) => cOrderNo === 'XSDD-2001-0104')!.oAgent.cName = '改名后的商行';
+  const asked: string[] = [];
+  page.on('request', (request) => asked.push(request.url()));
   await current(page).locator('.navbar-link.back').click();
   await document(page, 'XSDD-2001-0104').getByText('改名后的商行').waitFor();
   expect(await numbers(page)).toHaveLength(20);
+  expect(asked.filter((url) => url.includes(router.HTTP_ORDER_GETORDERS.split('?')[0]!))).toHaveLength(1);
   expect(
     await list(page)
       .locator('.page-content')

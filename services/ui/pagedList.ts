@@ -50,14 +50,19 @@ export class PagedList<Row> {
     return this.load(1, !silently);
   }
 
-  /** Loads again, unseen, all pages that are there: the user comes back to his place in the list. */
-  async renew(): Promise<void> {
+  /**
+   * Loads again, unseen, all pages that are there: the user comes back to his place in the list. Where he may have gone
+   * far, `fetchFirst` brings so many of them at once.
+   */
+  async renew(fetchFirst?: (pages: number) => Promise<ListPage<Row> | undefined>): Promise<void> {
     if (!this.rows) return this.refresh();
     this.latest += 1;
     const request = this.latest;
     this.loading = true;
     this.refreshing = false;
-    const replies = await Promise.all(Array.from({ length: this.page }, (_, index) => this.fetchPage(index + 1)));
+    const replies = await Promise.all(
+      fetchFirst ? [fetchFirst(this.page)] : Array.from({ length: this.page }, (_, index) => this.fetchPage(index + 1)),
+    );
     if (request !== this.latest) return;
     this.loading = false;
     const pages = replies.filter((reply) => reply !== undefined);

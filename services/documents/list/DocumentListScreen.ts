@@ -117,7 +117,7 @@ export abstract class DocumentListScreen extends Screen {
   /** Loads again what the user sees, and leaves him at his place. */
   protected renew(): Promise<void> {
     void this.loadCounts();
-    return this.list.renew();
+    return this.list.renew((pages) => this.fetchPage(1, pages));
   }
 
   private show(type: DocumentType, { orderState, receiptState, ...search }: RememberedSearch = {}) {
@@ -175,7 +175,7 @@ export abstract class DocumentListScreen extends Screen {
     this.update();
   }
 
-  private fetchPage(page: number) {
+  private fetchPage(page: number, pages = 1) {
     const { type, tab, asked: filter } = this;
     const search: RememberedSearch = {
       selectedOrderType: type.key,
@@ -183,7 +183,8 @@ export abstract class DocumentListScreen extends Screen {
       ...this.searched[type.key],
     };
     cache.set(this.memory, search);
-    return type.fetchPage({ tab, page, pageSize: pageSize(), filter, ...this.scopeOf(type, this.sellerId) });
+    const scope = this.scopeOf(type, this.sellerId);
+    return type.fetchPage({ tab, page, pageSize: pageSize() * pages, filter, ...scope });
   }
 
   private readonly chooseType = (index: number) => {
