@@ -1,4 +1,4 @@
-import { busy, ignoreSecondTap, leaveToast, watchLayers } from '../services/ui';
+import { busy, ignoreSecondTap, leaveToast, nothing, render, watchLayers } from '../services/ui';
 import { letDrawOff, slideIn, slideOff } from '../services/ui/slide';
 import { controllerOf, loadPage } from './pageLoader';
 import type { Page, PageQuery } from './Screen';
@@ -295,4 +295,7 @@ function letGo(page: Page): void {
   answer(page);
   page.container.remove();
   controllerOf(page.url)?.beforeRemove?.(page);
+  // The controller stays, and keeps its last page.
+  watches.get(page)?.disconnect();
+  render(nothing, page.container);
 }

@@ -107,8 +107,11 @@ test('a finger from the left edge draws a page off; those below stay as they wer
   await draw(60, 150, 350);
   await draw(10, 60, 100);
   await page.locator('.view > [data-page=messageCenter].page-current').waitFor();
+  const left = (await page.locator('[data-page=messageCenter]').elementHandle())!;
   await draw(10, 60, 'back key', 300);
   await page.locator('[data-page=messageCenter]').waitFor({ state: 'detached' });
+  // Its controller knows it as long as the client is open.
+  await expect.poll(() => left.evaluate(({ childElementCount }) => childElementCount)).toBe(0);
   await page.locator('.view > [data-page=products].page-current').waitFor();
   await draw(10, 60, 300);
   await page.locator('[data-page=home].page-current').waitFor();
