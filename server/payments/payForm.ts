@@ -1,5 +1,4 @@
 import { router } from '../../app/router';
-import type { PayableDocument } from '../../records/payment';
 import { type Endpoint, get } from '../endpoints';
 import { moneyOf } from './ledger';
 import { financeOrganisations, payeeOf } from './payees';
@@ -13,18 +12,22 @@ export const seed = () => ({
 export const endpoints: Endpoint[] = [
   get(router.HTTP_PAYMENT_GETPAYTYPES, ({ world }) => world.payForm.payTypes),
 
-  get(router.HTTP_PAYMENT_GETVOUCHERBYVOUCHERNO, (call): PayableDocument => {
+  get(router.HTTP_PAYMENT_GETVOUCHERBYVOUCHERNO, (call) => {
     const { world } = call;
     const document = findPayable(call, call.query.cVoucherNos);
     const { cVoucherNo, iAgentId, bizId } = document;
     const { total, paid, unconfirmed, unpaid } = moneyOf(world, cVoucherNo);
-    const customer = world.company.customers.find(({ agentId }) => agentId === iAgentId)!;
+    const { customers, companies } = world.company;
+    const customer = customers.find(({ agentId }) => agentId === iAgentId)!;
+    const { bizMode } = companies.find(({ corpId }) => corpId === customer.corpId)!;
     return {
       fPayMoney: total,
       paidMoney: paid,
       unConfirmMoney: unconfirmed,
       unPaidMoney: unpaid,
       ...payeeOf(world, document),
+      // A company without organisations has none that keeps its books.
+      ...(bizMode < 3 && { settlementOrgId: null, settlementOrgName: null }),
       oAgent: { id: iAgentId, cName: customer.name, bizId },
     };
   }),
