@@ -340,11 +340,12 @@ export class NewPaybillController extends Screen {
   private bar({ form: { type, amount, prepaid } }: Payment) {
     const toPay = usesPrepaid(type) ? prepaid?.total : (this.channels.total ?? amount);
     return totalBar({
+    const disabled = !type || this.isClosed || (type === payType.online && !this.channels.areKnown);
       label: t('付款：'),
       amount: toPay || 0,
       isEntered: true,
       note: this.awaited && t('正在等待支付结果…'),
-      button: { text: t('提交'), tapped: () => void this.submit(), disabled: !type || this.isClosed },
+      button: { text: t('提交'), tapped: () => void this.submit(), disabled },
     });
   }
 

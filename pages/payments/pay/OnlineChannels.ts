@@ -67,6 +67,11 @@ export class OnlineChannels {
     this.update();
   }
 
+  /** It is known what there is to choose from, be it nothing. */
+  get areKnown(): boolean {
+    return !!this.rows;
+  }
+
   /** What the user pays, the fee included; nothing where there is none. */
   get total(): Numeric | undefined {
     return this.cost?.iTotoalCost;
