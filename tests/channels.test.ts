@@ -3,7 +3,7 @@ import type { AddressInfo } from 'node:net';
 import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
 import { router } from '../app/router';
-import { moneyOf } from '../server/payments/ledger';
+import { moneyOf, receive } from '../server/payments/ledger';
 import type { World } from '../server/world';
 import { answer, current, inClient, loseAnswer, open, openClient, tap, toast } from './client';
 
@@ -149,8 +149,12 @@ test('a card is signed up and pays with a code', async () => {
   await current(page).getByRole('button', { name: '去付款' }).waitFor({ state: 'detached' });
 });
 
-test('in the app, an order is paid with an app that is installed first', async () => {
-  const { page, world } = await openClient({ path: '/?host=app', user: 'dealer', prepare: offer('alimobilewebapy') });
+test('in the app, an order is paid once with an app that is installed first, though the server hears of it late', async () => {
+  const prepare = (world: World) => {
+    offer('alimobilewebapy')(world);
+    world.provider.answers = [];
+  };
+  const { page, world } = await openClient({ path: '/?host=app', user: 'dealer', prepare });
   await payOnline(page);
   await tap(page, '提交');
   await page.getByText('是否立即安装').waitFor();
@@ -162,8 +166,13 @@ test('in the app, an order is paid with an app that is installed first', async (
   await tap(page, '提交');
   await page.getByRole('button', { name: 'Pay', exact: true }).click();
   await toast(page).getByText('支付成功').waitFor();
-  await isPaid(world);
   await current(page).getByText('订单详情').waitFor();
+  await payOnline(page);
+  await tap(page, '提交');
+  await current(page).getByText('正在等待支付结果…').waitFor();
+  receive(world, world.payments.vouchers.at(-1)!);
+  await current(page).getByText('账单详情').waitFor();
+  await isPaid(world);
   expect(world.provider.trades).toHaveLength(1);
 });
 

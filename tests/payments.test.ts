@@ -123,7 +123,7 @@ test('who comes back before the server knows of his payment does not pay again',
     // Some providers take the client's place.
     await page.reload();
     await current(page).waitFor();
-    await Promise.all([page.waitForResponse('**/pages/mobilePaySuccess.html'), begin(query)]);
+    await Promise.all([page.waitForResponse('**/pages/mobilePaySuccess.html*'), begin(query)]);
     await page.locator('#popup-frame').waitFor({ state: 'detached' });
     receive(world, world.payments.vouchers.at(-1)!);
     await current(page).getByText('账单详情').waitFor();

@@ -240,22 +240,23 @@ export class NewPaybillController extends Screen {
     }
     const written = voucherOf(form, situation);
     const begun = await this.beginOnline(written);
-    if (!begun || this.isClosed || currentPage() !== page) return;
-    const { id, cPayNo, otherNumbers = [] } = begun;
+    if (!begun) return;
+    const { id, cPayNo } = begun;
     const keep = (changes: Partial<BegunPayment> = {}) => {
       remember(Object.assign(begun, changes));
       for (const no of numbersOf(begun)) this.begunNumbers.add(no);
     };
     keep();
+    if (this.isClosed || currentPage() !== page) return;
     if (begun.isTaken) {
-      void this.awaitPayment(otherNumbers.at(-1) ?? cPayNo);
+      void this.awaitPayment(numbersOf(begun).at(-1)!);
       return;
     }
     await channelOf(channel)?.handOver({
       voucher: { ...written, id, cPayNo },
       channel,
       bank: this.channels.banks.chosen,
-      keptAs: (no) => keep({ otherNumbers: [...otherNumbers, no] }),
+      keptAs: (no) => keep({ otherNumbers: [...(begun.otherNumbers ?? []), no] }),
       awaitPayment: () => void this.awaitPayment(cPayNo),
       close: () => {
         keep({ isTaken: true });
@@ -339,8 +340,8 @@ export class NewPaybillController extends Screen {
 
   private bar({ form: { type, amount, prepaid } }: Payment) {
     const toPay = usesPrepaid(type) ? prepaid?.total : (this.channels.total ?? amount);
-    return totalBar({
     const disabled = !type || this.isClosed || (type === payType.online && !this.channels.areKnown);
+    return totalBar({
       label: t('付款：'),
       amount: toPay || 0,
       isEntered: true,

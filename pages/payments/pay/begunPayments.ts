@@ -44,7 +44,7 @@ export const findBegun = ({ subject, terms }: Pick<BegunPayment, 'subject' | 'te
 
 /**
  * Asks the server what became of the payments that were begun for this, and forgets those that have ended. Answers with
- * the number of one that is paid, false when none is, and with nothing when the server doesn't tell of all.
+ * the number of one that is paid without the user having been told, or false. Nothing while the server doesn't tell.
  */
 export async function findPaid(subject: Numeric | undefined, isAwaited: boolean): Promise<string | false | undefined> {
   const begun = all().filter((payment) => payment.subject === String(subject));
@@ -53,7 +53,8 @@ export async function findPaid(subject: Numeric | undefined, isAwaited: boolean)
     const fates = await Promise.all(numbers.map((cPayNo) => fateOf(cPayNo, isAwaited)));
     const paidNo = numbers.find((_, index) => fates[index] === 'paid');
     if (paidNo || fates.every((fate) => fate === 'ended')) forget(payment.cPayNo);
-    return paidNo ?? (fates.includes(undefined) ? undefined : false);
+    if (paidNo) return !payment.isTaken && paidNo;
+    return fates.includes(undefined) ? undefined : false;
   };
   const found = await Promise.all(begun.map(settle));
   return found.find(Boolean) ?? (found.includes(undefined) ? undefined : false);
