@@ -149,6 +149,11 @@ test('an order goes out as its small screens have made it', async () => {
   await current(page).locator('[name=dHopeReceiveDate]').fill('2099-01-31');
   await tap(page, '确定');
   await row(page, '期望收货日期：2099-01-31').waitFor();
+  await row(page, '其他').click();
+  await current(page).locator('.field', { hasText: '客户采购单号' }).locator('textarea').fill('CG-1');
+  await current(page).locator('.field', { hasText: '随货托盘数' }).locator('input').fill('2');
+  await tap(page, '确定');
+  await row(page, '预估箱数：80').waitFor();
 
   await row(page, '可用优惠券').click();
   await current(page).getByRole('checkbox', { name: '满500减30' }).click();
@@ -177,6 +182,7 @@ test('an order goes out as its small screens have made it', async () => {
     oShippingChoice: { cName: '客户自提' },
     cReceiveContacter: '王芳',
     dHopeReceiveDate: '2099-01-31',
+    oOrderDefine: { define1: 'CG-1', define4: '2', define12: '80' },
     orderCoupons: [{ couponPk: 'YHQ-0001' }],
     oAttachments: [{ cOriginalName: '采购合同.pdf' }, { cOriginalName: '门店照片.jpg' }],
     oOrderMemos: [{ cRemark: '送货前请先致电' }],

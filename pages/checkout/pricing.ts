@@ -4,6 +4,7 @@ import type { Numeric } from '../../records/decimal';
 import type { Order } from '../../records/order';
 import { showError, texts, toast } from '../../services/ui';
 import type { Change } from './checkout';
+import { withDefinesOf } from './defines/defineValues';
 import { chosenRebates, rebateSums, takePrices } from './orderRecord';
 
 const t = texts('pages', 'pricing');
@@ -17,6 +18,13 @@ const STEPS: [url: string, causes: Change[]][] = [
   [router.HTTP_ORDER_CALCORDERCOUPONS, ['coupon']],
   [router.HTTP_ORDER_CALCPOINTSAPPORTION, ['points']],
   [router.HTTP_ORDER_GETORDERDEFINEFORMULAVALUE, ['prices', 'formulas']],
+];
+
+/** What these leave empty of a tenant's fields, they say nothing of. */
+const SAYING_LITTLE: string[] = [
+  router.HTTP_ORDER_CALCORDERCOUPONS,
+  router.HTTP_ORDER_CALCPOINTSAPPORTION,
+  router.HTTP_ORDER_GETORDERDEFINEFORMULAVALUE,
 ];
 
 const SUMS = [
@@ -49,7 +57,8 @@ export async function priceOrder(
       toast(reply.message || t('金额计算失败，请稍后再试'), 'error');
       return undefined;
     }
-    priced = takePrices(reply.data, priced);
+    const saysLittle = SAYING_LITTLE.includes(url);
+    priced = takePrices(saysLittle ? withDefinesOf(priced, reply.data) : reply.data, priced);
   }
   return priced;
 }

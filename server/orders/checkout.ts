@@ -4,6 +4,7 @@ import type { Order, OrderDetail } from '../../records/order';
 import { now } from '../dates';
 import { type Call, type Endpoint, get, post } from '../endpoints';
 import { customerOf } from '../people/customers';
+import { onlyFormulas } from './formulas';
 import { findOrder, toReply } from './orderStore';
 import { keepOrder } from './submitOrder';
 import { price } from './terms';
@@ -43,10 +44,15 @@ const withoutNotes = ({ cRemark, oOrderMemos, oAttachments, ...order }: Order): 
 const recompute = (path: string, prepare: (order: Order) => Order = (order) => order): Endpoint =>
   post(path, (call: OrderCall) => {
     const { order } = call.body;
-    // Only then does a freight count that somebody has typed.
-    const freight = path === router.HTTP_ORDER_GETORDERDEFINEFORMULAVALUE ? order.fReight : undefined;
-    const data = withoutNotes(price(call, customerOf(call, order.iAgentId), prepare(order), freight));
-    return path === router.HTTP_ORDER_CALCORDERCOUPONS ? Response.json({ code: 201, data }) : data;
+    return withoutNotes(price(call, customerOf(call, order.iAgentId), prepare(order)));
+  });
+
+/** Works out what follows from a few fields of an order. */
+const work = (path: string, code = 200, freightOf: (order: Order) => Order['fReight'] = () => undefined): Endpoint =>
+  post(path, (call: OrderCall) => {
+    const { order } = call.body;
+    const priced = price(call, customerOf(call, order.iAgentId), order, freightOf(order));
+    return Response.json({ code, data: onlyFormulas(withoutNotes(priced)) });
   });
 
 export const endpoints: Endpoint[] = [
@@ -59,9 +65,10 @@ export const endpoints: Endpoint[] = [
   recompute(router.HTTP_ORDER_COMPUTEPROMOTION),
   recompute(router.HTTP_ORDER_DEALORDERTAX),
   recompute(router.HTTP_ORDER_CALCORDERRATE),
-  recompute(router.HTTP_ORDER_CALCORDERCOUPONS),
-  recompute(router.HTTP_ORDER_CALCPOINTSAPPORTION),
-  recompute(router.HTTP_ORDER_GETORDERDEFINEFORMULAVALUE),
+  work(router.HTTP_ORDER_CALCORDERCOUPONS, 201),
+  work(router.HTTP_ORDER_CALCPOINTSAPPORTION),
+  // Nowhere else does a freight count that somebody has typed.
+  work(router.HTTP_ORDER_GETORDERDEFINEFORMULAVALUE, 200, ({ fReight }) => fReight),
   // Rebates were chosen for other prices. An order that has been saved keeps them.
   recompute(router.HTTP_ORDER_ROLLBACKORDERREBATE, (order) => (order.cOrderNo ? order : { ...order, oRebates: [] })),
 

@@ -86,6 +86,23 @@ export function fillDefines(order: Order, rules: DefineRules, before?: Order): v
   order.oOrderDetails = order.oOrderDetails.map((line) => filledLine(line, order, rules, lines.get(line.idKey)));
 }
 
+/** A reply with the values of the order that was sent, where it has none itself. */
+export function withDefinesOf(order: Order, reply: Order): Order {
+  const filled = (before: Values | null | undefined, values: Values | null | undefined): Values => ({
+    ...before,
+    ...Object.fromEntries(Object.entries(values ?? {}).filter(([, value]) => textOf(value))),
+  });
+  const lines = new Map(order.oOrderDetails.map((line) => [line.idKey, line.oOrderDetailDefine]));
+  return {
+    ...reply,
+    oOrderDefine: filled(order.oOrderDefine, reply.oOrderDefine),
+    oOrderDetails: reply.oOrderDetails.map((line) => ({
+      ...line,
+      oOrderDetailDefine: filled(lines.get(line.idKey), line.oOrderDetailDefine),
+    })),
+  };
+}
+
 /** Empties what the server says no longer holds when the quantity of a line has changed. */
 export function clearDefines(order: Order, idKey: string): void {
   const { header = [], body = [] } = order.__outFields?.clear ?? {};
