@@ -57,6 +57,11 @@ test.each<[string, Partial<OrderGiveaway>, number]>([
   expect(order.oOrderDetails.length).toBe(left);
 });
 
+test('a share of the purchased product is granted with two decimals', () => {
+  const order = orderWith(gift(1, 11, { bOriginal: true, iQuantity: 3.3333333 }), gift(2, 21));
+  expect(groupOf(order).lsGiveaways.map(({ iQuantity }) => Number(iQuantity))).toEqual([3.33, 1]);
+});
+
 test.each(['lsGiveawaySteps', 'lsGiveawayGroups', 'lsGiveaways'])('the server has null for empty %s', (list) => {
   const order = JSON.parse(JSON.stringify(orderWith(gift(2, 21)), (name, value) => (name === list ? null : value)));
   expect(copyForGifts(order).oOrderDetailGroups!.flatMap(chosenGifts)).toEqual([]);

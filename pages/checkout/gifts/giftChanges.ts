@@ -2,6 +2,7 @@ import { getGUID } from '../../../app/utils';
 import { countGifts, giftMoney, giftNumber, giftsOf } from '../../../records/giftCount';
 import type { Order, OrderDetailGroup, OrderGiveaway, OrderGiveawayGroup } from '../../../records/order';
 import type { ProductSku } from '../../../records/product';
+import { unitPreciseCalc } from '../../../records/unit';
 import type { PickedProduct } from '../../../services/pickers/products/pickProducts';
 
 /** A copy of the order, whose gifts can be changed without the order knowing. Lists that are empty are there, too. */
@@ -14,6 +15,10 @@ export function copyForGifts(order: Order): Order {
       step.lsGiveawayGroups ??= [];
       for (const group of step.lsGiveawayGroups) group.lsGiveaways ??= [];
     }
+  }
+  for (const gift of oOrderDetailGroups.flatMap(giftsOf)) {
+    // The purchased product itself is granted by its share.
+    if (gift.bOriginal) gift.iQuantity = unitPreciseCalc(gift.iQuantity, 2, 0);
   }
   return { ...copy, oOrderDetailGroups };
 }
