@@ -210,6 +210,26 @@ test('whoever may not see prices orders at the true ones', async () => {
   ]);
 });
 
+test('an order keeps its currency while another one is in use', async () => {
+  const { page } = await openClient({
+    user: 'chain',
+    prepare: ({ orders, rebates, credit }) => {
+      for (const order of orders) if (order.cStatusCode === 'SAVEORDER') order.iAgentId = customers.chain;
+      rebates[0]!.agent = customers.chain;
+      credit.lines[customers.chain] = 10;
+    },
+  });
+  await current(page).locator('.home-supplier').click();
+  await page.locator('.open .sheet').getByText('雅加达分公司').click();
+  await current(page).locator('.price-sign', { hasText: 'Rp' }).first().waitFor();
+  await open(page, 'pages/editOrderDetail.html?cOrderNo=XSDD-2001-0005');
+  await checkout(page).getByText('元返利').click();
+  await current(page).getByText('总额:￥680.00').waitFor();
+  await tap(page, '确定');
+  await tap(page, '提交订单');
+  await dialog(page).getByText('您的信用额度是:￥10.00').waitFor();
+});
+
 test('a manager orders on behalf of a customer, and goes on with the order only when his login ended on it', async () => {
   const client = await openClient({
     user: 'manager',

@@ -15,7 +15,6 @@ import { fetchSellers, hasNotice, type Seller } from '../../services/business/se
 import { mayHaveMemos } from '../../services/documents/memos';
 import { documentOwner, orderNotice } from '../../services/documents/orderParts';
 import { tellChanged, versionOf } from '../../services/documents/UnsavedDocument';
-import { inCurrencyOf } from '../../services/goods/productView';
 import { totalBar } from '../../services/goods/totalBar';
 import {
   busy,
@@ -30,7 +29,7 @@ import {
   when,
 } from '../../services/ui';
 import { Allowances } from './Allowances';
-import { amountOf } from './amounts';
+import { amountOf, inOrderCurrency } from './amounts';
 import { Checkout } from './checkout';
 import { hasFreight } from './conditions';
 import { OrderDefines } from './defines/OrderDefines';
@@ -158,9 +157,7 @@ export class EditOrderDetailController extends Screen {
   }
 
   override update() {
-    const order = this.checkout?.order;
-    // What is new is ordered in the relation that the user has chosen.
-    inCurrencyOf(order?.cOrderNo ? order : undefined, () => super.update());
+    inOrderCurrency(this.checkout?.order, () => super.update());
   }
 
   private newCheckout(loaded: Order): Checkout {

@@ -72,9 +72,10 @@ export class LowerPanel {
   private readonly changeCoupon = once(async () => {
     await this.settled();
     const { usable = [], disable = [] } = this.allowances.coupons ?? {};
-    const inUse = this.checkout.order.orderCoupons?.[0]?.couponPk;
+    const { order: current } = this.checkout;
+    const inUse = current.orderCoupons?.[0]?.couponPk;
     const marked = usable.map((coupon) => ({ ...coupon, isChecked: coupon.sn === inUse }));
-    const choice = await chooseCoupon({ usable: marked, disable });
+    const choice = await chooseCoupon(current, { usable: marked, disable });
     if (!choice?.isSelect) return;
     this.checkout.change('coupon', (order) => {
       order.orderCoupons = choice.coupon ? [choice.coupon] : [];

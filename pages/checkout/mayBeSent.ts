@@ -6,6 +6,7 @@ import type { Order } from '../../records/order';
 import { fetchCredit, isInStock, refuseCredit } from '../../services/documents/orderChecks';
 import { signedMoney } from '../../services/goods/productView';
 import { confirm, dialog, showError, texts } from '../../services/ui';
+import { pricedBy } from './amounts';
 import type { Sending } from './submitRules';
 
 const t = texts('pages', 'mayBeSent');
@@ -42,12 +43,12 @@ async function isWithinCredit(order: Order): Promise<boolean> {
       return confirm(
         t(
           '您的信用额度为：{0}，当前余额是：{1}，该订单提交会超出信用余额，是否确认提交该订单？',
-          signedMoney(credit.line, order),
-          signedMoney(credit.balance, order),
+          signedMoney(credit.line, pricedBy(order)),
+          signedMoney(credit.balance, pricedBy(order)),
         ),
       );
     case 'blocks':
-      await refuseCredit(credit, order);
+      await refuseCredit(credit, pricedBy(order));
       return false;
     case 'unknown':
       await confirm(t('获取业务选项失败'));

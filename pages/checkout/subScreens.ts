@@ -104,8 +104,9 @@ export type CouponChoices = { [List in keyof OrderCoupons]: (UsableCoupon & { is
 
 /** Hands back `isSelect` with the coupon to use from now on, or with none. */
 export const chooseCoupon = (
+  order: Order,
   coupons: CouponChoices,
-): Promise<{ isSelect?: boolean; coupon?: OrderCoupon } | undefined> => ask('pages/coupons.html', { coupons });
+): Promise<{ isSelect?: boolean; coupon?: OrderCoupon } | undefined> => ask('pages/coupons.html', { order, coupons });
 
 /** Takes the order and hands back a copy of it with other gifts. */
 export const chooseGifts = async (orderInfo: Order): Promise<Order | undefined> =>

@@ -73,7 +73,7 @@ export async function fetchCredit({ bizId, salesOrgId, oAgent }: Order) {
 }
 
 /** Tells that an order exceeds its customer's credit. */
-export async function refuseCredit({ line, balance }: Credit, order: OfUnit): Promise<void> {
+export async function refuseCredit({ line, balance }: Credit, order?: OfUnit): Promise<void> {
   await dialog({
     kind: 'warning',
     title: t('提示信息'),

@@ -21,6 +21,7 @@ import {
   toast,
   when,
 } from '../../../services/ui';
+import { inOrderCurrency } from '../amounts';
 import { chosenGiftRows } from './chosenGiftRows';
 import {
   addGifts,
@@ -48,6 +49,10 @@ export class FareGiftController extends Screen implements GiftActions {
     this.order = query.orderInfo && copyForGifts(query.orderInfo);
     this.shown = this.offered[0];
     this.folded.clear();
+  }
+
+  override update() {
+    inOrderCurrency(this.order, () => super.update());
   }
 
   private get promotions(): OrderDetailGroup[] {
@@ -107,14 +112,14 @@ export class FareGiftController extends Screen implements GiftActions {
   });
 
   private openList() {
+    const actions = {
+      clear: (promotion: OrderDetailGroup) => this.clearPromotion(promotion),
+      remove: (promotion: OrderDetailGroup, gift: OrderGiveaway) => this.clear(promotion, [gift]),
+    };
     this.list = openSheet({
       title: () => t('已选清单包含'),
       action: () => html`<button class="link" @click=${() => this.clearAll()}>${t('全部清空')}</button>`,
-      content: () =>
-        chosenGiftRows(this.promotions, {
-          clear: (promotion) => this.clearPromotion(promotion),
-          remove: (promotion, gift) => this.clear(promotion, [gift]),
-        }),
+      content: () => inOrderCurrency(this.order, () => chosenGiftRows(this.promotions, actions)),
     });
   }
 

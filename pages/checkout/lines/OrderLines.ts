@@ -115,7 +115,7 @@ export class OrderLines implements LineActions {
     // A price goes by the amount of its line. One that was refused can be typed again.
     if (this.checkout.awaits('lines')) return;
     const line = this.order.oOrderDetails.find((one) => one.idKey === idKey);
-    const amount = line && (await editAmount(line));
+    const amount = line && (await editAmount(this.order, line));
     if (amount) this.checkout.change('prices', (order) => setAmount(order, idKey, amount));
   });
 

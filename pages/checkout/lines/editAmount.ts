@@ -1,8 +1,9 @@
 import { session } from '../../../app/session';
 import { FloatCalc } from '../../../records/decimal';
-import type { OrderDetail } from '../../../records/order';
+import type { Order, OrderDetail } from '../../../records/order';
 import { price, unitPriceText } from '../../../services/goods/productView';
 import { dialog, html, textField, texts, when } from '../../../services/ui';
+import { inOrderCurrency } from '../amounts';
 import { amountAt, specialDiscount } from './priceEdits';
 
 const t = texts('pages', 'editAmount');
@@ -10,7 +11,7 @@ const t = texts('pages', 'editAmount');
 const decimals = () => session.pricePrecision ?? { pricePrecision: 2, unitPricePrecision: 2 };
 
 /** Lets the user type what a line costs, by the piece or as a whole. Answers with the new amount. */
-export async function editAmount(line: OrderDetail): Promise<string | undefined> {
+export async function editAmount(order: Order, line: OrderDetail): Promise<string | undefined> {
   const { pricePrecision, unitPricePrecision } = decimals();
   const before = String(line.fSalePayMoney ?? 0);
   let amount = before;
@@ -45,7 +46,7 @@ export async function editAmount(line: OrderDetail): Promise<string | undefined>
           decimals: pricePrecision,
           changed: typeAmount,
         })}
-        ${when(special, () => html`<p class="line-special">${t('特殊优惠')}${price(special)}</p>`)}`;
+        ${when(special, () => inOrderCurrency(order, () => html`<p class="line-special">${t('特殊优惠')}${price(special)}</p>`))}`;
     },
     buttons: [
       { text: t('取消'), value: false },

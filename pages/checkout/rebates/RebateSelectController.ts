@@ -13,6 +13,7 @@ import { signedMoney } from '../../../services/goods/productView';
 import { totalBar } from '../../../services/goods/totalBar';
 import { empty, html, icon, live, navbar, PagedList, pagedContent, texts, toast, when } from '../../../services/ui';
 import { finishedNumber, typedNumber } from '../../../services/ui/typedNumber';
+import { inOrderCurrency } from '../amounts';
 import type { RebateQuery } from '../subScreens';
 import { chooseRebateGoods } from './chooseRebateGoods';
 import { quantityOf, takeLines, takenGoods, unitName } from './rebateGoods';
@@ -52,6 +53,10 @@ export class RebateSelectController extends Screen {
       () => this.listChanged(),
     );
     void this.list.refresh();
+  }
+
+  override update() {
+    inOrderCurrency(this.order, () => super.update());
   }
 
   private get rebates(): RebateEntry[] {
@@ -138,7 +143,7 @@ export class RebateSelectController extends Screen {
   }
 
   private async chooseGoods(rebate: RebateEntry) {
-    const lines = await chooseRebateGoods(rebate);
+    const lines = await chooseRebateGoods(rebate, this.order);
     if (!lines) return;
     takeLines(rebate, lines);
     this.update();

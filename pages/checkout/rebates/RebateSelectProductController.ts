@@ -8,6 +8,7 @@ import { fetchUnitPrice } from '../../../services/goods/catalogueRequests';
 import { quantityField } from '../../../services/goods/quantityField';
 import { totalBar } from '../../../services/goods/totalBar';
 import { html, navbar, texts, toast } from '../../../services/ui';
+import { inOrderCurrency } from '../amounts';
 import { goodsLines, quantityOf, roomFor, rulesOf, take, worthOf } from './rebateGoods';
 import { grantedProduct } from './rebateGoodsView';
 
@@ -22,6 +23,10 @@ export class RebateSelectProductController extends Screen {
   pageInit({ query }: Page) {
     this.rebate = structuredClone(query.rebateOrder);
     this.priced = new Set();
+  }
+
+  override update() {
+    inOrderCurrency(this.page.query.order, () => super.update());
   }
 
   /** The price may have changed since the rebate was granted. */

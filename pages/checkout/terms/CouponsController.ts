@@ -23,7 +23,7 @@ import {
   texts,
   when,
 } from '../../../services/ui';
-import { amountOf } from '../amounts';
+import { amountOf, inOrderCurrency } from '../amounts';
 import type { CouponChoices } from '../subScreens';
 
 const t = texts('pages', 'coupons');
@@ -46,6 +46,10 @@ export class CouponsController extends Screen {
     this.disabled = listOf(disable);
     this.tab = 'ableUse';
     this.chosen = this.usable.find(({ isChecked }) => isChecked)?.sn;
+  }
+
+  override update() {
+    inOrderCurrency(this.page.query.order, () => super.update());
   }
 
   private save() {
