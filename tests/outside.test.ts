@@ -224,11 +224,15 @@ test.each([
   expect(await page.evaluate(() => localStorage.getItem('userId'))).toBe(String(userId));
 });
 
-test('who is logged in by a WeChat site finds the document of his message, too', async () => {
+test('who is logged in by a WeChat site finds the document of his message, too, if need be at the second try', async () => {
   const userId = idOf('dealer', true);
-  const { page, url } = await openClient();
-  const opened = opens(page, 'orderDetail.html?oid=UO-1');
+  const { page, world, url } = await openClient();
+  world.faults.set(router.HTTP_AGENT_WXLOGIN, { silent: true });
   await page.goto(`${url}${officialAccount}&token=dealer&siteheader=1&orderType=ORDER&no=UO-1&userId=${userId}`);
+  await page.getByText('加载失败，请稍后再试').waitFor();
+  world.faults.clear();
+  const opened = opens(page, 'orderDetail.html?oid=UO-1');
+  await answer(page, '点击重试');
   await opened;
 });
 

@@ -1,3 +1,4 @@
+import type { Envelope } from '../../records/envelope';
 import type { LoginContext, LoginResult } from '../../records/session';
 import { busy, dialog, showError, texts, toast } from '../../services/ui';
 import { doLogin, wantsRetry } from '../afterLogin';
@@ -78,6 +79,15 @@ export async function demoLogin(key: string): Promise<void> {
   await doLogin();
 }
 
+/** Who comes by an address may have no password: as long as there is no answer, he may try again. */
+async function askUntilAnswered<T>(
+  ask: (refused: () => void) => Promise<Envelope<T> | undefined>,
+): Promise<Envelope<T> | undefined> {
+  const reply = await busy(unlessRefused(ask, null));
+  if (reply === undefined && (await wantsRetry())) return askUntilAnswered(ask);
+  return reply ?? undefined;
+}
+
 interface MemberReply {
   needJoin?: boolean;
   alias?: string;
@@ -93,11 +103,15 @@ export async function memberLogin(): Promise<boolean> {
   clearSession();
   session.veskToken ??= veskToken;
   const bizId = entryParam('bizId');
-  const reply = await rest.postData<MemberReply | null>({
-    url: router.HTTP_AGENT_MEMBERJOIN,
-    params: { bizId: bizId || null, mid: entryParam('mid') || null, mobile: entryParam('mobile') || null },
-    error: showError,
-  });
+  const reply = await askUntilAnswered((refused) =>
+    rest.postData<MemberReply | null>({
+      url: router.HTTP_AGENT_MEMBERJOIN,
+      params: { bizId: bizId || null, mid: entryParam('mid') || null, mobile: entryParam('mobile') || null },
+      error: showError,
+      refused,
+      quiet: true,
+    }),
+  );
   if (!reply) return true;
   const { needJoin, alias = '', potentialAgent, context } = reply.data ?? {};
   if (needJoin) {
@@ -110,15 +124,14 @@ export async function memberLogin(): Promise<boolean> {
 
 /** Some logins bring a token only: the user comes after it. Answers whether the server knows him. */
 async function loadUserContext(): Promise<boolean> {
-  const ask = (refused: () => void) =>
+  const reply = await askUntilAnswered((refused) =>
     rest.getJSON<LoginContext | null>({
       url: router.HTTP_AGENT_GETUSERINFO,
       error: ({ message }) => toast(message, 'tips'),
       refused,
       isTrial: true,
-    });
-  const reply = await busy(unlessRefused(ask, null));
-  if (reply === undefined) return (await wantsRetry()) && loadUserContext();
+    }),
+  );
   if (!reply) return false;
   setContext(reply.data || { userId: '' });
   saveContext();
@@ -158,7 +171,9 @@ export async function leaveEntryPage(): Promise<void> {
 }
 
 async function tokenLogin(url: string, params: Record<string, string>): Promise<void> {
-  const reply = await rest.postData<{ token?: string } | null>({ url, params, error: () => {} });
+  const reply = await askUntilAnswered((refused) =>
+    rest.postData<{ token?: string } | null>({ url, params, error: () => {}, refused, quiet: true }),
+  );
   const token = reply?.data?.token;
   if (!token) return;
   takeToken(token);
