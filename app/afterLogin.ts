@@ -140,7 +140,7 @@ function prepareNextPages(): void {
 async function resumeAgentOrder(customer: InsteadAgent): Promise<boolean> {
   session.insteadAgent = customer;
   beginAgentOrder(customer.agentId);
-  const loaded = [loadCustomerAuths(customer.agentId), loadBizsFunctionOptions(), loadRelations()];
+  const loaded = [loadCustomerAuths(customer.agentId), unlessRefused(loadBizsFunctionOptions, true), loadRelations()];
   return (await Promise.all<unknown>(loaded)).every(Boolean);
 }
 

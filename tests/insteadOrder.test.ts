@@ -178,6 +178,9 @@ test('a restart leads back to the customer only where the address asks for a pag
   await tap(page, '返回管理端');
   await managerSide(client);
   expect(await kept(client)).toEqual(before);
+  await page.reload();
+  await tap(page, '返回管理端');
+  await current(page).getByText('业务概览').waitFor();
 
   await openCustomers(client);
   await orderFor(client, '体验客户');

@@ -6,7 +6,8 @@ import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import { beginAgentOrder, endAgentOrder, type InsteadAgent, session } from '../../app/session';
 import { settings } from '../../app/settings';
-import { firstTab, initApp, showTab, showTabbar, tabOf } from '../../app/shell/tabs';
+import { agentMenus } from '../../app/shell/tabMenus';
+import { firstTab, initApp, showTab, showTabbar } from '../../app/shell/tabs';
 import { store } from '../../app/store';
 import { loadBizsFunctionOptions, loadCustomerAuths, reloadShoppingCartCount } from '../../app/tenant';
 import { clearUrlCache } from '../../app/urlCache';
@@ -116,7 +117,7 @@ export const orderFor = once(async (customer: InsteadAgent, beginning: Beginning
 export const returnToManager = once(async () => {
   const target = settings.defineRouters ? undefined : redirectTarget();
   // A tab of the customer's side is what he has just left.
-  const isLeft = target !== undefined && tabOf(target.split('?')[0]!) !== undefined;
+  const isLeft = target !== undefined && agentMenus().some(({ url }) => url.includes(target.split('?')[0]!));
   endAgentOrder();
   forgetTrade();
   initApp(true);
