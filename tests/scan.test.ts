@@ -115,7 +115,8 @@ test('in WeChat one code follows the other; the list ends with the order', async
 });
 
 test('without an answer nothing is lost, and the Qel host shows what it keeps', async () => {
-  const { page, world } = await openClient({ path: '/?host=qel', user: 'dealer' });
+  const { page, world } = await openClient({ path: '/qellogin?host=qel&code=dealer' });
+  await current(page).locator('.product-card').first().waitFor();
   await page.evaluate((barcode) => {
     const codes = [{ barcode, count: 1, userName: 'dealer' }];
     localStorage.setItem('qel:codeList', JSON.stringify(codes));
