@@ -65,8 +65,11 @@ test('who prints is told why nothing comes out', async () => {
   await print({}, '暂不支持该终端的打印功能');
 });
 
-test('a terminal may keep a template for documents without one', async () => {
+test('a terminal may say nothing of its paper, and keep a template for documents without one', async () => {
   const page = await terminal();
+  await inClient(page, ({ nativeShell }) => {
+    nativeShell!.JavaToJs!.HardwareInterfaceSync = () => null;
+  });
   const { tempJson, dataSource } = receipt('A', 1);
   const kept = JSON.stringify({ tempJson, dataSource });
   await page.evaluate((text) => localStorage.setItem('billing_printTemplate', text), kept);

@@ -17,5 +17,6 @@ export function plusReady(): void {
   };
 }
 
-/** What the terminal says of its printer, as fields with commas between them. */
-export const getMactPrintPid = () => shell()?.JavaToJs?.HardwareInterfaceSync('', 'density') as string | undefined;
+/** What the terminal says of its printer, as fields with commas between them. Some say nothing. */
+export const getMactPrintPid = () =>
+  (shell()?.JavaToJs?.HardwareInterfaceSync('', 'density') || undefined) as string | undefined;
