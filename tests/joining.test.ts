@@ -468,6 +468,9 @@ test('a photographed licence fills in the application; of two pictures of one na
   await tap(page, '拍摄营业执照');
   await photograph('receipt.jpg');
   await toast(page).getByText('营业执照图片不符合要求，请重新上传').waitFor();
+  // The licence doesn't say it.
+  await tap(page, /填写更多信息/);
+  await fill(page, { businessScope: '酒水批发' });
   await tap(page, '拍摄营业执照');
   await photograph('licence.jpg');
   await expect.poll(() => typedIn(page, 'corpName')).toBe('绍兴市上虞区曹娥江酒业商行');
@@ -500,6 +503,7 @@ test('a photographed licence fills in the application; of two pictures of one na
     bizId: '11',
     corpType: 'IndividualBusiness',
     registerFund: 50,
+    businessScope: '酒水批发',
     registerCountry: '中国',
     registerArea: '上虞区',
     potentialAgentDefine: { define1: '餐饮', define2: '长期' },

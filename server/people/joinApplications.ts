@@ -52,7 +52,7 @@ const licence = {
   person: '章慧敏',
   address: '浙江省绍兴市上虞区百官街道江扬路318号',
   capital: '50万元整',
-  business: '预包装食品、酒水饮料批发兼零售',
+  business: null,
   regNum: '92330604MA2XQ7RK1T',
   establishDate: '20200115',
   validPeriod: '29991231',
