@@ -19,9 +19,9 @@ import type { OpenedDelivery } from './openedDelivery';
 const t = texts('pages', 'deliveryView');
 
 export function deliveryHead({ cDeliveryNo, cStatusCode, dSendDate = '' }: Delivery): TemplateResult {
-  const states = { NOTDELIVER: t('未发货'), DELIVERING: t('已发货'), DELIVERED: t('已收货') };
+  const states: Record<string, string> = { DELIVERING: t('已发货'), DELIVERED: t('已收货') };
   const head = documentHead({
-    state: states[cStatusCode],
+    state: states[cStatusCode] ?? t('未发货'),
     ending: endingOf(cStatusCode),
     number: cDeliveryNo,
     note: t('发货时间：{0}', dSendDate),
