@@ -350,19 +350,22 @@ test('documents tell nothing of their prices to those who may not see them', asy
   await reads('orderCancelInfo.html?oid=THD-2001-0004', '合计金额');
 });
 
-test('an order opens also where the server has null for what is empty, or for a SKU that was deleted', async () => {
+test('an order reads well also where the server has null, a SKU that was deleted, or amounts without an end', async () => {
   const { page } = await openClient({ user: 'dealer' });
   await page.route('**/getDetailFlow*', async (route) => {
     const reply = await (await route.fetch()).json();
     const nothing = { oSKU: null, oOrderProductApportions: null, cProductUnitName: null, lsPromotionFlags: null };
-    for (const line of reply.data.oOrderDetails) Object.assign(line, nothing);
+    const amounts = { fTransactionPrice: 10 / 3, fSalePayMoney: 70 / 3 };
+    for (const line of reply.data.oOrderDetails) Object.assign(line, nothing, amounts);
     Object.assign(reply.data, { oOrderDetailGroups: null, oStatusRecord: null, oAgent: null, oOrderStatuses: null });
     await route.fulfill({ json: reply });
   });
   await openOrder(page, 'XSDD-2001-0001');
   await tap(page, '展开更多');
   await detail(page).getByText('茶见冷萃乌龙茶').waitFor();
-  expect(await detail(page).innerText()).not.toMatch(/null|undefined|NaN/);
+  const text = await detail(page).innerText();
+  expect(text).not.toMatch(/null|undefined|NaN/);
+  expect(text).toMatch(/￥3\.33\/\s*￥23\.33\s/);
   await detail(page).getByText('订单状态').click();
   await current(page).getByText('单据日期').waitFor();
 });

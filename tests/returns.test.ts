@@ -333,6 +333,11 @@ test('goods without a source are picked from the catalogue, for the supplier tha
     salesOrgId: 120,
     fPayMoney: sum(lines.map((line) => FloatCalc.mult(line.fTransactionPrice ?? 0, line.fReturnQuantity ?? 0))),
   });
+  await open(dealer, `pages/newReturnOrder.html?type=edit&cSaleReturnNo=${saved.cSaleReturnNo}`);
+  await form(dealer).getByLabel('退货数量').last().fill('5');
+  await tap(dealer, '确定');
+  await form(dealer).waitFor({ state: 'detached' });
+  expect(latest(world).oSaleReturnDetails).toMatchObject([{ fReturnQuantity: 5 }]);
 });
 
 test('on behalf of a customer goods are given back to whom he buys from', async () => {
