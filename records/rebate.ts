@@ -247,6 +247,6 @@ export const takenOf = (
  */
 export function usedOf({ unitType, product, auxQuantity, surplusQuantity, usedQuantity = 0 }: GrantedGoods): number {
   if (unitType !== 'AUXUNIT') return Number(usedQuantity);
-  if (auxQuantity) return Number(FloatCalc.sub(auxQuantity, surplusQuantity));
+  if (auxQuantity && surplusQuantity !== undefined) return Number(FloatCalc.sub(auxQuantity, surplusQuantity));
   return Number(FloatCalc.divide(usedQuantity, product?.productAuxUnit?.conversionRate || 1));
 }
