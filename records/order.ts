@@ -222,7 +222,7 @@ export interface OrderMemo {
   id: number;
   cVoucherNo?: string;
   iUserId?: number | string;
-  cRemark: string;
+  cRemark?: string;
   dModified?: string;
   /** Both must be set for the user to revise it. */
   isEdit?: boolean;

@@ -226,6 +226,7 @@ test('a manager sets who sells, when, and what the freight costs; the customer�
 test('a memo that could not be saved keeps its text, and is never said twice; another one is revised', async () => {
   const { page, world } = await openClient({ user: 'dealer' });
   const order = world.orders.find(({ cOrderNo }) => cOrderNo === 'XSDD-2001-0004')!;
+  order.oOrderMemos = [{ id: 7, cRemark: '周五之前送到' }];
   const memos = () => order.oOrderMemos?.map(({ cRemark }) => cRemark);
   const url = `pages/allMessage.html?cOrderNo=${order.cOrderNo}`;
   await open(page, url);
@@ -242,14 +243,24 @@ test('a memo that could not be saved keeps its text, and is never said twice; an
   await notice(page, '留言暂时不能保存');
   world.faults.clear();
   expect(await field.inputValue()).toBe('周五之前送到');
+  await page.route(/addOrderMemo/, (route) => route.abort(), { times: 1 });
+  await tap(page, '提交');
+  await answer(page, '稍后再试');
   await loseAnswer(page, router.HTTP_ORDER_ADDORDERMEMO);
   await tap(page, '提交');
   await answer(page, '稍后再试');
   await current(page).getByText('提交').dblclick();
-  await screen(page, 'allMessage').getByText('全部留言(1)').waitFor();
-  expect(memos()).toEqual(['周五之前送到']);
+  await screen(page, 'allMessage').getByText('全部留言(2)').waitFor();
+  expect(memos()).toEqual(['周五之前送到', '周五之前送到']);
 
-  await tap(page, /周五之前送到/);
+  await current(page)
+    .getByText(/周五之前送到/)
+    .first()
+    .click();
+  await current(page).locator('textarea').fill('');
+  await tap(page, '提交');
+  await notice(page, '修改留言成功!');
+  await current(page).locator('.card .cell').first().click();
   await current(page).locator('textarea').fill('周六也可以');
   // Its writer goes back before it is saved.
   world.faults.set(router.HTTP_ORDER_MODIFYORDERMEMO, { delay: 1000 });
@@ -257,7 +268,7 @@ test('a memo that could not be saved keeps its text, and is never said twice; an
   await page.evaluate(() => document.dispatchEvent(new Event('backEvent')));
   await notice(page, '修改留言成功!');
   await screen(page, 'allMessage').getByText('周六也可以').waitFor();
-  expect(memos()).toEqual(['周六也可以']);
+  expect(memos()).toEqual(['周六也可以', '周五之前送到']);
   Object.assign(order.oOrderMemos![0]!, { iUserId: 1 });
   await goBack(page);
   await open(page, url);

@@ -50,6 +50,6 @@ export const endpoints: Endpoint[] = [
     const order = findOrder(call, cOrderNo);
     const memo = order.oOrderMemos?.find(({ id }) => id === Number(iMemoId));
     if (memo?.iUserId !== call.asker.account.user.userId) throw refuse('该条留言不可编辑!');
-    Object.assign(memo, { cRemark, dModified: now() });
+    Object.assign(memo, { cRemark: cRemark || null, dModified: now() });
   }),
 ];

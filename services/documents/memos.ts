@@ -34,15 +34,24 @@ export async function loadMemos(cOrderNo: string, isAwaited?: boolean): Promise<
   return reply?.code === 200 ? (reply.data ?? []) : undefined;
 }
 
-/** Whether an order has this memo already; nothing when the server didn't say, which the user has been told. */
-export async function hasMemo(cOrderNo: string, text: string): Promise<boolean | undefined> {
+/**
+ * Whether an order has this memo already, besides those that were there `earlier`; nothing when the server didn't say,
+ * which the user has been told.
+ */
+export async function hasMemo(cOrderNo: string, text: string, earlier: OrderMemo[] = []): Promise<boolean | undefined> {
   const memos = await busy(loadMemos(cOrderNo, true));
-  return memos?.some(({ cRemark }) => cRemark?.trim() === text.trim());
+  const known = earlier.map(({ id }) => id);
+  return memos?.some(({ id, cRemark }) => cRemark?.trim() === text.trim() && !known.includes(id));
 }
 
 /** Adds a memo, which nobody can take back. Answers whether the order has it; if not, the user has been told. */
-export async function addMemo(cOrderNo: string, cRemark: string, post: OneTimePost): Promise<boolean> {
-  const isThere = post.mayBeDone && (await hasMemo(cOrderNo, cRemark));
+export async function addMemo(
+  cOrderNo: string,
+  cRemark: string,
+  post: OneTimePost,
+  earlier?: OrderMemo[],
+): Promise<boolean> {
+  const isThere = post.mayBeDone && (await hasMemo(cOrderNo, cRemark, earlier));
   if (isThere !== false) return isThere === true;
   return !!(await post.send(router.HTTP_ORDER_ADDORDERMEMO, { cOrderNo, cRemark }));
 }

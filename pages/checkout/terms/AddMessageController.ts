@@ -1,6 +1,7 @@
 import { publish } from '../../../app/pageLoader';
 import type { Page } from '../../../app/Screen';
-import { leave } from '../../../app/views';
+import { leave, waitHere } from '../../../app/views';
+import type { OrderMemo } from '../../../records/order';
 import { addMemo, LENGTH, loadMemos, reviseMemo } from '../../../services/documents/memos';
 import { OneTimePost } from '../../../services/documents/OneTimePost';
 import { LoadedScreen } from '../../../services/screens/LoadedScreen';
@@ -11,16 +12,26 @@ const t = texts('pages', 'addMessage');
 /** Writes a memo on an order, or revises one. */
 export class AddMessageController extends LoadedScreen<string> {
   private post = new OneTimePost();
+  /** What had been said before: the same may be said again. */
+  private earlier?: OrderMemo[];
 
   override pageInit(page: Page) {
     this.post = new OneTimePost();
+    this.earlier = undefined;
     super.pageInit(page, page.query.iMemoId ? undefined : '');
   }
 
   protected async read() {
     const { cOrderNo, iMemoId } = this.page.query;
     const memos = await loadMemos(cOrderNo);
-    return memos?.find(({ id }) => id === Number(iMemoId))?.cRemark;
+    const memo = memos?.find(({ id }) => id === Number(iMemoId));
+    // It may have been emptied.
+    return memo && (memo.cRemark ?? '');
+  }
+
+  private async add(cOrderNo: string, text: string): Promise<boolean> {
+    this.earlier ??= await waitHere(loadMemos(cOrderNo, true));
+    return !!this.earlier && addMemo(cOrderNo, text, this.post, this.earlier);
   }
 
   /** A memo that could not be saved stays on the screen. */
@@ -32,9 +43,7 @@ export class AddMessageController extends LoadedScreen<string> {
       toast(t('请输入留言!'), 'tips');
       return;
     }
-    const isSaved = isNew
-      ? await addMemo(cOrderNo, text, this.post)
-      : await reviseMemo(cOrderNo, text, Number(iMemoId));
+    const isSaved = isNew ? await this.add(cOrderNo, text) : await reviseMemo(cOrderNo, text, Number(iMemoId));
     if (!isSaved) return;
     toast(isNew ? t('增加留言成功!') : t('修改留言成功!'), 'success');
     await leave(page, { submit: true });
