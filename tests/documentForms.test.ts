@@ -2,6 +2,7 @@ import { build } from 'esbuild';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
+import { archive } from '../records/defines';
 import type { World } from '../server/world';
 import { answer, type Client, current, openClient, tap, toast } from './client';
 
@@ -162,8 +163,13 @@ test('choices that come late or not at all do not disturb who does not wait for 
   expect(await page.locator('.layer').count()).toBe(0);
 });
 
-test('an outside page gets the order with what is filled in, and its answer goes back', async () => {
-  const { page } = await openClient({ user: 'dealer' });
+test('an outside page gets the order with what is filled in, and its answer goes back; on a return it is typed', async () => {
+  const { page } = await openClient({
+    user: 'dealer',
+    prepare: ({ documents: { definitions } }) => {
+      definitions[archive.returnHeader] = definitions[archive.orderHeader]!.filter(({ name }) => name === 'define8');
+    },
+  });
   const order = { cOrderNo: 'X1', oOrderDetails: [{ iSKUId: 1 }, { iSKUId: 2, idKey: 'b' }] };
   const query = { useDefines: { define1: 'CG-1' }, order, type: 'order' };
   await openFrom(page, 'pages/useDefines.html?archiveType=1&orderType=order', query);
@@ -182,6 +188,11 @@ test('an outside page gets the order with what is filled in, and its answer goes
       ],
     },
   });
+
+  await openFrom(page, 'pages/useDefines.html?archiveType=8', { useDefines: {}, order: {}, type: 'saleReturn' });
+  await field(page, '报名促销活动').locator('textarea').fill('年货节满赠');
+  await tap(page, '确定');
+  expect((await handedBack(page)).query).toMatchObject({ useDefine: { define8: '年货节满赠' } });
 });
 
 test('without its definitions the screen stays closed and the user is told', async () => {

@@ -42,6 +42,7 @@ import {
   type Field,
   fieldsFor,
   isNumberField,
+  isOfOrder,
   lineOf,
   missingFields,
   orderWith,
@@ -109,7 +110,6 @@ export class UseDefinesController extends Screen {
     this.values = structuredClone(query.useDefines ?? {});
     this.isChangeNum = false;
     this.checked = false;
-    if (query.withoutOrganisation) this.sections.organisation = false;
     if (this.readOnly) return;
     if (this.sections.transaction) this.transactionTypes = ahead(loadTransactionTypes);
     if (this.sections.organisation) this.organisations = ahead(loadOrganisations);
@@ -192,12 +192,14 @@ export class UseDefinesController extends Screen {
   }
 
   private row(field: Field) {
+    // Outside pages know nothing but orders: elsewhere what they would answer is typed.
+    const openOutside = isOfOrder(Number(this.archiveType)) ? () => this.openOutside(field) : undefined;
     return definedField(field, {
       value: textOf(field, this.values),
       isChecked: this.checked,
       readOnly: this.readOnly,
       changed: (text) => this.fill(field, text),
-      openOutside: () => this.openOutside(field),
+      openOutside,
     });
   }
 

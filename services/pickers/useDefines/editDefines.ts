@@ -1,5 +1,5 @@
 import { ask } from '../../../app/views';
-import { archive } from '../../../records/defines';
+import type { archive } from '../../../records/defines';
 import type { BusinessDocument, DefineValues, DocumentType } from './fields';
 
 interface Wanted {
@@ -20,17 +20,10 @@ type Edited =
   /** An outside page has worked on the whole document. */
   | { isOutUrl: true; order: BusinessDocument };
 
-/** These keep no organisation: none is offered for them. */
-const WITHOUT_ORGANISATION: number[] = [archive.orderHeader, archive.deliveryHeader];
-
 /** Lets the user fill in the fields that the tenant has defined. */
 export function editDefines({ archiveType, orderType = '', bizId, ...query }: Wanted): Promise<Edited | undefined> {
   const business = bizId === undefined ? '' : `&bizId=${bizId}`;
-  const withoutOrganisation = WITHOUT_ORGANISATION.includes(archiveType);
-  return ask<Edited>(`pages/useDefines.html?orderType=${orderType}&archiveType=${archiveType}${business}`, {
-    ...query,
-    withoutOrganisation,
-  });
+  return ask<Edited>(`pages/useDefines.html?orderType=${orderType}&archiveType=${archiveType}${business}`, query);
 }
 
 type Shown = Pick<Wanted, 'archiveType' | 'orderType' | 'bizId'> & { useDefines: object };

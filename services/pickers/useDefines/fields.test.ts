@@ -51,7 +51,7 @@ const sections = (archiveType: number, filler = manager, options: object = all, 
 };
 
 test.each([
-  ['an order', sections(archive.orderHeader), 'organisation transaction sendDate sendDateOpen'],
+  ['an order', sections(archive.orderHeader), 'transaction sendDate sendDateOpen'],
   ['its line', sections(archive.orderLine), 'stock organisation transaction sendDate sendDateOpen'],
   ['… for a dealer', sections(archive.orderLine, dealer), 'organisation sendDate'],
   [
@@ -60,9 +60,10 @@ test.each([
     'stock organisation sendDate',
   ],
   ['… on behalf', sections(archive.orderLine, onBehalf), 'stock organisation transaction sendDate'],
-  ['a delivery', sections(archive.deliveryHeader, manager, all, ''), 'organisation'],
-  ['its line', sections(archive.deliveryLine, manager, all, ''), 'stock organisation'],
-  ['a return’s line', sections(archive.returnLine, manager, { ...all, SHOWAGENTORG: 'NONE' }, ''), ''],
+  ['a delivery', sections(archive.deliveryHeader, manager, all, ''), ''],
+  ['its line', sections(archive.deliveryLine, manager, all, ''), 'stock'],
+  ['a return’s line', sections(archive.returnLine, manager, all, ''), ''],
+  ['a line without organisations', sections(archive.orderLine, dealer, { SHOWAGENTORG: 'NONE' }), ''],
 ])('beside the fields of %s stand: %s', (_, offered, expected) => {
   expect(offered).toBe(expected);
 });
@@ -70,7 +71,7 @@ test.each([
 test.each<[string, Partial<FieldDefinition>, DefineValues, boolean]>([
   ['an empty one', {}, {}, true],
   ['one with a default', { defaultValue: 'A' }, {}, false],
-  ['one whose default was emptied', { defaultValue: 'A' }, { define1: '' }, true],
+  ['one whose default was emptied', { defaultValue: 'A' }, { define1: null }, true],
   ['one of blanks', {}, { define1: '  ' }, true],
   ['one that cannot be filled in', { isCanOprate: false }, {}, false],
   ['one that is read-only', { readOnly: true }, {}, false],

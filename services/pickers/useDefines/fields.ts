@@ -71,24 +71,30 @@ interface Circumstances {
   option: (code: keyof TenantOptions) => unknown;
 }
 
+/** Whether the fields are those of an order or of its lines. */
+export const isOfOrder = (archiveType: number): boolean =>
+  archiveType === archive.orderHeader || archiveType === archive.orderLine;
+
 /** What the screen offers besides the tenant's own fields. */
 export function sectionsFor(circumstances: Circumstances): Sections {
   const { corpUser, forCorp, archiveType, orderType, isManyOrgan, option } = circumstances;
   const isLineWithStock = archiveType === archive.orderLine || archiveType === archive.deliveryLine;
-  const isOrder = archiveType === archive.orderHeader || archiveType === archive.orderLine;
   const sendDate = !!option('PRODUCTREADYDATE') && orderType === 'order';
   return {
     stock: isLineWithStock && !!option('OPENSTOCK') && (corpUser || !!option('USERSELECTSTOCK')),
-    organisation: isManyOrgan && option('SHOWAGENTORG') !== 'NONE',
-    transaction: isOrder && !!option('SETTINGTRANSACTIONTYPES') && corpUser,
+    // Nothing else keeps one.
+    organisation: archiveType === archive.orderLine && isManyOrgan && option('SHOWAGENTORG') !== 'NONE',
+    transaction: isOfOrder(archiveType) && !!option('SETTINGTRANSACTIONTYPES') && corpUser,
     sendDate,
     sendDateOpen: sendDate && forCorp,
   };
 }
 
-/** What stands in a field: the value the opener gave, be it empty, else the default. */
-export const textOf = ({ fieldName, defaultValue }: Field, values: DefineValues): string =>
-  String(values[fieldName] ?? defaultValue ?? '');
+/** What stands in a field: the value the opener gave, be it null, else the default. */
+export const textOf = ({ fieldName, defaultValue = '' }: Field, values: DefineValues): string => {
+  const { [fieldName]: value = defaultValue } = values;
+  return String(value ?? '');
+};
 
 /** Required fields that are still empty. What the user cannot fill in is not asked of him. */
 export const missingFields = (fields: Field[], values: DefineValues): Field[] =>
