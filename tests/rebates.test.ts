@@ -120,10 +120,15 @@ test('rebates of every way are used on an order as far as they go, and are used 
   expect(sum(products.map(({ iSurplusQuantity }) => iSurplusQuantity))).toBe(1);
 });
 
-test('rebates that are refused can be taken back', async () => {
+test('rebates that are refused can be taken back; those in a unit that is gone can’t be used', async () => {
   const client = await openCheckout();
   const { page, world } = client;
+  const inCartons = world.rebates.flatMap(({ lsRebateReturnProducts = [] }) => lsRebateReturnProducts)[1]!;
+  for (const record of [inCartons.oProduct, ...inCartons.lsSkusList]) delete record.oProductAuxUnit;
   await openRebates(page);
+  await rebate(page, '饮料搭赠返货').getByText('选择商品').click();
+  await current(page).getByText('已无辅助单位，不能使用').waitFor();
+  await tap(page, '返回');
   await rebate(page, '新店开业支持').locator('input').fill('50');
   world.faults.set(router.HTTP_ORDER_CALCORDERRATE, { answer: { code: 999, message: '返利已被使用' } });
   await tap(page, '确定');

@@ -45,8 +45,11 @@ export class RebateSelectProductController extends Screen {
       take(sku, quantity);
       this.update();
     };
+    const rules = rulesOf(product, sku);
+    // It was granted in cartons, and there are none any more.
+    if (rules.entry === 'aux' && !rules.auxUnit) return t('已无辅助单位，不能使用');
     return quantityField({
-      rules: rulesOf(product, sku),
+      rules,
       quantity: quantityOf(sku),
       toNothing: true,
       changed: enter,
