@@ -92,7 +92,10 @@ async function show(url: string, query?: PageQuery, { alone, replace }: OpenOpti
   const container = await loadPage(url);
   if (!container) return undefined;
   await view.slide;
-  if (view !== mainView || wish !== wishes || isCovered()) return undefined;
+  if (wish !== wishes || isCovered()) {
+    console.debug(`${url} stays away:`, wish === wishes ? 'something lies open' : 'the user has gone elsewhere');
+    return undefined;
+  }
 
   const below = currentPage();
   const page: Page = {

@@ -5,11 +5,9 @@ import { texts } from './texts';
 
 export type { TemplateResult } from 'lit-html';
 export { nothing, render, svg } from 'lit-html';
-export { classMap } from 'lit-html/directives/class-map.js';
 export { keyed } from 'lit-html/directives/keyed.js';
 export { live } from 'lit-html/directives/live.js';
-export { createRef, type Ref, ref } from 'lit-html/directives/ref.js';
-export { styleMap } from 'lit-html/directives/style-map.js';
+export { createRef, ref } from 'lit-html/directives/ref.js';
 export { html };
 
 const t = texts('services', 'html');

@@ -111,6 +111,7 @@ export function watchTaps(): void {
     // A click without a finger comes from the keyboard, or from our own code.
     const isTap = event.type !== 'click' || (event as MouseEvent).detail > 0;
     if (!isTap || !surprises.some((surprise) => isTooSoon(event as MouseEvent, surprise))) return;
+    console.debug('A tap came before its user could see what it would meet:', event.target);
     event.preventDefault();
     event.stopImmediatePropagation();
   };
