@@ -20,8 +20,11 @@ const withSubfolders = (folder) => [
     .flatMap(({ name }) => withSubfolders(join(folder, name))),
 ];
 
-/** Builds after every change in these folders. A watch on a file would end once an editor or git replaces it. */
-function buildOnChange(folders, build) {
+/**
+ * Builds after every change in these folders, or in these files of the root. A watch on a file itself would end once an
+ * editor or git replaces it.
+ */
+function buildOnChange(folders, build, rootFiles = []) {
   let watches = [];
   let waiting;
   const changed = () => {
@@ -34,10 +37,15 @@ function buildOnChange(folders, build) {
   const watchFolders = () => {
     for (const watching of watches) watching.close();
     watches = folders.flatMap((name) => withSubfolders(join(root, name))).map((folder) => watch(folder, changed));
+    watches.push(watch(root, (_event, name) => rootFiles.includes(name) && changed()));
   };
   watchFolders();
 }
 
 // A saved file is in the browser at the next reload.
-buildOnChange(['records', 'services', 'app', 'pages', 'corpPages', 'hosts', 'resources'], build);
+buildOnChange(['records', 'services', 'app', 'pages', 'corpPages', 'hosts', 'resources'], build, [
+  'main.ts',
+  'globals.ts',
+  'index.html',
+]);
 buildOnChange(['server'], buildServer);
