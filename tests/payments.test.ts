@@ -142,15 +142,17 @@ test('of an order that a colleague has paid in part meanwhile only the rest is d
   const colleague = await join(client, 'dealer');
   await openPayment(page);
   await tap(page, '在线支付');
-  await current(page).getByText('云桥收银台').waitFor();
+  await current(page).getByText('云桥企业网银').click();
+  await current(page).getByText('总付款额').waitFor();
   await openPayment(colleague);
   await current(colleague).locator('[name=iAmount]').fill('500');
   await tap(colleague, '提交');
   await toast(colleague).getByText('付款成功').waitFor();
   await tap(page, '提交');
   await toast(page).getByText('待付金额已变化，请核对后重新提交').waitFor();
+  await current(page).locator('.bottom-bar').getByText('555.31').waitFor();
   await tap(page, '提交');
-  await provider(page).getByText('￥552.00').waitFor();
+  await provider(page).getByText('￥555.31').waitFor();
   expect(moneyOf(world, orderNo)).toMatchObject({ unconfirmed: 700 });
 });
 

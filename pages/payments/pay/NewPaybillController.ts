@@ -216,12 +216,18 @@ export class NewPaybillController extends Screen {
     const document = await waitHere(known.then(() => fetchPayable(this.page.query.orderNo)));
     if (!document) return false;
     const isUntouched = payment.renew(document);
-    if (!isUntouched) toast(t('待付金额已变化，请核对后重新提交'), 'tips');
+    if (!isUntouched) {
+      toast(t('待付金额已变化，请核对后重新提交'), 'tips');
+      void this.channels.showCost();
+    }
     return isUntouched;
   }
 
   private async isNewPrepayment(): Promise<boolean> {
-    const paidNo = await waitHere(findPaid(this.subject, true));
+    // The server must tell of what was begun here. An earlier payment of which it doesn't is no reason to take none.
+    const hasBegun = this.begunNumbers.size > 0;
+    const asked = findPaid(this.subject, hasBegun);
+    const paidNo = await waitHere(asked.then((found) => found ?? (hasBegun ? undefined : false)));
     if (paidNo && this.begunNumbers.has(paidNo)) await this.showPaid(paidNo);
     else if (paidNo) toast(t('之前的付款刚刚到账，请核对后再提交'), 'tips');
     if (paidNo !== false) return false;

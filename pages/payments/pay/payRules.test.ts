@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { PayableDocument } from '../../../records/payment';
-import { amountDue, offeredTypes } from './payRules';
+import { amountDue, isSameMoney, offeredTypes } from './payRules';
 
 const order = {
   accepted: [1, 2],
@@ -26,3 +26,13 @@ test.each<[Partial<PayableDocument>, string]>([
   [{ unPaidMoney: 100, isDepositPeriod: true, depositPayment: 30, balancePayment: 70 }, '30'],
   [{ unPaidMoney: 100, isDepositPeriod: false, depositPayment: 30, balancePayment: 70 }, '70'],
 ])('of %o is due %s', (document, due) => expect(amountDue(document as PayableDocument)).toBe(due));
+
+test.each<[string, Partial<PayableDocument>, boolean]>([
+  ['nothing', {}, true],
+  ['a confirmed payment', { paidMoney: 300.3, unConfirmMoney: 0 }, true],
+  ['another payment', { unConfirmMoney: 400.3 }, false],
+  ['another price', { unPaidMoney: 90 }, false],
+])('after %s the same is still due: %s', (_, change, isSame) => {
+  const document = { unPaidMoney: 100, paidMoney: 100.1, unConfirmMoney: 200.2 } as PayableDocument;
+  expect(isSameMoney(document, { ...document, ...change })).toBe(isSame);
+});

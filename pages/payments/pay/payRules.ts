@@ -48,8 +48,10 @@ export function amountDue({ unPaidMoney, isDepositPeriod, depositPayment, balanc
 
 /** A deposit may stay due while its payment waits for the supplier's word: what has been paid counts, too. */
 export function isSameMoney(one: PayableDocument, other: PayableDocument): boolean {
-  const amounts = (document: PayableDocument) =>
-    [amountDue(document), document.paidMoney, document.unConfirmMoney].map((amount) => String(amount ?? '')).join();
+  const amounts = (document: PayableDocument) => {
+    const { paidMoney = 0, unConfirmMoney = 0 } = document;
+    return [amountDue(document), withoutNoise(Number(paidMoney) + Number(unConfirmMoney))].join();
+  };
   return amounts(one) === amounts(other);
 }
 
