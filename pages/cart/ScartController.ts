@@ -1,6 +1,6 @@
 import { checkTourist } from '../../app/login/otherLogins';
 import { option } from '../../app/options';
-import { publish } from '../../app/pageLoader';
+import { preparePage, publish } from '../../app/pageLoader';
 import { unmasked } from '../../app/reply';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
@@ -253,6 +253,7 @@ export class ScartController extends Screen implements CartActions {
       showError(reply);
       void this.list.refresh(true);
     };
+    preparePage('pages/editOrderDetail.html');
     const reply = await rest.postData({ url, params: { items }, showPreloader: true, error: refused });
     // The back key may have led away meanwhile.
     if (reply?.code !== 200 || this.page !== currentPage()) return;

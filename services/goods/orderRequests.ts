@@ -1,3 +1,4 @@
+import { preparePage } from '../../app/pageLoader';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import { session } from '../../app/session';
@@ -68,6 +69,7 @@ export async function changeCartLine(id: number, newcart: SkuLineItem): Promise<
 /** Makes a draft order of the lines and opens the checkout. Answers whether the server has taken them. */
 export async function orderAtOnce(items: SkuLineItem[]): Promise<boolean> {
   const page = currentPage();
+  preparePage('pages/editOrderDetail.html');
   if (!(await send(router.HTTP_ORDER_GENERATEORDER, { items }))) return false;
   closeLayers('sheet');
   // The back key may have led away meanwhile.
