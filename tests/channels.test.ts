@@ -357,8 +357,7 @@ test('a bank with which the user has agreed sends him a code for each payment', 
   await payOnline(page);
   await tap(page, '提交');
   await provider(page).getByRole('button', { name: '同意开通快捷支付' }).click();
-  await provider(page).getByText('已开通').waitFor();
-  await page.getByRole('button', { name: '关闭' }).click();
+  await page.locator('#popup-frame').waitFor({ state: 'detached' });
   await tap(page, '提交');
   await page.getByText('招行订单号：').waitFor();
   await answer(page, '确定付款');

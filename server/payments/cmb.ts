@@ -6,7 +6,7 @@ import { type Call, type Endpoint, get, open, post } from '../endpoints';
 import { redeemCode, sendCode } from '../people/codes';
 import { receive } from './ledger';
 import { findVoucher, save } from './payments';
-import { beginTrade, findChannel } from './provider';
+import { beginTrade, findChannel, leadBack } from './provider';
 
 export const seed = () => ({
   /** Users who have agreed with the bank. */
@@ -26,15 +26,18 @@ export const endpoints: Endpoint[] = [
     world.cmb.agreed.includes(userId) ? { userId } : null,
   ),
 
-  post(router.HTTP_CMC_QUICKPAYAUTH, ({ origin, asker }) => `${origin}/provider/agree/${asker.account.user.userId}`),
+  post(router.HTTP_CMC_QUICKPAYAUTH, ({ origin, asker, body }: Call<{ frontUrl: string }>) => {
+    const query = new URLSearchParams({ frontUrl: body.frontUrl });
+    return `${origin}/provider/agree/${asker.account.user.userId}?${query}`;
+  }),
   open.get('provider/agree/{0}', async () => {
     const page = await html`<!doctype html><meta charset="utf-8" /><meta name="viewport" content="width=device-width" />
       <form method="post"><button style="font-size:20px">同意开通快捷支付</button></form>`;
     return new Response(String(page), { headers: { 'content-type': 'text/html' } });
   }),
-  open.post('provider/agree/{0}', ({ world }, userId) => {
+  open.post('provider/agree/{0}', ({ world, query }, userId) => {
     world.cmb.agreed.push(userId);
-    return new Response('已开通', { headers: { 'content-type': 'text/plain; charset=utf-8' } });
+    return leadBack(query.frontUrl!, { respCode: 'SUC0000' });
   }),
 
   post(router.HTTP_PAYMENT_SAVENEWONLINEPAY, (call: Call<{ payJson: string }>) => {

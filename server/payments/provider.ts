@@ -107,13 +107,14 @@ const cashier = ({ cPayNo, amount }: Trade, problem = '') =>
       <button name="choice" value="cancel">取消付款</button>
     </form>`);
 
-/** The address to go on at gets what the provider has to say of the payment. */
-function leadBack({ id, cPayNo, returnUrl }: Trade): Response {
-  const location = new URL(returnUrl);
-  location.searchParams.set('outer_trade_no', cPayNo);
-  location.searchParams.set('trade_no', id);
+/** Whoever leads back adds to the address what he has to say. */
+export function leadBack(address: string, said: Record<string, string>): Response {
+  const location = new URL(address);
+  for (const [name, value] of Object.entries(said)) location.searchParams.set(name, value);
   return new Response(null, { status: 303, headers: { location: location.href } });
 }
+
+const endTrade = ({ id, cPayNo, returnUrl }: Trade) => leadBack(returnUrl, { outer_trade_no: cPayNo, trade_no: id });
 
 function findTrade({ world }: OpenCall<unknown>, id: string): Trade {
   const trade = world.provider.trades.find((one) => one.id === id);
@@ -154,7 +155,7 @@ export const endpoints: Endpoint[] = [
   open.get('provider/{0}', async (call, id) => {
     await wait(call.world.provider.delay, undefined, { ref: false });
     const trade = findTrade(call, id);
-    return trade.isPaid ? leadBack(trade) : cashier(trade);
+    return trade.isPaid ? endTrade(trade) : cashier(trade);
   }),
 
   // A shop's form leads here without a choice.
@@ -171,6 +172,6 @@ export const endpoints: Endpoint[] = [
     trade.isPaid = true;
     const voucher = world.payments.vouchers.find(({ cPayNo }) => cPayNo === trade.cPayNo);
     for (const after of answers) setTimeout(() => voucher && receive(world, voucher), after).unref();
-    return leadBack(trade);
+    return endTrade(trade);
   }),
 ];

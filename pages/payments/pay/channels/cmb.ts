@@ -1,3 +1,4 @@
+import { serverAddress } from '../../../../app/device';
 import { isIos, shell } from '../../../../app/host';
 import { rest } from '../../../../app/rest';
 import { format, router } from '../../../../app/router';
@@ -9,7 +10,7 @@ import { frames } from '../../../../services/device/frames';
 import { payWithApp } from '../../../../services/device/payment';
 import { askCode, busy, showError, texts, toast } from '../../../../services/ui';
 import { isPaid } from '../watchPayment';
-import { finish, type OnlinePayment, payOverPage } from './onlinePayment';
+import { finish, isLastWord, type OnlinePayment, payOverPage } from './onlinePayment';
 
 const t = texts('pages', 'cmb');
 
@@ -63,9 +64,9 @@ const fetchPayInfo = <Data>(model: object) => ask<Data>(router.HTTP_CMC_GETCMBPA
 async function authorise(): Promise<void> {
   const address = await ask<string>(router.HTTP_CMC_QUICKPAYAUTH, {
     userId: session.userId,
-    frontUrl: location.href,
+    frontUrl: serverAddress('pages/mobileCommonSuccess.html'),
   });
-  if (address) frames({ url: address, title: t('快捷支付授权') });
+  if (address) frames({ url: address, title: t('快捷支付授权'), data: {}, isAnswer: isLastWord }, () => {});
 }
 
 /** The user agrees with the bank once. From then on a code sent to his phone is enough. */
