@@ -163,7 +163,7 @@ export function applicantOf(call: Pick<Call, 'world' | 'asker'>, id: unknown, ri
 export const endpoints: Endpoint[] = [
   get(router.HTTP_AGENT_POTENTIALAGENTDEFINE, ({ world }, billType, alias) => {
     if (billType !== '7') throw refuse('无效的数据', 996);
-    return world.joinApplications.fields[alias];
+    return world.joinApplications.fields[alias] ?? null;
   }),
 
   post<string[]>(router.HTTP_AGENT_GETOPTIONTYPESMAP, ({ body }) =>
