@@ -20,11 +20,17 @@ export interface CartLine {
   oSKU: CartSkuRecord;
 }
 
+/** What the cart tells of a product. */
+export type CartProductRecord = Pick<
+  Product,
+  'id' | 'cName' | 'cCode' | 'imgUrl' | 'iStatus' | 'oUnit' | 'isAuxUnitOrder' | 'oProductAuxUnit'
+>;
+
 /** The line's SKU, which knows its product. */
 export interface CartSkuRecord extends ProductSku {
   /** 0: taken off the shelf. */
   iStatus?: number;
-  oProduct: Product;
+  oProduct: CartProductRecord;
 }
 
 /** A combination package in the cart. Each of its lines holds the quantity for all the packages together. */

@@ -34,7 +34,7 @@ export interface ProductSku {
   iSkuLimitQuantity?: Numeric;
   iSkuLimitTotalQuantity?: number;
   /** The product's own limit; 0: used up. */
-  iProductLimitQuantity?: number;
+  iProductLimitQuantity?: Numeric;
   productTip?: number;
   oProductAuxUnit?: ProductAuxUnit | null;
   /** The SKU's own rate, where a tenant keeps one for each SKU. */
@@ -101,7 +101,7 @@ export interface Product {
   oProductAuxUnit?: ProductAuxUnit | null;
   iMinOrderQuantity?: number;
   /** Absent: no limit; 0: used up. */
-  iProductLimitQuantity?: number;
+  iProductLimitQuantity?: Numeric;
   iProductLimitTotalQuantity?: number;
   lsProductSkus?: ProductSku[];
   lsPresales?: { id: number; name: string }[];

@@ -1,6 +1,6 @@
-import type { CartGroup, CartLine, ShoppingCart } from '../../records/cart';
+import type { CartGroup, CartLine, CartProductRecord, ShoppingCart } from '../../records/cart';
 import { FloatCalc, type Numeric, sum } from '../../records/decimal';
-import { type Product, type SkuLineItem, splitAttr } from '../../records/product';
+import { type SkuLineItem, splitAttr } from '../../records/product';
 import {
   fromMain,
   numberIn,
@@ -42,7 +42,7 @@ export interface CartSku extends Counted {
 /** A product of one supplier, with its lines. */
 export interface CartProduct {
   key: string;
-  record: Product;
+  record: CartProductRecord;
   bizId: number;
   bizName: string;
   bizProductId: number;

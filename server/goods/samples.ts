@@ -87,8 +87,8 @@ export const samples = {
     sku: { iSkuLimitQuantity: 24, iSkuLimitTotalQuantity: 48, iProductLimitQuantity: 24 },
   }),
   limitUsedUp: sample('酒水饮料/白酒/浓香型', '梁溪老窖', '开窖节纪念酒 52度500ml', 'bottle', '瓶', 218, {
-    product: { iProductLimitQuantity: 0, iProductLimitTotalQuantity: 12 },
-    sku: { iProductLimitQuantity: 0 },
+    product: { iProductLimitQuantity: '0.00', iProductLimitTotalQuantity: 12 },
+    sku: { iProductLimitQuantity: '0.00' },
   }),
   /** Both suppliers sell it, each at its own price. */
   shared: sample('粮油调味/米面/大米', '稻香垄', '五常稻花香米 5kg', 'bag', '袋', 59.9, { perCarton: 4 }),

@@ -128,7 +128,7 @@ function checkNumber({ oUnit }: Article, quantity: Numeric): void {
 function checkRange(article: Article, sku: ArticleSku, quantity: number): void {
   const { cName, oUnit, iProductLimitQuantity = Infinity } = article;
   const minimum = sku.iMinOrderQuantity ?? 0;
-  const limit = Math.min(Number(sku.iSkuLimitQuantity) || Infinity, iProductLimitQuantity);
+  const limit = Math.min(Number(sku.iSkuLimitQuantity) || Infinity, Number(iProductLimitQuantity));
   if (limit === 0) throw refuse('已超过最大限购数量！');
   if (quantity < minimum) throw refuse(`${cName}的起订量为${minimum}${oUnit?.cName}`);
   if (quantity > limit) throw refuse(`${cName}限购，最多可订${limit}${oUnit?.cName}`);
@@ -208,23 +208,24 @@ function linesOf(asked: Asked): StoredLine[] {
 /** A line as the cart and the orders show it. */
 function toCartLine(asked: Asked, { id, ...line }: NewLine & { id?: number }): CartLine {
   const offer = findOffer(asked, line.bizProductId, line.saleOrgId);
-  const { lsProductSkus, lsAlbums, lsSpecs, lsSpecAlbums, ...oProduct } = toProduct(asked, offer);
-  const sku = lsProductSkus.find((one) => one.id === line.iSKUId)!;
+  const product = toProduct(asked, offer);
+  const { id: iProductId, cName, cCode, imgUrl, iStatus, oUnit, isAuxUnitOrder } = product;
+  const sku = product.lsProductSkus.find((one) => one.id === line.iSKUId)!;
   const group = line.iComPreGroupId && findPackage(line.iComPreGroupId);
   return {
     id: id ?? 0,
     iSKUId: sku.id,
-    iProductId: oProduct.id,
+    iProductId,
     fSalePrice: group ? packagePrice(group, offer, sku.id) : tierPrice(sku, line.iQuantity),
     iQuantity: line.iQuantity,
     iAuxUnitQuantity: line.iAuxUnitQuantity,
-    bizId: oProduct.bizId,
-    bizName: oProduct.bizName,
+    bizId: product.bizId,
+    bizName: product.bizName,
     bizProductId: line.bizProductId,
     bizSkuId: sku.bizSkuId,
     saleOrgId: line.saleOrgId,
-    lsPromotionFlags: oProduct.lsPromotionFlags,
-    oSKU: { iStatus: oProduct.iStatus, ...sku, oProduct },
+    lsPromotionFlags: product.lsPromotionFlags,
+    oSKU: { iStatus, ...sku, oProduct: { id: iProductId, cName, cCode, imgUrl, iStatus, oUnit, isAuxUnitOrder } },
   };
 }
 

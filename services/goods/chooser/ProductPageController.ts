@@ -280,7 +280,10 @@ export class ProductPageController {
       </button>`;
   }
 
-  private isUsedUp = () => this.product.iProductLimitQuantity === 0 || this.chosen?.sku.iProductLimitQuantity === 0;
+  private isUsedUp = () =>
+    [this.product, this.chosen?.sku].some(
+      (limited) => limited?.iProductLimitQuantity !== undefined && !Number(limited.iProductLimitQuantity),
+    );
 
   private buttons() {
     if (session.isTourist || this.isUsedUp()) return nothing;
