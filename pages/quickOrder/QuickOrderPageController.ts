@@ -56,6 +56,8 @@ export class QuickOrderPageController extends QuickScreen {
   private keyword = '';
   private list!: PagedList<QuickProduct>;
   private searchBox!: SearchBox;
+  /** Stand before the classes, also where those could not be loaded. */
+  private hot: ProductClass[] = [];
   private classes?: ProductClass[];
   private classChoice!: ClassChoice;
   private presales?: Presale[];
@@ -70,6 +72,7 @@ export class QuickOrderPageController extends QuickScreen {
   pageInit() {
     this.tab = 'recentBuy';
     this.keyword = '';
+    this.hot = [];
     this.classes = undefined;
     this.presales = undefined;
     this.presale = undefined;
@@ -138,8 +141,8 @@ export class QuickOrderPageController extends QuickScreen {
     const { list } = this;
     const [hot, classes] = await Promise.all([fetchHotClasses(), fetchClasses()]);
     if (list !== this.list) return;
-    const first = { id: 0, iDepth: 1, cName: t('热门分类'), lsChildClass: hot };
-    this.classes = classes && [...(hot.length > 0 ? [first] : []), ...classes];
+    this.hot = hot.length > 0 ? [{ id: 0, iDepth: 1, cName: t('热门分类'), lsChildClass: hot }] : [];
+    this.classes = classes;
     this.update();
   }
 
@@ -277,7 +280,7 @@ export class QuickOrderPageController extends QuickScreen {
 
   /** What parts the list: its classes, or the presales where there are several. */
   private column() {
-    if (this.tab === 'all') return this.classChoice.column(this.classes ?? []);
+    if (this.tab === 'all') return this.classChoice.column([...this.hot, ...(this.classes ?? [])]);
     if (this.tab !== 'advance' || !this.presales || this.presales.length < 2) return nothing;
     return sideLinks(
       this.presales.map((presale) => ({

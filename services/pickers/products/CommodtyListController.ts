@@ -46,6 +46,8 @@ export class CommodtyListController extends QuickScreen {
   private list!: PagedList<QuickProduct>;
   private first?: QuickProduct;
   private keyword = '';
+  /** Stand before the classes, also where those could not be loaded. */
+  private hot: ProductClass[] = [];
   private classes?: ProductClass[];
   private classChoice!: ClassChoice;
   private showsClasses = false;
@@ -54,6 +56,7 @@ export class CommodtyListController extends QuickScreen {
     this.query = query as ProductQuery;
     this.agentId = this.query.iAgentId;
     this.keyword = '';
+    this.hot = [];
     this.classes = undefined;
     this.showsClasses = false;
     this.classChoice = new ClassChoice(
@@ -106,12 +109,12 @@ export class CommodtyListController extends QuickScreen {
     if (this.classes) return;
     const { list } = this;
     const [hot, classes] = await Promise.all([fetchHot(), fetchClasses()]);
-    if (list !== this.list || !classes) return;
-    this.classes = [
-      { id: 0, iDepth: 1, cName: t('全部商品({0})', hot.count ?? '') },
+    if (list !== this.list) return;
+    this.hot = [
+      { id: 0, iDepth: 1, cName: hot.count ? t('全部商品({0})', hot.count) : t('全部商品') },
       { id: 0, iDepth: 1, cName: t('热门商品'), lsChildClass: hot.classes },
-      ...classes,
     ];
+    this.classes = classes;
     this.update();
   }
 
@@ -194,7 +197,7 @@ export class CommodtyListController extends QuickScreen {
       ${navbar({ title: t('商品列表'), note: orderingFor(), right: classButton })}
       ${searchBar({ value: this.keyword, entered: (text) => this.search(text) })}
       <div class="with-side-links">
-        ${when(showsClasses, () => this.classChoice.column(this.classes ?? []))}
+        ${when(showsClasses, () => this.classChoice.column([...this.hot, ...(this.classes ?? [])]))}
         <div class="quick-list">
           ${when(showsClasses, () => this.classChoice.chips())}
           ${pagedContent({
