@@ -242,7 +242,7 @@ export class CartModel {
     const suppliers: CartProduct[][] = [];
     for (const product of this.products.slice(0, count)) {
       const last = suppliers.at(-1);
-      if (last?.[0]?.bizId === product.bizId) last.push(product);
+      if (last && last[0]!.bizId === product.bizId) last.push(product);
       else suppliers.push([product]);
     }
     return suppliers;
