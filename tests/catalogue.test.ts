@@ -172,6 +172,7 @@ test('a search that answers late does not mix with the one after it', async () =
   const { page, world } = await openClient({ user: 'dealer' });
   world.faults.set(router.HTTP_PRODUCT_GETUPCLASSES, { answer: { code: 999, message: '系统繁忙' } });
   await page.click('[data-view=view-2]');
+  await current(page).getByText('重新加载').waitFor();
   // Without its classes the shop stays open.
   await current(page).getByText('推荐分类').waitFor();
   world.faults.clear();
