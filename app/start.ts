@@ -144,6 +144,10 @@ async function enter(): Promise<void> {
   if (paid) {
     const address = `pages/orderStatus-pay.html?cPayNo=${encodeURIComponent(paid)}`;
     void mainViewReady().then(() => open(address, { noback: true }));
+    // Who returns here after another payment isn't shown this one.
+    const entry = new URL(location.href);
+    entry.searchParams.delete('outer_trade_no');
+    history.replaceState(null, '', entry);
   }
   if (redirect || location.pathname.includes('tplogin')) store.set('systemUsed', true);
   if (redirect && (await openRedirect(redirect))) return;

@@ -326,6 +326,7 @@ test('who may not pay inside WeChat goes on in another browser, and the client k
   await other.getByRole('button', { name: '确认付款' }).click();
   await isPaid(world);
   await other.getByText('账单详情').waitFor();
+  expect(other.url()).toBe(`${url}/`);
   // What the address said of the login is gone.
   await page.waitForURL(`${url}/`);
 });
