@@ -1,4 +1,5 @@
 import { publish } from '../../../app/pageLoader';
+import { toPage } from '../../../app/reply';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { type Page, Screen } from '../../../app/Screen';
@@ -54,19 +55,18 @@ export class DeliveryListController extends Screen {
   }
 
   private async fetchPage(cOrderNo: string, page: number): Promise<ListPage<ListedDelivery> | undefined> {
-    const reply = await rest.getJSON<{ data?: Delivery[] } | null>({
+    const reply = await rest.getJSON({
       url: router.HTTP_DELIVERY_GETDELIVERYLISTBYORDER,
       params: { cOrderNo, pageIndex: page, pageSize: PAGE_SIZE },
       isAwaited: page === 1,
     });
     if (!reply) return undefined;
-    const deliveries = reply.data?.data ?? [];
+    const { rows: deliveries, total } = toPage<Delivery>(reply.data, page, PAGE_SIZE);
     const flags = deliveries.length > 0 ? await fetchDeliveryFlags(deliveries) : [];
-    const before = (page - 1) * PAGE_SIZE;
     return (
       flags && {
         rows: deliveries.map((delivery) => ({ ...delivery, flags: flags.find(({ id }) => id === delivery.id) })),
-        total: deliveries.length < PAGE_SIZE ? before + deliveries.length : Number.POSITIVE_INFINITY,
+        total,
       }
     );
   }
