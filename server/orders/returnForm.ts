@@ -84,7 +84,7 @@ function lineNow(
     fAlreadyQuantity: already,
     oldfTransactionPrice: price,
     oldfSalePayMoney: money(FloatCalc.mult(price, left)),
-    fSalePayMoney: money(FloatCalc.mult(line.fTransactionPrice, line.fReturnQuantity)),
+    fSalePayMoney: FloatCalc.mult(line.fTransactionPrice, line.fReturnQuantity),
   };
 }
 
