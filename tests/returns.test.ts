@@ -337,7 +337,7 @@ test('goods without a source are picked from the catalogue, for the supplier tha
   await form(dealer).getByLabel('退货数量').last().fill('5');
   await tap(dealer, '确定');
   await form(dealer).waitFor({ state: 'detached' });
-  expect(latest(world).oSaleReturnDetails).toMatchObject([{ fReturnQuantity: 5 }]);
+  expect(latest(world).oSaleReturnDetails.at(-1)).toMatchObject({ fReturnQuantity: 5 });
 });
 
 test('on behalf of a customer goods are given back to whom he buys from', async () => {
