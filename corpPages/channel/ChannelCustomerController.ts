@@ -13,7 +13,7 @@ import {
   nothing,
   PagedList,
   pagedContent,
-  repeat,
+  pagedRows,
   texts,
   toast,
   when,
@@ -58,7 +58,7 @@ export class ChannelCustomerController extends Screen {
         list: this.list,
         rows: (customers) => html`
           <div class="card">
-            ${repeat(
+            ${pagedRows(
               customers,
               ({ agentId }) => agentId,
               (customer) => this.row(customer),

@@ -17,8 +17,8 @@ import {
   once,
   PagedList,
   pagedContent,
+  pagedRows,
   productPicture,
-  repeat,
   segments,
   showError,
   swipeRow,
@@ -134,7 +134,7 @@ export class MessageCenterController extends Screen {
         list: this.list,
         rows: (bulletins) => html`
           <section class="card">
-            ${repeat(
+            ${pagedRows(
               bulletins,
               ({ bulletinId }) => bulletinId,
               (bulletin) =>

@@ -13,8 +13,8 @@ import {
   navbar,
   PagedList,
   pagedContent,
+  pagedRows,
   pickCell,
-  repeat,
   searchBar,
   segments,
   texts,
@@ -77,7 +77,7 @@ export class ChooseClientController extends Screen {
     });
     const rows = (customers: Customer[]) => html`
       <div class="card">
-        ${repeat(
+        ${pagedRows(
           customers,
           ({ agentRelationId }) => agentRelationId,
           (customer) => {

@@ -19,8 +19,8 @@ import {
   openSidePanel,
   PagedList,
   pagedContent,
+  pagedRows,
   pickCell,
-  repeat,
   searchBar,
   stepper,
   texts,
@@ -184,7 +184,7 @@ export class ChooseReturnController extends Screen {
       ${pagedContent({
         list: this.list,
         rows: (rows) => html`
-          <div class="card">${repeat(
+          <div class="card">${pagedRows(
             rows,
             ({ iSKUId }) => iSKUId,
             (sku) => row(sku),
