@@ -17,6 +17,7 @@ export function flagsOf(world: World, order: Order): OrderFlags & Pick<Order, 'o
     ...line,
     isShowClosedDetail: isConfirmed && leftOf(world, order, line) > 0,
     isShowOpenDetail: !!line.bClosed,
+    bClosed: undefined,
   }));
   const isLeft = oOrderDetails.some(({ isShowClosedDetail }) => isShowClosedDetail);
   return {

@@ -88,7 +88,7 @@ function detailsOf(
   const fields = () => lineFields(said, () => actions.showFields(line));
   return {
     specification: line.cSpecDescription,
-    mark: line.bClosed ? t('已关闭') : undefined,
+    mark: line.isShowOpenDetail ? t('已关闭') : undefined,
     quantity: html`
       ${when(isPacked && showsPrices, listPrice)}
       <div class="goods-money">
