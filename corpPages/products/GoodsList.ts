@@ -19,6 +19,8 @@ export interface GoodsView<Row = unknown> {
   values?: FilterValues;
   fetchPage: (pager: Pager, filter: FilterValues) => Promise<ListPage<Row> | undefined>;
   rows(rows: Row[]): TemplateResult;
+  /** What tells rows apart, where the server says it. */
+  keyOf?(row: Row): unknown;
 }
 
 /** A view while it is on screen, with what the user has searched it for. */
@@ -32,7 +34,7 @@ export class GoodsList<Row> {
     changed: () => void,
   ) {
     this.filter = view.values ?? {};
-    this.rows = new PagedList((page) => view.fetchPage({ page, pageSize }, this.filter), changed);
+    this.rows = new PagedList((page) => view.fetchPage({ page, pageSize }, this.filter), changed, view.keyOf);
   }
 
   /** The user comes back to his place in the list: what it shows may have changed. */

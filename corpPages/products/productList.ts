@@ -81,6 +81,7 @@ export const productList = (): GoodsView<ListedProduct> => ({
   fetchPage: (pager, filter) => fetchProducts(pager, filter, { needPrice: true }),
   rows: (products) =>
     rowsOfProducts(products, (product) => productRow(product, session.context?.isShowOrgs ? product.orgName : '')),
+  keyOf: ({ bizProductId }) => bizProductId,
 });
 
 export const channelProductList = (): GoodsView<ListedProduct> => ({

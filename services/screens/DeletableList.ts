@@ -1,4 +1,4 @@
-import { confirm, html, PagedList, repeat, swipeRow, type TemplateResult, texts, toast } from '../ui';
+import { confirm, html, PagedList, pagedRows, swipeRow, type TemplateResult, texts, toast } from '../ui';
 import { deleteRecord } from './deleteRecord';
 
 const t = texts('services', 'deletableList');
@@ -47,7 +47,7 @@ export class DeletableList<Row> extends PagedList<Row> {
     const { idOf } = this.deletion;
     return html`
       <div class="card">
-        ${repeat(rows, idOf, (row) =>
+        ${pagedRows(rows, idOf, (row) =>
           mayDelete ? swipeRow(draw(row), { text: t('删除'), tapped: () => this.delete(row) }) : draw(row),
         )}
       </div>`;
