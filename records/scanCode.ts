@@ -95,7 +95,7 @@ export const pickSku = (codes: ScanCode[], barcode: string, sku: CodeSku): ScanC
 function toLine(code: ScanCode, openAuxUnit: boolean): SkuLineItem {
   const { iSKUId, count, bizId, bizProductId, iProductId, saleOrgId, oProductAuxUnit } = code;
   const line = { iSKUId: iSKUId!, iQuantity: count, bizId, bizProductId, iProductId, saleOrgId, salesOrgId: saleOrgId };
-  if (!openAuxUnit || !oProductAuxUnit) return line;
+  if (!openAuxUnit || !oProductAuxUnit?.iConversionRate) return line;
   return { ...line, iAuxUnitQuantity: FloatCalc.divide(count, oProductAuxUnit.iConversionRate) };
 }
 
