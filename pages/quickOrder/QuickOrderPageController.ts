@@ -94,9 +94,11 @@ export class QuickOrderPageController extends QuickScreen {
   /** The dealer may have ordered meanwhile, here or in another tab. */
   afterFromPageBack({ fromPage }: Page) {
     this.readSelection();
-    this.presalesRead = undefined;
     this.update();
-    if (this.list.failed || !HARMLESS_PAGES.includes(fromPage?.name ?? '')) void this.list.comeBack();
+    if (this.list.failed || !HARMLESS_PAGES.includes(fromPage?.name ?? '')) {
+      this.presalesRead = undefined;
+      void this.list.comeBack();
+    }
     if (this.tab === 'all' && !this.classes) void this.loadClasses();
   }
 
@@ -131,7 +133,7 @@ export class QuickOrderPageController extends QuickScreen {
     }
     const current = presales.find(({ id }) => id === this.presale?.id);
     // What was picked in one that has ended can't be ordered any more.
-    if (this.presale && !current) this.clear();
+    if (!current && this.selected.isPresale) this.clear();
     this.presales = presales;
     this.presale = current ?? presales[0];
     return true;
