@@ -9,7 +9,7 @@ function account(
   id: number,
   name: string,
   phoneImage: string | undefined,
-  bankName: string,
+  bankName: string | undefined,
   bankAccount: string,
   rest: Partial<BankAccount> = {},
 ): BankAccount {
@@ -29,7 +29,7 @@ export const seed = () => ({
       agentId: 2001,
       isEnabled: false,
     }),
-    account(4, '东湖银行', undefined, '嘉兴南湖新区科技支行', '8110801012600473329', { agentId: 2003 }),
+    account(4, '东湖银行', undefined, undefined, '8110801012600473329', { agentId: 2003 }),
   ],
   /** Where each business unit takes its money. */
   ofUnits: {

@@ -77,7 +77,8 @@ const replies: Record<string, (call: Call, trade: Trade) => unknown> = {
 };
 
 function handOver(call: Call): unknown {
-  const { cPayNo = '', corpCyberBankId } = call.query;
+  const { cPayNo = '', corpCyberBankId, iSettlementId } = call.query;
+  if (iSettlementId && !Number(iSettlementId)) throw refuse('数据不合法！', 998);
   const voucher = findVoucher(call, (one) => one.cPayNo === cPayNo);
   const channel = findChannel(call, corpCyberBankId);
   const reply = replies[channel.cyberBank.code];

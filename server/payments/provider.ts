@@ -21,7 +21,7 @@ const channel = (id: number, bizId: number, code: string, name: string, rest: Pa
   id,
   bizId,
   cyberBank: { id: id % 100, code, name },
-  settlementId: idOf('settlementWays', '个人网银'),
+  settlementId: null,
   usePoundage: false,
   ...rest,
 });
@@ -52,7 +52,7 @@ const kinds: [code: string, name: string, rest?: Partial<CyberBank>][] = [
 export const seed = () => ({
   /** Through what the suppliers take money. */
   channels: [
-    channel(9101, 11, 'CustomChannelMobile', '云桥收银台'),
+    channel(9101, 11, 'CustomChannelMobile', '云桥收银台', { settlementId: idOf('settlementWays', '个人网银') }),
     channel(9102, 11, 'CustomChannelMobile', '云桥企业网银', {
       usePoundage: true,
       cyberbankPADetail: { iPoundageRate: 0.006, cType: 2 },
@@ -143,9 +143,10 @@ export function beginTrade(
 }
 
 export const endpoints: Endpoint[] = [
-  get(router.HTTP_AGENT_GETAGENTPAYTYPEOFMOBILE, ({ world }, bizId) =>
-    world.provider.channels.filter((one) => one.bizId === Number(bizId)),
-  ),
+  get(router.HTTP_AGENT_GETAGENTPAYTYPEOFMOBILE, ({ world, query }, bizId) => {
+    if (query.orgId && !Number(query.orgId)) throw refuse('数据不合法！', 998);
+    return world.provider.channels.filter((one) => one.bizId === Number(bizId));
+  }),
 
   get(router.HTTP_BASE_CALCTOTALPAYS, (call) => {
     const { orderPay = '0', corpCyberBankId } = call.query;

@@ -259,7 +259,8 @@ export class NewPaybillController extends Screen {
       return;
     }
     await channelOf(channel)?.handOver({
-      voucher: { ...written, id, cPayNo },
+      // It travels in an address, where null would be a word.
+      voucher: { ...written, iSettlementId: written.iSettlementId ?? undefined, id, cPayNo },
       channel,
       bank: this.channels.banks.chosen,
       keptAs: (no) => keep({ otherNumbers: [...(begun.otherNumbers ?? []), no] }),
