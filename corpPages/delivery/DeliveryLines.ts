@@ -4,10 +4,11 @@ import { lineText } from '../../pages/orders/delivery/deliveryTexts';
 import { archive, type OrderDefinitions } from '../../records/defines';
 import type { DeliveryDetail } from '../../records/delivery';
 import { fromMain, numberIn } from '../../records/quantityPair';
+import { formatMoney } from '../../records/unit';
 import { lineTool } from '../../services/documents/LineTicks';
 import { lineFields } from '../../services/documents/lineDetails';
 import { goodsLine, type SkuLine, skuLine } from '../../services/goods/goodsLine';
-import { detailAddress, masked } from '../../services/goods/productView';
+import { detailAddress, masked, unitPriceText } from '../../services/goods/productView';
 import { quantityField, unitSettings } from '../../services/goods/quantityField';
 import { toRemarkLines } from '../../services/pickers/remarks/remarkLines';
 import { writeRemarks } from '../../services/pickers/remarks/writeRemarks';
@@ -143,10 +144,10 @@ export class DeliveryLines {
     const main = String(iSendQuantity ?? 0);
     return {
       specification: cSpecDescription,
-      unitPrice: masked(fTransactionPrice),
+      unitPrice: masked(unitPriceText(fTransactionPrice ?? 0)),
       priceLabel: t('成交价:'),
       unitName: cProductUnitName,
-      amount: masked(fSalePayMoney),
+      amount: masked(formatMoney(fSalePayMoney ?? 0)),
       quantity: html`
         <div class="goods-note">${t('已发货/总数量:')}${afterQuantity ?? 0}/${iQuantity ?? 0}${cProductUnitName}</div>
         <div class="line-quantity">
