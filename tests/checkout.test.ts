@@ -511,7 +511,7 @@ test('an order opens and is sent also where the server has null', async () => {
     const response = await route.fetch();
     const json = await response.json();
     const { data } = json;
-    if (data?.oOrderDetails) addNulls([data], fields.order);
+    if (data?.oOrderDetails) addNulls([Object.assign(data, { oAgent: null })], fields.order);
     addNulls(data?.oOrderDetailGroups, fields.group);
     addNulls(data?.oOrderDetails, fields.line);
     // Its SKU has been deleted.
@@ -523,6 +523,10 @@ test('an order opens and is sent also where the server has null', async () => {
   // It was written elsewhere: here nobody could type that.
   order.cRemark = '3-5号送到';
   await open(page, `pages/editOrderDetail.html?cOrderNo=${order.cOrderNo}`);
+  await tap(page, '展开更多');
+  await checkout(page).getByText('单据日期').click();
+  await current(page).getByText('下单日期').waitFor();
+  await tap(page, '返回');
   await oneMore(page, sample.discounted);
   await checkout(page).getByText('元返利').click();
   await current(page).getByText('三季度达量返利').waitFor();

@@ -149,7 +149,7 @@ export class EditOrderDetailController extends Screen {
     );
     if (page !== this.page) return false;
     // The server has no draft any more of an order that it has taken.
-    if (order) this.begin(type === 'add' ? asCopy(order) : order);
+    if (order?.oOrderDetails) this.begin(type === 'add' ? asCopy(order) : order);
     else if (!isInDoubt) return false;
     if (!(await this.defines.load(this.checkout!.order))) return false;
     this.defines.fill(this.checkout!.order);

@@ -42,11 +42,13 @@ test('prices come from the server, what the user decides does not', () => {
 
 test('a page outside may answer with nulls: what it has emptied is gone, and every line can be drawn', () => {
   const oOrderBizGroups = [{ bizId: 11 }];
-  const order = orderOf({ cReceiver: '周雨桐', presaleId: 1, oOrderBizGroups, oOrderDetails: [sale] });
+  const oAgent = { id: 2001, cName: '百味源' };
+  const order = orderOf({ cReceiver: '周雨桐', presaleId: 1, oAgent, oOrderBizGroups, oOrderDetails: [sale] });
   const nothing = null as unknown as undefined;
   takeAnswer(order, { presaleId: null, oRebates: nothing, oOrderDetails: nothing, oOrderDefine: { define1: null } });
   expect(order).toEqual({
     cReceiver: '周雨桐',
+    oAgent,
     oOrderBizGroups,
     oOrderDefine: { define1: null },
     oOrderDetails: [{ ...sale, oSKU: { oProduct: {} } }],

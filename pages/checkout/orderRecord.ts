@@ -34,6 +34,7 @@ const completeLine = (line: OrderDetail): OrderDetail => ({
 function complete(order: Order): Order {
   return {
     ...order,
+    oAgent: order.oAgent ?? { id: order.iAgentId, cName: order.agentName ?? '' },
     oOrderDetails: order.oOrderDetails.map(completeLine),
     oOrderBizGroups: order.oOrderBizGroups?.length ? order.oOrderBizGroups : [{ bizId: order.bizId! }],
     oRebates: order.oRebates?.filter((rebate) => !isInGoods(rebate)),
