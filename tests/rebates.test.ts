@@ -124,7 +124,9 @@ test('rebates that are refused can be taken back; those in a unit that is gone c
   const client = await openCheckout();
   const { page, world } = client;
   const inCartons = world.rebates.flatMap(({ lsRebateReturnProducts = [] }) => lsRebateReturnProducts)[1]!;
-  for (const record of [inCartons.oProduct, ...inCartons.lsSkusList]) delete record.oProductAuxUnit;
+  for (const record of [inCartons.oProduct, ...inCartons.lsSkusList]) {
+    Object.assign(record, { oProductAuxUnit: { iConversionRate: 12, oUnit: null } });
+  }
   await openRebates(page);
   await rebate(page, '饮料搭赠返货').getByText('选择商品').click();
   await current(page).getByText('已无辅助单位，不能使用').waitFor();

@@ -14,7 +14,8 @@ const isInMain = ({ cUnitType }: RebateReturnProduct) => cUnitType === 'UNIT';
 /** The SKUs of a product that share what was granted have its auxiliary unit in common; a single one has its own. */
 function auxUnitOf({ lsSkusList, oProduct }: RebateReturnProduct, sku: RebateSku) {
   const own = lsSkusList.length > 1 ? undefined : sku.oProductAuxUnit;
-  return own ?? oProduct.oProductAuxUnit ?? undefined;
+  const auxUnit = own ?? oProduct.oProductAuxUnit;
+  return auxUnit?.oUnit && auxUnit.iConversionRate ? auxUnit : undefined;
 }
 
 /** The unit of a granted product, in which it is counted and typed. */
