@@ -52,6 +52,9 @@ test('a tenant’s script puts all SKUs on the product’s page; they are ordere
   const { order } = world.draftOrder.drafts[0]!;
   expect(order.oOrderDetails).toMatchObject(items);
   expect(order.fTotalMoney).toBe(amount);
+  await tap(page, '提交订单');
+  await page.locator('.layer-dialog.open').getByLabel('关闭').click();
+  await row(page, orange!).getByLabel('选购').waitFor();
 });
 
 test('a SKU begins with one piece, and what falls or is typed below its minimum becomes that', async () => {
