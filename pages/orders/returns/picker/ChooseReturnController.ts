@@ -48,6 +48,7 @@ export class ChooseReturnController extends Screen {
   private list = new PagedList<ReturnableSku>(
     (page) => this.fetchPage(page),
     () => this.update(),
+    ({ iSKUId }) => iSKUId,
   );
 
   pageInit({ query }: Page) {
