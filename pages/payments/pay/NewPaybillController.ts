@@ -29,7 +29,17 @@ import {
   when,
 } from '../../../services/ui';
 import { choosePrepayments } from '../prepayments/choosePrepayments';
-import { type BegunPayment, findBegun, findPaid, forget, numbersOf, remember, termsOf } from './begunPayments';
+import {
+  type BegunPayment,
+  findBegun,
+  findPaid,
+  forget,
+  markTaken,
+  numbersOf,
+  remember,
+  rememberAlsoAs,
+  termsOf,
+} from './begunPayments';
 import { channelOf } from './channels/channels';
 import { OnlineChannels } from './OnlineChannels';
 import { Parties } from './Parties';
@@ -248,11 +258,8 @@ export class NewPaybillController extends Screen {
     const begun = await this.beginOnline(written);
     if (!begun) return;
     const { id, cPayNo } = begun;
-    const keep = (changes: Partial<BegunPayment> = {}) => {
-      remember(Object.assign(begun, changes));
-      for (const no of numbersOf(begun)) this.begunNumbers.add(no);
-    };
-    keep();
+    remember(begun);
+    this.begunNumbers.add(cPayNo);
     if (this.isClosed || currentPage() !== page) return;
     if (begun.isTaken) {
       void this.awaitPayment(numbersOf(begun).at(-1)!);
@@ -263,10 +270,13 @@ export class NewPaybillController extends Screen {
       voucher: { ...written, iSettlementId: written.iSettlementId ?? undefined, id, cPayNo },
       channel,
       bank: this.channels.banks.chosen,
-      keptAs: (no) => keep({ otherNumbers: [...(begun.otherNumbers ?? []), no] }),
+      keptAs: (no) => {
+        rememberAlsoAs(cPayNo, no);
+        this.begunNumbers.add(no);
+      },
       awaitPayment: () => void this.awaitPayment(cPayNo),
       close: () => {
-        keep({ isTaken: true });
+        markTaken(cPayNo);
         this.close(page);
       },
       leave: () => void leave(page),

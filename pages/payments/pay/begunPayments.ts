@@ -35,6 +35,17 @@ export function remember(payment: BegunPayment): void {
   keep([...all(), payment]);
 }
 
+function change(payNo: string, changed: (payment: BegunPayment) => Partial<BegunPayment>): void {
+  const isMeant = (payment: BegunPayment) => numbersOf(payment).includes(payNo);
+  keep(all().map((payment) => (isMeant(payment) ? { ...payment, ...changed(payment) } : payment)));
+}
+
+export const rememberAlsoAs = (cPayNo: string, otherNo: string): void =>
+  change(cPayNo, ({ otherNumbers = [] }) => ({ otherNumbers: [...otherNumbers, otherNo] }));
+
+/** The user has been told that he has paid. The server may not know it yet. */
+export const markTaken = (payNo: string): void => change(payNo, () => ({ isTaken: true }));
+
 export const termsOf = ({ iAmount, corpCyberBankId, agent, bizId, salesOrgId, settlementOrgId }: WrittenVoucher) =>
   [Number(iAmount), corpCyberBankId, agent, bizId, salesOrgId, settlementOrgId].join();
 
