@@ -24,7 +24,15 @@ const loaded = (rest: Partial<Delivery> = {}) =>
     fReight: 7,
     oOrder: {},
     oDeliveryDetails: [
-      { iSKUId: 1, iSendQuantity: 2, oSKU: {}, oOrderDetail: {}, iStockId: 5, oStock: { cName: '一号仓' } },
+      {
+        iSKUId: 1,
+        afterQuantity: 0.1 + 0.2,
+        iSendQuantity: 2,
+        oSKU: {},
+        oOrderDetail: {},
+        iStockId: 5,
+        oStock: { cName: '一号仓' },
+      },
       { iSKUId: 2, iSendQuantity: 0, oSKU: {}, idKey: 'kept' },
     ],
     ...rest,
@@ -34,7 +42,7 @@ test('every line gets a key of its own, and values of the tenant’s fields', ()
   const { oDeliveryDefine, oDeliveryDetails } = openDelivery(loaded(), definitions, false).delivery;
   const [first, second] = oDeliveryDetails;
   expect(second!.idKey).toBe('kept');
-  expect(first!.idKey).toMatch(/./);
+  expect(first).toMatchObject({ idKey: expect.stringMatching(/./), afterQuantity: 0.3 });
   expect(first!.oDeliveryDetailDefine).toEqual({
     batch: '',
     idKey: first!.idKey,
