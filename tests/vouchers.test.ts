@@ -302,8 +302,17 @@ test('a withdrawal is agreed to by the supplier and carried out by its customer'
 test('vouchers open also where the server has null', async () => {
   const { page } = await openClient({ user: 'manager' });
   const known = [
-    ...['code', 'data', 'cPayNo', 'iAmount', 'iPayMentStatusCode', 'rebateNo', 'rebateStatus', 'useWayCode'],
-    ...['rebateMoney', 'withdrawalNo', 'statusCode', 'amount', 'rebateReturnProducts', 'productName', 'price'],
+    ...['code', 'message', 'data', 'cPayNo', 'iAmount', 'iPayMentStatusCode', 'rebateNo', 'rebateStatus'],
+    ...[
+      'useWayCode',
+      'rebateMoney',
+      'withdrawalNo',
+      'statusCode',
+      'amount',
+      'rebateReturnProducts',
+      'productName',
+      'price',
+    ],
   ];
   await page.route(/get(Refund|Payment)Detail|\/(rebate\/FL|withdrawal\/TX|expenseorder\/detail)/i, async (route) => {
     const reply = await (await route.fetch()).text();
@@ -329,4 +338,7 @@ test('vouchers open also where the server has null', async () => {
       .evaluateAll((fields) => fields.map((field) => (field as HTMLInputElement).value));
     expect([await current(page).innerText(), ...typed].join()).not.toMatch(/null|undefined/);
   }
+  // One that is gone says so.
+  await open(page, 'corpPages/rebateModify.html?cRebateNo=FL-0');
+  await current(page).getByText('单据不存在').waitFor();
 });

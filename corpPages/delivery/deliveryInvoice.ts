@@ -1,4 +1,5 @@
 import type { Delivery } from '../../records/delivery';
+import { withoutNoise } from '../../records/money';
 import type { Order } from '../../records/order';
 import { regs } from '../../records/patterns';
 import { texts } from '../../services/ui/texts';
@@ -41,7 +42,7 @@ export const newInvoice = (order: Order, delivery: InvoicedDelivery, invoiceType
   invoiceContent: order.cInvoiceContent ?? '',
   email: delivery.agentEmail ?? '',
   mobile: order.cInvoiceTelephone ?? '',
-  invoiceMoney: Number(delivery.fPayMoney ?? 0),
+  invoiceMoney: Number(withoutNoise(delivery.fPayMoney ?? 0)),
   invoiceTelephone: '',
   bankName: order.cBankName ?? '',
   subBankName: order.cSubBankName ?? '',

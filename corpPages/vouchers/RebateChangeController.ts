@@ -15,7 +15,11 @@ export class RebateChangeController extends VoucherEditor<RebateChangeForm> {
   }
 
   protected async read() {
-    const saved = await readUnmasked<Rebate>(format(router.HTTP_REBATE_LOAD, this.page.query.cRebateNo));
+    const saved = await readUnmasked<Rebate>(
+      format(router.HTTP_REBATE_LOAD, this.page.query.cRebateNo),
+      undefined,
+      this.refused,
+    );
     return saved && (this.unsaved.begin(saved) ?? new RebateChangeForm(this.changed, saved));
   }
 }

@@ -19,7 +19,7 @@ export class RebateModifyController extends VoucherEditor<RebateForm> {
   protected async read() {
     const { cRebateNo } = this.page.query;
     const [saved, sources] = await Promise.all([
-      cRebateNo ? readUnmasked<Rebate>(format(router.HTTP_REBATE_LOAD, cRebateNo)) : undefined,
+      cRebateNo ? readUnmasked<Rebate>(format(router.HTTP_REBATE_LOAD, cRebateNo), undefined, this.refused) : undefined,
       option('STARTREBATESOURCE') ? fetchOptions(router.HTTP_REBATE_GETREBATESOURCESTARTLIST) : [],
     ]);
     if (saved === null) return null;

@@ -18,7 +18,7 @@ export class RefundOrderModifyController extends VoucherEditor<RefundForm> {
   protected async read() {
     const { cPayNo } = this.page.query;
     const [saved, directions, ways] = await Promise.all([
-      cPayNo ? readUnmasked<PaymentDetail>(router.HTTP_REFUND_GETREFUNDDETAIL, { cPayNo }) : undefined,
+      cPayNo ? readUnmasked<PaymentDetail>(router.HTTP_REFUND_GETREFUNDDETAIL, { cPayNo }, this.refused) : undefined,
       fetchOptions(router.HTTP_REFUND_GETREFUNDPAYDIRECTIONS),
       fetchOptions(router.HTTP_BASE_GETSETTLEMENTWAYLIST),
     ]);
