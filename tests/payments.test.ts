@@ -274,6 +274,7 @@ test('an order is paid in its own currency, whichever the customer deals in othe
   await accounts;
   const amount = current(page).locator('[name=iAmount]');
   await expect.poll(() => amount.inputValue()).toBe('1052');
+  await current(page).getByText('现金结算').waitFor();
   await amount.fill('100.55');
   await tap(page, '提交');
   await toast(page).getByText('付款成功').waitFor();
