@@ -303,16 +303,8 @@ test('vouchers open also where the server has null', async () => {
   const { page } = await openClient({ user: 'manager' });
   const known = [
     ...['code', 'message', 'data', 'cPayNo', 'iAmount', 'iPayMentStatusCode', 'rebateNo', 'rebateStatus'],
-    ...[
-      'useWayCode',
-      'rebateMoney',
-      'withdrawalNo',
-      'statusCode',
-      'amount',
-      'rebateReturnProducts',
-      'productName',
-      'price',
-    ],
+    ...['useWayCode', 'rebateMoney', 'withdrawalNo', 'statusCode', 'amount', 'rebateReturnProducts'],
+    ...['productName', 'price'],
   ];
   await page.route(/get(Refund|Payment)Detail|\/(rebate\/FL|withdrawal\/TX|expenseorder\/detail)/i, async (route) => {
     const reply = await (await route.fetch()).text();
