@@ -15,7 +15,7 @@ function written(digits: string, decimals: number): string {
 
 /** A server that adds up in floating point sends 1052.0000000000002: the amount that it means. */
 export const withoutNoise = <Amount extends Numeric>(amount: Amount): Amount | number =>
-  typeof amount === 'number' ? Number(amount.toPrecision(15)) : amount;
+  typeof amount === 'number' && !Number.isInteger(amount) ? Number(amount.toPrecision(15)) : amount;
 
 /**
  * An amount as it is drawn, never as it is sent: in groups of three, with at least the currency's decimals.

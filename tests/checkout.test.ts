@@ -496,7 +496,7 @@ test('an order that was kept without an answer is still to be submitted', async 
   expect(newOrders(client)).toMatchObject([{ cStatusCode: 'SUBMITORDER', oOrderMemos: [{ cRemark: '尽快' }] }]);
 });
 
-test('an order opens and is sent also where the server has null', async () => {
+test('an order opens and is sent also where the server has null, and adds up in floating point', async () => {
   const fields = {
     order: ['oRebates', 'orderCoupons', 'oOrderMemos', 'oAttachments', 'presaleId'],
     group: ['lsMoneyPromotions', 'lsGiveawayPromotions', 'lsPreProGroups', 'iEntityMoneyPreId'],
@@ -507,11 +507,15 @@ test('an order opens and is sent also where the server has null', async () => {
     for (const record of records) for (const name of names) if (!String(record[name] ?? '')) record[name] = null;
   };
   const { page, world } = await openClient({ user: 'dealer' });
-  await page.route(/OrderSrv|RebateSrv/, async (route) => {
+  await page.route(/OrderSrv|RebateSrv|PromotionSrv/, async (route) => {
     const response = await route.fetch();
     const json = await response.json();
     const { data } = json;
-    if (data?.oOrderDetails) addNulls([Object.assign(data, { oAgent: null })], fields.order);
+    if (data?.oOrderDetails) {
+      addNulls([data], fields.order);
+      data.fPayMoney += 1e-13;
+    }
+    if (data?.cOrderNo && route.request().url().includes('getOrderDetail')) data.oAgent = null;
     addNulls(data?.oOrderDetailGroups, fields.group);
     addNulls(data?.oOrderDetails, fields.line);
     // Its SKU has been deleted.
