@@ -51,7 +51,7 @@ export async function priceOrder(
     if (url === router.HTTP_ORDER_CALCORDERRATE) sent.oRebates = oRebates;
     const reply = await rest.postData<Order>({ url, params: { order: sent }, error: showError, signal });
     if (!reply) return undefined;
-    // A coupon's price counts by itself.
+    // With a coupon it counts whatever the code.
     const counts = reply.code === 200 || url === router.HTTP_ORDER_CALCORDERCOUPONS;
     if (!counts || !reply.data?.oOrderDetails) {
       toast(reply.message || t('金额计算失败，请稍后再试'), 'error');
