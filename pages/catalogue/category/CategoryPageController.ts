@@ -29,6 +29,7 @@ import {
   texts,
   toast,
   watchButtons,
+  when,
 } from '../../../services/ui';
 import { type Banner, openPromotions } from '../home/homeRequests';
 import { letterIndex } from './letterIndex';
@@ -188,13 +189,16 @@ export class CategoryPageController extends Screen {
     const link = (text: string, isOn: boolean, tapped: () => void) => ({ text, isOn, tapped });
     const { current } = this;
     const { classes = [] } = this.all;
-    const links =
-      classes === 'failed'
-        ? [link(t('重新加载'), false, () => this.pageInit())]
-        : classes.map((item) => link(item.cName, item.id === current?.id, () => this.showClass(item)));
+    const hasFailed = classes === 'failed';
+    const links = hasFailed
+      ? []
+      : classes.map((item) => link(item.cName, item.id === current?.id, () => this.showClass(item)));
     const content = html`
       ${this.bannerSlides()}
-      <div class="class-body">${current ? this.classContent(current) : this.hotContent()}${this.brandBlock()}</div>`;
+      <div class="class-body">
+        ${current ? this.classContent(current) : this.hotContent()}${this.brandBlock()}
+        ${when(hasFailed, () => loadFailed(() => this.pageInit()))}
+      </div>`;
     // Each class has its own pictures: none of the last one stands in for them while they load.
     return html`
       <div class="with-side-links">
