@@ -44,7 +44,9 @@ export abstract class Screen implements PageController {
 
   /** Draws the screen and the sheets that it has opened again, touching only what changed. */
   update(): void {
-    draw(this.view(), this.page.container);
+    const { container } = this.page;
+    // A reply may come after the page has been left.
+    if (container.isConnected) draw(this.view(), container);
     updateLayers();
   }
 }
