@@ -260,10 +260,10 @@ function begin(page: Page): void {
 /** What waits for a page to be filled. A page that begins anew waits anew. */
 const watches = new WeakMap<Page, MutationObserver>();
 
-/** Goes on once a page shows its data: nothing grey in its place, and no offer to load it again. */
+/** Goes on once a page shows its data: nothing that stands for it, and no offer to load it again. */
 function whenFilled(page: Page, goOn: () => void): void {
   const look = () => {
-    if (page.container.querySelector('.skeleton, .load-again')) return;
+    if (page.container.querySelector('.skeleton, [aria-busy=true], .load-again')) return;
     watch.disconnect();
     goOn();
   };

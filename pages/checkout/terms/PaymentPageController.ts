@@ -54,8 +54,8 @@ class Ways {
     };
     const waiting = () =>
       this.hasFailed
-        ? html`<button class="cell" @click=${retry}><span class="cell-text link">${t('重新加载')}</span></button>`
-        : html`<p class="cell cell-note">${t('加载中...')}</p>`;
+        ? html`<button class="cell load-again" @click=${retry}><span class="cell-text link">${t('重新加载')}</span></button>`
+        : html`<p class="cell cell-note" aria-busy="true">${t('加载中...')}</p>`;
     return html`
       <section class="card">
         <h2 class="card-title">${this.title}</h2>

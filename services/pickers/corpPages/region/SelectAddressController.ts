@@ -134,7 +134,7 @@ export class SelectAddressController extends Screen {
           </button>`,
       );
     const none = () => html`<p class="list-end">${t('没有下级地区')}</p>`;
-    if (!regions) return html`<div class="region-column"><div class="spinner small"></div></div>`;
+    if (!regions) return html`<div class="region-column" aria-busy="true"><div class="spinner small"></div></div>`;
     return html`<div class="region-column">${regions.length > 0 ? rows() : none()}</div>`;
   }
 }
