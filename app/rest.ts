@@ -1,5 +1,5 @@
-import { withoutNulls } from '../records/absent';
 import type { Envelope } from '../records/envelope';
+import { tidy } from '../records/tidy';
 import { busy, confirm, dialog, texts, toast } from '../services/ui';
 import { fetchJson, read } from './headStart';
 import { isApp, isWeiXin } from './host';
@@ -168,7 +168,7 @@ async function fetchReply<T>(
     // Through the browser's cache, a request that hangs would hold up the next one to the same address.
     const reply = await inTime(send(address, { ...init, cache: 'no-store' }), PATIENCE);
     if (!isPlainObject(reply)) throw new Error('The reply is no record');
-    return (keepsNulls ? reply : withoutNulls(reply)) as unknown as Envelope<T>;
+    return tidy(reply, keepsNulls) as unknown as Envelope<T>;
   } finally {
     running -= 1;
   }
@@ -200,7 +200,7 @@ export async function getJSON<T>(request: GetOptions<T>): Promise<Envelope<T> | 
   const asked = Date.now();
   const kept = params.useCache === true ? (cachedReply(url) as Envelope<T> | undefined) : undefined;
   // A tenant's script may have asked for it.
-  let reply = request.keepsNulls ? kept : withoutNulls(kept);
+  let reply = request.keepsNulls ? kept : tidy(kept);
   if (!reply) {
     const { _method, ...query } = params;
     const headers = { ...setHttpHeader(), ...(_method ? { _method: String(_method) } : {}) };

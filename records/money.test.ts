@@ -16,8 +16,6 @@ test.each<[amount: Numeric | null, text: string]>([
   ['4008123456转1', '4008123456转1'],
   ['', ''],
   [null, '0.00'],
-  // As servers add up that count in floating point.
-  [380.16000000000014, '380.16'],
 ])('%s is drawn as %s', (amount, text) => {
   expect(moneyText(amount)).toBe(text);
 });

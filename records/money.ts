@@ -13,17 +13,13 @@ function written(digits: string, decimals: number): string {
   return whole.replace(/\B(?=(\d{3})+$)/g, ',') + (fraction && `.${fraction}`);
 }
 
-/** A server that adds up in floating point sends 1052.0000000000002: the amount that it means. */
-export const withoutNoise = <Amount extends Numeric>(amount: Amount): Amount | number =>
-  typeof amount === 'number' && !Number.isInteger(amount) ? Number(amount.toPrecision(15)) : amount;
-
 /**
  * An amount as it is drawn, never as it is sent: in groups of three, with at least the currency's decimals.
  * Further decimals that it has stay. What is no amount, like a mask or a wording, stays as it is. Where the server has
  * null, there is nothing to pay.
  */
 export function moneyText(sum: Numeric | null, currency?: Pick<Currency, 'moneyDigit'> | null): string {
-  const amount = withoutNoise(sum ?? 0);
+  const amount = sum ?? 0;
   const text = decimalText(amount);
   const decimals = currency?.moneyDigit ?? 2;
   return AMOUNTS.test(text) ? text.replace(/\d+(\.\d*)?/g, (digits) => written(digits, decimals)) : String(amount);

@@ -1,6 +1,5 @@
 import { FloatCalc, type Numeric, sum } from '../../records/decimal';
 import type { Delivery, DeliveryDetail } from '../../records/delivery';
-import { withoutNoise } from '../../records/money';
 import { fromMain, numberIn, type QuantityRules, quantityRules, type UnitSettings } from '../../records/quantityPair';
 import type { RebateField } from '../../records/rebate';
 import { unitPreciseCalc } from '../../records/unit';
@@ -56,9 +55,8 @@ export const limitOf = (draft: DeliveryDraft, rebate: RebateField): number =>
 /** Takes over what the server has worked out. All that is left of the rebates is used until the user says less. */
 export function takeAmounts(draft: DeliveryDraft, amounts: ServerAmounts): DeliveryDraft {
   const { fTotalMoney = 0, fRebateToOrderMoney = 0, fRebateToCashMoney = 0 } = amounts;
-  const clean = (amount: Numeric) => Number(withoutNoise(amount));
-  const left = { fRebateToOrderMoney: clean(fRebateToOrderMoney), fRebateToCashMoney: clean(fRebateToCashMoney) };
-  const taken = { ...draft, left, delivery: { ...draft.delivery, fTotalMoney: clean(fTotalMoney) } };
+  const left = { fRebateToOrderMoney: Number(fRebateToOrderMoney), fRebateToCashMoney: Number(fRebateToCashMoney) };
+  const taken = { ...draft, left, delivery: { ...draft.delivery, fTotalMoney: Number(fTotalMoney) } };
   // The second depends on the first.
   for (const rebate of ['fRebateToOrderMoney', 'fRebateToCashMoney'] as const) {
     taken.delivery[rebate] = limitOf(taken, rebate);

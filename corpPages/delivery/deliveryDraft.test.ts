@@ -26,7 +26,6 @@ const loaded = (rest: Partial<Delivery> = {}) =>
     oDeliveryDetails: [
       {
         iSKUId: 1,
-        afterQuantity: 0.1 + 0.2,
         iSendQuantity: 2,
         oSKU: {},
         oOrderDetail: {},
@@ -42,7 +41,7 @@ test('every line gets a key of its own, and values of the tenant’s fields', ()
   const { oDeliveryDefine, oDeliveryDetails } = openDelivery(loaded(), definitions, false).delivery;
   const [first, second] = oDeliveryDetails;
   expect(second!.idKey).toBe('kept');
-  expect(first).toMatchObject({ idKey: expect.stringMatching(/./), afterQuantity: 0.3 });
+  expect(first!.idKey).toMatch(/./);
   expect(first!.oDeliveryDetailDefine).toEqual({
     batch: '',
     idKey: first!.idKey,

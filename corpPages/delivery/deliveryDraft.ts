@@ -1,7 +1,6 @@
 import { getGUID } from '../../app/utils';
 import type { OrderDefinitions } from '../../records/defines';
 import type { Delivery, DeliveryDetail } from '../../records/delivery';
-import { withoutNoise } from '../../records/money';
 import { numberIn } from '../../records/quantityPair';
 import type { PricedDocument } from '../../services/documents/PricedDocument';
 import { type DeliveryDraft, realMoney, takeAmounts } from './deliveryAmounts';
@@ -21,13 +20,7 @@ export function openDelivery(loaded: Delivery, definitions: OrderDefinitions, ha
       ...loaded,
       iLogisticWayId: loaded.iLogisticWayId ?? loaded.oCorpLogistics?.id,
       oAttachments: loaded.oAttachments ?? [],
-      oDeliveryDetails: loaded.oDeliveryDetails.map((line) => ({
-        ...line,
-        idKey: keyOf(line),
-        // The server may have added them up.
-        afterQuantity: withoutNoise(line.afterQuantity ?? 0),
-        iSendQuantity: withoutNoise(line.iSendQuantity ?? 0),
-      })),
+      oDeliveryDetails: loaded.oDeliveryDetails.map((line) => ({ ...line, idKey: keyOf(line) })),
     },
     definitions,
   );

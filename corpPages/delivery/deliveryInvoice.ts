@@ -1,5 +1,4 @@
 import type { Delivery } from '../../records/delivery';
-import { withoutNoise } from '../../records/money';
 import type { Order } from '../../records/order';
 import { regs } from '../../records/patterns';
 import { texts } from '../../services/ui/texts';
@@ -42,7 +41,7 @@ export const newInvoice = (order: Order, delivery: InvoicedDelivery, invoiceType
   invoiceContent: order.cInvoiceContent ?? '',
   email: delivery.agentEmail ?? '',
   mobile: order.cInvoiceTelephone ?? '',
-  invoiceMoney: Number(withoutNoise(delivery.fPayMoney ?? 0)),
+  invoiceMoney: Number(delivery.fPayMoney ?? 0),
   invoiceTelephone: '',
   bankName: order.cBankName ?? '',
   subBankName: order.cSubBankName ?? '',

@@ -2,7 +2,6 @@ import { fetchPage } from '../../app/query';
 import { router } from '../../app/router';
 import { session } from '../../app/session';
 import { open } from '../../app/views';
-import { withoutNoise } from '../../records/money';
 import { productClassRow } from '../../services/filters/choices';
 import { type FilterRow, type FilterValues, valueIn } from '../../services/filters/filterForm';
 import { goodsLine } from '../../services/goods/goodsLine';
@@ -61,7 +60,7 @@ function productRow(listed: ListedProduct, organisation?: string | null) {
     ${when(organisation, () => html`<div class="product-codes">${t('组织:')}${organisation}</div>`)}
     <div class="product-foot">
       ${price(masked(fSalePrice ?? 0))}
-      ${when(lInventoryCount != null, () => html`<span class="product-stock">${t('库存 {0}', withoutNoise(lInventoryCount!))}</span>`)}
+      ${when(lInventoryCount != null, () => html`<span class="product-stock">${t('库存 {0}', lInventoryCount!)}</span>`)}
     </div>`;
   return html`
     <article class="product-row">

@@ -3,7 +3,6 @@ import { fetchPage } from '../../app/query';
 import { router } from '../../app/router';
 import { session } from '../../app/session';
 import type { Numeric } from '../../records/decimal';
-import { withoutNoise } from '../../records/money';
 import { fetchOptions, productClassRow } from '../../services/filters/choices';
 import type { FilterRow } from '../../services/filters/filterForm';
 import { specText } from '../../services/goods/goodsLine';
@@ -26,7 +25,7 @@ interface Inventory {
 }
 
 function stockRow({ oProduct, oProductSku, oStock, stockOrgName, ...counts }: Inventory): FoldedRow {
-  const count = (number?: Numeric | null) => `${withoutNoise(number ?? 0)}${oProduct.oUnit?.cName ?? ''}`;
+  const count = (number?: Numeric | null) => `${number ?? 0}${oProduct.oUnit?.cName ?? ''}`;
   const free = count(counts.iNotUsedInventory);
   return {
     code: oProduct.cCode,

@@ -4,7 +4,6 @@ import { session } from '../../app/session';
 import { getGUID } from '../../app/utils';
 import { limits, period, returnedGoods } from '../../pages/payments/rebate/rebateView';
 import { FloatCalc } from '../../records/decimal';
-import { withoutNoise } from '../../records/money';
 import { fromMain, leastOf, type QuantityPair, startPair } from '../../records/quantityPair';
 import type { GrantedGoods, Rebate } from '../../records/rebate';
 import { quantityField } from '../../services/goods/quantityField';
@@ -33,9 +32,9 @@ export class RebateChangeForm implements VoucherForm {
   ) {
     const { useWayCode, rebateMoney, surplusMoney, memo, rebateReturnProducts } = saved;
     this.isInMoney = useWayCode !== 'NUMBERPRODUCT';
-    this.usedMoney = withoutNoise(Number(FloatCalc.sub(rebateMoney ?? 0, surplusMoney ?? 0)));
+    this.usedMoney = Number(FloatCalc.sub(rebateMoney ?? 0, surplusMoney ?? 0));
     this.lines = (rebateReturnProducts ?? []).map((line) => ({ ...line, idkey: line.idkey || getGUID() }));
-    this.amount = String(withoutNoise(rebateMoney ?? ''));
+    this.amount = String(rebateMoney ?? '');
     this.memo = memo ?? '';
   }
 

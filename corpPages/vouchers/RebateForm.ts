@@ -1,7 +1,6 @@
 import { option } from '../../app/options';
 import { router } from '../../app/router';
 import { customerNameIn } from '../../records/customerInList';
-import { withoutNoise } from '../../records/money';
 import type { Rebate, RebateProduct, RebateRow, RebateWay } from '../../records/rebate';
 import { twinIn } from '../../services/documents/DocumentSaving';
 import { specText } from '../../services/goods/goodsLine';
@@ -80,7 +79,7 @@ export class RebateForm implements VoucherForm {
     this.sources = withStored(sources, saved?.rebateSourceId, saved?.rebateSourceName);
     const firstSource = option('REQUIREDEBATESOURCE') ? sources[0]?.value : undefined;
     this.typed = {
-      amount: String(withoutNoise(saved?.rebateMoney ?? '')),
+      amount: String(saved?.rebateMoney ?? ''),
       way: saved?.useWayCode ?? 'TOORDER',
       source: saved ? String(saved.rebateSourceId ?? '') : firstSource,
       voucherType: saved?.voucherType ?? 'NORMAL',

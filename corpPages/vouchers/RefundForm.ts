@@ -2,7 +2,6 @@ import { router } from '../../app/router';
 import { isKept } from '../../pages/payments/pay/payVoucher';
 import { proofGrid } from '../../pages/payments/pay/proofs';
 import { customerNameIn } from '../../records/customerInList';
-import { withoutNoise } from '../../records/money';
 import { type PaymentAttachment, type PaymentDetail, paymentStatus, type RefundRow } from '../../records/payment';
 import { twinIn } from '../../services/documents/DocumentSaving';
 import { BillParties } from '../../services/pickers/billParties/BillParties';
@@ -61,7 +60,7 @@ export class RefundForm implements VoucherForm {
     };
     this.parties.restore({ id: agent, cName: '', ...oAgent, bizId: oAgent?.bizId ?? bizId }, saved);
     this.typed = {
-      amount: String(withoutNoise(iAmount ?? '')),
+      amount: String(iAmount ?? ''),
       direction,
       way: iSettlementId ? String(iSettlementId) : undefined,
       remark: remark ?? '',

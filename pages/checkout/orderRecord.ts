@@ -1,8 +1,8 @@
 import { getGUID } from '../../app/utils';
-import { withoutNulls } from '../../records/absent';
 import { FloatCalc, sum } from '../../records/decimal';
 import type { Order, OrderDetail } from '../../records/order';
 import { isInGoods, type OrderRebate, type RebateGoodsLine, rebateMoney } from '../../records/rebate';
+import { tidy } from '../../records/tidy';
 import { pick } from './headParts';
 
 /** What the user decides. A reply brings prices: it never takes back what the user has written meanwhile. */
@@ -62,7 +62,7 @@ export function openOrder(order: Order): Order {
 /** Takes over what a page outside has made of the order. Its lines stay when it names none. */
 export function takeAnswer(order: Order, answer: Partial<Order>): void {
   const oOrderDetails = answer.oOrderDetails ?? order.oOrderDetails;
-  Object.assign(order, complete(withoutNulls(Object.assign(order, answer, { oOrderDetails }))));
+  Object.assign(order, complete(tidy(Object.assign(order, answer, { oOrderDetails }))));
 }
 
 /** Takes over the prices that the server has found for an order. */

@@ -5,7 +5,6 @@ import { open } from '../../../app/views';
 import { sum } from '../../../records/decimal';
 import { archive } from '../../../records/defines';
 import type { Delivery, DeliveryDetail } from '../../../records/delivery';
-import { withoutNoise } from '../../../records/money';
 import { formatMoney } from '../../../records/unit';
 import { endingOf } from '../../../services/documents/documentState';
 import { lineFields, quantityInWords, remarksFoot } from '../../../services/documents/lineDetails';
@@ -97,7 +96,7 @@ function lineView(opened: OpenedDelivery, line: DeliveryDetail): TemplateResult 
         amount: masked(formatMoney(line.fSalePayMoney)),
         quantity: html`
           <div class="goods-note">
-            ${t('已发货/总数量:')}${withoutNoise(line.afterQuantity ?? 0)}/${line.oOrderDetail?.iQuantity}(${cProductUnitName})
+            ${t('已发货/总数量:')}${line.afterQuantity ?? 0}/${line.oOrderDetail?.iQuantity}(${cProductUnitName})
           </div>
           <div class="line-quantity">
             <span>${quantityInWords({ ...line, iQuantity: line.iSendQuantity })}</span>

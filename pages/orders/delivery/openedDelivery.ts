@@ -1,8 +1,8 @@
 import { option, unitOption } from '../../../app/options';
 import { ownRights, session } from '../../../app/session';
-import { withoutNulls } from '../../../records/absent';
 import type { OrderDefinitions } from '../../../records/defines';
 import type { Delivery, DeliveryFlags } from '../../../records/delivery';
+import { tidy } from '../../../records/tidy';
 import { openLines } from '../detail/openedOrder';
 
 /** A delivery as it was opened, and who reads it. */
@@ -24,7 +24,7 @@ export class OpenedDelivery {
     /** What can be done with it now. */
     readonly flags: DeliveryFlags = { id: delivery.id },
   ) {
-    const shown = withoutNulls(structuredClone(delivery));
+    const shown = tidy(structuredClone(delivery));
     this.delivery = { ...shown, oDeliveryDetails: openLines(shown.oDeliveryDetails) };
   }
 

@@ -1,10 +1,10 @@
 import { option, unitOption } from '../../../app/options';
 import type { Page } from '../../../app/Screen';
 import { ownRights, session } from '../../../app/session';
-import { withoutNulls } from '../../../records/absent';
 import type { OrderDefinitions } from '../../../records/defines';
 import type { Order } from '../../../records/order';
 import type { OrderSku } from '../../../records/product';
+import { tidy } from '../../../records/tidy';
 import type { DefineConditions } from './definedTexts';
 
 /** The lines of a document. A SKU that has been deleted since is an empty record. */
@@ -27,7 +27,7 @@ export class OpenedOrder {
     readonly realOrder: Order,
     readonly definitions: OrderDefinitions,
   ) {
-    const shown = withoutNulls(structuredClone(order));
+    const shown = tidy(structuredClone(order));
     this.order = { ...shown, oOrderDetails: openLines(shown.oOrderDetails) };
   }
 

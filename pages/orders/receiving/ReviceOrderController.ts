@@ -37,7 +37,6 @@ import { NoteSubmission } from './NoteSubmission';
 import {
   lacksStock,
   needsStock,
-  openLine,
   quantityOf,
   received,
   receivedNothing,
@@ -94,7 +93,7 @@ export class ReviceOrderController extends Screen {
     return {
       ...note,
       ...(isWeiXin() && { wid, openId }),
-      receivingNoteDetails: (note.receivingNoteDetails ?? []).map(openLine),
+      receivingNoteDetails: note.receivingNoteDetails ?? [],
       attachments: (note.attachments ?? []).map((photo) => ({
         ...photo,
         actionStatus: 'U',

@@ -1,6 +1,5 @@
 import type { Attachment } from '../../../records/attachment';
 import { FloatCalc, type Numeric, sum } from '../../../records/decimal';
-import { withoutNoise } from '../../../records/money';
 import { fromMain, numberIn, type QuantityPair, type QuantityRules } from '../../../records/quantityPair';
 import type {
   ActionStatus,
@@ -29,16 +28,9 @@ export function rulesOf(line: ReceivingNoteLine, openAuxUnit: boolean): Quantity
     auxUnit: hasAux ? { iConversionRate: conversionRate, oUnit: isByBox ? divisible(aux) : aux } : undefined,
     entry: isByBox ? 'aux' : 'main',
     minimum: 0,
-    limit: Number(line.maxReceiveQuantity),
+    limit: numberIn(line.maxReceiveQuantity),
   };
 }
-
-/** What is left of a delivery is the server's own sum. */
-export const openLine = (line: ReceivingNoteLine): ReceivingNoteLine => ({
-  ...line,
-  maxReceiveQuantity: withoutNoise(line.maxReceiveQuantity ?? 0),
-  receiveQuantity: withoutNoise(line.receiveQuantity ?? 0),
-});
 
 export const quantityOf = ({ receiveQuantity, receiveAuxQuantity }: ReceivingNoteLine): QuantityPair => ({
   main: String(receiveQuantity ?? 0),

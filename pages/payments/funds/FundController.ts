@@ -197,8 +197,8 @@ export class FundController extends Screen {
     const { prepaid, rebates, total } = balanceView(fund);
     const rights = ownRights();
     const parts = [
-      { value: Number(fund.iRebateNotUsedAmount), colour: REBATES },
-      { value: Number(fund.iPayNotUsedAmount), colour: PREPAID },
+      { value: Number(fund.iRebateNotUsedAmount ?? 0), colour: REBATES },
+      { value: Number(fund.iPayNotUsedAmount ?? 0), colour: PREPAID },
     ];
     const block = (label: string, colour: string, amount: string, mayOpen: unknown, page: () => void) => {
       const content = html`

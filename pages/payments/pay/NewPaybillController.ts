@@ -5,7 +5,6 @@ import { orderingFor, ownRights, session } from '../../../app/session';
 import { settings } from '../../../app/settings';
 import { currentPage, leave, replaceWith, waitHere } from '../../../app/views';
 import type { Numeric } from '../../../records/decimal';
-import { withoutNoise } from '../../../records/money';
 import { type PaymentDetail, type PayType, payType } from '../../../records/payment';
 import { fetchSellers } from '../../../services/business/sellers';
 import { documentPage } from '../../../services/documents/documentPages';
@@ -304,7 +303,7 @@ export class NewPaybillController extends Screen {
   /** The provider asks for the amount that stands here. Nothing else of a stored voucher changes before he has the money. */
   private async changeAmount(voucher: PaymentDetail) {
     const { form, situation } = this.payment!;
-    if (this.failure !== 'unanswered' && Number(withoutNoise(voucher.iAmount)) === Number(form.amount)) {
+    if (this.failure !== 'unanswered' && Number(voucher.iAmount) === Number(form.amount)) {
       const hasCome = await waitHere(isPaid(voucher.cPayNo));
       if (hasCome) await this.showPaid(voucher.cPayNo);
       return hasCome === false ? voucher : undefined;

@@ -3,7 +3,6 @@ import type { PageQuery } from '../../../app/Screen';
 import { isManager, session } from '../../../app/session';
 import { qzFormatDate } from '../../../records/date';
 import type { Numeric } from '../../../records/decimal';
-import { withoutNoise } from '../../../records/money';
 import { type PayableDocument, type PaymentDetail, type PayType, payType } from '../../../records/payment';
 import { hasSalesOrgs, type Seller } from '../../../services/business/sellers';
 import type { OfUnit } from '../../../services/goods/productView';
@@ -115,9 +114,7 @@ export class Payment {
     const payer = this.known?.oAgent ?? { ...agent, ...(handedOver.agent && { id: handedOver.agent }) };
     return {
       type: this.offered.find((type) => isSame(type, wished)),
-      amount: document
-        ? amountDue(document)
-        : String(withoutNoise(voucher?.iAmount ?? handedOver.amount ?? amount ?? '')),
+      amount: document ? amountDue(document) : String(voucher?.iAmount ?? handedOver.amount ?? amount ?? ''),
       // An order from several suppliers names none of them.
       payer: { ...payer, bizId: unit?.id || payer.bizId || bizId || session.context?.bizId },
       unit,

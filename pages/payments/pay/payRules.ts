@@ -1,4 +1,4 @@
-import { withoutNoise } from '../../../records/money';
+import { sum } from '../../../records/decimal';
 import { type PayableDocument, type PayType, payType } from '../../../records/payment';
 import { texts } from '../../../services/ui/texts';
 
@@ -43,14 +43,14 @@ export const usesPrepaid = (type?: PayType): boolean => type === payType.balance
 export function amountDue({ unPaidMoney, isDepositPeriod, depositPayment, balancePayment }: PayableDocument): string {
   const isPresale = isDepositPeriod !== undefined;
   const due = isPresale ? (isDepositPeriod ? depositPayment : balancePayment) : unPaidMoney;
-  return String(withoutNoise(due ?? ''));
+  return String(due ?? '');
 }
 
 /** A deposit may stay due while its payment waits for the supplier's word: what has been paid counts, too. */
 export function isSameMoney(one: PayableDocument, other: PayableDocument): boolean {
   const amounts = (document: PayableDocument) => {
-    const { paidMoney = 0, unConfirmMoney = 0 } = document;
-    return [amountDue(document), withoutNoise(Number(paidMoney) + Number(unConfirmMoney))].join();
+    const { paidMoney, unConfirmMoney } = document;
+    return [amountDue(document), sum([paidMoney, unConfirmMoney])].join();
   };
   return amounts(one) === amounts(other);
 }

@@ -1,6 +1,5 @@
 import type { CyberBank } from '../../../records/cyberBank';
 import type { Numeric } from '../../../records/decimal';
-import { withoutNoise } from '../../../records/money';
 import {
   type PayableDocument,
   type PaymentAttachment,
@@ -166,10 +165,7 @@ export function problemOf(form: PayForm, situation: Situation): string | undefin
   const { bizId, salesOrgId, settlementOrgId } = payeeOf(form, situation);
   const { payDate, receiptDate } = form;
   const checks: [fails: boolean, text: string][] = [
-    [
-      !!voucher && Number(withoutNoise(voucher.iUsedMoney)) > Number(form.amount),
-      t('支付单修改金额不能小于已核销金额'),
-    ],
+    [!!voucher && Number(voucher.iUsedMoney) > Number(form.amount), t('支付单修改金额不能小于已核销金额')],
     [isManager && !!payDate && !!receiptDate && payDate > receiptDate, t('到账时间不能早于支付时间！')],
     [isOffline && !form.settlementWay, t('请选择结算方式')],
     [showsUnits && !bizId, t('请补充商家信息！')],

@@ -5,7 +5,7 @@ test.each([
   ['100', [60, 70, 30], ['60.00', '40.00', '']],
   ['100', [30, 120], ['30.00', '70.00']],
   ['0.3', [0.1, 0, 0.5], ['0.10', '', '0.20']],
-  ['58.146', [18.000000000000004, 70], ['18.00', '40.146']],
+  ['58.146', [18, 70], ['18.00', '40.146']],
 ])('of %s the prepayments %o pay %o', (due, left, amounts) => {
   const prepayments = left.map((iNotUsedMoney, id) => ({ id, iAmount: 999, iNotUsedMoney }));
   expect([...propose(prepayments, due).values()]).toEqual(amounts);

@@ -1,5 +1,4 @@
 import { FloatCalc, type Numeric, sum } from '../../../records/decimal';
-import { withoutNoise } from '../../../records/money';
 
 /** An earlier payment, or the part of one that went into an order. */
 export interface Prepayment {
@@ -16,8 +15,7 @@ export interface Prepayment {
 }
 
 /** How much can be taken of it. */
-export const limitOf = ({ iNotUsedMoney, iAmount }: Prepayment): number =>
-  Number(withoutNoise(iNotUsedMoney ?? iAmount));
+export const limitOf = ({ iNotUsedMoney, iAmount }: Prepayment): number => Number(iNotUsedMoney ?? iAmount);
 
 /** With two decimals, or with all that it has: rounded up it would be more than is due. */
 function amountText(amount: number): string {

@@ -3,7 +3,6 @@ import { router } from '../../../app/router';
 import { isManager, session } from '../../../app/session';
 import { customerNameIn } from '../../../records/customerInList';
 import type { ExpenseOrder } from '../../../records/expenseOrder';
-import { withoutNoise } from '../../../records/money';
 import { paymentStatus, type RefundRow, type RefundStatus } from '../../../records/payment';
 import { isInGoods, type RebateRow } from '../../../records/rebate';
 import type { Withdrawal } from '../../../records/withdrawal';
@@ -105,10 +104,7 @@ export const rebateKind = (conditionsOf: ConditionsOf): Omit<DocumentType<Rebate
       party: customerNameIn(rebate),
       facts: [...sellers(rebate), [t('创建时间：'), rebate.dCreateDate]],
       amount: isInGoods(rebate)
-        ? {
-            label: t('可用返货数量：'),
-            value: html`<span class="price">${withoutNoise(rebate.iSurplusQuantity ?? 0)}</span>`,
-          }
+        ? { label: t('可用返货数量：'), value: html`<span class="price">${rebate.iSurplusQuantity ?? 0}</span>` }
         : { label: t('返利金额：'), value: price(rebate.fRebateMoney ?? 0) },
       page: documentPage('rebate', rebate.cRebateNo),
     }),

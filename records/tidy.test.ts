@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest';
+import { tidy } from './tidy';
+
+test('null is taken out of a record, but not of the tenant’s own fields', () => {
+  const sent = () => ({ memo: null, lines: [{ id: 1, unit: null }, null], oOrderDefine: { define1: null } });
+  expect(tidy(sent())).toEqual({ lines: [{ id: 1 }, null], oOrderDefine: { define1: null } });
+  expect(tidy(sent(), true)).toEqual(sent());
+});
+
+test.each([
+  [1052.0000000000002, 1052],
+  [1594413190.8000002, 1594413190.8],
+  [0.1 + 0.2 - 0.3, 0],
+  // Neither the third of a price nor a long number is noise.
+  [3.3333333333333335, 3.3333333333333335],
+  [1234567890123456, 1234567890123456],
+  [98765432109.87, 98765432109.87],
+  [1e-7, 1e-7],
+])('%s means %s', (sent, meant) => expect(tidy({ sent })).toEqual({ sent: meant }));
