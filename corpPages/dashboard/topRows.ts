@@ -1,5 +1,5 @@
 import type { TopItem } from '../../records/statistics';
-import { currencySign, money } from '../../services/goods/productView';
+import { signedMoney } from '../../services/goods/productView';
 import { html, when } from '../../services/ui';
 
 /** The first three have colours of their own. */
@@ -13,12 +13,12 @@ function topRow(
   { cProductName, cSpecDescription, priceFormat, agentName, totalMoney, percent }: TopItem,
   place: number,
 ) {
-  const [whole, decimals] = money(priceFormat ?? totalMoney ?? '').split('.');
+  const [whole, decimals] = signedMoney(priceFormat ?? totalMoney ?? '').split('.');
   return html`
     <li class="top-row">
       <b class="top-place ${place > MEDALS ? '' : `medal-${place}`}">${place}</b>
       <span class="top-name">${cProductName ?? agentName}${when(cSpecDescription, () => `(${cSpecDescription})`)}</span>
-      <span class="top-amount">${currencySign()}${whole}${when(decimals, () => html`<small>.${decimals}</small>`)}</span>
+      <span class="top-amount">${whole}${when(decimals, () => html`<small>.${decimals}</small>`)}</span>
       <span class="top-share"><i style="--share:${percent}"></i>${percent}%</span>
     </li>`;
 }

@@ -1,7 +1,7 @@
 import { qzFormatDate } from '../../records/date';
 import type { Numeric } from '../../records/decimal';
-import { currencySign, isAmount, money } from '../goods/productView';
-import { html, type TemplateResult, texts, when } from '../ui';
+import { money, price } from '../goods/productView';
+import { html, type TemplateResult, texts } from '../ui';
 
 const t = texts('services', 'couponCard');
 
@@ -12,8 +12,7 @@ export const couponColour = (index: number): string => `bg-${index % COLOURS}`;
 
 /** What a coupon or a rebate is worth: it stands at the left edge of its card, in one line. */
 export function couponAmount(amount: Numeric): TemplateResult {
-  const text = money(amount);
-  return html`<b class=${text.length > 7 ? 'long' : ''}>${when(isAmount(amount), () => html`<small>${currencySign()}</small>`)}${text}</b>`;
+  return price(amount, money(amount).length > 7 ? 'long' : '');
 }
 
 const time = (date?: string) => html`<span class="coupon-time">${qzFormatDate(date, 'yyyy-MM-dd HH:mm')}</span>`;

@@ -15,13 +15,12 @@ import { openSkuChooser } from '../../../services/goods/chooser/openSkuChooser';
 import { productPrice } from '../../../services/goods/chooser/skuPrices';
 import { mayBuy } from '../../../services/goods/orderRequests';
 import {
-  currencySign,
   detailAddress,
   masked,
-  money,
   pictureSize,
   price,
   productName,
+  signedMoney,
   stockMark,
   suppliersShown,
 } from '../../../services/goods/productView';
@@ -207,7 +206,7 @@ export class ProductDetailController extends Screen {
       <section class="card detail-head">
         <div class="detail-price">
           ${price(productPrice(product))}
-          ${when(isReduced, () => html`<s>${currencySign() || '￥'}${money(before)}</s>`)}
+          ${when(isReduced, () => html`<s>${signedMoney(before)}</s>`)}
           <span>${cInventoryDisplay}</span>
         </div>
         <h2>${productName(cName)}</h2>

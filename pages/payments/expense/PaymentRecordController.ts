@@ -6,7 +6,7 @@ import type { Numeric } from '../../../records/decimal';
 import { type ExpenseOrder, unPaidMoney } from '../../../records/expenseOrder';
 import { DocumentScreen } from '../../../services/documents/DocumentScreen';
 import { moneyHead } from '../../../services/documents/moneyHead';
-import { currencySign, money, signedMoney } from '../../../services/goods/productView';
+import { signedMoney } from '../../../services/goods/productView';
 import { html, navbar, texts, when } from '../../../services/ui';
 import { moneyDay } from '../moneyRow';
 import { type Balance, fetchBalance } from './expenseMoney';
@@ -96,7 +96,7 @@ export class PaymentRecordController extends DocumentScreen<Payments> {
       <div class="cell">
         ${moneyDay(dPayDate)}
         <span class="cell-text">
-          ${when(origin, () => html`<span class="tag">${origin}</span> `)}${currencySign()}-${money(iAmount)}
+          ${when(origin, () => html`<span class="tag">${origin}</span> `)}${signedMoney(`-${iAmount}`)}
         </span>
         <span class="cell-value">${cPaymentStatusName}<span class="cell-note pick-note">${way}</span></span>
       </div>`;
