@@ -1,13 +1,5 @@
 import { expect, test } from 'vitest';
-import {
-  addByMaxPrecise,
-  checkPrecise,
-  checkUnitPrecise,
-  formatMoney,
-  unitConvert,
-  unitPrecise,
-  unitPreciseCalc,
-} from './unit';
+import { addByMaxPrecise, checkPrecise, formatMoney, unitConvert, unitPreciseCalc } from './unit';
 
 test.each([
   [1.005, 2, 0, '1.01'],
@@ -46,15 +38,6 @@ test.each([
   ['.123', 2, true],
 ])('%s fits %s decimals: %s', (value, precision, fits) => {
   expect(checkPrecise(value, precision, 0)).toBe(fits);
-});
-
-test('an input is held to the unit it carries', () => {
-  const input = (value: string, dataset: Record<string, string>) => ({ value, dataset }) as unknown as HTMLInputElement;
-  const whole = { unitprecision: '0', unitroundtype: '1' };
-  expect(checkUnitPrecise(input('2.7', whole))).toBe(false);
-  expect(unitPrecise(input('2.7', whole))).toBe('2');
-  expect(unitPrecise(input('.', whole))).toBe('');
-  expect(unitPrecise(input('2.70', { unitprecision: '', unitroundtype: '1' }))).toBe('2.70');
 });
 
 test('quantities convert between the units without losing a piece', () => {

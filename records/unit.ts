@@ -102,17 +102,6 @@ export function checkPrecise(
   return !(/^\d/.test(text) && decimalCount(text) > decimals);
 }
 
-/** Rounds a quantity input's text, or the given value, by the unit that the input carries. */
-export function unitPrecise(input: HTMLElement & { value: string }, value: Numeric = input.value): string {
-  const { unitprecision, unitroundtype } = input.dataset;
-  const rounded = String(unitPreciseCalc(value, unitprecision, unitroundtype));
-  return rounded === 'NaN' ? '' : rounded;
-}
-
-export function checkUnitPrecise(input: HTMLElement & { value: string }, value: Numeric = input.value): boolean {
-  return checkPrecise(value, input.dataset.unitprecision, input.dataset.unitroundtype);
-}
-
 /** Direction 1 converts from the main unit to the auxiliary one, 2 back; 0 without an auxiliary unit. */
 export function unitConvert(
   direction: 1 | 2,

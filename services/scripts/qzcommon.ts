@@ -6,14 +6,7 @@ import { combine } from '../../app/utils';
 import { regs } from '../../records/patterns';
 import { sortDefault } from '../../records/sortDefault';
 import { getByteLength } from '../../records/textWidth';
-import {
-  addByMaxPrecise,
-  checkPrecise,
-  checkUnitPrecise,
-  unitConvert,
-  unitPrecise,
-  unitPreciseCalc,
-} from '../../records/unit';
+import { addByMaxPrecise, checkPrecise, unitConvert, unitPreciseCalc } from '../../records/unit';
 import { getQRImage } from '../documents/documentCode';
 import { showProductTips } from '../goods/productTips';
 import * as screenHelpers from './screenHelpers';
@@ -40,9 +33,7 @@ function testCorpAut(name: string) {
 export const qzcommon = {
   addByMaxPrecise,
   checkPrecise,
-  checkUnitPrecise,
   unitConvert,
-  unitPrecise,
   unitPreciseCalc,
   ...values,
   ...screenHelpers,

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { createObjByArray, dateSuppleZero, getObjKeys, objToArray } from './values';
+import { checkUnitPrecise, createObjByArray, dateSuppleZero, getObjKeys, objToArray, unitPrecise } from './values';
 
 afterEach(() => vi.restoreAllMocks());
 
@@ -34,4 +34,13 @@ test.each([
 ])('a phone that writes %s shows %s', (written, shown) => {
   vi.spyOn(Date.prototype, 'toLocaleDateString').mockReturnValue(written);
   expect(dateSuppleZero(new Date())).toBe(shown);
+});
+
+test('an input is held to the unit it carries', () => {
+  const input = (value: string, dataset: Record<string, string>) => ({ value, dataset }) as unknown as HTMLInputElement;
+  const whole = { unitprecision: '0', unitroundtype: '1' };
+  expect(checkUnitPrecise(input('2.7', whole))).toBe(false);
+  expect(unitPrecise(input('2.7', whole))).toBe('2');
+  expect(unitPrecise(input('.', whole))).toBe('');
+  expect(unitPrecise(input('2.70', { unitprecision: '', unitroundtype: '1' }))).toBe('2.70');
 });

@@ -1,3 +1,6 @@
+import type { Numeric } from '../../records/decimal';
+import { checkPrecise, unitPreciseCalc } from '../../records/unit';
+
 type RecordOrJson = object | string | null | undefined;
 
 const valuesOf = (value: object | string): unknown[] =>
@@ -28,3 +31,14 @@ export function createObjByArray(
 
 /** The phone's own form of a date; where hyphens join its parts, month and day have two digits. */
 export const dateSuppleZero = (date: Date): string => date.toLocaleDateString().replace(/-(\d)(?!\d)/g, '-0$1');
+
+/** Rounds a quantity input's text, or the given value, by the unit that the input carries. */
+export function unitPrecise(input: HTMLElement & { value: string }, value: Numeric = input.value): string {
+  const { unitprecision, unitroundtype } = input.dataset;
+  const rounded = String(unitPreciseCalc(value, unitprecision, unitroundtype));
+  return rounded === 'NaN' ? '' : rounded;
+}
+
+export function checkUnitPrecise(input: HTMLElement & { value: string }, value: Numeric = input.value): boolean {
+  return checkPrecise(value, input.dataset.unitprecision, input.dataset.unitroundtype);
+}
