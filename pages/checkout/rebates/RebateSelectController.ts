@@ -51,6 +51,7 @@ export class RebateSelectController extends Screen {
     this.list = new PagedList(
       (page) => this.fetchPage(page),
       () => this.listChanged(),
+      ({ cRebateNo }) => cRebateNo,
     );
     void this.list.refresh();
   }
@@ -76,12 +77,8 @@ export class RebateSelectController extends Screen {
       pageSize: PAGE_SIZE,
       quiet: page > 1 && !this.isMissing,
     });
-    if (!loaded) return undefined;
-    // A new rebate moves the others on: the last ones of a page come again with the next.
-    const known = page > 1 ? this.rebates.map(({ cRebateNo }) => cRebateNo) : [];
-    const rows = loaded.rows.filter(({ cRebateNo }) => !known.includes(cRebateNo));
-    for (const rebate of rows) restore(rebate, this.inUse);
-    return { ...loaded, rows, hidden: loaded.rows.length - rows.length };
+    for (const rebate of loaded?.rows ?? []) restore(rebate, this.inUse);
+    return loaded;
   }
 
   private listChanged() {
