@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { addByMaxPrecise, checkPrecise, formatMoney, unitConvert, unitPreciseCalc } from './unit';
+import { addByMaxPrecise, checkPrecise, countedIn, formatMoney, unitConvert, unitPreciseCalc } from './unit';
 
 test.each([
   [1.005, 2, 0, '1.01'],
@@ -24,7 +24,8 @@ test.each([
   expect(unitPreciseCalc(value, precision, roundType)).toBe(text);
 });
 
-test('without a unit a quantity stays what it is', () => {
+test('without a unit a quantity stays what it is; a unit without a precision has two decimals', () => {
+  expect(countedIn({ cName: '公斤' }, 10 / 3)).toBe('3.33');
   expect(unitPreciseCalc(5.678, undefined, undefined)).toBe(5.678);
   expect(checkPrecise(5.678, undefined, undefined)).toBe(true);
 });

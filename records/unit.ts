@@ -89,6 +89,10 @@ export function unitPreciseCalc(
   return round && decimalCount(text) > decimals ? round(new Big(text), decimals).toFixed(decimals) : text;
 }
 
+/** A quantity as its unit counts it. */
+export const countedIn = (unit: Unit = unknownUnit, quantity: Numeric): string =>
+  unitPreciseCalc(quantity, decimalsOf(unit), unit.unitRoundType ?? 0);
+
 /** Whether a value has no more decimals than allowed. */
 export function checkPrecise(
   value: Optional<Numeric>,
@@ -111,9 +115,8 @@ export function unitConvert(
 ): string | 0 {
   if (!unit || !auxUnit?.iConversionRate) return 0;
   const { iConversionRate, oUnit } = auxUnit;
-  const roundedBy = (by: Unit, converted: number) => unitPreciseCalc(converted, decimalsOf(by), by.unitRoundType ?? 0);
-  if (direction === 1) return roundedBy(oUnit, FloatCalc.divide(quantity, iConversionRate));
-  if (direction === 2) return roundedBy(unit, FloatCalc.mult(quantity, iConversionRate));
+  if (direction === 1) return countedIn(oUnit, FloatCalc.divide(quantity, iConversionRate));
+  if (direction === 2) return countedIn(unit, FloatCalc.mult(quantity, iConversionRate));
   return 0;
 }
 

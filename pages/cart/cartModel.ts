@@ -9,7 +9,7 @@ import {
   quantityRules,
   type UnitSettings,
 } from '../../records/quantityPair';
-import { type Currency, formatMoney, type Unit, unitPreciseCalc, wholeUnit } from '../../records/unit';
+import { type Currency, countedIn, formatMoney, type Unit, wholeUnit } from '../../records/unit';
 import { showProductTips } from '../../services/goods/productTips';
 
 /** What the cart needs to know of the tenant and the login. */
@@ -263,10 +263,8 @@ export class CartModel {
   /** The lines of a package follow from what was loaded, so that no rounding adds up. */
   private enterPackages(group: CartPackage, quantity: QuantityPair): CartPackage {
     const count = numberIn(quantity.main);
-    const scale = (loaded: Numeric, unit?: Unit) => {
-      const scaled = FloatCalc.divide(FloatCalc.mult(loaded, count), group.record.iGroupQuantity);
-      return String(unitPreciseCalc(scaled, unit?.unitPrecision, unit?.unitRoundType));
-    };
+    const scale = (loaded: Numeric, unit?: Unit) =>
+      countedIn(unit, FloatCalc.divide(FloatCalc.mult(loaded, count), group.record.iGroupQuantity));
     const scaleSku = (sku: CartSku): CartSku => {
       const { record, rules } = sku;
       const main = scale(record.iQuantity, rules.unit);

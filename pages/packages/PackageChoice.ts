@@ -1,5 +1,5 @@
 import type { ComGroup, ComGroupProduct, ComGroupSku } from '../../records/comGroup';
-import { FloatCalc, type Numeric, sum } from '../../records/decimal';
+import { FloatCalc, sum } from '../../records/decimal';
 import type { SkuLineItem } from '../../records/product';
 import {
   fromMain,
@@ -10,7 +10,7 @@ import {
   startPair,
   type UnitSettings,
 } from '../../records/quantityPair';
-import { unitPreciseCalc } from '../../records/unit';
+import { countedIn } from '../../records/unit';
 import { texts } from '../../services/ui/texts';
 import type { EditedPackage } from '../checkout/subScreens';
 
@@ -152,8 +152,7 @@ export class PackageChoice {
       const missing = Number(FloatCalc.sub(this.required(product), quantity));
       if (missing === 0) return [];
       if (missing > 0) return [{ product: cName, text: t('还需选择{0}', missing) }];
-      const excess = unitPreciseCalc<Numeric>(-missing, oUnit?.unitPrecision, oUnit?.unitRoundType);
-      return [{ product: cName, text: t('超出{0}', excess) }];
+      return [{ product: cName, text: t('超出{0}', countedIn(oUnit, -missing)) }];
     });
   }
 

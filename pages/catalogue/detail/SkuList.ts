@@ -65,7 +65,7 @@ export class SkuList {
 
   /** A SKU begins with 1 and may be tapped up to its minimum; no other way leads below that. */
   private leave(before: PickedSku, problem: QuantityProblem | undefined, tapped: boolean) {
-    const minimum = before.record.iMinOrderQuantity || 0;
+    const minimum = Number(before.record.iMinOrderQuantity) || 0;
     const quantity = Number(this.selected.find(before)!.quantity.main);
     if (problem === 'aboveLimit') toast(t('订购数量已超出限购数量'), 'tips');
     if (quantity < minimum && !(tapped && quantity > Number(before.quantity.main))) {
@@ -104,7 +104,7 @@ export class SkuList {
     const { kinds, quantity } = this.selected.count();
     const foot = () => html`
       <footer class="detail-sku">
-        ${t('共{0}{1}', quantity, this.skus![0]!.rules.unit!.cName)}
+        ${t('共{0}{1}', quantity, this.skus![0]!.rules.unit.cName)}
         <span>${price(masked(this.total()))}${when(!currencySign(), () => t('元'))}</span>
       </footer>`;
     const rows = this.skus.map((sku) => this.row(sku));
@@ -114,9 +114,10 @@ export class SkuList {
   private row(sku: QuickSku) {
     const { record, rules } = sku;
     const picked = this.selected.find(sku);
-    const unitName = rules.unit!.cName;
+    const unitName = rules.unit.cName;
+    const minimum = Number(record.iMinOrderQuantity);
     const notes = [
-      record.iMinOrderQuantity && t('{0}{1} 起订', record.iMinOrderQuantity, unitName),
+      minimum > 0 && t('{0}{1} 起订', minimum, unitName),
       rules.auxUnit && `${rules.auxUnit.iConversionRate}${unitName}/${rules.auxUnit.oUnit.cName}`,
       record.cInventoryDisplay,
     ];

@@ -2,7 +2,7 @@ import { getGUID } from '../../../app/utils';
 import { FloatCalc, type Numeric } from '../../../records/decimal';
 import type { Order, OrderDetail, OrderDetailGroup } from '../../../records/order';
 import { lineTotal, type OrderSku, tierPrice } from '../../../records/product';
-import { type Unit, unitPreciseCalc } from '../../../records/unit';
+import { countedIn, type Unit } from '../../../records/unit';
 import type { PickedProduct } from '../../../services/pickers/products/pickProducts';
 import type { EditedPackage } from '../subScreens';
 
@@ -29,11 +29,7 @@ export function setPackageCount(order: Order, index: number, count: Numeric): vo
   const groups = order.oOrderDetailGroups ?? [];
   const before = groups.find((group) => group.index === index)?.iGroupQuantity || 1;
   const scaled = (quantity: Numeric, unit: Unit | undefined) =>
-    unitPreciseCalc<Numeric>(
-      FloatCalc.divide(FloatCalc.mult(quantity, count), before),
-      unit?.unitPrecision,
-      unit?.unitRoundType,
-    );
+    countedIn(unit, FloatCalc.divide(FloatCalc.mult(quantity, count), before));
   const scaledLine = (line: OrderDetail): OrderDetail => {
     const { iQuantity, iAuxUnitQuantity, oSKU } = line;
     return {

@@ -23,5 +23,5 @@ export interface PriceStep {
 /** The prices by quantity. The one from the minimum on is told with the minimum itself. */
 export const priceSteps = ({ lsPriceJustifyItems = [], iMinOrderQuantity }: ProductSku): PriceStep[] =>
   lsPriceJustifyItems
-    .filter((tier) => tier.iHigherlimit || tier.iLowerlimit !== iMinOrderQuantity)
+    .filter((tier) => tier.iHigherlimit || tier.iLowerlimit !== Number(iMinOrderQuantity))
     .map((tier) => ({ label: tierLabel(tier), price: masked(orWording(tier.iPrice)) }));
