@@ -3,7 +3,7 @@ import { pricesHidden } from '../../app/session';
 import type { QuantityPair, QuantityProblem } from '../../records/quantityPair';
 import { wholeUnit } from '../../records/unit';
 import { goodsLine, type SkuLine, skuLine } from '../../services/goods/goodsLine';
-import { masked, orWording, price } from '../../services/goods/productView';
+import { masked, orWording, perUnit, price } from '../../services/goods/productView';
 import { promotionTag } from '../../services/goods/promotions/promotionsLink';
 import { quantityField } from '../../services/goods/quantityField';
 import { html, icon, stepper, type TemplateResult, texts, toast, when } from '../../services/ui';
@@ -143,7 +143,7 @@ export class PackageForm {
         <div class="package-sku">
           <div class="package-price">
             <span class="goods-unit-price">
-              ${t('订购价:')}${price(masked(orWording(fSalePrice)))}${when(rules.unit.cName, () => `/${rules.unit.cName}`)}
+              ${t('订购价:')}${price(masked(orWording(fSalePrice)))}${perUnit(rules.unit.cName)}
               ${when(isCheaper, () => html`<s>${price(fOriginalSalePrice)}</s>`)}
             </span>
             <div class="goods-note">${notes(record)}</div>

@@ -2,7 +2,7 @@ import { session } from '../../app/session';
 import type { Numeric } from '../../records/decimal';
 import { splitAttr } from '../../records/product';
 import { html, icon, nothing, productPicture, type TemplateResult, texts, when } from '../ui';
-import { price, productName } from './productView';
+import { perUnit, price, productName } from './productView';
 
 const t = texts('services', 'goodsLine');
 
@@ -61,7 +61,7 @@ function specs({ specification, changeSpecification }: SkuLine) {
 function details(line: SkuLine): TemplateResult {
   const { unitPrice, priceLabel = t('单价:'), unitName, amount, amountLabel, quantity, more } = line;
   const each = () => html`
-    <span class="goods-unit-price">${priceLabel}${price(unitPrice!)}${when(unitName, () => `/${unitName}`)}</span>`;
+    <span class="goods-unit-price">${priceLabel}${price(unitPrice!)}${perUnit(unitName)}</span>`;
   const money = () => html`
     <div class="goods-money">
       ${when(unitPrice !== undefined, each)}

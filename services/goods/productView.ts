@@ -66,6 +66,9 @@ export const unitPriceText = (unitPrice: Numeric): string =>
     ? unitPreciseCalc(unitPrice, session.pricePrecision?.unitPricePrecision ?? 2, 0)
     : String(unitPrice);
 
+/** "/瓶", after what one costs. Some goods have no main unit. */
+export const perUnit = (unitName?: string): string => (unitName ? `/${unitName}` : '');
+
 /** The price to show: masked when prices are hidden, a wording when there is none. */
 export function shownPrice(product: Pick<Product, 'fSalePrice' | 'iMinPrice'>): Numeric {
   if (pricesHidden()) return product.fSalePrice ?? '***';

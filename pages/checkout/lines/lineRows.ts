@@ -7,7 +7,7 @@ import { wholeUnit } from '../../../records/unit';
 import { lineDiscounts, lineFields, quantityInWords } from '../../../services/documents/lineDetails';
 import { apportioned, type LineEntry } from '../../../services/documents/orderGoods';
 import { goodsLine, type SkuLine, skuLine } from '../../../services/goods/goodsLine';
-import { masked, pictureSize, price, unitPriceText } from '../../../services/goods/productView';
+import { masked, perUnit, pictureSize, price, unitPriceText } from '../../../services/goods/productView';
 import { promotionsLink, promotionTag } from '../../../services/goods/promotions/promotionsLink';
 import { quantityField, unitSettings } from '../../../services/goods/quantityField';
 import {
@@ -115,7 +115,7 @@ export function lineRows(
     const { fTransactionPrice = 0, fSalePrice = 0 } = line;
     const isOther = state.isNew && showsPrices() && Number(fSalePrice) !== Number(fTransactionPrice) && !pricesHidden();
     const text = html`
-      ${t('成交价:')}${amountText(unitPriceText(fTransactionPrice))}/${line.cProductUnitName}
+      ${t('成交价:')}${amountText(unitPriceText(fTransactionPrice))}${perUnit(line.cProductUnitName)}
       ${when(isOther, () => html`<s>${price(fSalePrice)}</s>`)}`;
     return state.priced && kind === 'sale' && !packed
       ? html`<button class="line-price" @click=${() => actions.editPrice(line)}><span>${text}</span>${icon('pencil')}</button>`

@@ -7,7 +7,7 @@ import { formatMoney } from '../../../records/unit';
 import { lineDiscounts, lineFields, quantityInWords } from '../../../services/documents/lineDetails';
 import { apportioned, type LineEntry } from '../../../services/documents/orderGoods';
 import { type GoodsLine, goodsLine, type SkuLine, skuLine } from '../../../services/goods/goodsLine';
-import { detailAddress, pictureSize, price, unitPriceText } from '../../../services/goods/productView';
+import { detailAddress, perUnit, pictureSize, price, unitPriceText } from '../../../services/goods/productView';
 import { promotionsLink } from '../../../services/goods/promotions/promotionsLink';
 import { html, showPictures, swipeRow, type TemplateResult, texts, when } from '../../../services/ui';
 import { discountRate } from './amountRows';
@@ -75,9 +75,9 @@ function detailsOf(
   const isRated = isSold && !isPacked && option('SHOWDISCOUNT') && !pricesHidden();
   const rate = isRated ? discountRate(line) : '';
   const listPrice = () => html`
-    <span class="goods-unit-price">${t('单价:')}<s>${price(line.fSalePrice ?? 0)}</s>/${unitName}</span>`;
+    <span class="goods-unit-price">${t('单价:')}<s>${price(line.fSalePrice ?? 0)}</s>${perUnit(unitName)}</span>`;
   const dealPrice = () => html`
-    <span class="goods-unit-price">${t('成交价:')}${price(masked(unitPriceText(line.fTransactionPrice ?? 0)))}/${unitName}</span>`;
+    <span class="goods-unit-price">${t('成交价:')}${price(masked(unitPriceText(line.fTransactionPrice ?? 0)))}${perUnit(unitName)}</span>`;
   const discounts = () =>
     lineDiscounts([
       [t('特殊优惠'), isSold && !isPacked ? maskedRest(apportioned(line, 'PARTICULARLY')) : 0],

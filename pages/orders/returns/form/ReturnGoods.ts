@@ -8,7 +8,7 @@ import { LineTicks, lineTool } from '../../../../services/documents/LineTicks';
 import { lineFields } from '../../../../services/documents/lineDetails';
 import { totalRow } from '../../../../services/documents/orderParts';
 import { goodsLine } from '../../../../services/goods/goodsLine';
-import { masked, price, signedMoney, unitPriceText } from '../../../../services/goods/productView';
+import { masked, perUnit, price, signedMoney, unitPriceText } from '../../../../services/goods/productView';
 import { quantityField, unitSettings } from '../../../../services/goods/quantityField';
 import { pickProducts } from '../../../../services/pickers/products/pickProducts';
 import { editDefines } from '../../../../services/pickers/useDefines/editDefines';
@@ -200,7 +200,7 @@ export class ReturnGoods {
     const rules = rulesOf(line);
     const hasSource = !!line.iDeliveryDetailId;
     const unitPrice = html`
-      <span>${hasSource ? t('成交价:') : t('单价:')}${price(masked(unitPriceText(fTransactionPrice)))}/${cProductUnitName}</span>`;
+      <span>${hasSource ? t('成交价:') : t('单价:')}${price(masked(unitPriceText(fTransactionPrice)))}${perUnit(cProductUnitName)}</span>`;
     const isFixed = pricesHidden() || !(hasSource || isManager());
     const setQuantity = (quantity: string) => this.change(line, (current) => withQuantity(current, quantity));
     const said = lineText(line, this.rules);

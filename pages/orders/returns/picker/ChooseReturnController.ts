@@ -6,7 +6,14 @@ import { type Page, Screen } from '../../../../app/Screen';
 import { back, currentPage } from '../../../../app/views';
 import type { ReturnableLine, ReturnableSku, SaleReturn, SaleReturnDetail } from '../../../../records/saleReturn';
 import { specText } from '../../../../services/goods/goodsLine';
-import { inCurrencyOf, masked, price, suppliersShown, unitPriceText } from '../../../../services/goods/productView';
+import {
+  inCurrencyOf,
+  masked,
+  perUnit,
+  price,
+  suppliersShown,
+  unitPriceText,
+} from '../../../../services/goods/productView';
 import {
   bottomButton,
   busy,
@@ -130,7 +137,7 @@ export class ChooseReturnController extends Screen {
           <span class="cell-note">
             ${t('已发货:{0}', `${line.iSendQuantity}${unitName}`)} ${t('已退货:{0}', `${line.fSaleReturnQuantity ?? 0}${unitName}`)}
           </span>
-          <span class="goods-unit-price">${t('成交价:')}${price(masked(unitPriceText(line.fTransactionPrice)))}/${unitName}</span>
+          <span class="goods-unit-price">${t('成交价:')}${price(masked(unitPriceText(line.fTransactionPrice)))}${perUnit(unitName)}</span>
           <div class="return-quantity">
             <span>${t('可退货{0}', `${leftOf(line)}${unitName}`)}</span>
             ${stepper({
