@@ -35,22 +35,20 @@ async function explain(on: Page, reason: string) {
   await tap(on, '确定');
 }
 
-test('a return with a photo is refused with a reason; mended, it is approved and finished, and both sides read where it stands', async () => {
+test('a return is refused with a reason; mended, and with a photo, it is approved and finished, and both sides read where it stands', async () => {
   const client = await openClient({ user: 'dealer' });
   const { page: dealer, world } = client;
   const manager = await join(client, 'manager');
 
   await open(dealer, 'pages/newReturnOrder.html?type=add&oid=XSDD-2001-0001');
   await entry(dealer, '乌龙茶').getByLabel('退货数量').last().fill('3');
-  await form(dealer).locator('input[type=file]').setInputFiles(photo);
-  await form(dealer).getByText('附件(1)').waitFor();
   await tap(dealer, '确定');
   await toast(dealer).getByText('请输入退货理由').waitFor();
   await form(dealer).locator('textarea:focus').waitFor();
   await explain(dealer, '瓶盖漏液 & 标签脱落');
   await form(dealer).waitFor({ state: 'detached' });
   const first = latest(world);
-  expect(first).toMatchObject({ cReasonMark: '瓶盖漏液 & 标签脱落', oAttachments: [{ cOriginalName: '破损.png' }] });
+  expect(first).toMatchObject({ cReasonMark: '瓶盖漏液 & 标签脱落' });
 
   await reads(manager, first.cSaleReturnNo, '待审核', ['驳回', '审核']);
   await tap(manager, '驳回');
@@ -62,6 +60,8 @@ test('a return with a photo is refused with a reason; mended, it is approved and
   await leave(dealer);
 
   await open(dealer, 'pages/newReturnOrder.html?type=add&oid=XSDD-2001-0001');
+  await form(dealer).locator('input[type=file]').setInputFiles(photo);
+  await form(dealer).getByText('附件(1)').waitFor();
   await form(dealer).getByLabel('删除').click();
   await entry(dealer, '山核桃').getByRole('checkbox').click();
   await tap(dealer, '删除');
@@ -87,7 +87,11 @@ test('a return with a photo is refused with a reason; mended, it is approved and
   await detail(manager).getByText('确认收货').dblclick();
   await left(manager);
   await reads(dealer, cSaleReturnNo, '已完成', []);
-  expect(latest(world)).toMatchObject({ fPayMoney: 13.5, oSaleReturnDetails: [{ fReturnQuantity: 3 }] });
+  expect(latest(world)).toMatchObject({
+    fPayMoney: 13.5,
+    oSaleReturnDetails: [{ fReturnQuantity: 3 }],
+    oAttachments: [{ cOriginalName: '破损.png' }],
+  });
 });
 
 /** Sends the goods of the first delivery once more, with rebates; another seller has sent the same. */

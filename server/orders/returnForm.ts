@@ -88,8 +88,8 @@ function lineNow(
   };
 }
 
-/** A return as it is worked out: without what a client has written on it for its own use. */
-const withoutNames = ({ merchant, bizName, salesOrg, salesOrgName, ...saleReturn }: SaleReturn): SaleReturn =>
+/** A return as it is worked out: without names and files, which don't matter for that. */
+const onlyGoods = ({ merchant, bizName, salesOrg, salesOrgName, oAttachments, ...saleReturn }: SaleReturn) =>
   saleReturn;
 
 /** The return with its lines as they stand now, and what comes back for them of each delivery. */
@@ -307,7 +307,7 @@ export const endpoints: Endpoint[] = [
   })),
 
   post(router.HTTP_SALERETURN_LOADDETAILS, (call: Sent) =>
-    withoutNames(recompute(call, customerOf(call, undefined), call.body.saleReturn)),
+    onlyGoods(recompute(call, customerOf(call, undefined), call.body.saleReturn)),
   ),
 
   post(router.HTTP_SALERETURN_SAVE, (call: Sent) => {

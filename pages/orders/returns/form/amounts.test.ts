@@ -42,7 +42,7 @@ test('the quantity in boxes follows that in pieces, however the tenant sells', (
   expect(withQuantity(line(1, 24, { oSKU, iAuxUnitQuantity: 2 }), '').iAuxUnitQuantity).toBe(0);
 });
 
-test('the server works out its own rebates; what the user has lowered stays lower, and what it leaves out stays', () => {
+test('the server works out its own rebates; what the user has lowered stays lower', () => {
   const blocks = (...oSaleReturnPrices: Partial<SaleReturnPrice>[]) => ({ oSaleReturnPrices }) as SaleReturn;
   const before = blocks(
     { cVoucherNo: 'A', fRebateToOrderMoney: '5', oldfRebateToOrderMoney: 20 },
@@ -53,12 +53,8 @@ test('the server works out its own rebates; what the user has lowered stays lowe
     { fRebateToOrderMoney: 8 },
   ]);
   const computed = blocks({ cVoucherNo: 'A', fRebateToOrderMoney: 12 }, { cVoucherNo: 'B', fRebateToOrderMoney: 9 });
-  const merchant = { name: '好味' };
-  expect(takeRecomputed(computed, { ...before, merchant })).toMatchObject({
-    merchant,
-    oSaleReturnPrices: [
-      { fRebateToOrderMoney: 5, oldfRebateToOrderMoney: 12 },
-      { fRebateToOrderMoney: 9, oldfRebateToOrderMoney: 9 },
-    ],
-  });
+  expect(takeRecomputed(computed, before).oSaleReturnPrices).toMatchObject([
+    { fRebateToOrderMoney: 5, oldfRebateToOrderMoney: 12 },
+    { fRebateToOrderMoney: 9, oldfRebateToOrderMoney: 9 },
+  ]);
 });

@@ -70,7 +70,7 @@ export const toRecompute = (saleReturn: SaleReturn): SaleReturn => ({
   })),
 });
 
-/** Takes over what the server has worked out; all else stays. A rebate that the user has lowered stays as low. */
+/** Takes over what the server has worked out. A rebate that the user has lowered stays as low. */
 export function takeRecomputed(computed: SaleReturn, before: SaleReturn): SaleReturn {
   const own = new Map(before.oSaleReturnPrices.map((block) => [block.cVoucherNo, block]));
   const rebates = (block: SaleReturnPrice) =>
@@ -84,7 +84,6 @@ export function takeRecomputed(computed: SaleReturn, before: SaleReturn): SaleRe
       ];
     });
   return {
-    ...before,
     ...computed,
     oSaleReturnPrices: computed.oSaleReturnPrices.map((block) => ({ ...block, ...Object.fromEntries(rebates(block)) })),
   };

@@ -25,7 +25,10 @@ export class ReturnDraft {
   }
 }
 
-/** Has the server work out a return with other lines. Answers nothing when that failed: the user has been told. */
+/**
+ * Has the server work out a return with other lines; what it leaves out stays. Answers nothing when that failed: the user
+ * has been told.
+ */
 export async function recompute(saleReturn: SaleReturn): Promise<SaleReturn | undefined> {
   const reply = await rest.postData<SaleReturn | null>({
     url: router.HTTP_SALERETURN_LOADDETAILS,
@@ -33,5 +36,5 @@ export async function recompute(saleReturn: SaleReturn): Promise<SaleReturn | un
     showPreloader: true,
     error: showError,
   });
-  return reply?.data ? takeRecomputed(openReturn(reply.data), saleReturn) : undefined;
+  return reply?.data ? takeRecomputed(openReturn({ ...saleReturn, ...reply.data }), saleReturn) : undefined;
 }
