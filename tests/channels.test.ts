@@ -169,6 +169,8 @@ test('in the app, an order is paid once with an app that is installed first, tho
   await current(page).getByText('订单详情').waitFor();
   await payOnline(page);
   await tap(page, '提交');
+  await page.getByText('只是尚未到账').waitFor();
+  await answer(page, '取消');
   await current(page).getByText('正在等待支付结果…').waitFor();
   receive(world, world.payments.vouchers.at(-1)!);
   await current(page).getByText('账单详情').waitFor();

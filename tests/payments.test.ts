@@ -2,6 +2,7 @@ import type { Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import { archive, fieldType } from '../records/defines';
+import { paymentStatus } from '../records/payment';
 import { balanceOf, moneyOf, receive } from '../server/payments/ledger';
 import type { Relation } from '../server/people/company';
 import type { World } from '../server/world';
@@ -87,9 +88,10 @@ test('while the provider does not answer, the screen waits, and nobody waits onc
   await provider(page).getByRole('button', { name: '确认付款' }).click();
   await page.locator('#popup-frame').waitFor({ state: 'detached' });
   await current(page).getByText('正在等待支付结果…').waitFor();
-  // Paid at the provider already: begun anew, it leads straight back.
-  await Promise.all([page.waitForResponse('**/pages/mobilePaySuccess.html*'), tap(page, '提交')]);
-  await page.locator('#popup-frame').waitFor({ state: 'detached' });
+  await tap(page, '提交');
+  await page.getByText('只是尚未到账').waitFor();
+  await answer(page, '取消');
+  await current(page).getByText('正在等待支付结果…').waitFor();
   expect(world.provider.trades).toHaveLength(1);
 
   await tap(page, '返回');
@@ -103,37 +105,52 @@ test('while the provider does not answer, the screen waits, and nobody waits onc
   expect(await page.locator('.toast').count()).toBe(0);
 });
 
-test('who comes back before the server knows of his payment does not pay again', async () => {
+test('who comes back before the server knows of his payment does not pay again unawares, in whatever way', async () => {
   const { page, world } = await openClient({
     user: 'dealer',
     prepare: ({ provider }) => Object.assign(provider, { answers: [] }),
   });
   const before = world.payments.vouchers.length;
-  const begin = async (query?: string) => {
+  const begin = async (query?: string, channel = '云桥收银台') => {
     await openPayment(page, query);
     await tap(page, '在线支付');
-    await current(page).getByText('云桥收银台').waitFor();
+    await current(page).getByText(channel).click();
     if (query) await current(page).locator('[name=iAmount]').fill('500');
     await tap(page, '提交');
   };
-  for (const query of [undefined, 'bizId=11']) {
-    await begin(query);
+  const pay = async () => {
     await provider(page).getByRole('button', { name: '确认付款' }).click();
     await page.locator('#popup-frame').waitFor({ state: 'detached' });
+  };
+  for (const query of [undefined, 'bizId=11']) {
+    await begin(query);
+    await pay();
     // Some providers take the client's place.
     await page.reload();
     await current(page).waitFor();
-    await Promise.all([page.waitForResponse('**/pages/mobilePaySuccess.html*'), begin(query)]);
-    await page.locator('#popup-frame').waitFor({ state: 'detached' });
+    await begin(query, '云桥企业网银');
+    await page.getByText('只是尚未到账').waitFor();
+    await answer(page, '取消');
     receive(world, world.payments.vouchers.at(-1)!);
     await current(page).getByText('账单详情').waitFor();
   }
   expect(newVouchers(world, before)).toMatchObject([{ iAmount: 1052 }, { iAmount: 500 }]);
 
-  // What he knows of doesn't keep him from paying ahead again.
+  // What he knows of doesn't keep him from paying ahead again, nor does money that his bank has refused since.
   await begin('bizId=11');
+  await pay();
+  world.provider.trades.at(-1)!.isPaid = false;
+  await begin('bizId=11');
+  await answer(page, '确定');
   await provider(page).getByText('￥500.00').waitFor();
   expect(newVouchers(world, before)).toHaveLength(3);
+
+  // A voucher that was closed meanwhile takes no money.
+  await closeProvider(page);
+  world.payments.vouchers.at(-1)!.iPayMentStatusCode = paymentStatus.closed;
+  await tap(page, '提交');
+  await provider(page).getByText('￥500.00').waitFor();
+  expect(newVouchers(world, before)).toHaveLength(4);
 });
 
 test('of an order that a colleague has paid in part meanwhile only the rest is due', async () => {
@@ -287,7 +304,7 @@ test('who closes the provider’s page after he has paid does not pay again in a
   await openPayment(page);
   await tap(page, '在线支付');
   await current(page).getByText('云桥收银台').waitFor();
-  await page.route('**/getPaymentDetail*', (route) => route.abort());
+  world.faults.set(router.HTTP_PAYMENT_GETPAYMENTDETAIL, { answer: { code: 999, message: '系统繁忙' } });
   await tap(page, '提交');
   await provider(page).getByText('￥1052.00').waitFor();
   await closeProvider(page);

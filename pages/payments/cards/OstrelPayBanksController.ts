@@ -22,7 +22,7 @@ import {
   texts,
   toast,
 } from '../../../services/ui';
-import { markTaken } from '../pay/begunPayments';
+import { note } from '../pay/begunPayments';
 import { isPaid } from '../pay/watchPayment';
 
 const t = texts('pages', 'ostrelPayBanks');
@@ -100,7 +100,7 @@ export class OstrelPayBanksController extends Screen {
       check: (code) => this.payWith(chosen, code),
     });
     if (!code) return;
-    markTaken(page.query.payNo);
+    note(page.query.payNo, { isTold: true });
     toast(t('支付成功'), 'success');
     await leave(page);
   });

@@ -4,7 +4,6 @@ import { type Page, Screen } from '../../../app/Screen';
 import { orderingFor, ownRights, session } from '../../../app/session';
 import { settings } from '../../../app/settings';
 import { currentPage, leave, replaceWith, waitHere } from '../../../app/views';
-import type { Numeric } from '../../../records/decimal';
 import { type PaymentDetail, type PayType, payType } from '../../../records/payment';
 import { fetchSellers } from '../../../services/business/sellers';
 import { documentPage } from '../../../services/documents/documentPages';
@@ -28,17 +27,7 @@ import {
   when,
 } from '../../../services/ui';
 import { choosePrepayments } from '../prepayments/choosePrepayments';
-import {
-  type BegunPayment,
-  findBegun,
-  findPaid,
-  forget,
-  markTaken,
-  numbersOf,
-  remember,
-  rememberAlsoAs,
-  termsOf,
-} from './begunPayments';
+import { type BegunPayment, findBegun, followUp, note, numbersOf, remember, termsOf } from './begunPayments';
 import { channelOf } from './channels/channels';
 import { OnlineChannels } from './OnlineChannels';
 import { Parties } from './Parties';
@@ -65,8 +54,6 @@ export class NewPaybillController extends Screen {
   private defines!: PayDefines;
   private transfer!: Transfer;
   private channels!: OnlineChannels;
-  /** The numbers of all online payments that were begun in this visit: any of them may have been paid since. */
-  private begunNumbers = new Set<string>();
   /** How the last try ended. Unless it was refused, the server may have taken it. */
   private failure?: 'refused' | 'unanswered';
   /** The online payment whose outcome is still open. */
@@ -81,7 +68,6 @@ export class NewPaybillController extends Screen {
   pageInit() {
     this.payment = undefined;
     this.left = this.unsaved.open();
-    this.begunNumbers = new Set();
     this.failure = undefined;
     this.awaited = undefined;
     this.isClosed = false;
@@ -212,37 +198,41 @@ export class NewPaybillController extends Screen {
   };
 
   /** What is paid here. A payment is remembered by it beyond this visit, since the server may learn of it late. */
-  private get subject(): Numeric | undefined {
+  private get subject(): string {
     const { voucher, payerId } = this.payment!;
-    return this.page.query.orderNo ?? voucher?.cPayNo ?? payerId;
+    return String(this.page.query.orderNo ?? voucher?.cPayNo ?? payerId);
   }
 
   /** Nobody pays twice because he didn't learn that he has paid, or that somebody else has. */
   private async isStillDue(): Promise<boolean> {
-    const payment = this.payment!;
-    if (!payment.document) return this.isNewPrepayment();
-    const known = findPaid(this.subject, false);
-    const document = await waitHere(known.then(() => fetchPayable(this.page.query.orderNo)));
+    const { document, voucher } = this.payment!;
+    const begun = await waitHere(followUp(this.subject));
+    if (!begun) return false;
+    const { paidNo, taken } = begun;
+    if (document && !(await this.isUntouched())) return false;
+    if (!document && paidNo) {
+      await this.showPaid(paidNo, t('之前的付款已经到账'));
+      return false;
+    }
+    if (taken) {
+      const isWished = await confirm(t('之前的付款可能已经完成，只是尚未到账。确定要再付一次吗？'));
+      if (!isWished) void this.awaitPayment(numbersOf(taken).at(-1)!);
+      return isWished;
+    }
+    // A voucher that is changed stays one, however often it is sent.
+    if (document || voucher || this.failure !== 'unanswered') return true;
+    return confirm(t('上次提交没有收到回复，款项可能已经登记。确定要再提交一次吗？'));
+  }
+
+  private async isUntouched(): Promise<boolean> {
+    const document = await waitHere(fetchPayable(this.page.query.orderNo));
     if (!document) return false;
-    const isUntouched = payment.renew(document);
+    const isUntouched = this.payment!.renew(document);
     if (!isUntouched) {
       toast(t('待付金额已变化，请核对后重新提交'), 'tips');
       void this.channels.showCost();
     }
     return isUntouched;
-  }
-
-  private async isNewPrepayment(): Promise<boolean> {
-    // The server must tell of what was begun here. An earlier payment of which it doesn't is no reason to take none.
-    const hasBegun = this.begunNumbers.size > 0;
-    const asked = findPaid(this.subject, hasBegun);
-    const paidNo = await waitHere(asked.then((found) => found ?? (hasBegun ? undefined : false)));
-    if (paidNo && this.begunNumbers.has(paidNo)) await this.showPaid(paidNo);
-    else if (paidNo) toast(t('之前的付款刚刚到账，请核对后再提交'), 'tips');
-    if (paidNo !== false) return false;
-    // A voucher that is changed stays one, however often it is sent.
-    if (this.payment!.voucher || this.failure !== 'unanswered') return true;
-    return confirm(t('上次提交没有收到回复，款项可能已经登记。确定要再提交一次吗？'));
   }
 
   private async payOnline() {
@@ -256,26 +246,19 @@ export class NewPaybillController extends Screen {
     const written = voucherOf(form, situation);
     const begun = await this.beginOnline(written);
     if (!begun) return;
-    const { id, cPayNo } = begun;
     remember(begun);
-    this.begunNumbers.add(cPayNo);
     if (this.isClosed || currentPage() !== page) return;
-    if (begun.isTaken) {
-      void this.awaitPayment(numbersOf(begun).at(-1)!);
-      return;
-    }
+    const { id, cPayNo } = begun;
     await channelOf(channel)?.handOver({
       // It travels in an address, where null would be a word.
       voucher: { ...written, iSettlementId: written.iSettlementId ?? undefined, id, cPayNo },
       channel,
       bank: this.channels.banks.chosen,
-      keptAs: (no) => {
-        rememberAlsoAs(cPayNo, no);
-        this.begunNumbers.add(no);
-      },
+      keptAs: (no) => note(cPayNo, { otherNumbers: [...(begun.otherNumbers ?? []), no] }),
       awaitPayment: () => void this.awaitPayment(cPayNo),
+      taken: () => note(cPayNo, { isTaken: true }),
       close: () => {
-        markTaken(cPayNo);
+        note(cPayNo, { isTold: true });
         this.close(page);
       },
       leave: () => void leave(page),
@@ -293,11 +276,11 @@ export class NewPaybillController extends Screen {
   /** Goes on with a payment that was begun before, or gets a voucher for a new one. */
   private async beginOnline(written: WrittenVoucher): Promise<BegunPayment | undefined> {
     const { voucher } = this.payment!;
-    const aim = { subject: String(this.subject), terms: voucher ? '' : termsOf(written) };
+    const aim = { subject: this.subject, terms: voucher ? '' : termsOf(written) };
     const begun = findBegun(aim);
     if (begun && !voucher) return begun;
     const number = await (voucher ? this.changeAmount(voucher) : this.save(written));
-    return number && { ...aim, ...begun, id: number.id, cPayNo: number.cPayNo };
+    return number && { ...aim, since: Date.now(), ...begun, id: number.id, cPayNo: number.cPayNo };
   }
 
   /** The provider asks for the amount that stands here. Nothing else of a stored voucher changes before he has the money. */
@@ -335,11 +318,10 @@ export class NewPaybillController extends Screen {
     if (hasCome) await this.showPaid(cPayNo);
   }
 
-  private async showPaid(cPayNo: string) {
-    forget(cPayNo);
+  private async showPaid(cPayNo: string, text = t('支付成功')) {
     closeLayers();
     await replaceWith(documentPage('payment', cPayNo));
-    toast(t('支付成功'), 'success');
+    toast(text, 'success');
   }
 
   view() {

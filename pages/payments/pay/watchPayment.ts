@@ -1,26 +1,30 @@
-import { rest } from '../../../app/rest';
+import { rest, unlessRefused } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { type PaymentDetail, paymentStatus } from '../../../records/payment';
 import { showError } from '../../../services/ui';
 
-/** What has become of a payment: it has "ended" where it was deleted or closed. Nothing when the server doesn't tell. */
-export async function fateOf(cPayNo: string, isAwaited: boolean): Promise<'paid' | 'open' | 'ended' | undefined> {
-  const reply = await rest.getJSON<PaymentDetail | null>({
-    url: router.HTTP_PAYMENT_GETPAYMENTDETAIL,
-    params: { cPayNo },
-    isAwaited,
-    error: isAwaited ? showError : () => {},
-  });
-  if (!reply) return undefined;
-  const { confirmed, closed } = paymentStatus;
-  const status = reply.data ? reply.data.iPayMentStatusCode : closed;
-  return status === confirmed ? 'paid' : status === closed ? 'ended' : 'open';
-}
+type Fate = 'paid' | 'open' | 'ended';
+
+const read = (cPayNo: string, more: Partial<Parameters<typeof rest.getJSON<PaymentDetail | null>>[0]>) =>
+  rest.getJSON<PaymentDetail | null>({ url: router.HTTP_PAYMENT_GETPAYMENTDETAIL, params: { cPayNo }, ...more });
+
+/**
+ * What has become of a payment: it has "ended" where it was deleted or closed, and counts as open where the server
+ * refuses to tell. Nothing when there is no answer.
+ */
+export const fateOf = (cPayNo: string): Promise<Fate | undefined> =>
+  unlessRefused(async (refused) => {
+    const reply = await read(cPayNo, { isAwaited: true, error: () => {}, refused });
+    if (!reply) return undefined;
+    const { confirmed, closed } = paymentStatus;
+    const status = reply.data ? reply.data.iPayMentStatusCode : closed;
+    return status === confirmed ? 'paid' : status === closed ? 'ended' : 'open';
+  }, 'open');
 
 /** Whether the server knows by now that a voucher is paid. Nothing when it doesn't answer: the money may have come. */
 export async function isPaid(cPayNo: string): Promise<boolean | undefined> {
-  const fate = await fateOf(cPayNo, true);
-  return fate && fate === 'paid';
+  const reply = await read(cPayNo, { isAwaited: true, error: showError });
+  return reply && reply.data?.iPayMentStatusCode === paymentStatus.confirmed;
 }
 
 interface Waiting {
@@ -41,9 +45,7 @@ export async function watchPayment(
 ): Promise<boolean> {
   while (isAwaited()) {
     let isRefused = false;
-    const reply = await rest.getJSON<PaymentDetail | null>({
-      url: router.HTTP_PAYMENT_GETPAYMENTDETAIL,
-      params: { cPayNo },
+    const reply = await read(cPayNo, {
       error: (refusal) => {
         isRefused = true;
         if (!isPatient) showError(refusal);

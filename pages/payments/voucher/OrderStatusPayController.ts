@@ -4,10 +4,11 @@ import { format, router } from '../../../app/router';
 import { isManager, session } from '../../../app/session';
 import { open } from '../../../app/views';
 import { archive, type FieldDefinition, fieldType, isFieldShown } from '../../../records/defines';
-import type { PaymentDetail } from '../../../records/payment';
+import { type PaymentDetail, paymentStatus } from '../../../records/payment';
 import { actionBar } from '../../../services/documents/actionBar';
 import { DocumentScreen } from '../../../services/documents/DocumentScreen';
 import { html, navbar, once, showError, texts, toast, when } from '../../../services/ui';
+import { forget } from '../pay/begunPayments';
 import { reader } from '../reader';
 import { type VoucherAction, voucherButtons } from './voucherButtons';
 import { voucherView } from './voucherView';
@@ -25,6 +26,7 @@ export class OrderStatusPayController extends DocumentScreen<PaymentDetail> {
       this.readDefines(),
     ]);
     this.defines = defines;
+    if (voucher?.iPayMentStatusCode === paymentStatus.confirmed) forget(cPayNo);
     return voucher;
   }
 

@@ -1,8 +1,8 @@
 import { settings } from '../../../../app/settings';
 import { combine } from '../../../../app/utils';
-import { frames } from '../../../../services/device/frames';
+import { frameReDirect, frames } from '../../../../services/device/frames';
 import { texts, toast } from '../../../../services/ui';
-import { isLastWord, type OnlinePayment, requestPayment } from './onlinePayment';
+import { hasPaid, isLastWord, type OnlinePayment, requestPayment } from './onlinePayment';
 
 const t = texts('pages', 'customChannel');
 
@@ -17,5 +17,8 @@ export async function payAtCustomChannel(payment: OnlinePayment): Promise<void> 
     return;
   }
   payment.awaitPayment();
-  frames({ url: content, title: t('自定义支付'), autoRedirect: true, isAnswer: isLastWord, data: {} });
+  frames({ url: content, title: t('自定义支付'), isAnswer: isLastWord, data: {} }, (answer) => {
+    if (hasPaid(answer)) payment.taken();
+    else void frameReDirect(answer);
+  });
 }

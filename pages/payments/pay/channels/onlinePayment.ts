@@ -27,7 +27,9 @@ export interface OnlinePayment {
   keptAs: (cPayNo: string) => void;
   /** Asks the server from now on until the voucher is paid, then shows it. */
   awaitPayment: () => void;
-  /** The pay screen takes no further payment. */
+  /** The provider seems to have the money. */
+  taken: () => void;
+  /** The user knows that he has paid: the pay screen takes no further payment. */
   close: () => void;
   /** Goes back from the pay screen. A user who has left it himself sees what has become of his money. */
   leave: () => void;
@@ -92,14 +94,17 @@ interface Said {
   _redirect?: unknown;
 }
 
-const hasPaid = (said?: Said): boolean => said?.data === PAID.data;
+export const hasPaid = (said?: Said): boolean => said?.data === PAID.data;
 
 /** Whether a provider's page has done with the user. It may say other things, such as its height. */
 export const isLastWord = (said?: Said): boolean => hasPaid(said) || said?._redirect !== undefined;
 
 /** Shows a provider's page over the pay screen, which is left once he leads back. */
-export function payInFrame({ leave }: OnlinePayment, options: FrameOptions): void {
-  frames({ addParams: false, data: {}, ...options, isAnswer: hasPaid }, leave);
+export function payInFrame({ close, leave }: OnlinePayment, options: FrameOptions): void {
+  frames({ addParams: false, data: {}, ...options, isAnswer: hasPaid }, () => {
+    close();
+    leave();
+  });
 }
 
 /** Leaves the client for a provider's page. */
