@@ -357,6 +357,7 @@ test('an order reads well also where the server has null, a SKU that was deleted
     const nothing = { oSKU: null, oOrderProductApportions: null, cProductUnitName: null, lsPromotionFlags: null };
     const amounts = { fTransactionPrice: 10 / 3, fSalePayMoney: 70 / 3 };
     for (const line of reply.data.oOrderDetails) Object.assign(line, nothing, amounts);
+    reply.data.oOrderDetails[1].oSKU = { oProductAuxUnit: { oUnit: null } };
     Object.assign(reply.data, { oOrderDetailGroups: null, oStatusRecord: null, oAgent: null, oOrderStatuses: null });
     await route.fulfill({ json: reply });
   });
@@ -364,8 +365,8 @@ test('an order reads well also where the server has null, a SKU that was deleted
   await tap(page, '展开更多');
   await detail(page).getByText('茶见冷萃乌龙茶').waitFor();
   const text = await detail(page).innerText();
-  expect(text).not.toMatch(/null|undefined|NaN/);
-  expect(text).toMatch(/￥3\.33\/\s*￥23\.33\s/);
+  expect(text).not.toMatch(/null|undefined|NaN|无法显示/);
+  expect(text).toMatch(/￥3\.33\s*￥23\.33\s/);
   await detail(page).getByText('订单状态').click();
   await current(page).getByText('单据日期').waitFor();
 });

@@ -12,7 +12,7 @@ export function quantityInWords(
   line: Pick<OrderDetail, 'iQuantity' | 'iAuxUnitQuantity' | 'cProductUnitName' | 'cProductAuxUnitName' | 'oSKU'>,
 ): string {
   const { iQuantity = 0, iAuxUnitQuantity, cProductUnitName = '', cProductAuxUnitName, oSKU } = line;
-  const auxName = cProductAuxUnitName || oSKU.oProductAuxUnit?.oUnit.cName;
+  const auxName = cProductAuxUnitName || oSKU.oProductAuxUnit?.oUnit?.cName;
   const hasAux = option('OPENAUXUNIT') && iAuxUnitQuantity && auxName;
   return `×${iQuantity}${cProductUnitName}${hasAux ? `(${iAuxUnitQuantity}${auxName})` : ''}`;
 }

@@ -104,7 +104,7 @@ function packageLines({ index }: OrderDetailGroup, { lsProes }: EditedPackage): 
       cErpCode: product.cERPCode,
       cProductImgUrl: product.imgUrl,
       cProductUnitName: product.oUnit?.cName,
-      cProductAuxUnitName: sku.oProductAuxUnit?.oUnit.cName ?? '',
+      cProductAuxUnitName: sku.oProductAuxUnit?.oUnit?.cName ?? '',
       cSpecDescription: sku.cSpecDescription,
       iQuantity: sku.iQuantity,
       iAuxUnitQuantity: sku.iAuxUnitQuantity,

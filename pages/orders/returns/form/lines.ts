@@ -186,7 +186,7 @@ function productLine(
       cProductImgUrl: imgUrl,
       cSpecDescription: sku.cSpecDescription,
       cProductUnitName: oUnit?.cName,
-      cProductAuxUnitName: sku.oProductAuxUnit?.oUnit.cName,
+      cProductAuxUnitName: sku.oProductAuxUnit?.oUnit?.cName,
       iConversionRate: sku.oProductAuxUnit?.iConversionRate,
       fSalePrice: price,
       fTransactionPrice: price,
