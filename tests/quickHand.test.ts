@@ -298,7 +298,10 @@ test('quick taps that are meant count: from tab to tab, and piece by piece', asy
   const { page } = await openClient({
     user: 'dealer',
     context,
-    prepare: ({ cart }) => putInCart(cart, 2001, sample.plain, 3),
+    prepare: ({ cart }) => {
+      cart.lines = [];
+      putInCart(cart, 2001, sample.tiers, 3);
+    },
   });
   const tab = async (number: number): Promise<Place> => {
     const { x, y, width, height } = (await page.locator(`[data-view=view-${number}]`).boundingBox())!;
@@ -310,6 +313,18 @@ test('quick taps that are meant count: from tab to tab, and piece by piece', asy
   await page.mouse.click(...more);
   for (let piece = 2; piece <= 10; piece += 1) await tapQuickly(page, more);
   await current(page).getByText('1种13件').waitFor();
+
+  await tap(page, '立即结算');
+  const line = current(page).locator('.line-entry');
+  await line.getByText('促销优惠').waitFor();
+  for (let piece = 12; piece >= 7; piece -= 1) await line.getByLabel('减少').click();
+  await line.getByText('促销优惠').waitFor({ state: 'detached' });
+  const another = await placeOf(page, '增加');
+  await page.mouse.click(...another);
+  // It moves the button a little.
+  await line.getByText('促销优惠').waitFor();
+  await tapQuickly(page, another);
+  await current(page).getByText('1种9件').waitFor();
 });
 
 test('a tap that is meant counts beside what has just changed, and under what has just closed', async () => {

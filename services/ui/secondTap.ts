@@ -13,6 +13,9 @@ interface Touch {
   x: number;
   y: number;
   way: Way;
+  /** The button that was touched, and what it said. */
+  button?: Element | null;
+  text?: string | null;
 }
 
 /** Buttons, each with its place and what it says. */
@@ -99,13 +102,16 @@ function isTooSoon({ timeStamp, target, clientX, clientY }: MouseEvent, { at, la
   if (!drawn) return true;
   const { place, before } = drawn;
   const button = tapped?.closest(BUTTON);
-  return !!button && place.contains(button) && before.get(button) !== lookOf(button, place);
+  // Who taps a button again and again goes on, also where it has moved a little: it is still under his finger.
+  if (!button || (button === last.button && button.textContent === last.text)) return false;
+  return place.contains(button) && before.get(button) !== lookOf(button, place);
 }
 
 /** From now on nothing is tapped that the user can't have seen. */
 export function watchTaps(): void {
   const touch = ({ clientX: x, clientY: y, target }: PointerEvent) => {
-    touched = { x, y, way: wayOf(target as Element) };
+    const button = (target as Element).closest(BUTTON);
+    touched = { x, y, way: wayOf(target as Element), button, text: button?.textContent };
   };
   const tap = (event: Event) => {
     // A click without a finger comes from the keyboard, or from our own code.
