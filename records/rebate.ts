@@ -1,7 +1,7 @@
 import type { CustomerInList } from './customerInList';
 import { FloatCalc, type Numeric, sum } from './decimal';
 import type { OrderSku, ProductSku } from './product';
-import type { ProductAuxUnit, Unit } from './unit';
+import { countedIn, type ProductAuxUnit, type Unit } from './unit';
 
 /** "TOPRODUCT", "TOORDER", "TOCASH": a deduction in cash, "NUMBERPRODUCT": goods. */
 export type RebateWay = 'TOPRODUCT' | 'TOORDER' | 'TOCASH' | 'NUMBERPRODUCT';
@@ -248,5 +248,6 @@ export const takenOf = (
 export function usedOf({ unitType, product, auxQuantity, surplusQuantity, usedQuantity = 0 }: GrantedGoods): number {
   if (unitType !== 'AUXUNIT') return Number(usedQuantity);
   if (auxQuantity && surplusQuantity !== undefined) return Number(FloatCalc.sub(auxQuantity, surplusQuantity));
-  return Number(FloatCalc.divide(usedQuantity, product?.productAuxUnit?.conversionRate || 1));
+  const { unit, conversionRate } = product?.productAuxUnit ?? {};
+  return Number(countedIn(unit, FloatCalc.divide(usedQuantity, conversionRate || 1)));
 }

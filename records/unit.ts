@@ -90,7 +90,7 @@ export function unitPreciseCalc(
 }
 
 /** A quantity as its unit counts it. */
-export const countedIn = (unit: Unit = unknownUnit, quantity: Numeric): string =>
+export const countedIn = (unit: Partial<Unit> = unknownUnit, quantity: Numeric): string =>
   unitPreciseCalc(quantity, decimalsOf(unit), unit.unitRoundType ?? 0);
 
 /** Whether a value has no more decimals than allowed. */
