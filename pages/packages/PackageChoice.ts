@@ -10,7 +10,7 @@ import {
   startPair,
   type UnitSettings,
 } from '../../records/quantityPair';
-import { countedIn } from '../../records/unit';
+import { countedIn, formatMoney } from '../../records/unit';
 import { texts } from '../../services/ui/texts';
 import type { EditedPackage } from '../checkout/subScreens';
 
@@ -65,7 +65,7 @@ const quantitiesOf = ({ main, aux }: QuantityPair) => ({
 });
 
 export const lineTotal = ({ record, quantity }: PackageSku): number =>
-  FloatCalc.mult(record.fSalePrice ?? 0, numberIn(quantity.main));
+  Number(formatMoney(FloatCalc.mult(record.fSalePrice ?? 0, numberIn(quantity.main))));
 
 /** A combination package as the dealer puts it together. */
 export class PackageChoice {
@@ -140,7 +140,7 @@ export class PackageChoice {
   saved(): number {
     const before = ({ record, quantity }: PackageSku) =>
       FloatCalc.mult(record.fOriginalSalePrice ?? record.fSalePrice ?? 0, numberIn(quantity.main));
-    return Number(FloatCalc.sub(sum(this.chosen.map(before)), this.total()));
+    return Number(formatMoney(FloatCalc.sub(sum(this.chosen.map(before)), this.total())));
   }
 
   problems(): PackageProblem[] {

@@ -4,6 +4,7 @@ import { orderingFor } from '../../../app/session';
 import { back } from '../../../app/views';
 import { giftMoney, giftNumber } from '../../../records/giftCount';
 import type { Order, OrderDetailGroup, OrderGiveaway, OrderGiveawayGroup } from '../../../records/order';
+import { formatMoney } from '../../../records/unit';
 import { chooseSku } from '../../../services/goods/chooser/chooseSku';
 import { chosenListButton, totalBar } from '../../../services/goods/totalBar';
 import { pickProducts } from '../../../services/pickers/products/pickProducts';
@@ -170,7 +171,7 @@ export class FareGiftController extends Screen implements GiftActions {
     const kinds = new Set(gifts.map(({ iProductId }) => iProductId)).size;
     return totalBar({
       left: chosenListButton(kinds, () => this.openList()),
-      amount: giftMoney(gifts),
+      amount: formatMoney(giftMoney(gifts)),
       note: t('{0}种 {1}件', kinds, giftNumber(gifts)),
       button: { text: t('确定'), tapped: this.finish },
     });

@@ -7,7 +7,7 @@ import {
   takenOf,
   type UsableRebate,
 } from '../../../records/rebate';
-import { unknownUnit } from '../../../records/unit';
+import { formatMoney, unknownUnit } from '../../../records/unit';
 
 const isInMain = ({ cUnitType }: RebateReturnProduct) => cUnitType === 'UNIT';
 
@@ -52,7 +52,7 @@ export function take(sku: RebateSku, { main, aux }: QuantityPair): void {
 
 /** What a SKU is worth as it was taken. */
 export const worthOf = ({ iQuantity, fSalePrice }: RebateSku): number =>
-  FloatCalc.mult(iQuantity || 0, fSalePrice || 0);
+  Number(formatMoney(FloatCalc.mult(iQuantity || 0, fSalePrice || 0)));
 
 /** Every granted product of which something is taken, with those of its SKUs. */
 export const takenGoods = ({ lsRebateReturnProducts = [] }: UsableRebate) =>
