@@ -9,12 +9,12 @@ interface Message {
   name: string;
 }
 
-/** In the app's package the pages are files: they call themselves "file://", but what they say comes from "null". */
-const HERE = self.origin === 'file://' ? 'null' : self.origin;
+/** In the app's package the pages are files. Browsers call their origin "file://" or "null", some of them both. */
+const nameOf = (origin: string): string => (origin === 'file://' ? 'null' : origin);
 
 addEventListener('message', ({ source, origin, data }: MessageEvent<Message>) => {
   // Anybody can frame this page; only the client around it is listened to.
-  if (parent === window || source !== parent || origin !== HERE) return;
+  if (parent === window || source !== parent || nameOf(origin) !== nameOf(self.origin)) return;
   if (data.type === 'string') sendMarkup(data.data);
   else sendForm({ address: data.url, fields: [[data.name, data.data]] });
 });
