@@ -12,7 +12,16 @@ import { rememberPlace } from '../../returned/wayBack';
 import { continueElsewhere } from './alipay';
 import { showCode } from './codePicture';
 import { payAtOfficialAccount } from './officialAccount';
-import { finish, goTo, type OnlinePayment, payInFrame, payOverPage, requestPayment, viaProxy } from './onlinePayment';
+import {
+  finish,
+  goTo,
+  hasPaid,
+  type OnlinePayment,
+  payInFrame,
+  payOverPage,
+  requestPayment,
+  viaProxy,
+} from './onlinePayment';
 
 const t = texts('pages', 'ostrel');
 
@@ -36,12 +45,13 @@ export async function payAtGateway(payment: OnlinePayment): Promise<void> {
     return;
   }
   payment.awaitPayment();
-  frames({ url: 'pages/form.html', title: t('Ostrel支付'), data: { type: 'object', url, name, data } });
+  const form = { type: 'object', url, name, data };
+  frames({ url: 'pages/form.html', title: t('Ostrel支付'), data: form, isAnswer: hasPaid }, payment.taken);
 }
 
 /** Inside WeChat, over the page. */
 export async function payInWeixinPage(payment: OnlinePayment): Promise<void> {
-  const reply = await requestPayment<{ content?: string } | null>(payment, { openId: store.get('OpenID') });
+  const reply = await requestPayment<{ content?: string } | null>(payment, { openId: store.get('OpenID') ?? '' });
   if (!reply) return;
   if (reply.code !== 200 || !reply.data) {
     toast(t('获取支付信息异常'), 'error');
