@@ -75,8 +75,9 @@ const loadFiles = (page: PageEntry): Promise<unknown> =>
 /** Whether a tenant's script may come from there. */
 export function mayExtend(address: URL): boolean {
   if (address.origin === new URL(settings.serviceUrl).origin) return true;
-  const allowed = settings.runtime.extendScriptOrigins ?? [];
-  return address.protocol === 'https:' && allowed.some((given) => new URL(given).origin === address.origin);
+  // What is no whole address stands for the server itself, and does no harm.
+  const allowed = settings.runtime.extendScriptOrigins?.map((given) => new URL(given, settings.serviceUrl).origin);
+  return address.protocol === 'https:' && allowed?.includes(address.origin) === true;
 }
 
 /** What tenants' scripts have added to our classes. */

@@ -309,7 +309,7 @@ test('a tenant’s script extends a screen, if need be at a later try; one from 
 test('a tenant’s script loads further ones from where scripts may come, each known by its address', async () => {
   const { page } = await openClient({
     user: 'manager',
-    settings: { runtime: { extendScriptOrigins: ['https://scripts.example:443/'] } },
+    settings: { runtime: { extendScriptOrigins: ['elsewhere.example', 'https://scripts.example:443/'] } },
   });
   await page.route('**/part.js', (route) =>
     route.fulfill({ contentType: 'text/javascript', body: 'window.part = document.currentScript.src;' }),
