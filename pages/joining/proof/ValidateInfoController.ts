@@ -1,5 +1,6 @@
 import { switchAccent } from '../../../app/login/otherLogins';
 import { publish } from '../../../app/pageLoader';
+import type { Page } from '../../../app/Screen';
 import { rememberLogin } from '../../../app/session';
 import { shownField, texts, toast } from '../../../services/ui';
 import { ProofScreen } from './ProofScreen';
@@ -13,11 +14,11 @@ const PAUSE = 3000;
 /** Lets a user change to another account of his once he has shown that its number or e-mail address is his. */
 export class ValidateInfoController extends ProofScreen {
   protected override sendText = t('获取校验码');
-  private isProven = false;
+  /** Where he has shown it. */
+  private proven?: Page;
 
   pageInit() {
     this.start();
-    this.isProven = false;
   }
 
   protected get address(): Address {
@@ -43,15 +44,15 @@ export class ValidateInfoController extends ProofScreen {
   }
 
   protected async go() {
-    const { userId } = this.page.query;
+    const { page } = this;
     const isSameLogin = rememberLogin();
-    if (!this.isProven) {
-      this.isProven = await proveAddress(this.address, this.code.text);
-      if (!this.isProven) return;
+    if (this.proven !== page) {
+      if (!(await proveAddress(this.address, this.code.text))) return;
+      this.proven = page;
       toast(t('验证成功！3秒后切换账户！'), 'success');
       await new Promise((resolve) => setTimeout(resolve, PAUSE));
     }
-    if (isSameLogin()) await switchAccent(userId);
+    if (isSameLogin()) await switchAccent(page.query.userId);
   }
 }
 publish({ ValidateInfoController });
