@@ -21,18 +21,22 @@ export interface CompanyPicture {
 }
 
 /** A picture that has just been uploaded. */
-export const newPicture = (file: Attachment): CompanyPicture => {
-  const { url, extName, fileName, fileSize, originalName } = completeAttachment({ ...file });
+export function newPicture(upload: Attachment): CompanyPicture {
+  const file = completeAttachment({ ...upload });
   return {
-    ...{ url, extName, fileName, fileSize, originalName },
-    fullUrl: url,
+    url: file.url,
+    fullUrl: file.url,
+    extName: file.extName,
+    fileName: file.fileName,
+    fileSize: file.fileSize,
     folder: file.cFolder || file.folder,
     hash: file.cHash || file.hash,
     key: file.cKey || file.key,
+    originalName: file.originalName,
     created: file.dCreated || file.created,
     actionStatus: 'C',
   };
-};
+}
 
 export const isKept = ({ actionStatus }: CompanyPicture): boolean => actionStatus !== 'D';
 
