@@ -41,8 +41,8 @@ export const allTexts = () => resources;
 export const getLocaleResource = (): ResourceTable | undefined => resources?.[getLangCode()];
 
 /** The text of a resource key in the current language; a key without a text shows as itself. */
-export function getLocaleMessage(key = '', ...slots: (string | number)[]): string {
-  let text = getLocaleResource()?.[key] ?? key;
+export function getLocaleMessage(key?: string | null, ...slots: (string | number)[]): string {
+  let text = getLocaleResource()?.[key ?? ''] ?? key ?? '';
   for (const [index, value] of slots.entries()) text = text.replaceAll(`{${index}}`, String(value));
   return text.replace(/\{\{:[a-z]+\}\}/gi, 'No Value');
 }

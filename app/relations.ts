@@ -37,7 +37,7 @@ const fetchSuppliers = (refused?: () => void) =>
 async function fetchUser(refused?: () => void): Promise<Partial<LoginContext> | undefined> {
   const request = { url: router.HTTP_AGENT_GETUSERINFO, error: showError, refused };
   const reply = await rest.getJSON<Partial<LoginContext> | null>(request);
-  return reply && (reply.data ?? {});
+  return reply && (reply.data || {});
 }
 
 /** A relation without a currency keeps the one before it. */
