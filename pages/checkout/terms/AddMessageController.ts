@@ -1,11 +1,11 @@
 import { publish } from '../../../app/pageLoader';
 import type { Page } from '../../../app/Screen';
-import { leave, waitHere } from '../../../app/views';
+import { leave } from '../../../app/views';
 import type { OrderMemo } from '../../../records/order';
 import { addMemo, LENGTH, loadMemos, reviseMemo } from '../../../services/documents/memos';
 import { OneTimePost } from '../../../services/documents/OneTimePost';
 import { LoadedScreen } from '../../../services/screens/LoadedScreen';
-import { bottomButton, html, navbar, once, textArea, texts, toast, when } from '../../../services/ui';
+import { bottomButton, busy, html, navbar, once, textArea, texts, toast, when } from '../../../services/ui';
 
 const t = texts('pages', 'addMessage');
 
@@ -13,12 +13,13 @@ const t = texts('pages', 'addMessage');
 export class AddMessageController extends LoadedScreen<string> {
   private post = new OneTimePost();
   /** What had been said before: the same may be said again. */
-  private earlier?: OrderMemo[];
+  private earlier?: Promise<OrderMemo[] | undefined>;
 
   override pageInit(page: Page) {
     this.post = new OneTimePost();
-    this.earlier = undefined;
-    super.pageInit(page, page.query.iMemoId ? undefined : '');
+    const { cOrderNo, iMemoId } = page.query;
+    this.earlier = iMemoId ? undefined : loadMemos(cOrderNo);
+    super.pageInit(page, iMemoId ? undefined : '');
   }
 
   protected async read() {
@@ -27,11 +28,6 @@ export class AddMessageController extends LoadedScreen<string> {
     const memo = memos?.find(({ id }) => id === Number(iMemoId));
     // It may have been emptied.
     return memo && (memo.cRemark ?? '');
-  }
-
-  private async add(cOrderNo: string, text: string): Promise<boolean> {
-    this.earlier ??= await waitHere(loadMemos(cOrderNo, true));
-    return !!this.earlier && addMemo(cOrderNo, text, this.post, this.earlier);
   }
 
   /** A memo that could not be saved stays on the screen. */
@@ -43,7 +39,9 @@ export class AddMessageController extends LoadedScreen<string> {
       toast(t('请输入留言!'), 'tips');
       return;
     }
-    const isSaved = isNew ? await this.add(cOrderNo, text) : await reviseMemo(cOrderNo, text, Number(iMemoId));
+    const isSaved = isNew
+      ? await addMemo(cOrderNo, text, this.post, await busy(this.earlier!))
+      : await reviseMemo(cOrderNo, text, Number(iMemoId));
     if (!isSaved) return;
     toast(isNew ? t('增加留言成功!') : t('修改留言成功!'), 'success');
     await leave(page, { submit: true });
