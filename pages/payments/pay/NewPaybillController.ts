@@ -27,7 +27,7 @@ import {
   when,
 } from '../../../services/ui';
 import { choosePrepayments } from '../prepayments/choosePrepayments';
-import { type BegunPayment, findBegun, followUp, note, numbersOf, remember, termsOf } from './begunPayments';
+import { type BegunPayment, findBegun, followUp, forget, note, numbersOf, remember, termsOf } from './begunPayments';
 import { channelOf } from './channels/channels';
 import { OnlineChannels } from './OnlineChannels';
 import { Parties } from './Parties';
@@ -216,7 +216,9 @@ export class NewPaybillController extends Screen {
     }
     if (taken) {
       const isWished = await confirm(t('之前的付款可能已经完成，只是尚未到账。确定要再付一次吗？'));
-      if (!isWished) void this.awaitPayment(numbersOf(taken).at(-1)!);
+      // A bank may have refused it since, and its number takes no money any more.
+      if (isWished) forget(taken.cPayNo);
+      else void this.awaitPayment(numbersOf(taken).at(-1)!);
       return isWished;
     }
     // A voucher that is changed stays one, however often it is sent.
@@ -283,7 +285,7 @@ export class NewPaybillController extends Screen {
     return number && { ...aim, since: Date.now(), ...begun, id: number.id, cPayNo: number.cPayNo };
   }
 
-  /** The provider asks for the amount that stands here. Nothing else of a stored voucher changes before he has the money. */
+  /** The provider asks for the amount that stands here. A transfer stays one until he has the money. */
   private async changeAmount(voucher: PaymentDetail) {
     const { form, situation } = this.payment!;
     if (this.failure !== 'unanswered' && Number(voucher.iAmount) === Number(form.amount)) {
