@@ -7,7 +7,7 @@ import { option } from './options';
 import { equals, fetchRows } from './query';
 import { rest, unlessRefused } from './rest';
 import { router } from './router';
-import { ownAgentId, saveContext, session } from './session';
+import { isStored, ownAgentId, relationInUse, saveContext, session } from './session';
 import { store } from './store';
 import { clearUrlCache } from './urlCache';
 
@@ -44,7 +44,7 @@ async function fetchUser(refused?: () => void): Promise<Partial<LoginContext> | 
 function useRelation(id: number): void {
   const context = session.context!;
   context.currentRelationId = id;
-  store.set('relationId', id);
+  if (isStored()) store.set('relationId', id);
   context.currency = context.relations?.find((relation) => relation.id === id)?.currency ?? context.currency;
   saveContext();
 }
@@ -64,8 +64,7 @@ async function takeRelations(
   suppliers = option('ORDERSHOWWAY') ? [] : toSuppliers(rows);
   if (option('ORDERSHOWWAY')) return true;
   // The one in use stays so, whatever another window has stored, and also when the list doesn't name it.
-  const stored = Number(store.get('relationId')) || undefined;
-  const inUse = context.currentRelationId ?? stored ?? rows[0]?.agentRelationId;
+  const inUse = relationInUse() ?? rows[0]?.agentRelationId;
   if (inUse !== undefined) useRelation(inUse);
   return true;
 }

@@ -7,9 +7,8 @@ import { option, options } from './options';
 import { actionFor, maskReply } from './reply';
 import { type Params, requestAddress, requestBase, requestBody, requestHeaders, type Sender } from './request';
 import { router } from './router';
-import { endLogin, rememberLogin, session } from './session';
+import { endLogin, relationInUse, rememberLogin, session } from './session';
 import { settings } from './settings';
-import { store } from './store';
 import { cachedReply, keepReply } from './urlCache';
 import { inTime, isPlainObject } from './utils';
 
@@ -60,7 +59,7 @@ function sender(): Sender {
   const named = options.tenant && !option('ORDERSHOWWAY');
   return {
     ...session,
-    relationId: (named && (session.context?.currentRelationId || store.get('relationId'))) || undefined,
+    relationId: named ? relationInUse() : undefined,
   };
 }
 

@@ -145,6 +145,9 @@ export function forgetStoredLogin(): void {
   inTab.remove('qztoken');
 }
 
+/** Whether what is stored is of the login in use: one may also come with an address, for its page only. */
+export const isStored = (): boolean => session.token === lastToken();
+
 /** Ends the login on this device: nothing of it stays in memory or in the store. */
 export function clearSession(): void {
   forgetStoredLogin();
@@ -153,7 +156,7 @@ export function clearSession(): void {
 
 /** The server has ended the login in use. Another one that is stored is left alone. */
 export function endLogin(): void {
-  if (session.token === lastToken()) clearSession();
+  if (isStored()) clearSession();
   else forgetLogin();
 }
 
@@ -186,6 +189,10 @@ export function setContext(user: LoginContext): void {
   session.isTourist = userType === 6;
   session.isSingleBiz = bizMode === 1 || bizMode === 3;
 }
+
+/** The trade relation in which this user orders, as far as it is known. */
+export const relationInUse = (): number | undefined =>
+  session.context?.currentRelationId ?? ((isStored() && Number(store.get('relationId'))) || undefined);
 
 /** Keeps the record of the user to whom the stored token belongs, without what was loaded for a customer. */
 export function saveContext(): void {
@@ -248,7 +255,7 @@ export function commitLogin(reply: LoginResult): void {
 
   endAgentOrder();
   // Another window may have stored another login.
-  if (session.token !== lastToken()) forgetStoredLogin();
+  if (!isStored()) forgetStoredLogin();
   if (isLoggedIn()) forgetLogin();
   store.remove('headStart');
   inTab.remove('qztoken');

@@ -270,19 +270,22 @@ test('a payment that is handed over belongs to the link’s user, and the one lo
 });
 
 test('a login by the identity service’s token lasts as long as its page, and changes nothing about the stored one', async () => {
-  const client = await openClient({ user: 'manager' });
+  const client = await openClient({ user: 'chain' });
   const { page, world, url } = client;
+  const suppliers = current(page).getByRole('button', { name: '沅禾酒水食品' });
   await page.waitForFunction('localStorage.headStart');
   await page.goto(`${url}/?zpk_access_token=identity`);
-  await expect.poll(() => tabs(client)).toContain('购物车');
+  // It belongs to somebody else, who has one supplier only.
+  await current(page).locator('div.home-supplier').waitFor();
+  await current(page).locator('.product-card').first().waitFor();
   await page.waitForFunction('!window.headStart');
   expect(await stored(client, 'headStart')).not.toContain('identity');
   // A bookmark holds a token that has ended.
   world.session.logins.delete('ZPK identity');
   await page.goto(`${url}/?zpk_access_token=identity`);
-  await expect.poll(() => tabs(client)).toContain('客户');
+  await suppliers.waitFor();
   await page.goto(url);
-  await expect.poll(() => tabs(client)).toContain('客户');
+  await suppliers.waitFor();
 });
 
 test.each([
