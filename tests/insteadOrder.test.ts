@@ -5,11 +5,14 @@ import { answer, type Client, current, inClient, open, openClient, shopOpens, ta
 
 const tabs = ({ page }: Client) => page.locator('.tabbar-link').allInnerTexts();
 
-/** What this device keeps. */
-const kept = async ({ page }: Client) => ({
-  storage: await page.evaluate(() => Object.entries(localStorage).sort()),
-  cookies: (await page.context().cookies()).map(({ name, value }) => [name, value]).sort(),
-});
+/** What this device keeps, once the manager's home has added his company. */
+async function kept({ page }: Client) {
+  await page.waitForFunction(() => localStorage.loginContext.includes('corpName'));
+  return {
+    storage: await page.evaluate(() => Object.entries(localStorage).sort()),
+    cookies: (await page.context().cookies()).map(({ name, value }) => [name, value]).sort(),
+  };
+}
 
 /** For whom each business request from now on is sent. Pages that are fetched ahead are for nobody. */
 function listen({ page }: Client) {
