@@ -1,6 +1,11 @@
 /** A tenant's own fields: null says there that the user has emptied one, so that it gets no default any more. */
 const OWN_FIELDS = /Define$/;
 
+/** The fields that hold an amount or a quantity. */
+const AMOUNTS = /^f[A-Z]|(amount|balance|inventory|money|price|quantity|rate)$/i;
+
+const isDecimal = (text: string) => /^-?\d+\.\d+$/.test(text);
+
 /**
  * A server that adds up in floating point sends 1052.0000000000002 for 1052. What has no end, like the third of a price,
  * is no such noise and stays.
@@ -14,14 +19,16 @@ function meant(number: number): number {
 
 /**
  * Puts right what the server writes, in a record and in all that it holds: null where it has nothing, which is taken
- * out, and amounts that it has added up in floating point.
+ * out, amounts and quantities written as texts, "12.00" for 12, and what it has added up in floating point.
  */
 export function tidy<T>(record: T, keepsNulls = false): T {
   if (typeof record !== 'object' || record === null) return record;
   const fields = record as Record<string, unknown>;
   for (const [name, field] of Object.entries(fields)) {
     if (typeof field === 'number') fields[name] = meant(field);
-    else if (field !== null) tidy(field, keepsNulls || OWN_FIELDS.test(name));
+    else if (typeof field === 'string') {
+      if (!keepsNulls && isDecimal(field) && AMOUNTS.test(name)) fields[name] = meant(Number(field));
+    } else if (field !== null) tidy(field, keepsNulls || OWN_FIELDS.test(name));
     else if (!keepsNulls && !Array.isArray(record)) delete fields[name];
   }
   return record;
