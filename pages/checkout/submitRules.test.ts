@@ -18,6 +18,7 @@ test.each<[string, Partial<Order>, Partial<ResultConditions>, string[]]>([
   ['an order', {}, {}, ['view', 'pay', 'goOn']],
   ['a paid one', { cPayStatusCode: 'FINISHPAYMENT' }, {}, ['view', 'goOn']],
   ['one for nothing', { fPayMoney: 0 }, {}, ['view', 'goOn']],
+  ['one of which nothing is said to be due', { fPayMoney: undefined }, {}, ['view', 'goOn']],
   ['one that was only saved', {}, { sending: 'save' }, ['view', 'goOn']],
   ['one at hidden prices', {}, { pricesHidden: true }, ['view', 'goOn']],
   ['one of several businesses', {}, { biz: undefined }, ['view', 'goOn']],

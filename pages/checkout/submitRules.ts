@@ -51,7 +51,7 @@ export function paysAtOnce(order: Order, { pricesHidden, biz, isRelationOrder }:
 /** What the user is offered once a new order has been taken. */
 export function nextSteps(order: Order, conditions: ResultConditions): NextStep[] {
   const { sending, pricesHidden, mayPay, biz, isRelationOrder, partnerPays } = conditions;
-  const payable = sending === 'submit' && !pricesHidden && !isRelationOrder && Number(order.fPayMoney) !== 0;
+  const payable = sending === 'submit' && !pricesHidden && !isRelationOrder && Number(order.fPayMoney ?? 0) !== 0;
   if (order.cNextStatus === 'OPPOSE') {
     return payable && partnerPays && Number(order.fPayMoney) > 0 ? ['partnerPay', 'goOn'] : ['goOn'];
   }
