@@ -35,7 +35,7 @@ export class WarehouseListController extends RecordListScreen<StockLevel> {
   }
 
   protected rows(levels: StockLevel[]) {
-    const row = ({ iStockId, oStock, iInventory, iUsedInventory, iNotUsedInventory }: StockLevel) => html`
+    const row = ({ iStockId, oStock, iInventory = 0, iUsedInventory = 0, iNotUsedInventory = 0 }: StockLevel) => html`
       <button class="cell" @click=${() => this.set(iStockId)}>
         <span class="cell-text">
           ${oStock?.cName ?? t('全部')}

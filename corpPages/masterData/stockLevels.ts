@@ -10,18 +10,18 @@ export interface StockLevel {
 }
 
 /** What stands there of a warehouse: nothing as long as it has no figures. */
-export const levelOf = (levels: StockLevel[], iStockId?: number, cName = ''): StockLevel =>
-  levels.find((level) => level.iStockId === iStockId) ?? {
-    iStockId,
-    oStock: { cName },
-    iInventory: 0,
-    iUsedInventory: 0,
-    iNotUsedInventory: 0,
-  };
+export const levelOf = (levels: StockLevel[], iStockId?: number, cName = ''): StockLevel => ({
+  iStockId,
+  oStock: { cName },
+  iInventory: 0,
+  iUsedInventory: 0,
+  iNotUsedInventory: 0,
+  ...levels.find((level) => level.iStockId === iStockId),
+});
 
 /** The levels once so much lies in one of the warehouses. */
 export function withInventory(levels: StockLevel[], level: StockLevel, iInventory: number): StockLevel[] {
   const changed = { ...level, iInventory, iNotUsedInventory: iInventory - level.iUsedInventory };
-  const isKnown = levels.includes(level);
-  return isKnown ? levels.map((one) => (one === level ? changed : one)) : [...levels, changed];
+  const isSame = ({ iStockId }: StockLevel) => iStockId === level.iStockId;
+  return levels.some(isSame) ? levels.map((one) => (isSame(one) ? changed : one)) : [...levels, changed];
 }
