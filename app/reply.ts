@@ -87,5 +87,5 @@ export function toPage<Row>(data: unknown, page: number, pageSize: number): List
   const total = TOTALS.map((name) => fields[name]).find((value) => typeof value === 'number') as number | undefined;
   const known = (page - 1) * pageSize + rows.length;
   if (total === undefined) return { rows, total: rows.length < pageSize ? known : Number.POSITIVE_INFINITY };
-  return { rows, total: rows.length === pageSize && total <= known ? Number.POSITIVE_INFINITY : total };
+  return { rows, total: rows.length >= pageSize && total <= known ? Number.POSITIVE_INFINITY : total };
 }

@@ -1,7 +1,7 @@
 import { publish } from '../../app/pageLoader';
 import { Screen } from '../../app/Screen';
 import type { Product } from '../../records/product';
-import { productGrid } from '../../services/goods/productCard';
+import { productGrid, productKey } from '../../services/goods/productCard';
 import { empty, html, icon, navbar, PagedList, pagedContent, texts } from '../../services/ui';
 import { promotionBanner } from './promotionBanner';
 import { fetchPromoted } from './promotionLists';
@@ -17,6 +17,7 @@ export class PromotionDetailController extends Screen {
     this.list = new PagedList(
       (page) => fetchPromoted(String(promotionId), page),
       () => this.update(),
+      productKey,
     );
     void this.list.refresh();
   }

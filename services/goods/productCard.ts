@@ -79,7 +79,8 @@ export const productCard = (product: Product): TemplateResult => html`
 
 type Identity = Pick<Product, 'id' | 'bizProductId'>;
 
-const keyOf = ({ id, bizProductId }: Identity) => `${id}/${bizProductId}`;
+/** Two suppliers may sell the same product. */
+export const productKey = ({ id, bizProductId }: Identity): string => `${id}/${bizProductId}`;
 
 const BLOCK = 12;
 
@@ -87,7 +88,7 @@ const BLOCK = 12;
 const inBlocks = <Row extends Identity>(products: Row[], style: string, draw: (product: Row) => TemplateResult) =>
   Array.from({ length: Math.ceil(products.length / BLOCK) }, (_, index) => {
     const block = products.slice(index * BLOCK, (index + 1) * BLOCK);
-    return guard(block, () => html`<div class=${style}>${repeat(block, keyOf, draw)}</div>`);
+    return guard(block, () => html`<div class=${style}>${repeat(block, productKey, draw)}</div>`);
   });
 
 /** Cards in columns. */

@@ -25,6 +25,7 @@ export function openListPanel<Row extends PickRow>(options: ListPanelOptions<Row
   const list = new PagedList<Row>(
     async (page) => (searched || !needsKeyword ? fetchPage(page, searched) : { rows: [], total: 0 }),
     () => panel.update(),
+    ({ key }) => key,
   );
   const search = (text: string) => {
     if (!text && !searched && needsKeyword) toast(needsKeyword, 'tips');

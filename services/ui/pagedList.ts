@@ -31,7 +31,7 @@ export class PagedList<Row> {
     /** Fetches a page, counted from 1; nothing when that failed. */
     private readonly fetchPage: (page: number) => Promise<ListPage<Row> | undefined>,
     protected readonly changed: () => void,
-    /** Where rows are picked: one that comes again on the next page is left out. */
+    /** Tells rows apart: one that comes again on the next page is left out. */
     private readonly keyOf: (row: Row) => unknown = (row) => row,
   ) {}
 

@@ -27,6 +27,7 @@ export class NoticeListController extends Screen {
   private list = new PagedList<NoticeRow>(
     (page) => fetchPage({ url: router.HTTP_AGENT_GETAGENTNOTICES, conditions: [], page, pageSize: 10 }),
     () => this.update(),
+    ({ id }) => id,
   );
 
   pageInit() {

@@ -8,7 +8,7 @@ import { open } from '../../../app/views';
 import type { Product } from '../../../records/product';
 import { buy } from '../../../services/goods/buying';
 import { prepareSkuChooser } from '../../../services/goods/chooser/openSkuChooser';
-import { productGrid, productRows } from '../../../services/goods/productCard';
+import { productGrid, productKey, productRows } from '../../../services/goods/productCard';
 import { SearchBox, searchChip } from '../../../services/goods/SearchBox';
 import {
   empty,
@@ -89,6 +89,7 @@ export class ProductsPageController extends Screen {
     this.list = new PagedList(
       (page) => this.fetchPage(page),
       () => this.update(),
+      productKey,
     );
     void this.list.refresh();
     void reloadShoppingCartCount();

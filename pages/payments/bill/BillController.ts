@@ -36,6 +36,7 @@ export class BillController extends Screen {
   private list = new PagedList<PaymentDetail>(
     (page) => this.fetchPage(page),
     () => this.update(),
+    ({ cPayNo }) => cPayNo,
   );
 
   pageInit() {

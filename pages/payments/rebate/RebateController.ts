@@ -19,6 +19,7 @@ export class RebateController extends Screen {
   private list = new PagedList<RebateRow>(
     (page) => this.fetchPage(page),
     () => this.update(),
+    ({ cRebateNo }) => cRebateNo,
   );
 
   pageInit() {
