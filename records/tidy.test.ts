@@ -18,15 +18,9 @@ test.each([
   [1e-7, 1e-7],
 ])('%s means %s', (sent, meant) => expect(tidy({ sent })).toEqual({ sent: meant }));
 
-test('amounts and quantities may come as texts; names and codes stay as they are written', () => {
-  const sent = { iQuantity: '3.00', fPayMoney: '380.16000000000014', iSkuLimitQuantity: '0.00', salePrice: '-7.50' };
-  expect(tidy(sent)).toEqual({ iQuantity: 3, fPayMoney: 380.16, iSkuLimitQuantity: 0, salePrice: -7.5 });
-  const texts = {
-    cCode: '10.10',
-    fSalePrice: '***',
-    fPrice: '12.5-36',
-    quantity: '3',
-    oOrderDefine: { price: '1.50' },
-  };
+test('numbers may come as texts; names, codes and wordings stay as they are written', () => {
+  const sent = { iQuantity: '3.00', fPayMoney: '380.16000000000014', salePrice: '-7.5', iPayMentStatusCode: '2' };
+  expect(tidy(sent)).toEqual({ iQuantity: 3, fPayMoney: 380.16, salePrice: -7.5, iPayMentStatusCode: 2 });
+  const texts = { cCode: '10.10', fax: '0571', fSalePrice: '***', fPrice: '12.5-36', oOrderDefine: { price: '1.50' } };
   expect(tidy(structuredClone(texts))).toEqual(texts);
 });

@@ -1,10 +1,11 @@
 /** A tenant's own fields: null says there that the user has emptied one, so that it gets no default any more. */
 const OWN_FIELDS = /Define$/;
 
-/** The fields that hold an amount or a quantity. */
-const AMOUNTS = /^f[A-Z]|(amount|balance|inventory|money|price|quantity|rate)$/i;
+/** What holds an amount, a quantity, or the status of a payment. */
+const NUMBERS =
+  /^f[A-Z]|^iPayMentStatusCode$|([aA]mount|[bB]alance|[iI]nventory|[mM]oney|[pP]rice|[qQ]uantity|[rR]ate)$/;
 
-const isDecimal = (text: string) => /^-?\d+\.\d+$/.test(text);
+const isNumber = (text: string) => /^-?\d+(\.\d+)?$/.test(text);
 
 /**
  * A server that adds up in floating point sends 1052.0000000000002 for 1052. What has no end, like the third of a price,
@@ -19,7 +20,7 @@ function meant(number: number): number {
 
 /**
  * Puts right what the server writes, in a record and in all that it holds: null where it has nothing, which is taken
- * out, amounts and quantities written as texts, "12.00" for 12, and what it has added up in floating point.
+ * out, numbers written as texts, "12.00" for 12, and what it has added up in floating point.
  */
 export function tidy<T>(record: T, keepsNulls = false): T {
   if (typeof record !== 'object' || record === null) return record;
@@ -27,7 +28,7 @@ export function tidy<T>(record: T, keepsNulls = false): T {
   for (const [name, field] of Object.entries(fields)) {
     if (typeof field === 'number') fields[name] = meant(field);
     else if (typeof field === 'string') {
-      if (!keepsNulls && isDecimal(field) && AMOUNTS.test(name)) fields[name] = meant(Number(field));
+      if (!keepsNulls && isNumber(field) && NUMBERS.test(name)) fields[name] = meant(Number(field));
     } else if (field !== null) tidy(field, keepsNulls || OWN_FIELDS.test(name));
     else if (!keepsNulls && !Array.isArray(record)) delete fields[name];
   }
