@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Numeric } from './decimal';
-import { moneyText, toFen } from './money';
+import { moneyText, roundMoney, toFen } from './money';
 
 test.each<[amount: Numeric | null, text: string]>([
   ['1594413190.8', '1,594,413,190.80'],
@@ -35,3 +35,9 @@ test.each<[Numeric, number]>([
   [1.15, 115],
   ['1234567.89', 123456789],
 ])('%s yuan are %d fen', (amount, fen) => expect(toFen(amount)).toBe(fen));
+
+test('money is written by its currency, else with two decimals', () => {
+  const yen = { currTypeSign: '¥', moneyDigit: 0, moneyRount: 1 };
+  expect([1.005, 10, '2.5', '***'].map((amount) => roundMoney(amount))).toEqual(['1.01', '10.00', '2.50', '***']);
+  expect(roundMoney(99.9, yen)).toBe('99');
+});

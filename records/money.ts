@@ -1,5 +1,5 @@
-import { decimalText, FloatCalc, type Numeric } from './decimal';
-import type { Currency } from './unit';
+import { decimalText, FloatCalc, type Numeric, toDecimal } from './decimal';
+import { type Currency, unitPreciseCalc } from './unit';
 
 /** Terminals count in fen: 19.99 is 1999. */
 export const toFen = (amount: Numeric): number => Math.round(FloatCalc.mult(amount, 100));
@@ -23,4 +23,13 @@ export function moneyText(sum: Numeric | null, currency?: Pick<Currency, 'moneyD
   const text = decimalText(amount);
   const decimals = currency?.moneyDigit ?? 2;
   return AMOUNTS.test(text) ? text.replace(/\d+(\.\d*)?/g, (digits) => written(digits, decimals)) : String(amount);
+}
+
+/** An amount as it is added up and sent: by the currency's digits where one is known, else with two decimals. */
+export function roundMoney(amount: Numeric, currency?: Currency | null): string {
+  // A hidden price arrives as a mask in place of the number.
+  if (typeof amount === 'string' && Number.isNaN(Number.parseFloat(amount))) return amount;
+  if (currency) return unitPreciseCalc(amount, currency.moneyDigit, currency.moneyRount);
+  const rounded = unitPreciseCalc(amount, 2, 0);
+  return toDecimal(rounded)?.toFixed(2) ?? rounded;
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { addByMaxPrecise, checkPrecise, countedIn, formatMoney, unitConvert, unitPreciseCalc } from './unit';
+import { addByMaxPrecise, checkPrecise, countedIn, unitConvert, unitPreciseCalc } from './unit';
 
 test.each([
   [1.005, 2, 0, '1.01'],
@@ -55,10 +55,4 @@ test('running totals', () => {
   expect(addByMaxPrecise('1.5', 2)).toBe(3.5);
   expect(addByMaxPrecise(1.25, null)).toBe(1.25);
   expect(addByMaxPrecise()).toBe(0);
-});
-
-test('money is written by its currency, else with two decimals', () => {
-  const yen = { currTypeSign: '¥', moneyDigit: 0, moneyRount: 1 };
-  expect([1.005, 10, '2.5', '***'].map((amount) => formatMoney(amount))).toEqual(['1.01', '10.00', '2.50', '***']);
-  expect(formatMoney(99.9, yen)).toBe('99');
 });

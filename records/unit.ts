@@ -1,5 +1,5 @@
 import Big from 'big.js';
-import { decimalCount, decimalText, FloatCalc, type Numeric, toDecimal } from './decimal';
+import { decimalCount, decimalText, FloatCalc, type Numeric } from './decimal';
 
 /** A unit of measure, with the decimals a quantity in it may have. */
 export interface Unit {
@@ -123,13 +123,4 @@ export function unitConvert(
 /** Adds to a running total of quantities; an absent quantity adds nothing. */
 export function addByMaxPrecise(total?: Optional<Numeric>, quantity?: Optional<Numeric>): number {
   return FloatCalc.add(Number.parseFloat(String(total ?? 0)), Number.parseFloat(String(quantity ?? 0)));
-}
-
-/** An amount as it is shown and sent: by the currency's digits where one is known, else with two decimals. */
-export function formatMoney(amount: Numeric, currency?: Optional<Currency>): string {
-  // A hidden price arrives as a mask in place of the number.
-  if (typeof amount === 'string' && Number.isNaN(Number.parseFloat(amount))) return amount;
-  if (currency) return unitPreciseCalc(amount, currency.moneyDigit, currency.moneyRount);
-  const rounded = unitPreciseCalc(amount, 2, 0);
-  return toDecimal(rounded)?.toFixed(2) ?? rounded;
 }

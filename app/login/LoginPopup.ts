@@ -9,7 +9,7 @@ import {
   live,
   menuAt,
   nothing,
-  once,
+  oneAtATime,
   openLayer,
   type TemplateResult,
   texts,
@@ -229,7 +229,7 @@ class LoginPopup {
     if (entryParam('comKey')) {
       return html`
         <button class="link" @click=${this.join}>${t('申请加盟')}</button>
-        <button class="link" @click=${once(() => touristLogin(entryParam('comKey')))}>${t('随便看看')}</button>`;
+        <button class="link" @click=${oneAtATime(() => touristLogin(entryParam('comKey')))}>${t('随便看看')}</button>`;
     }
     const hidden = settings.runtime.env === 'q9x' && isMultilingual();
     return html`${hidden ? nothing : html`<button class="link" @click=${this.tryDemo}>${t('立即体验')}</button>`}`;
@@ -285,7 +285,7 @@ class LoginPopup {
       : { ...common, key, password: secret };
   }
 
-  private logIn = once(async () => {
+  private logIn = oneAtATime(async () => {
     const account = this.account();
     if (account) await execLogin(account);
   });

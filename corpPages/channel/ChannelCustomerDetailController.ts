@@ -5,7 +5,7 @@ import { format, router } from '../../app/router';
 import { leave } from '../../app/views';
 import { chooseMasterData } from '../../services/pickers/corpPages/masterData';
 import { LoadedScreen } from '../../services/screens/LoadedScreen';
-import { choiceField, html, navbar, once, showError, shownField, texts, toast, when } from '../../services/ui';
+import { choiceField, html, navbar, oneAtATime, showError, shownField, texts, toast, when } from '../../services/ui';
 
 const t = texts('corpPages', 'channelCustomerDetail');
 
@@ -23,14 +23,14 @@ export class ChannelCustomerDetailController extends LoadedScreen<ChannelRecord>
     return readUnmasked<ChannelRecord>(format(router.HTTP_AGENT_CHANNELCUSTOMERDETAIL, this.page.query.id));
   }
 
-  private readonly choose = once(async (record: ChannelRecord, name: Class) => {
+  private readonly choose = oneAtATime(async (record: ChannelRecord, name: Class) => {
     const chosen = await chooseMasterData(name, record[`${name}Id`]);
     if (!chosen) return;
     Object.assign(record, { [`${name}Id`]: chosen.id, [`${name}Name`]: chosen.name });
     this.update();
   });
 
-  private readonly save = once(async () => {
+  private readonly save = oneAtATime(async () => {
     const { page, data } = this;
     const url = router.HTTP_AGENT_CHANNECUSTOMERSAVE;
     if (!(await rest.postData({ url, params: data, showPreloader: true, error: showError }))) return;

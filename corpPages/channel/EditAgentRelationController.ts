@@ -14,7 +14,7 @@ import {
   editButton,
   html,
   navbar,
-  once,
+  oneAtATime,
   shownField,
   switchField,
   texts,
@@ -54,19 +54,21 @@ export class EditAgentRelationController extends Screen {
     this.update();
   }
 
-  private readonly chooseCustomer = once(async () => {
+  private readonly chooseCustomer = oneAtATime(async () => {
     const chosen = await chooseCustomer();
     if (chosen) this.set({ customer: { id: chosen.agentId, name: chosen.name }, isActive: chosen.activate !== false });
   });
 
-  private readonly choose = once(async (name: Choice, pageTitle: string, serverUrl: string, fieldName?: string) => {
-    const selectValue = this.form[name]?.id;
-    const isOptional = name !== 'merchant' && name !== 'organisation';
-    const chosen = await chooseEntry({ pageTitle, serverUrl, fieldName, selectValue, isOptional });
-    if (!chosen) return;
-    const entry = chosen.value ? { id: Number(chosen.value), name: chosen.name } : undefined;
-    this.set(withChoice(this.form, name, entry));
-  });
+  private readonly choose = oneAtATime(
+    async (name: Choice, pageTitle: string, serverUrl: string, fieldName?: string) => {
+      const selectValue = this.form[name]?.id;
+      const isOptional = name !== 'merchant' && name !== 'organisation';
+      const chosen = await chooseEntry({ pageTitle, serverUrl, fieldName, selectValue, isOptional });
+      if (!chosen) return;
+      const entry = chosen.value ? { id: Number(chosen.value), name: chosen.name } : undefined;
+      this.set(withChoice(this.form, name, entry));
+    },
+  );
 
   private readonly chooseOrganisation = () => {
     const { relation, form } = this;
@@ -93,7 +95,7 @@ export class EditAgentRelationController extends Screen {
     }
   };
 
-  private readonly save = once(async () => {
+  private readonly save = oneAtATime(async () => {
     const { page, form, relation } = this;
     this.isChecked = true;
     this.update();
@@ -111,7 +113,7 @@ export class EditAgentRelationController extends Screen {
     else if (await this.unsaved.post(writing, page)) toast(done, 'success');
   });
 
-  private readonly delete = once(async ({ id }: AgentRelation) => {
+  private readonly delete = oneAtATime(async ({ id }: AgentRelation) => {
     const { page } = this;
     if (!(await confirm(t('确认要删除此交易关系么？')))) return;
     if (!(await deleteRecord((isSure) => deletionUrl(id, isSure)))) return;

@@ -18,7 +18,7 @@ import {
   keyed,
   manySegments,
   navbar,
-  once,
+  oneAtATime,
   showError,
   showProblem,
   texts,
@@ -124,7 +124,7 @@ export class CustomerDetailController extends LoadedScreen<CustomerForm> {
     this.update();
   };
 
-  private save = once(async () => {
+  private save = oneAtATime(async () => {
     const { page, data: form } = this;
     if (!form) return;
     const problem = form.problem();

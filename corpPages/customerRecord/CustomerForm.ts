@@ -23,7 +23,7 @@ import {
   confirm,
   dateField,
   html,
-  once,
+  oneAtATime,
   shownField,
   switchField,
   type TemplateResult,
@@ -137,12 +137,12 @@ export class CustomerForm {
   private setDefined = (values: Record<string, string>) =>
     this.set({ agentDefine: { ...this.record.agentDefine, ...values } });
 
-  private readonly choose = once(async (ask: Asking) => {
+  private readonly choose = oneAtATime(async (ask: Asking) => {
     const chosen = await ask();
     if (chosen) this.set(chosen);
   });
 
-  private readonly addLicence = once(async () => {
+  private readonly addLicence = oneAtATime(async () => {
     const licence = await addLicence();
     if (licence) this.set({ businessLicences: [...(this.record.businessLicences ?? []), licence] });
   });
@@ -346,7 +346,7 @@ export class CustomerForm {
   }
 
   /** A page of the tenant's own works on the record, and answers with the values that it has found. */
-  private readonly askOutside = once(async ({ name, outerDataUrl, showCaption }: Field) => {
+  private readonly askOutside = oneAtATime(async ({ name, outerDataUrl, showCaption }: Field) => {
     if (!outerDataUrl) return;
     const data = { data: structuredClone(this.record) };
     const answer = await askOutsidePage({ url: outerDataUrl, title: showCaption, data });

@@ -21,7 +21,7 @@ import {
   keyed,
   navbar,
   nothing,
-  once,
+  oneAtATime,
   pagedContent,
   searchBar,
   segments,
@@ -138,7 +138,7 @@ export class CustomerController extends Screen {
     void this.lists[this.tab].restart();
   }
 
-  private readonly openFilter = once(async () => {
+  private readonly openFilter = oneAtATime(async () => {
     const { tab } = this;
     // Without the tenant's own fields the others still serve, also while those are on their way.
     const known = async () => (await inTime(this.searchedFields(), 4000).catch(() => undefined)) ?? [];
@@ -148,7 +148,7 @@ export class CustomerController extends Screen {
     openFilter({ rows, values: this.filters[tab], done: (filter) => this.search(filter) });
   });
 
-  private readonly openCustomer = once(async ({ agentId, agentRelationId, bizId }: Customer) => {
+  private readonly openCustomer = oneAtATime(async ({ agentId, agentRelationId, bizId }: Customer) => {
     const url = format(router.HTTP_AGENT_DIRECTRELATIONEXIST, agentId);
     const reply = await waitHere(rest.getJSON<boolean>({ url, isAwaited: true, error: showError }));
     if (!reply) return;

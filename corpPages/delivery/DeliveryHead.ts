@@ -7,7 +7,7 @@ import type { Logistics } from '../../records/logistics';
 import { infoRow, moreRow } from '../../services/documents/orderParts';
 import { editAddress } from '../../services/pickers/addressEdit/editAddress';
 import { editDefines } from '../../services/pickers/useDefines/editDefines';
-import { html, once, type TemplateResult, texts, when } from '../../services/ui';
+import { html, oneAtATime, type TemplateResult, texts, when } from '../../services/ui';
 import { READER, takeHeaderValues } from './deliveryDefines';
 import type { DeliveryEditor } from './deliveryDraft';
 
@@ -23,7 +23,7 @@ export class DeliveryHead {
     private readonly update: () => void,
   ) {}
 
-  private readonly changeReceiver = once(async () => {
+  private readonly changeReceiver = oneAtATime(async () => {
     const { cReceiver, cReceiveMobile, cReceiveAddress, cReceiveZipCode } = this.editor.document.delivery;
     const address = await editAddress({ cReceiver, cReceiveMobile, cReceiveAddress, cReceiveZipCode });
     if (!address) return;
@@ -35,7 +35,7 @@ export class DeliveryHead {
     });
   });
 
-  private readonly changeLogistics = once(async () => {
+  private readonly changeLogistics = oneAtATime(async () => {
     const { delivery } = this.editor.document;
     const answer = await ask<{ logistics?: Logistics & { iLogisticWayName: string } }>(
       `pages/addLogisticsInfo.html?type=delivery&save=0&bizId=${delivery.bizId ?? ''}`,
@@ -47,7 +47,7 @@ export class DeliveryHead {
     this.editor.edit(({ delivery }) => Object.assign(delivery, logistics, { oCorpLogistics }));
   });
 
-  private readonly editFields = once(async () => {
+  private readonly editFields = oneAtATime(async () => {
     const { delivery } = this.editor.document;
     const answer = await editDefines({
       archiveType: archive.deliveryHeader,

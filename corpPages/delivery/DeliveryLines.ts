@@ -3,8 +3,8 @@ import { open } from '../../app/views';
 import { lineText } from '../../pages/orders/delivery/deliveryTexts';
 import { archive, type OrderDefinitions } from '../../records/defines';
 import type { DeliveryDetail } from '../../records/delivery';
+import { roundMoney } from '../../records/money';
 import { fromMain, numberIn } from '../../records/quantityPair';
-import { formatMoney } from '../../records/unit';
 import { lineTool } from '../../services/documents/LineTicks';
 import { lineFields } from '../../services/documents/lineDetails';
 import { goodsLine, type SkuLine, skuLine } from '../../services/goods/goodsLine';
@@ -13,7 +13,18 @@ import { quantityField, unitSettings } from '../../services/goods/quantityField'
 import { toRemarkLines } from '../../services/pickers/remarks/remarkLines';
 import { writeRemarks } from '../../services/pickers/remarks/writeRemarks';
 import { editDefines } from '../../services/pickers/useDefines/editDefines';
-import { DrawnRows, guard, html, icon, once, repeat, type TemplateResult, texts, toast, when } from '../../services/ui';
+import {
+  DrawnRows,
+  guard,
+  html,
+  icon,
+  oneAtATime,
+  repeat,
+  type TemplateResult,
+  texts,
+  toast,
+  when,
+} from '../../services/ui';
 import { rulesOf, withQuantity } from './deliveryAmounts';
 import { missingOfLine, READER, takeLineValues } from './deliveryDefines';
 import { changeLine, type DeliveryEditor, goodsOf } from './deliveryDraft';
@@ -63,7 +74,7 @@ export class DeliveryLines {
     );
   }
 
-  private readonly editFields = once(async ({ idKey, iSKUId, oDeliveryDetailDefine }: DeliveryDetail) => {
+  private readonly editFields = oneAtATime(async ({ idKey, iSKUId, oDeliveryDetailDefine }: DeliveryDetail) => {
     const { delivery } = this.editor.document;
     const answer = await editDefines({
       archiveType: archive.deliveryLine,
@@ -77,7 +88,7 @@ export class DeliveryLines {
     this.editor.edit((draft) => changeLine(draft, idKey, (line) => takeLineValues(line, answer.useDefine)));
   });
 
-  private readonly writeRemarks = once(async () => {
+  private readonly writeRemarks = oneAtATime(async () => {
     const { oDeliveryDetails } = this.editor.document.delivery;
     const lines = oDeliveryDetails.map((line) => ({ ...line, ...goodsOf(line) }));
     const remarks = await writeRemarks({ skus: toRemarkLines(lines, 'cRemark') });
@@ -147,7 +158,7 @@ export class DeliveryLines {
       unitPrice: masked(unitPriceText(fTransactionPrice ?? 0)),
       priceLabel: t('成交价:'),
       unitName: cProductUnitName,
-      amount: masked(formatMoney(fSalePayMoney ?? 0)),
+      amount: masked(roundMoney(fSalePayMoney ?? 0)),
       quantity: html`
         <div class="goods-note">${t('已发货/总数量:')}${afterQuantity ?? 0}/${iQuantity ?? 0}${cProductUnitName}</div>
         <div class="line-quantity">

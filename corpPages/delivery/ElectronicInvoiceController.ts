@@ -14,7 +14,7 @@ import {
   chipsField,
   html,
   navbar,
-  once,
+  oneAtATime,
   showError,
   shownField,
   showProblem,
@@ -87,7 +87,7 @@ export class ElectronicInvoiceController extends DocumentScreen<DeliveryInvoice>
     return reply?.code === 200;
   }
 
-  private readonly issue = once(async () => {
+  private readonly issue = oneAtATime(async () => {
     const { page } = this;
     const invoice = this.document!;
     const problem = problemOf(invoice);

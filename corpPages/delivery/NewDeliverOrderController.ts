@@ -13,7 +13,7 @@ import { remarkField } from '../../services/documents/memos';
 import { PricedDocument } from '../../services/documents/PricedDocument';
 import { readDefinitions } from '../../services/documents/readDefinitions';
 import { UnsavedDocument } from '../../services/documents/UnsavedDocument';
-import { bottomButton, busy, html, navbar, once, showProblem, texts, when } from '../../services/ui';
+import { bottomButton, busy, html, navbar, oneAtATime, showProblem, texts, when } from '../../services/ui';
 import { DeliveryHead } from './DeliveryHead';
 import { DeliveryLines } from './DeliveryLines';
 import { DeliverySubmission } from './DeliverySubmission';
@@ -92,7 +92,7 @@ export class NewDeliverOrderController extends DocumentScreen<Writing> {
     };
   }
 
-  private readonly save = once(async () => {
+  private readonly save = oneAtATime(async () => {
     const { page, isNew } = this;
     const { editor, definitions, lines, submission } = this.document!;
     if (!(await busy(editor.settled()))) return;

@@ -8,7 +8,7 @@ import { getByteLength } from '../../records/textWidth';
 import type { KeptUnit } from '../../records/unit';
 import { chooseOption } from '../../services/pickers/corpPages/options/chooseOption';
 import { RecordEditor } from '../../services/screens/RecordEditor';
-import { choiceField, html, once, shownField, textField, texts } from '../../services/ui';
+import { choiceField, html, oneAtATime, shownField, textField, texts } from '../../services/ui';
 
 const t = texts('corpPages', 'adUnits');
 
@@ -59,7 +59,7 @@ export class AdUnitsController extends RecordEditor<Draft> {
     return { ...data, unitRoundTypeStr: rounding?.name };
   }
 
-  private readonly chooseRounding = once(async () => {
+  private readonly chooseRounding = oneAtATime(async () => {
     const chosen = await chooseOption('productUnitRoundType', { current: this.data?.unitRoundType });
     if (chosen) this.set({ unitRoundType: chosen.id, unitRoundTypeStr: chosen.text });
   });

@@ -10,7 +10,7 @@ import { chooseRegion } from '../../services/pickers/corpPages/region/chooseRegi
 import { chooseSalesman } from '../../services/pickers/people/chooseSalesman';
 import { chooseEntry } from '../../services/pickers/smartSelect/chooseEntry';
 import { RecordEditor } from '../../services/screens/RecordEditor';
-import { choiceField, html, once, textField, texts, toast, when } from '../../services/ui';
+import { choiceField, html, oneAtATime, textField, texts, toast, when } from '../../services/ui';
 
 const t = texts('corpPages', 'stockManage');
 
@@ -49,7 +49,7 @@ export class StockManageController extends RecordEditor<Draft> {
     return reply?.data;
   }
 
-  private readonly chooseOrganisation = once(async () => {
+  private readonly chooseOrganisation = oneAtATime(async () => {
     const { stockOrgId } = this.data!;
     const chosen = await chooseEntry({
       pageTitle: t('选择库存组织'),
@@ -63,7 +63,7 @@ export class StockManageController extends RecordEditor<Draft> {
     this.set({ stockOrgId: Number(chosen.value), stockOrgName: chosen.name, ...department });
   });
 
-  private readonly chooseDepartment = once(async () => {
+  private readonly chooseDepartment = oneAtATime(async () => {
     const { stockOrgId, departmentId } = this.data!;
     if (!stockOrgId) {
       toast(t('请选择库存组织！'), 'tips');
@@ -78,14 +78,14 @@ export class StockManageController extends RecordEditor<Draft> {
     if (chosen) this.set({ departmentId: Number(chosen.value), departmentName: chosen.name });
   });
 
-  private readonly chooseKeeper = once(async () => {
+  private readonly chooseKeeper = oneAtATime(async () => {
     const chosen = await chooseSalesman(this.data!.iCorprationContactsId);
     if (!chosen) return;
     const { id, fullName, email, mobile } = chosen;
     this.set({ iCorprationContactsId: id, cContactName: fullName, cEmail: email, cMobilePhone: mobile });
   });
 
-  private readonly chooseRegion = once(async () => {
+  private readonly chooseRegion = oneAtATime(async () => {
     const [cProvince, cCity, cArea] = (await chooseRegion())?.names ?? [];
     if (cProvince) this.set({ cProvince, cCity, cArea });
   });

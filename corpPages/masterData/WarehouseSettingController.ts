@@ -3,7 +3,17 @@ import { router } from '../../app/router';
 import { type Page, Screen } from '../../app/Screen';
 import { back } from '../../app/views';
 import { chooseEntry } from '../../services/pickers/smartSelect/chooseEntry';
-import { bottomButton, choiceField, html, navbar, once, shownField, textField, texts, toast } from '../../services/ui';
+import {
+  bottomButton,
+  choiceField,
+  html,
+  navbar,
+  oneAtATime,
+  shownField,
+  textField,
+  texts,
+  toast,
+} from '../../services/ui';
 import { levelOf, type StockLevel, withInventory } from './stockLevels';
 
 const t = texts('corpPages', 'warehouseSetting');
@@ -25,7 +35,7 @@ export class WarehouseSettingController extends Screen {
     this.update();
   }
 
-  private readonly choose = once(async () => {
+  private readonly choose = oneAtATime(async () => {
     const chosen = await chooseEntry({
       pageTitle: t('库存设置'),
       serverUrl: router.HTTP_AGENT_GETSTOCKS,

@@ -8,7 +8,7 @@ import { chooseOption } from '../../services/pickers/corpPages/options/chooseOpt
 import { chooseNodes } from '../../services/pickers/corpPages/tree/chooseNodes';
 import { classPicture } from '../../services/pickers/corpPages/tree/classLook';
 import { RecordEditor } from '../../services/screens/RecordEditor';
-import { choiceField, html, icon, once, shownField, switchField, textField, texts } from '../../services/ui';
+import { choiceField, html, icon, oneAtATime, shownField, switchField, textField, texts } from '../../services/ui';
 
 const t = texts('corpPages', 'treeCommodityAdd');
 
@@ -47,13 +47,13 @@ export class TreeCommodityAddController extends RecordEditor<Draft> {
     return { ...reply.data, ...(pid && { oParentClass: { id: Number(pid), cName: pName } }) };
   }
 
-  private changePicture = once(async () => {
+  private changePicture = oneAtATime(async () => {
     const { data } = this;
     const file = await addPicture('mf/uploadImage', 'productclass');
     if (file && data === this.data) this.set({ cImgUrl: file.cUrl });
   });
 
-  private chooseParent = once(async () => {
+  private chooseParent = oneAtATime(async () => {
     const selected = { id: this.data?.iParentId };
     const query = { key: 'parentId', finalSelection: false, maxDepth: MAX_DEPTH - 1, selected };
     const parent = await chooseNodes('productClass', query);
@@ -63,7 +63,7 @@ export class TreeCommodityAddController extends RecordEditor<Draft> {
     this.set({ iParentId: id, oParentClass: id ? { id, cName: parent.name } : undefined });
   });
 
-  private chooseTemplate = once(async () => {
+  private chooseTemplate = oneAtATime(async () => {
     const current = this.data?.iSPTemplateId;
     const template = await chooseOption('productClassTemplate', { current, isOptional: true });
     if (!template) return;

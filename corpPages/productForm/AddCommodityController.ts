@@ -17,7 +17,7 @@ import {
   choiceField,
   html,
   navbar,
-  once,
+  oneAtATime,
   showProblem,
   switchField,
   textField,
@@ -59,20 +59,20 @@ export class AddCommodityController extends Screen {
     this.update();
   }
 
-  private chooseOrganisation = once(async () => {
+  private chooseOrganisation = oneAtATime(async () => {
     const current = this.draft.organisation?.id;
     const organisation = toChoice(await chooseOption('organization', { current }));
     if (organisation) this.set({ organisation });
   });
 
-  private chooseClass = once(async () => {
+  private chooseClass = oneAtATime(async () => {
     const selected = this.draft.productClass?.data;
     const productClass = await chooseNodes('productClass', { key: 'iProductClassId', showNone: false, selected });
     // There is always one: a tap on the present class keeps it.
     if (productClass?.id) this.set({ productClass });
   });
 
-  private chooseSecondaryClasses = once(async () => {
+  private chooseSecondaryClasses = oneAtATime(async () => {
     const selected = this.draft.secondaryClasses?.data;
     const query = { key: 'lsSecondaryClasses', singleSelection: false, selected };
     const secondaryClasses = await chooseNodes('productClass', query);
@@ -80,7 +80,7 @@ export class AddCommodityController extends Screen {
   });
 
   /** A template comes with its parameters, or not at all. */
-  private chooseTemplate = once(async () => {
+  private chooseTemplate = oneAtATime(async () => {
     const option = await chooseOption('productClassTemplate', { current: this.draft.template?.id, isOptional: true });
     if (!option) return;
     const chosen = toChoice(option);
@@ -99,19 +99,19 @@ export class AddCommodityController extends Screen {
   });
 
   /** The quantity that was typed may not be one in another unit. */
-  private chooseUnit = once(async () => {
+  private chooseUnit = oneAtATime(async () => {
     const option = await chooseOption('productUnit', { current: this.draft.unit?.id });
     const unit = toChoice(option);
     if (unit && unit.id !== this.draft.unit?.id)
       this.set({ unit: { ...unit, ...JSON.parse(option?.ext || '{}') }, minimum: '' });
   });
 
-  private chooseAuxUnit = once(async () => {
+  private chooseAuxUnit = oneAtATime(async () => {
     const option = await chooseOption('productAuxUnit', { current: this.draft.auxUnit?.id, isOptional: true });
     if (option) this.set({ auxUnit: toChoice(option) });
   });
 
-  private describe = once(async () => {
+  private describe = oneAtATime(async () => {
     const { draft } = this;
     const description = await editDescription(draft.description, (written) =>
       this.unsaved.typed({ ...draft, description: written }),
@@ -119,12 +119,12 @@ export class AddCommodityController extends Screen {
     this.set(description ? { description } : {});
   });
 
-  private changeAlbum = once(async () => {
+  private changeAlbum = oneAtATime(async () => {
     await editAlbum(this.draft.album);
     this.set({});
   });
 
-  private changeFiles = once(async () => {
+  private changeFiles = oneAtATime(async () => {
     await editFiles(this.draft.files);
     this.set({});
   });
@@ -134,7 +134,7 @@ export class AddCommodityController extends Screen {
     void this.changeFiles();
   };
 
-  private save = once(async (iStatus: NewProduct['iStatus']) => {
+  private save = oneAtATime(async (iStatus: NewProduct['iStatus']) => {
     const { page, draft } = this;
     this.isChecked = true;
     this.update();

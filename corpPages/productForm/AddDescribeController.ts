@@ -3,7 +3,7 @@ import { type Page, Screen } from '../../app/Screen';
 import { back } from '../../app/views';
 import { addPicture } from '../../services/device/pictures';
 import { listen } from '../../services/device/speech';
-import { html, icon, menuAt, navbar, once, repeat, textArea, texts } from '../../services/ui';
+import { html, icon, menuAt, navbar, oneAtATime, repeat, textArea, texts } from '../../services/ui';
 import { type Block, toBlocks, toMarkup } from './description';
 
 const t = texts('corpPages', 'addDescribe');
@@ -35,7 +35,7 @@ export class AddDescribeController extends Screen {
 
   private takePicture = () => addPicture('mf/uploadImage', 'productdetails');
 
-  private add = once(async () => {
+  private add = oneAtATime(async () => {
     const { blocks } = this;
     const file = await this.takePicture();
     if (!file?.cUrl || blocks !== this.blocks) return;
@@ -44,7 +44,7 @@ export class AddDescribeController extends Screen {
     this.goOn();
   });
 
-  private speak = once(async () => {
+  private speak = oneAtATime(async () => {
     const { blocks } = this;
     const heard = await listen(true);
     if (!heard || blocks !== this.blocks) return;
@@ -52,7 +52,7 @@ export class AddDescribeController extends Screen {
     this.goOn();
   });
 
-  private change = once(async (block: Picture, edge: Element) => {
+  private change = oneAtATime(async (block: Picture, edge: Element) => {
     const choice = await menuAt(edge, [t('更换'), t('删除')]);
     if (choice === 0) block.picture = (await this.takePicture())?.cUrl ?? block.picture;
     if (choice === 1) this.blocks.splice(this.blocks.indexOf(block), 1);

@@ -4,7 +4,7 @@ import { back } from '../../app/views';
 import type { AlbumPicture } from '../../records/newProduct';
 import { addPicture } from '../../services/device/pictures';
 import { photos } from '../../services/documents/photos';
-import { html, ignoreSecondTap, navbar, once, texts } from '../../services/ui';
+import { html, ignoreSecondTap, navbar, oneAtATime, texts } from '../../services/ui';
 
 const t = texts('corpPages', 'uploadPic');
 
@@ -18,7 +18,7 @@ export class UploadPicController extends Screen {
 
   private leave = () => void back({ files: this.files });
 
-  private add = once(async () => {
+  private add = oneAtATime(async () => {
     const { files } = this;
     const file = await addPicture('mf/uploadAlbum', 'products');
     if (!file) return;

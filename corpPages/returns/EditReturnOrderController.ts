@@ -10,7 +10,7 @@ import { DocumentScreen } from '../../services/documents/DocumentScreen';
 import { lineFields } from '../../services/documents/lineDetails';
 import { documentOwner } from '../../services/documents/orderParts';
 import { chooseEntry } from '../../services/pickers/smartSelect/chooseEntry';
-import { bottomButton, html, navbar, once, showError, texts, toast, when } from '../../services/ui';
+import { bottomButton, html, navbar, oneAtATime, showError, texts, toast, when } from '../../services/ui';
 
 const t = texts('corpPages', 'editReturnOrder');
 
@@ -34,7 +34,7 @@ export class EditReturnOrderController extends DocumentScreen<OpenedReturn> {
     return new OpenedReturn(reply.data, unmasked(reply)!, { header: [], body: [] });
   }
 
-  private readonly chooseStock = once(async (line: SaleReturnDetail) => {
+  private readonly chooseStock = oneAtATime(async (line: SaleReturnDetail) => {
     const { saleReturn, realReturn } = this.document!;
     const stock = await chooseEntry({
       pageTitle: t('选择仓库'),
@@ -54,7 +54,7 @@ export class EditReturnOrderController extends DocumentScreen<OpenedReturn> {
     this.update();
   });
 
-  private readonly save = once(async () => {
+  private readonly save = oneAtATime(async () => {
     const { page } = this;
     const reply = await rest.postData({
       url: router.HTTP_SALERETURN_MODIFY,

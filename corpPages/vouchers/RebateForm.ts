@@ -12,7 +12,7 @@ import {
   dateField,
   html,
   icon,
-  once,
+  oneAtATime,
   repeat,
   swipeRow,
   textField,
@@ -128,7 +128,7 @@ export class RebateForm implements VoucherForm {
     };
   }
 
-  private readonly pick = once(async () => {
+  private readonly pick = oneAtATime(async () => {
     const { customer } = this.parties;
     if (!customer) {
       toast(t('请选择客户'), 'tips');
@@ -143,7 +143,7 @@ export class RebateForm implements VoucherForm {
     this.changed();
   });
 
-  private readonly remove = once(async (product: RebateProduct) => {
+  private readonly remove = oneAtATime(async (product: RebateProduct) => {
     if (!(await confirm(t('确认删除该商品?')))) return;
     const others = (products: RebateProduct[]) => products.filter((one) => one !== product);
     this.products = { stored: others(this.products.stored), picked: others(this.products.picked) };

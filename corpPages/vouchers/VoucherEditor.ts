@@ -2,7 +2,7 @@ import type { Page } from '../../app/Screen';
 import { DocumentSaving, type Saving } from '../../services/documents/DocumentSaving';
 import { DocumentScreen } from '../../services/documents/DocumentScreen';
 import { UnsavedDocument } from '../../services/documents/UnsavedDocument';
-import { html, navbar, once, showProblem, type TemplateResult, texts, when } from '../../services/ui';
+import { html, navbar, oneAtATime, showProblem, type TemplateResult, texts, when } from '../../services/ui';
 
 const t = texts('corpPages', 'voucherEditor');
 
@@ -41,7 +41,7 @@ export abstract class VoucherEditor<Form extends VoucherForm> extends DocumentSc
     this.update();
   };
 
-  private readonly save = once(async () => {
+  private readonly save = oneAtATime(async () => {
     const form = this.document!;
     const problem = form.problem();
     this.isChecked = true;

@@ -4,7 +4,7 @@ import { session } from '../../app/session';
 import type { Withdrawal } from '../../records/withdrawal';
 import { type ActionButton, actionBar } from '../../services/documents/actionBar';
 import { DocumentScreen } from '../../services/documents/DocumentScreen';
-import { html, navbar, once, texts, when } from '../../services/ui';
+import { html, navbar, oneAtATime, texts, when } from '../../services/ui';
 import { withdrawalView } from './withdrawalView';
 
 const t = texts('corpPages', 'withdrawalOrderInfo');
@@ -23,7 +23,7 @@ export class WithdrawalOrderInfoController extends DocumentScreen<Withdrawal> {
     return status === 1 ? [{ kind: 'pay', text: t('提现'), strong: true }] : [];
   }
 
-  private readonly run = once(async (kind: Action) => {
+  private readonly run = oneAtATime(async (kind: Action) => {
     const { withdrawalNo } = this.document!;
     if (kind === 'confirm') {
       await this.act({

@@ -28,7 +28,7 @@ import {
   labelledTick,
   navbar,
   nothing,
-  once,
+  oneAtATime,
   PagedList,
   pagedContent,
   setCount,
@@ -63,9 +63,9 @@ export class ScartController extends Screen implements CartActions {
   private trade?: string;
   private unsaved!: UnsavedQuantities<CountedEntry>;
 
-  private readonly settle = once(() => this.createOrder());
-  private readonly remove = once(() => this.removeTicked());
-  private readonly move = once(() => this.moveTicked());
+  private readonly settle = oneAtATime(() => this.createOrder());
+  private readonly remove = oneAtATime(() => this.removeTicked());
+  private readonly move = oneAtATime(() => this.moveTicked());
 
   /** Absent until it has been loaded, and when it is empty. */
   private get cart(): CartModel | undefined {

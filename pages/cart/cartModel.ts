@@ -1,5 +1,6 @@
 import type { CartGroup, CartLine, CartProductRecord, ShoppingCart } from '../../records/cart';
 import { FloatCalc, type Numeric, sum } from '../../records/decimal';
+import { roundMoney } from '../../records/money';
 import { type SkuLineItem, splitAttr } from '../../records/product';
 import {
   fromMain,
@@ -9,7 +10,7 @@ import {
   quantityRules,
   type UnitSettings,
 } from '../../records/quantityPair';
-import { type Currency, countedIn, formatMoney, type Unit, wholeUnit } from '../../records/unit';
+import { type Currency, countedIn, type Unit, wholeUnit } from '../../records/unit';
 import { showProductTips } from '../../services/goods/productTips';
 
 /** What the cart needs to know of the tenant and the login. */
@@ -91,7 +92,7 @@ function completeLine(line: CartLine): CartLine {
 }
 
 const lineTotal = ({ fSalePrice }: CartLine, quantity: Numeric, { currency }: CartSettings): string =>
-  formatMoney(FloatCalc.mult(fSalePrice ?? 0, numberIn(quantity)), currency);
+  roundMoney(FloatCalc.mult(fSalePrice ?? 0, numberIn(quantity)), currency);
 
 const toSku = (record: CartLine, rules: QuantityRules, quantity: QuantityPair, settings: CartSettings): CartSku => ({
   key: `line ${record.id}`,
@@ -314,7 +315,7 @@ export class CartModel {
 
   total(): string {
     const total = sum(this.orderedLines().map((sku) => sku.total));
-    return this.settings.currency ? formatMoney(total, this.settings.currency) : String(total);
+    return this.settings.currency ? roundMoney(total, this.settings.currency) : String(total);
   }
 
   /** The ticked lines, as the requests name them. Packages can't be moved to the favourites. */

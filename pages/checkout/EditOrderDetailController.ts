@@ -21,7 +21,7 @@ import {
   html,
   loadFailed,
   navbar,
-  once,
+  oneAtATime,
   showError,
   showMissing,
   skeletonRows,
@@ -232,7 +232,7 @@ export class EditOrderDetailController extends Screen {
     void back();
   }
 
-  private readonly send = once(async (sending: Sending) => {
+  private readonly send = oneAtATime(async (sending: Sending) => {
     const { checkout } = this;
     if (!checkout || this.isSent || !(await busy(checkout.settled()))) return;
     const { order } = checkout;

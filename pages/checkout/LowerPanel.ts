@@ -11,7 +11,7 @@ import {
   busy,
   html,
   icon,
-  once,
+  oneAtATime,
   openSheet,
   pickCell,
   readAgain,
@@ -54,7 +54,7 @@ export class LowerPanel {
     if (this.checkout.isPriced) await readAgain(this.allowances.refresh(this.checkout.order));
   }
 
-  private readonly changeRebates = once(async () => {
+  private readonly changeRebates = oneAtATime(async () => {
     await this.settled();
     const { order } = this.checkout;
     const rebates = await busy(this.allowances.rebatesFor(order));
@@ -69,7 +69,7 @@ export class LowerPanel {
     if (choice) this.checkout.change('rebates', (current) => useRebates(current, choice.resultArray));
   });
 
-  private readonly changeCoupon = once(async () => {
+  private readonly changeCoupon = oneAtATime(async () => {
     await this.settled();
     const { usable = [], disable = [] } = this.allowances.coupons ?? {};
     const { order: current } = this.checkout;
@@ -101,7 +101,7 @@ export class LowerPanel {
   /** An order whose answer got lost may have brought the memo along. */
   private readonly memoPost = new OneTimePost(true);
 
-  private readonly sendMemo = once(async () => {
+  private readonly sendMemo = oneAtATime(async () => {
     const { cOrderNo, cRemark = '' } = this.checkout.order;
     if (!(await addMemo(cOrderNo!, cRemark, this.memoPost))) return;
     // It is said: the order doesn't bring it along once more.

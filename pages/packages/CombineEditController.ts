@@ -7,7 +7,7 @@ import { back, leave } from '../../app/views';
 import { masked, price } from '../../services/goods/productView';
 import { totalBar } from '../../services/goods/totalBar';
 import { LoadedScreen } from '../../services/screens/LoadedScreen';
-import { html, navbar, once, showError, texts, toast, when } from '../../services/ui';
+import { html, navbar, oneAtATime, showError, texts, toast, when } from '../../services/ui';
 import { isWhole } from './isWhole';
 import { PackageForm } from './PackageForm';
 import { PackageSelection } from './PackageSelection';
@@ -22,7 +22,7 @@ const t = texts('pages', 'combineEdit');
 export class CombineEditController extends LoadedScreen<PackageForm> {
   private selection = new PackageSelection();
 
-  private readonly confirm = once(() => this.finish());
+  private readonly confirm = oneAtATime(() => this.finish());
 
   override pageInit(page: Page) {
     this.selection = new PackageSelection();

@@ -16,7 +16,7 @@ import {
   loadFailed,
   manySegments,
   navbar,
-  once,
+  oneAtATime,
   openSheet,
   skeletonRows,
   texts,
@@ -42,8 +42,8 @@ export class CombineListController extends Screen {
   private isFolded = false;
   private list?: Layer;
 
-  private readonly order = once(() => this.send(orderAtOnce));
-  private readonly add = once(() => this.send((items) => this.addItems(items)));
+  private readonly order = oneAtATime(() => this.send(orderAtOnce));
+  private readonly add = oneAtATime(() => this.send((items) => this.addItems(items)));
 
   pageInit() {
     this.packages = undefined;

@@ -1,5 +1,6 @@
 import type { ComGroup, ComGroupProduct, ComGroupSku } from '../../records/comGroup';
 import { FloatCalc, sum } from '../../records/decimal';
+import { roundMoney } from '../../records/money';
 import type { SkuLineItem } from '../../records/product';
 import {
   fromMain,
@@ -10,7 +11,7 @@ import {
   startPair,
   type UnitSettings,
 } from '../../records/quantityPair';
-import { countedIn, formatMoney } from '../../records/unit';
+import { countedIn } from '../../records/unit';
 import { texts } from '../../services/ui/texts';
 import type { EditedPackage } from '../checkout/subScreens';
 
@@ -65,7 +66,7 @@ const quantitiesOf = ({ main, aux }: QuantityPair) => ({
 });
 
 export const lineTotal = ({ record, quantity }: PackageSku): number =>
-  Number(formatMoney(FloatCalc.mult(record.fSalePrice ?? 0, numberIn(quantity.main))));
+  Number(roundMoney(FloatCalc.mult(record.fSalePrice ?? 0, numberIn(quantity.main))));
 
 /** A combination package as the dealer puts it together. */
 export class PackageChoice {
@@ -140,7 +141,7 @@ export class PackageChoice {
   saved(): number {
     const before = ({ record, quantity }: PackageSku) =>
       FloatCalc.mult(record.fOriginalSalePrice ?? record.fSalePrice ?? 0, numberIn(quantity.main));
-    return Number(formatMoney(FloatCalc.sub(sum(this.chosen.map(before)), this.total())));
+    return Number(roundMoney(FloatCalc.sub(sum(this.chosen.map(before)), this.total())));
   }
 
   problems(): PackageProblem[] {

@@ -26,7 +26,7 @@ import {
   type Layer,
   type ListPage,
   nothing,
-  once,
+  oneAtATime,
   openSheet,
   PagedList,
   pagedContent,
@@ -66,8 +66,8 @@ export class QuickOrderPageController extends QuickScreen {
   private presalesRead?: Promise<boolean>;
   private panel?: Layer;
 
-  private readonly order = once(() => this.send((items) => orderAtOnce(items)));
-  private readonly addAll = once(() => this.send((items) => addToCart(items, { done: t('加入购物车成功') })));
+  private readonly order = oneAtATime(() => this.send((items) => orderAtOnce(items)));
+  private readonly addAll = oneAtATime(() => this.send((items) => addToCart(items, { done: t('加入购物车成功') })));
 
   pageInit() {
     this.tab = 'recentBuy';

@@ -22,7 +22,19 @@ import { changeCodes, readCodes, scanningUser } from '../../services/business/co
 import { openCodeScanner } from '../../services/device/views';
 import { orderAtOnce } from '../../services/goods/orderRequests';
 import { totalBar } from '../../services/goods/totalBar';
-import { confirm, empty, guard, html, icon, navbar, once, repeat, showError, texts, toast } from '../../services/ui';
+import {
+  confirm,
+  empty,
+  guard,
+  html,
+  icon,
+  navbar,
+  oneAtATime,
+  repeat,
+  showError,
+  texts,
+  toast,
+} from '../../services/ui';
 import { chooseCodeSku } from './chooseCodeSku';
 import { codeRow } from './codeRow';
 import { scanInWechat } from './scanInWechat';
@@ -36,8 +48,8 @@ export class ScanCodeListController extends Screen {
   private typed?: Pick<ScanCode, 'barcode'> & { text: string };
   private scanner?: ChildView;
 
-  private readonly scan = once(() => this.scanCodes());
-  private readonly settle = once(() => this.order());
+  private readonly scan = oneAtATime(() => this.scanCodes());
+  private readonly settle = oneAtATime(() => this.order());
 
   pageInit() {
     this.codes = [];

@@ -1,6 +1,7 @@
 import { router } from '../../app/router';
 import { FloatCalc, type Numeric, sum } from '../../records/decimal';
 import type { Delivery, DeliveryDetail } from '../../records/delivery';
+import { roundMoney } from '../../records/money';
 import type {
   SaleReturn,
   SaleReturnDetail,
@@ -8,7 +9,7 @@ import type {
   SaleReturnRow,
   SaleReturnStatus,
 } from '../../records/saleReturn';
-import { formatMoney, unitConvert, unknownUnit } from '../../records/unit';
+import { unitConvert, unknownUnit } from '../../records/unit';
 import { type ListRequest, select } from '../conditions';
 import { daysAgo } from '../dates';
 import { type Call, type Endpoint, get, post, refuse } from '../endpoints';
@@ -73,7 +74,7 @@ export function pricesOf(lines: SaleReturnDetail[]): SaleReturnPrice[] {
   const sources = [...new Set(lines.map(({ cDeliveryNo }) => cDeliveryNo))];
   return sources.map((cVoucherNo) => {
     const own = lines.filter(({ cDeliveryNo }) => cDeliveryNo === cVoucherNo);
-    const fTotalMoney = Number(formatMoney(sum(own.map(({ fSalePayMoney }) => fSalePayMoney))));
+    const fTotalMoney = Number(roundMoney(sum(own.map(({ fSalePayMoney }) => fSalePayMoney))));
     return { cVoucherNo, fTotalMoney, fPayMoney: fTotalMoney, fRebateToOrderMoney: 0, fRebateToCashMoney: 0 };
   });
 }

@@ -12,7 +12,7 @@ import { store } from '../../app/store';
 import { loadBizsFunctionOptions, loadCustomerAuths, reloadShoppingCartCount } from '../../app/tenant';
 import { clearUrlCache } from '../../app/urlCache';
 import type { Envelope } from '../../records/envelope';
-import { busy, closeLayers, once, setCount, texts, toast } from '../ui';
+import { busy, closeLayers, oneAtATime, setCount, texts, toast } from '../ui';
 
 const t = texts('services', 'insteadOrder');
 
@@ -107,14 +107,14 @@ async function start(customer: InsteadAgent, { isResumable, isRelationOrder = fa
 }
 
 /** Lets a manager order on behalf of a customer: shows him the customer's shop. */
-export const orderFor = once(async (customer: InsteadAgent, beginning: Beginning = {}) => {
+export const orderFor = oneAtATime(async (customer: InsteadAgent, beginning: Beginning = {}) => {
   const rights = session.corpAutData;
   if (typeof rights !== 'object' || !rights?.insteadOrder) toast(t('没有代下单权限!'), 'tips');
   else await busy(start(customer, beginning));
 });
 
 /** Leads the manager back to his own side, and there to the page that the address asks for. */
-export const returnToManager = once(async () => {
+export const returnToManager = oneAtATime(async () => {
   const target = settings.defineRouters ? undefined : redirectTarget();
   // A tab of the customer's side is what he has just left.
   const isLeft = target !== undefined && agentMenus().some(({ url }) => url.includes(target.split('?')[0]!));

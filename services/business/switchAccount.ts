@@ -5,7 +5,7 @@ import { router } from '../../app/router';
 import { isManager, session } from '../../app/session';
 import { open } from '../../app/views';
 import type { LoginContext } from '../../records/session';
-import { dialog, once, showError, texts } from '../ui';
+import { dialog, oneAtATime, showError, texts } from '../ui';
 import { accountProofs, type Proof } from './accountProofs';
 
 const t = texts('services', 'switchAccount');
@@ -40,7 +40,7 @@ async function prove({ userId, mobile, email }: LoginContext, proofs: Proof[]): 
 }
 
 /** Lets the user change to one of his other accounts. One that may be somebody else's has to be proven his first. */
-export const switchAccount = once(async (accounts: LoginContext[]) => {
+export const switchAccount = oneAtATime(async (accounts: LoginContext[]) => {
   const account = await chooseAccount(accounts);
   if (!account || !session.context) return;
   const proofs = accountProofs(session.context, account, isManager());

@@ -69,10 +69,10 @@ export abstract class DocumentScreen<Document> extends Screen {
   }
 
   pageInit() {
-    void this.load();
+    void this.restart();
   }
 
-  protected async load() {
+  protected async restart() {
     this.document = undefined;
     this.hasFailed = false;
     this.update();
@@ -119,8 +119,8 @@ export abstract class DocumentScreen<Document> extends Screen {
 
   /** The document, or what stands in its place. */
   protected content(view: (document: Document) => TemplateResult): TemplateResult {
-    if (this.hasFailed) return loadFailed(() => void this.load());
-    if (this.document === null) return documentGone(this.refusal?.message, () => void this.load());
+    if (this.hasFailed) return loadFailed(() => void this.restart());
+    if (this.document === null) return documentGone(this.refusal?.message, () => void this.restart());
     return html`${this.document ? view(this.document) : skeletonRows()}`;
   }
 }

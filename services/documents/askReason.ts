@@ -1,4 +1,4 @@
-import { bottomButton, html, once, openSheet, textArea, texts, toast, typeAtOnce } from '../ui';
+import { bottomButton, html, oneAtATime, openSheet, textArea, texts, toast, typeAtOnce } from '../ui';
 
 const t = texts('services', 'askReason');
 
@@ -13,7 +13,7 @@ interface ReasonOptions {
 /** Asks why a document is sent back or closed. */
 export function askReason({ title, hint, send }: ReasonOptions): void {
   let reason = '';
-  const submit = once(async () => {
+  const submit = oneAtATime(async () => {
     if (!reason.trim()) toast(hint, 'tips');
     else if (await send(reason.trim())) sheet.close();
   });

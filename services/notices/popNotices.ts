@@ -2,7 +2,7 @@ import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
 import { session } from '../../app/session';
 import { currentPage, open } from '../../app/views';
-import { html, icon, type Layer, nothing, once, openLayer, showError, slides, texts } from '../ui';
+import { html, icon, type Layer, nothing, oneAtATime, openLayer, showError, slides, texts } from '../ui';
 import { richText } from '../ui/richText';
 
 const t = texts('services', 'popNotices');
@@ -17,7 +17,7 @@ function show(notices: PopNotice[]): Promise<void> {
   const { token } = session;
   const read = new Set<number>();
 
-  const markRead = once(async ({ id }: PopNotice) => {
+  const markRead = oneAtATime(async ({ id }: PopNotice) => {
     const reply = await rest.postData({
       url: format(router.HTTP_AGENT_AGENTPOPNOTICECONFIRM, id),
       params: {},
@@ -70,7 +70,7 @@ function show(notices: PopNotice[]): Promise<void> {
 }
 
 /** Shows a dealer what his supplier wants him to read, until he closes it: once for each login. */
-export const loadPopNotices = once(async () => {
+export const loadPopNotices = oneAtATime(async () => {
   if (session.closePopNotices) return;
   const asker = currentPage();
   const reply = await rest.getJSON<PopNotice[] | null>({ url: router.HTTP_AGENT_GETAGENTPOPNOTICES });

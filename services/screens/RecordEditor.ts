@@ -5,7 +5,7 @@ import {
   confirm,
   html,
   navbar,
-  once,
+  oneAtATime,
   showError,
   showProblem,
   type TemplateResult,
@@ -89,7 +89,7 @@ export abstract class RecordEditor<Draft extends object> extends LoadedScreen<Dr
     return { required: true, isChecked: this.isChecked };
   }
 
-  private save = once(async () => {
+  private save = oneAtATime(async () => {
     const record = this.data!;
     this.isChecked = true;
     this.update();
@@ -102,7 +102,7 @@ export abstract class RecordEditor<Draft extends object> extends LoadedScreen<Dr
     }
   });
 
-  private remove = once(async () => {
+  private remove = oneAtATime(async () => {
     const { page, data } = this;
     if (!(await confirm(t('确定要删除该项吗？')))) return;
     await this.unsaved.send(this.deleting!(data!), t('删除成功'), page);

@@ -1,5 +1,6 @@
 import { FloatCalc, type Numeric } from '../../records/decimal';
-import { type Currency, formatMoney, type ProductAuxUnit, type Unit } from '../../records/unit';
+import { roundMoney } from '../../records/money';
+import type { Currency, ProductAuxUnit, Unit } from '../../records/unit';
 import { promotionName } from '../goods/promotions/promotionName';
 
 /** What the decorators need to know of the tenant and the login. */
@@ -104,7 +105,7 @@ export function createScriptThunks(environment: () => Environment) {
 
       total: forEachSku((sku, options) => {
         sku.__total = total(sku);
-        sku.__renderTotal = options.hidePrice ? '***' : formatMoney(sku.__total, environment().currency);
+        sku.__renderTotal = options.hidePrice ? '***' : roundMoney(sku.__total, environment().currency);
       }),
     },
 
@@ -120,7 +121,7 @@ export function createScriptThunks(environment: () => Environment) {
       hidePrice: forEachRow<DecoratedLine>(setPrice),
 
       total: forEachRow<DecoratedLine>((line, options) => {
-        line.__total = formatMoney(total(line), environment().currency);
+        line.__total = roundMoney(total(line), environment().currency);
         line.__renderTotal = options.hidePrice ? '***' : line.__total;
       }),
 

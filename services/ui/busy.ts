@@ -37,7 +37,9 @@ export async function busy<T>(work: Promise<T>, text?: string): Promise<T> {
 }
 
 /** Wraps an action so that taps are ignored while it still runs. */
-export function once<A extends unknown[]>(action: (...args: A) => Promise<unknown>): (...args: A) => Promise<void> {
+export function oneAtATime<A extends unknown[]>(
+  action: (...args: A) => Promise<unknown>,
+): (...args: A) => Promise<void> {
   let running = false;
   return async (...args) => {
     if (running) return;

@@ -13,7 +13,7 @@ import {
   confirm,
   html,
   navbar,
-  once,
+  oneAtATime,
   showProblem,
   switchField,
   textField,
@@ -71,7 +71,7 @@ export class AddrNewPageController extends Screen {
     return this.address.mobile?.trim() ? undefined : t('请输入联系电话');
   }
 
-  private save = once(async () => {
+  private save = oneAtATime(async () => {
     const { address, page } = this;
     const { backUrl, agentId } = page.query;
     this.checked = true;
@@ -96,7 +96,7 @@ export class AddrNewPageController extends Screen {
     else await leave(page, { address: saved });
   });
 
-  private remove = once(async () => {
+  private remove = oneAtATime(async () => {
     const { page } = this;
     const { isUsed, isCorp, agentId } = page.query;
     const { id } = this.address;

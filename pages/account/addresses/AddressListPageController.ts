@@ -4,7 +4,7 @@ import { ask, back } from '../../../app/views';
 import type { ShipToAddress } from '../../../records/shipToAddress';
 import { mayMaintain } from '../../../services/business/mayMaintain';
 import { defaultTag, KeptRecordsScreen } from '../../../services/screens/KeptRecordsScreen';
-import { confirm, html, icon, once, readAgain, texts, toast } from '../../../services/ui';
+import { confirm, html, icon, oneAtATime, readAgain, texts, toast } from '../../../services/ui';
 import { deleteAddress, fetchAddresses, saveAddress } from './addressRequests';
 import { markedAddress, regionText, shownAddress, tappedAddress } from './addressTexts';
 
@@ -72,13 +72,13 @@ export class AddressListPageController extends KeptRecordsScreen<ShipToAddress> 
     this.update();
   }
 
-  protected makeDefault = once(async (address: ShipToAddress) => {
+  protected makeDefault = oneAtATime(async (address: ShipToAddress) => {
     if (address.isDefault || !(await saveAddress({ ...address, isDefault: true }))) return;
     toast(t('修改成功'), 'success');
     await readAgain(this.load());
   });
 
-  protected remove = once(async (address: ShipToAddress) => {
+  protected remove = oneAtATime(async (address: ShipToAddress) => {
     if (this.isInUse(address)) {
       toast(t('请勿删除正在使用的地址'), 'tips');
       return;

@@ -5,7 +5,7 @@ import { loadDefineMenus } from '../../../app/tenant';
 import type { DefinedMenu } from '../../../records/session';
 import { openApplication } from '../../../services/device/openLink';
 import { LoadedScreen } from '../../../services/screens/LoadedScreen';
-import { empty, html, icon, navbar, once, texts } from '../../../services/ui';
+import { empty, html, icon, navbar, oneAtATime, texts } from '../../../services/ui';
 
 const t = texts('pages', 'applicationCenter');
 
@@ -14,7 +14,7 @@ const applications = (): DefinedMenu[] =>
   (session.context?.defineMenus ?? []).filter(({ location }) => location === 'ApplicationCenterPage');
 
 export class ApplicationCenterController extends LoadedScreen<DefinedMenu[]> {
-  private open = once(openApplication);
+  private open = oneAtATime(openApplication);
 
   /** They come with the login, unless a link leads here at once. */
   override pageInit(page: Page) {

@@ -20,7 +20,7 @@ import {
   editButton,
   html,
   navbar,
-  once,
+  oneAtATime,
   showError,
   shownField,
   showProblem,
@@ -99,13 +99,13 @@ export class ClientInforController extends LoadedScreen<Correction> {
     if (chosen) this.set({ region: chosen.names });
   }
 
-  private addLicence = once(async () => {
+  private addLicence = oneAtATime(async () => {
     const { data } = this;
     const licence = await addLicence();
     if (licence && data && data === this.data) this.set({ licences: [...data.changes.licences, licence] });
   });
 
-  private save = once(async () => {
+  private save = oneAtATime(async () => {
     const { page } = this;
     const { record, changes } = this.data!;
     const problem = (!record.code && t('客户编码不能为空')) || (!changes.name.trim() && t('客户名称不能为空'));

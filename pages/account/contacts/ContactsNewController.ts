@@ -16,7 +16,7 @@ import {
   editButton,
   html,
   navbar,
-  once,
+  oneAtATime,
   showError,
   shownField,
   showProblem,
@@ -84,7 +84,7 @@ export class ContactsNewController extends LoadedScreen<Partial<Contact>> {
     return email && !regs.email.test(email) ? t('请输入正确格式的邮箱') : undefined;
   }
 
-  private save = once(async () => {
+  private save = oneAtATime(async () => {
     const { data: contact, page } = this;
     if (!contact) return;
     this.checked = true;
@@ -109,7 +109,7 @@ export class ContactsNewController extends LoadedScreen<Partial<Contact>> {
     await this.unsaved.send(writing, t('保存联系人成功！'), page);
   });
 
-  private remove = once(async () => {
+  private remove = oneAtATime(async () => {
     const { page } = this;
     const id = Number(this.data?.id);
     if (!(await confirm(t('确定要删除此联系人吗？')))) return;

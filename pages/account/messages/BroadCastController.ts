@@ -4,7 +4,7 @@ import { router } from '../../../app/router';
 import { Screen } from '../../../app/Screen';
 import { getGUID } from '../../../app/utils';
 import { leave } from '../../../app/views';
-import { bottomButton, html, navbar, once, showError, textField, texts, toast } from '../../../services/ui';
+import { bottomButton, html, navbar, oneAtATime, showError, textField, texts, toast } from '../../../services/ui';
 
 const t = texts('pages', 'broadCast');
 
@@ -16,7 +16,7 @@ export class BroadCastController extends Screen {
     this.message = { title: '', content: '', outhref: '' };
   }
 
-  private save = once(async () => {
+  private save = oneAtATime(async () => {
     const { message, page } = this;
     if (!message.content.trim()) toast(t('广播内容不能为空'), 'tips');
     else if (!message.title.trim()) toast(t('广播标题不能为空'), 'tips');
@@ -34,7 +34,7 @@ export class BroadCastController extends Screen {
     }
   });
 
-  private clear = once(async () => {
+  private clear = oneAtATime(async () => {
     const reply = await rest.getJSON({ url: router.HTTP_BROADCAST_DELBROADCAST, error: showError, isAwaited: true });
     if (reply?.code === 200) toast(t('已清除广播！'), 'success');
   });

@@ -14,7 +14,7 @@ import {
   icon,
   type ListPage,
   navbar,
-  once,
+  oneAtATime,
   PagedList,
   pagedContent,
   pagedRows,
@@ -84,7 +84,7 @@ export class MessageCenterController extends Screen {
     this.countAgain();
   }
 
-  private openDocument = once(async ({ voucherType, bulletinVo }: Bulletin) => {
+  private openDocument = oneAtATime(async ({ voucherType, bulletinVo }: Bulletin) => {
     const { page } = this;
     const address = await findDocument(voucherType, bulletinVo?.voucherNo ?? '');
     if (address && page === currentPage()) await open(address);
@@ -112,7 +112,7 @@ export class MessageCenterController extends Screen {
     await list.renew();
   }
 
-  private removeAll = once(async () => {
+  private removeAll = oneAtATime(async () => {
     if (!(await confirm(t('您确定清空全部消息?'), { title: t('确认提示') }))) return;
     await this.remove([]);
     await this.list.refresh();

@@ -8,7 +8,18 @@ import { session } from '../../../app/session';
 import { currentPage, open } from '../../../app/views';
 import { followLink } from '../../../services/business/followLink';
 import { documentPage } from '../../../services/documents/documentPages';
-import { busy, empty, html, icon, navbar, once, PagedList, pagedContent, texts, toast } from '../../../services/ui';
+import {
+  busy,
+  empty,
+  html,
+  icon,
+  navbar,
+  oneAtATime,
+  PagedList,
+  pagedContent,
+  texts,
+  toast,
+} from '../../../services/ui';
 
 const t = texts('pages', 'noticeList');
 
@@ -37,7 +48,7 @@ export class NoticeListController extends Screen {
     else void this.list.restart();
   }
 
-  private show = once(async ({ id, noticeType, url }: NoticeRow) => {
+  private show = oneAtATime(async ({ id, noticeType, url }: NoticeRow) => {
     if (noticeType === 'URL') {
       followLink(url);
       return;

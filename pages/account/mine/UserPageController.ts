@@ -22,7 +22,7 @@ import {
   menuGrid,
   navbar,
   nothing,
-  once,
+  oneAtATime,
   showError,
   type TemplateResult,
   texts,
@@ -59,7 +59,7 @@ export class UserPageController extends Screen {
   private counts?: ProductCounts;
   private otherAccounts: LoginContext[] = [];
   private menus: 'loading' | 'loaded' | 'failed' = 'loading';
-  private leave = once(outLogin);
+  private leave = oneAtATime(outLogin);
 
   pageInit() {
     this.counts = undefined;

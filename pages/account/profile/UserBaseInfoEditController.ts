@@ -4,7 +4,7 @@ import { currentPage, leave } from '../../../app/views';
 import type { LoginContext } from '../../../records/session';
 import { LoadedScreen } from '../../../services/screens/LoadedScreen';
 import { UnsavedForm } from '../../../services/screens/UnsavedForm';
-import { html, navbar, once, textField, texts, toast, when } from '../../../services/ui';
+import { html, navbar, oneAtATime, textField, texts, toast, when } from '../../../services/ui';
 import { type FieldName, problemOf, textOf, userFields } from './userFields';
 import { fetchUser, saveUser } from './userRequests';
 
@@ -40,7 +40,7 @@ export class UserBaseInfoEditController extends LoadedScreen<LoginContext> {
     this.update();
   };
 
-  private save = once(async () => {
+  private save = oneAtATime(async () => {
     const { page, data: user, fieldName } = this;
     const text = this.text.trim();
     const problem = problemOf(fieldName, text);

@@ -5,7 +5,7 @@ import { open } from '../../../app/views';
 import type { LoginContext } from '../../../records/session';
 import { addPicture } from '../../../services/device/pictures';
 import { LoadedScreen } from '../../../services/screens/LoadedScreen';
-import { avatar, html, icon, navbar, once, texts, toast, when } from '../../../services/ui';
+import { avatar, html, icon, navbar, oneAtATime, texts, toast, when } from '../../../services/ui';
 import { type FieldName, textOf, userFields } from './userFields';
 import { fetchUser, saveAvatar } from './userRequests';
 
@@ -24,7 +24,7 @@ export class UserBaseInforController extends LoadedScreen<LoginContext> {
     void this.load();
   }
 
-  private changeAvatar = once(async () => {
+  private changeAvatar = oneAtATime(async () => {
     const { data: user } = this;
     const picture = await addPicture('mf/uploadAttachments', 'avators');
     if (!user || !picture?.cUrl || !(await saveAvatar(picture.cUrl))) return;

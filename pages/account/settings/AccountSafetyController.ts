@@ -15,7 +15,7 @@ import {
   html,
   icon,
   navbar,
-  once,
+  oneAtATime,
   switchField,
   type TemplateResult,
   texts,
@@ -39,7 +39,7 @@ export class AccountSafetyController extends Screen {
   private isBinding = false;
   private taps = 0;
   private recount?: ReturnType<typeof setTimeout>;
-  private leave = once(outLogin);
+  private leave = oneAtATime(outLogin);
 
   pageInit() {
     this.templates = undefined;
@@ -117,7 +117,7 @@ export class AccountSafetyController extends Screen {
     this.update();
   }
 
-  private clearData = once(async () => {
+  private clearData = oneAtATime(async () => {
     const question = t('确定要清理缓存数据(包括登录信息，已登录账户以及部分商品数据，并重新登录)？');
     const answers = { ok: t('立即清理'), cancel: t('我再想想') };
     if (await confirm(question, answers)) dropLogin();

@@ -2,7 +2,7 @@ import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { LoadedScreen } from '../../../services/screens/LoadedScreen';
-import { confirm, empty, html, icon, navbar, once, showError, texts, toast } from '../../../services/ui';
+import { confirm, empty, html, icon, navbar, oneAtATime, showError, texts, toast } from '../../../services/ui';
 import { barChart } from '../../../services/ui/charts';
 import { mapping } from './pageLabels';
 
@@ -20,7 +20,7 @@ export class StatisticsPageController extends LoadedScreen<Visits[]> {
     return Array.isArray(reply?.data) ? reply.data : undefined;
   }
 
-  private reset = once(async () => {
+  private reset = oneAtATime(async () => {
     if (!(await confirm(t('是否确定要清空全部统计信息？')))) return;
     const reply = await rest.postData({ url: router.HTTP_STATISTIC_DEL, error: showError });
     if (!reply) return;

@@ -34,7 +34,7 @@ import {
   loadFailed,
   navbar,
   nothing,
-  once,
+  oneAtATime,
   productPicture,
   segments,
   showPictures,
@@ -67,7 +67,7 @@ export class ProductDetailController extends Screen {
   /** The presale that was chosen last. */
   private presaleId?: number;
   private skuList?: SkuList;
-  private readonly favour = once(() => this.toggleFavourite());
+  private readonly favour = oneAtATime(() => this.toggleFavourite());
 
   pageInit({ query }: Page) {
     // Menus hold addresses of the web site, which names a product this way.

@@ -15,7 +15,7 @@ import {
   html,
   icon,
   loadFailed,
-  once,
+  oneAtATime,
   skeletonRows,
   type TemplateResult,
   texts,
@@ -31,8 +31,8 @@ export class SkuList {
   private failed = false;
   private readonly selected = new QuickSelection();
 
-  private readonly order = once(() => this.send(orderAtOnce));
-  private readonly addAll = once(() =>
+  private readonly order = oneAtATime(() => this.send(orderAtOnce));
+  private readonly addAll = oneAtATime(() =>
     this.send((items) => addToCart(items, { priceAount: pricesHidden() ? undefined : this.total() })),
   );
 

@@ -26,7 +26,7 @@ import {
   loadFailed,
   menuGrid,
   nothing,
-  once,
+  oneAtATime,
   openSheet,
   painted,
   pickCell,
@@ -80,7 +80,7 @@ export class HomePageController extends Screen {
   private isWhole = false;
   private hasFailed = false;
   private loadedAt = 0;
-  private leaveDemo = once(outLogin);
+  private leaveDemo = oneAtATime(outLogin);
 
   pageInit() {
     if (isManager()) {
@@ -97,7 +97,7 @@ export class HomePageController extends Screen {
   }
 
   /** First the terms, then what the supplier wants everybody to read; never over another screen. */
-  private greet = once(async () => {
+  private greet = oneAtATime(async () => {
     // Both bring what rich text takes, which is much: a user who taps at once goes first.
     await new Promise((resolve) => setTimeout(resolve, GREETING_AFTER));
     const [terms, notices] = await Promise.all([

@@ -14,7 +14,7 @@ import { readDefinitions } from '../../../services/documents/readDefinitions';
 import { definedText } from '../../../services/pickers/useDefines/definedField';
 import { editDefines } from '../../../services/pickers/useDefines/editDefines';
 import type { DefineValues } from '../../../services/pickers/useDefines/fields';
-import { busy, html, icon, nothing, once, type TemplateResult, texts } from '../../../services/ui';
+import { busy, html, icon, nothing, oneAtATime, type TemplateResult, texts } from '../../../services/ui';
 import type { Checkout } from '../checkout';
 import { takeAnswer } from '../orderRecord';
 import {
@@ -89,7 +89,7 @@ export class OrderDefines {
     else this.checkout().edit(change);
   }
 
-  private readonly editHeader = once(async () => {
+  private readonly editHeader = oneAtATime(async () => {
     const { oOrderDefine, oTransactionType, iTransactionTypeId, bizId } = this.checkout().order;
     const transaction = { id: iTransactionTypeId ?? '', name: oTransactionType?.cName ?? '' };
     const useDefines = { ...oOrderDefine, ...(iTransactionTypeId && { transaction }) };
@@ -98,13 +98,15 @@ export class OrderDefines {
     );
   });
 
-  readonly editLine = once(async ({ iSKUId, bizId, iSaleOrgId, cSaleOrgName, oOrderDetailDefine }: OrderDetail) => {
-    const simpleOrg = this.rules.organisations && iSaleOrgId && { iSaleOrgId, cSaleOrgName: cSaleOrgName ?? '' };
-    const useDefines = { ...oOrderDetailDefine, ...(simpleOrg && { simpleOrg }) };
-    await this.edit({ archiveType: archive.orderLine, bizId, iSKUId, useDefines }, (order, entered) =>
-      setLineDefines(order, entered, this.rules),
-    );
-  });
+  readonly editLine = oneAtATime(
+    async ({ iSKUId, bizId, iSaleOrgId, cSaleOrgName, oOrderDetailDefine }: OrderDetail) => {
+      const simpleOrg = this.rules.organisations && iSaleOrgId && { iSaleOrgId, cSaleOrgName: cSaleOrgName ?? '' };
+      const useDefines = { ...oOrderDetailDefine, ...(simpleOrg && { simpleOrg }) };
+      await this.edit({ archiveType: archive.orderLine, bizId, iSKUId, useDefines }, (order, entered) =>
+        setLineDefines(order, entered, this.rules),
+      );
+    },
+  );
 
   /** Stands among the rows of the order's head. */
   row(): TemplateResult {
@@ -147,7 +149,7 @@ export class OrderDefines {
     )}`;
   }
 
-  private readonly press = once((button: FieldDefinition) => pressDefined(button, this.checkout().order, 'tips'));
+  private readonly press = oneAtATime((button: FieldDefinition) => pressDefined(button, this.checkout().order, 'tips'));
 
   /** A required field of the order itself is still empty. */
   get headLacks(): boolean {

@@ -3,8 +3,8 @@ import { type Page, Screen } from '../../../app/Screen';
 import { orderingFor } from '../../../app/session';
 import { back } from '../../../app/views';
 import { giftMoney, giftNumber } from '../../../records/giftCount';
+import { roundMoney } from '../../../records/money';
 import type { Order, OrderDetailGroup, OrderGiveaway, OrderGiveawayGroup } from '../../../records/order';
-import { formatMoney } from '../../../records/unit';
 import { chooseSku } from '../../../services/goods/chooser/chooseSku';
 import { chosenListButton, totalBar } from '../../../services/goods/totalBar';
 import { pickProducts } from '../../../services/pickers/products/pickProducts';
@@ -16,7 +16,7 @@ import {
   type Layer,
   manySegments,
   navbar,
-  once,
+  oneAtATime,
   openSheet,
   texts,
   toast,
@@ -95,7 +95,7 @@ export class FareGiftController extends Screen implements GiftActions {
     this.changed();
   }
 
-  readonly changeSku = once(async (gift: OrderGiveaway) => {
+  readonly changeSku = oneAtATime(async (gift: OrderGiveaway) => {
     const { order } = this;
     const { iProductId: id, bizProductId, iSkuId } = gift;
     const sku = await chooseSku({ id, bizProductId }, iSkuId);
@@ -104,7 +104,7 @@ export class FareGiftController extends Screen implements GiftActions {
     this.changed();
   });
 
-  readonly pick = once(async (group: OrderGiveawayGroup) => {
+  readonly pick = oneAtATime(async (group: OrderGiveawayGroup) => {
     const { iAgentId, bizId, salesOrgId } = this.order!;
     const products = await pickProducts({ iAgentId, bizId, salesOrgId, isOrder: true });
     if (!products?.length) return;
@@ -141,7 +141,7 @@ export class FareGiftController extends Screen implements GiftActions {
     this.changed(promotion);
   }
 
-  private readonly finish = once(async () => {
+  private readonly finish = oneAtATime(async () => {
     const order = this.order!;
     const shown = this.shown!;
     shown.bUserSelected = true;
@@ -171,7 +171,7 @@ export class FareGiftController extends Screen implements GiftActions {
     const kinds = new Set(gifts.map(({ iProductId }) => iProductId)).size;
     return totalBar({
       left: chosenListButton(kinds, () => this.openList()),
-      amount: formatMoney(giftMoney(gifts)),
+      amount: roundMoney(giftMoney(gifts)),
       note: t('{0}种 {1}件', kinds, giftNumber(gifts)),
       button: { text: t('确定'), tapped: this.finish },
     });

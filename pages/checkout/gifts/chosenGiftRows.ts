@@ -1,6 +1,6 @@
 import { FloatCalc } from '../../../records/decimal';
+import { roundMoney } from '../../../records/money';
 import type { OrderDetailGroup, OrderGiveaway } from '../../../records/order';
-import { formatMoney } from '../../../records/unit';
 import { goodsLine } from '../../../services/goods/goodsLine';
 import { masked } from '../../../services/goods/productView';
 import { html, icon, repeat, swipeRow, type TemplateResult, texts, when } from '../../../services/ui';
@@ -27,7 +27,7 @@ export function chosenGiftRows(promotions: OrderDetailGroup[], { clear, remove }
         specification: oSku?.cSpecDescription,
         unitPrice: masked(fSalePrice),
         unitName,
-        amount: masked(formatMoney(FloatCalc.mult(iQuantity, fSalePrice))),
+        amount: masked(roundMoney(FloatCalc.mult(iQuantity, fSalePrice))),
       }),
     });
     const content = html`<div class="gift-row">${line}</div>`;

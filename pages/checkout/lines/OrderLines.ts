@@ -12,7 +12,7 @@ import {
   DrawnRows,
   html,
   icon,
-  once,
+  oneAtATime,
   type TemplateResult,
   texts,
   toast,
@@ -110,7 +110,7 @@ export class OrderLines implements LineActions {
     this.checkout.change('lines', (order) => setPackageCount(order, group.index, Math.max(count, minimum)));
   }
 
-  readonly editPrice = once(async ({ idKey }: OrderDetail) => {
+  readonly editPrice = oneAtATime(async ({ idKey }: OrderDetail) => {
     await busy(this.checkout.settled());
     // A price goes by the amount of its line. One that was refused can be typed again.
     if (this.checkout.awaits('lines')) return;
@@ -123,7 +123,7 @@ export class OrderLines implements LineActions {
     void this.defines.editLine(line);
   }
 
-  readonly editPackage = once(async ({ group, entries }: PackageView) => {
+  readonly editPackage = oneAtATime(async ({ group, entries }: PackageView) => {
     const { iComPromotionGroupId, iGroupQuantity } = group;
     const lines = entries.flatMap((entry) => entry.lines);
     const edited = await editPackage(
@@ -140,14 +140,14 @@ export class OrderLines implements LineActions {
     if (edited) this.checkout.change('lines', (order) => replacePackage(order, edited));
   });
 
-  private readonly add = once(async (type?: 'chooseGift') => {
+  private readonly add = oneAtATime(async (type?: 'chooseGift') => {
     const { order } = this;
     const { iAgentId, bizId, salesOrgId } = order;
     const products = await pickProducts({ iAgentId, bizId, salesOrgId, order, type, isOrder: !type });
     if (products?.length) this.checkout.change('lines', (current) => addProducts(current, products));
   });
 
-  private readonly chooseGifts = once(async () => {
+  private readonly chooseGifts = oneAtATime(async () => {
     // Gifts go by the prices on their way; those that were refused can be chosen again.
     await busy(this.checkout.settled());
     if (this.checkout.awaits('lines')) return;
@@ -155,7 +155,7 @@ export class OrderLines implements LineActions {
     if (chosen) this.checkout.change('promotions', (order) => Object.assign(order, chosen));
   });
 
-  private readonly writeRemarks = once(async () => {
+  private readonly writeRemarks = oneAtATime(async () => {
     const remarks = await writeRemarks({ orderInfo: this.order });
     if (!remarks) return;
     this.checkout.edit((order) => {
@@ -171,7 +171,7 @@ export class OrderLines implements LineActions {
     this.ticks.toggle(lines.map(({ idKey }) => idKey));
   }
 
-  private readonly deleteTicked = once(async (ticked: ReadonlySet<string>) => {
+  private readonly deleteTicked = oneAtATime(async (ticked: ReadonlySet<string>) => {
     if (!(await confirm(t('是否确定要删除该商品？')))) return;
     this.ticks.choose(false);
     const removed = this.remove(ticked);

@@ -1,4 +1,5 @@
 import { FloatCalc, type Numeric } from '../../../records/decimal';
+import { roundMoney } from '../../../records/money';
 import { fromAux, pairOf, type QuantityPair, type QuantityRules } from '../../../records/quantityPair';
 import {
   type RebateGoodsLine,
@@ -7,7 +8,7 @@ import {
   takenOf,
   type UsableRebate,
 } from '../../../records/rebate';
-import { formatMoney, unknownUnit } from '../../../records/unit';
+import { unknownUnit } from '../../../records/unit';
 
 const isInMain = ({ cUnitType }: RebateReturnProduct) => cUnitType === 'UNIT';
 
@@ -52,7 +53,7 @@ export function take(sku: RebateSku, { main, aux }: QuantityPair): void {
 
 /** What a SKU is worth as it was taken. */
 export const worthOf = ({ iQuantity, fSalePrice }: RebateSku): number =>
-  Number(formatMoney(FloatCalc.mult(iQuantity || 0, fSalePrice || 0)));
+  Number(roundMoney(FloatCalc.mult(iQuantity || 0, fSalePrice || 0)));
 
 /** Every granted product of which something is taken, with those of its SKUs. */
 export const takenGoods = ({ lsRebateReturnProducts = [] }: UsableRebate) =>

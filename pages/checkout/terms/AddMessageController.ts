@@ -5,7 +5,7 @@ import type { OrderMemo } from '../../../records/order';
 import { addMemo, LENGTH, loadMemos, reviseMemo } from '../../../services/documents/memos';
 import { OneTimePost } from '../../../services/documents/OneTimePost';
 import { LoadedScreen } from '../../../services/screens/LoadedScreen';
-import { bottomButton, busy, html, navbar, once, textArea, texts, toast, when } from '../../../services/ui';
+import { bottomButton, busy, html, navbar, oneAtATime, textArea, texts, toast, when } from '../../../services/ui';
 
 const t = texts('pages', 'addMessage');
 
@@ -31,7 +31,7 @@ export class AddMessageController extends LoadedScreen<string> {
   }
 
   /** A memo that could not be saved stays on the screen. */
-  private save = once(async () => {
+  private save = oneAtATime(async () => {
     const { page, data: text = '' } = this;
     const { type, cOrderNo, iMemoId } = page.query;
     const isNew = type === 'add';

@@ -5,7 +5,17 @@ import { type Page, Screen } from '../../../app/Screen';
 import { isManager, orderingFor } from '../../../app/session';
 import { back, currentPage } from '../../../app/views';
 import type { Numeric } from '../../../records/decimal';
-import { bottomButton, html, navbar, once, pickCell, showError, switchField, texts, when } from '../../../services/ui';
+import {
+  bottomButton,
+  html,
+  navbar,
+  oneAtATime,
+  pickCell,
+  showError,
+  switchField,
+  texts,
+  when,
+} from '../../../services/ui';
 import type { PaymentTerms } from '../subScreens';
 import { fetchPayWays, fetchSettlements, fetchShippings, type Way } from './ways';
 
@@ -95,7 +105,7 @@ export class PaymentPageController extends Screen {
   }
 
   /** The order gets what was chosen, whether or not it could be kept for later ones. */
-  private save = once(async () => {
+  private save = oneAtATime(async () => {
     const { page } = this;
     const paymentData = this.terms();
     if (this.isDefault) {

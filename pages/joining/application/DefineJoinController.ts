@@ -1,7 +1,7 @@
 import { publish } from '../../../app/pageLoader';
 import type { Envelope } from '../../../records/envelope';
 import { addPhoto } from '../../../services/device/pictures';
-import { dialog, html, icon, once, showError, texts, when } from '../../../services/ui';
+import { dialog, html, icon, oneAtATime, showError, texts, when } from '../../../services/ui';
 import { JoinScreen } from './JoinScreen';
 import { licensedApplicationOf, licensedProblemOf } from './joinForm';
 import { readLicence } from './joinRequests';
@@ -38,7 +38,7 @@ export class DefineJoinController extends JoinScreen {
     return licensedApplicationOf(this.form, this.circumstances, this.data!.options.CorpType);
   }
 
-  private readonly photographLicence = once(async () => {
+  private readonly photographLicence = oneAtATime(async () => {
     const { form } = this;
     const picture = await addPhoto('mf/uploadImage', 'potentialAgent');
     if (!picture) return;

@@ -19,7 +19,7 @@ import {
   ignoreSecondTap,
   navbar,
   nothing,
-  once,
+  oneAtATime,
   type TemplateResult,
   texts,
   toast,
@@ -118,7 +118,7 @@ export abstract class JoinScreen extends ApplicationScreen {
     };
   }
 
-  private readonly submit = once(async () => {
+  private readonly submit = oneAtATime(async () => {
     const { page, alias } = this;
     const problem = this.problem();
     // What an earlier visit has left there may stand in a row that doesn't show yet.
@@ -151,7 +151,7 @@ export abstract class JoinScreen extends ApplicationScreen {
     void back();
   };
 
-  protected readonly addPicture = once(async (commentName?: string) => {
+  protected readonly addPicture = oneAtATime(async (commentName?: string) => {
     const { form } = this;
     const picture = await addPicture(PICTURE_PATH, PICTURE_FOLDER);
     if (!picture) return;

@@ -4,7 +4,7 @@ import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { Screen } from '../../../app/Screen';
 import { session } from '../../../app/session';
-import { html, navbar, once, showError, texts, toast } from '../../../services/ui';
+import { html, navbar, oneAtATime, showError, texts, toast } from '../../../services/ui';
 import { PasswordInput } from './PasswordInput';
 import { passwordRule, plainPassword } from './passwordRule';
 
@@ -34,7 +34,7 @@ export class ChangePwdController extends Screen {
     return next === repeated ? '' : t('两次密码输入不一致！');
   }
 
-  private readonly save = once(async () => {
+  private readonly save = oneAtATime(async () => {
     this.problem = this.findProblem();
     this.update();
     if (this.problem) return;

@@ -6,7 +6,7 @@ import { publish } from '../../../app/pageLoader';
 import { type Page, Screen } from '../../../app/Screen';
 import type { LoginContext } from '../../../records/session';
 import { dialCode, phoneField } from '../../../services/business/phoneField';
-import { dialog, html, navbar, once, shownField, textField, texts, toast } from '../../../services/ui';
+import { dialog, html, navbar, oneAtATime, shownField, textField, texts, toast } from '../../../services/ui';
 import { Captcha } from '../proof/Captcha';
 import { CheckCode } from '../proof/CheckCode';
 import { PasswordInput } from './PasswordInput';
@@ -62,7 +62,7 @@ export class ForgetPwdController extends Screen {
     this.update();
   };
 
-  private readonly findAccount = once(async () => {
+  private readonly findAccount = oneAtATime(async () => {
     const { byPhone, phone, captcha, page } = this;
     const name = byPhone ? phone.mobile : this.name.trim();
     if (!name) toast(byPhone ? t('请输入手机号') : t('请输入账户/邮箱'), 'tips');
@@ -92,7 +92,7 @@ export class ForgetPwdController extends Screen {
     return sent;
   }
 
-  private readonly checkCode = once(async () => {
+  private readonly checkCode = oneAtATime(async () => {
     const { page, code } = this;
     if (!code.text) {
       toast(t('请输入验证码'), 'tips');
@@ -106,7 +106,7 @@ export class ForgetPwdController extends Screen {
     this.update();
   });
 
-  private readonly save = once(async () => {
+  private readonly save = oneAtATime(async () => {
     const password = this.password.text;
     if (!password) toast(t('请输入新密码'), 'tips');
     else if (password !== this.repeated.text) toast(t('两次输入不一致！'), 'error');

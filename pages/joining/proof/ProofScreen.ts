@@ -1,5 +1,5 @@
 import { type Page, Screen } from '../../../app/Screen';
-import { html, navbar, once, type TemplateResult, texts, toast } from '../../../services/ui';
+import { html, navbar, oneAtATime, type TemplateResult, texts, toast } from '../../../services/ui';
 import { Captcha } from './Captcha';
 import { CheckCode } from './CheckCode';
 import { type Address, sendProofCode } from './proofRequests';
@@ -55,7 +55,7 @@ export abstract class ProofScreen extends Screen {
     return this.code.text ? '' : t('请输入校验码');
   }
 
-  private readonly submit = once(async () => {
+  private readonly submit = oneAtATime(async () => {
     this.problem = this.findProblem();
     this.update();
     if (!this.problem) await this.go();

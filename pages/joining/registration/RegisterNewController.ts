@@ -7,7 +7,7 @@ import { Screen } from '../../../app/Screen';
 import { isLoggedIn } from '../../../app/session';
 import { settings } from '../../../app/settings';
 import { back, open } from '../../../app/views';
-import { dialog, html, icon, navbar, once, openLayer, textField, texts, toast, when } from '../../../services/ui';
+import { dialog, html, icon, navbar, oneAtATime, openLayer, textField, texts, toast, when } from '../../../services/ui';
 import { plainSigns, withoutBlanks } from '../../../services/ui/typedNumber';
 import { PasswordInput } from '../password/PasswordInput';
 import { Captcha } from '../proof/Captcha';
@@ -68,7 +68,7 @@ export class RegisterNewController extends Screen {
     return !!reply;
   }
 
-  private readonly check = once(async () => {
+  private readonly check = oneAtATime(async () => {
     const { account, page } = this;
     const randomCode = await checkCode(account, this.code.text);
     if (!randomCode || page !== this.page) return;
@@ -83,7 +83,7 @@ export class RegisterNewController extends Screen {
     this.update();
   });
 
-  private readonly register = once(async () => {
+  private readonly register = oneAtATime(async () => {
     const { name, alias, partner, ...person } = this.details;
     const [password, passwordConfirm] = [this.password.text, this.repeated.text];
     if (password !== passwordConfirm) {

@@ -12,7 +12,7 @@ import type { Applicant } from '../../../records/joinApplication';
 import { addLicence, licencesCard } from '../../../services/business/licences';
 import { dialCode } from '../../../services/business/phoneField';
 import { UnsavedForm } from '../../../services/screens/UnsavedForm';
-import { html, navbar, once, showError, texts, toast, when } from '../../../services/ui';
+import { html, navbar, oneAtATime, showError, texts, toast, when } from '../../../services/ui';
 import { ApplicationScreen } from '../application/ApplicationScreen';
 import { problemOf } from '../application/joinForm';
 import { loadQuestions, type Questions } from '../application/joinRequests';
@@ -70,7 +70,7 @@ class EditPotentialAgentController extends ApplicationScreen<Application> {
     this.changed();
   };
 
-  private readonly addLicence = once(async () => {
+  private readonly addLicence = oneAtATime(async () => {
     const { data } = this;
     const licence = await addLicence();
     if (licence && data && data === this.data) this.changeLicences([...data.licences, licence]);
@@ -89,7 +89,7 @@ class EditPotentialAgentController extends ApplicationScreen<Application> {
     return reply !== undefined;
   }
 
-  private readonly save = once(async (applicant: Applicant) => {
+  private readonly save = oneAtATime(async (applicant: Applicant) => {
     const { page } = this;
     if (!(await this.send(applicant))) return;
     toast(t('保存成功！'), 'success');
@@ -97,7 +97,7 @@ class EditPotentialAgentController extends ApplicationScreen<Application> {
   });
 
   /** The customer is made from what the server knows, so corrections go there first. */
-  private readonly approve = once(async (applicant: Applicant) => {
+  private readonly approve = oneAtATime(async (applicant: Applicant) => {
     const { page } = this;
     if (this.isChanged && !(await this.send(applicant))) return;
     if (page !== currentPage()) return;

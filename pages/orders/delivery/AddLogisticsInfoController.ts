@@ -5,7 +5,17 @@ import { type Page, Screen } from '../../../app/Screen';
 import { back, leave } from '../../../app/views';
 import type { Logistics } from '../../../records/logistics';
 import { chooseEntry } from '../../../services/pickers/smartSelect/chooseEntry';
-import { choiceField, html, navbar, once, showError, showProblem, textField, texts, toast } from '../../../services/ui';
+import {
+  choiceField,
+  html,
+  navbar,
+  oneAtATime,
+  showError,
+  showProblem,
+  textField,
+  texts,
+  toast,
+} from '../../../services/ui';
 
 const t = texts('pages', 'addLogisticsInfo');
 
@@ -41,7 +51,7 @@ export class AddLogisticsInfoController extends Screen {
     this.update();
   }
 
-  private readonly chooseCarrier = once(async () => {
+  private readonly chooseCarrier = oneAtATime(async () => {
     const carrier = await chooseEntry({
       pageTitle: t('选择物流'),
       serverUrl: format(router.HTTP_BASE_GETCORPRATIONLOGISTICSLIST, Number.parseInt(this.page.query.bizId, 10) || ''),
@@ -51,7 +61,7 @@ export class AddLogisticsInfoController extends Screen {
     if (carrier) this.set({ iLogisticWayId: Number(carrier.value), iLogisticWayName: carrier.name });
   });
 
-  private readonly save = once(async () => {
+  private readonly save = oneAtATime(async () => {
     const { written, page } = this;
     const { save, type, orderDetail = {} } = page.query;
     if (save === '0') {

@@ -12,7 +12,7 @@ import { fetchDeliveryFlags } from '../../../services/documents/deliveryRequests
 import { documentOwner } from '../../../services/documents/orderParts';
 import { readDefinitions } from '../../../services/documents/readDefinitions';
 import { canPrint } from '../../../services/printing/printDeliveries';
-import { DrawnRows, html, navbar, once, texts, toast, when } from '../../../services/ui';
+import { DrawnRows, html, navbar, oneAtATime, texts, toast, when } from '../../../services/ui';
 import { actOnDelivery } from './actOnDelivery';
 import { DeliveryLogistics } from './DeliveryLogistics';
 import { type DeliveryAction, deliveryButtons } from './deliveryButtons';
@@ -67,7 +67,7 @@ export class DeliveryInfoController extends DocumentScreen<OpenedDelivery> {
     return new OpenedDelivery(delivery, unmasked(reply)!, definitions, flags[0]);
   }
 
-  private readonly run = once(async (kind: DeliveryAction) => {
+  private readonly run = oneAtATime(async (kind: DeliveryAction) => {
     const { page } = this;
     const outcome = await actOnDelivery(kind, this.document!);
     if (outcome && outcome !== 'stopped') await this.follow(outcome === 'done', page);

@@ -5,7 +5,7 @@ import { open } from '../../../app/views';
 import { sum } from '../../../records/decimal';
 import { archive } from '../../../records/defines';
 import type { Delivery, DeliveryDetail } from '../../../records/delivery';
-import { formatMoney } from '../../../records/unit';
+import { roundMoney } from '../../../records/money';
 import { endingOf } from '../../../services/documents/documentState';
 import { lineFields, quantityInWords, remarksFoot } from '../../../services/documents/lineDetails';
 import { documentHead, infoRow, totalRow } from '../../../services/documents/orderParts';
@@ -93,7 +93,7 @@ function lineView(opened: OpenedDelivery, line: DeliveryDetail): TemplateResult 
         unitPrice: masked(unitPriceText(line.fTransactionPrice)),
         priceLabel: t('成交价:'),
         unitName: cProductUnitName,
-        amount: masked(formatMoney(line.fSalePayMoney)),
+        amount: masked(roundMoney(line.fSalePayMoney)),
         quantity: html`
           <div class="goods-note">
             ${t('已发货/总数量:')}${line.afterQuantity ?? 0}/${line.oOrderDetail?.iQuantity}(${cProductUnitName})

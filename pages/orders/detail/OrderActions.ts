@@ -5,11 +5,11 @@ import type { Delivery } from '../../../records/delivery';
 import type { Envelope } from '../../../records/envelope';
 import type { OrderDetail } from '../../../records/order';
 import { askReason } from '../../../services/documents/askReason';
+import { checkStillAsRead } from '../../../services/documents/checkStillAsRead';
 import { auditDelivery, type Outcome, unauditDelivery } from '../../../services/documents/deliveryRequests';
-import { isAsRead } from '../../../services/documents/isAsRead';
 import { pressDefined } from '../../../services/documents/pressDefined';
 import { canPrint, printDeliveries } from '../../../services/printing/printDeliveries';
-import { confirm, once, readAgain, showError, texts, toast } from '../../../services/ui';
+import { confirm, oneAtATime, readAgain, showError, texts, toast } from '../../../services/ui';
 import { confirmOrder } from './confirmOrder';
 import type { Fulfilment, FulfilmentActions } from './Fulfilment';
 import type { OrderScreen } from './openedOrder';
@@ -56,7 +56,7 @@ export class OrderActions implements FulfilmentActions {
   private readonly confirm = async () => {
     const { screen } = this;
     const amount = () => screen.opened.realOrder.fPayMoney;
-    if (!(await isAsRead(amount, () => screen.reload()))) return;
+    if (!(await checkStillAsRead(amount, () => screen.reload()))) return;
     const outcome = await confirmOrder(screen.opened.realOrder);
     if (outcome === 'refused') await screen.reopen();
     if (outcome !== 'confirmed') return;
@@ -130,7 +130,7 @@ export class OrderActions implements FulfilmentActions {
     await readAgain(Promise.all([this.fulfilment.loadReceipts(), this.screen.reload()]));
   }
 
-  readonly confirmReceipt = once((paymentId: number) =>
+  readonly confirmReceipt = oneAtATime((paymentId: number) =>
     this.collect(router.HTTP_PAYMENT_CONFIRM, { paymentId }, t('确认成功!')),
   );
 
@@ -139,9 +139,9 @@ export class OrderActions implements FulfilmentActions {
     if (outcome === 'done') this.leave();
   }
 
-  readonly auditDelivery = once(async (delivery: Delivery) => this.follow(await auditDelivery(delivery)));
+  readonly auditDelivery = oneAtATime(async (delivery: Delivery) => this.follow(await auditDelivery(delivery)));
 
-  readonly unauditDelivery = once(async (delivery: Delivery) => this.follow(await unauditDelivery(delivery)));
+  readonly unauditDelivery = oneAtATime(async (delivery: Delivery) => this.follow(await unauditDelivery(delivery)));
 
   private async pay() {
     const { salesOrgId = '', bizId = '', oAgent } = this.screen.opened.order;
@@ -158,7 +158,7 @@ export class OrderActions implements FulfilmentActions {
   /** What a tap has started, and is still going on. */
   running?: string;
 
-  readonly run = once(async (kind: string) => {
+  readonly run = oneAtATime(async (kind: string) => {
     this.running = kind;
     this.screen.update();
     try {

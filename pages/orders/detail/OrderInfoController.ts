@@ -22,7 +22,7 @@ import {
   loadFailed,
   navbar,
   nothing,
-  once,
+  oneAtATime,
   readAgain,
   showError,
   skeletonRows,
@@ -181,7 +181,7 @@ export class OrderInfoController extends Screen implements OrderScreen {
     this.update();
   }
 
-  private readonly sendRemark = once(async () => {
+  private readonly sendRemark = oneAtATime(async () => {
     if (!this.remark.trim()) toast(t('您好像没输入留言信息～'), 'tips');
     else if (await addMemo(this.opened.order.cOrderNo!, this.remark, this.memoPost)) {
       this.remark = '';
@@ -189,7 +189,7 @@ export class OrderInfoController extends Screen implements OrderScreen {
     }
   });
 
-  private readonly switchMode = once(async () => {
+  private readonly switchMode = oneAtATime(async () => {
     this.isSimple = (await chooseMode(this.isSimple)) ?? this.isSimple;
     this.update();
   });

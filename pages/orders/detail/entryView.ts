@@ -2,8 +2,8 @@ import { option } from '../../../app/options';
 import { pricesHidden, session } from '../../../app/session';
 import { open } from '../../../app/views';
 import type { Numeric } from '../../../records/decimal';
+import { roundMoney } from '../../../records/money';
 import type { OrderDetail } from '../../../records/order';
-import { formatMoney } from '../../../records/unit';
 import { lineDiscounts, lineFields, quantityInWords } from '../../../services/documents/lineDetails';
 import { apportioned, type LineEntry } from '../../../services/documents/orderGoods';
 import { type GoodsLine, goodsLine, type SkuLine, skuLine } from '../../../services/goods/goodsLine';
@@ -93,7 +93,7 @@ function detailsOf(
       ${when(isPacked && showsPrices, listPrice)}
       <div class="goods-money">
         ${when(!isPacked || showsPrices, dealPrice)}
-        <span class="goods-amount">${price(masked(formatMoney(line.fSalePayMoney ?? 0)))}</span>
+        <span class="goods-amount">${price(masked(roundMoney(line.fSalePayMoney ?? 0)))}</span>
       </div>
       ${when(showsPrices, discounts)}
       <div class="line-quantity">

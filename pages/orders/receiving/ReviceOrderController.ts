@@ -25,7 +25,7 @@ import {
   icon,
   loadFailed,
   navbar,
-  once,
+  oneAtATime,
   showProblem,
   skeletonRows,
   texts,
@@ -117,7 +117,7 @@ export class ReviceOrderController extends Screen {
   /** The customer keeps a stock of his own and says where he puts the goods. */
   private choosesStock = () => !!option('OPENSTOCK') && !!this.note?.agentBizId;
 
-  private readonly chooseStock = once(async ({ deliveryDetailId, stockId }: ReceivingNoteLine) => {
+  private readonly chooseStock = oneAtATime(async ({ deliveryDetailId, stockId }: ReceivingNoteLine) => {
     const { note } = this;
     const stock = await chooseEntry({
       pageTitle: t('选择仓库'),
@@ -132,7 +132,7 @@ export class ReviceOrderController extends Screen {
     this.setLine({ ...rest, stockId: Number(stock.value), stockName: stock.name });
   });
 
-  private readonly addPhoto = once(async () => {
+  private readonly addPhoto = oneAtATime(async () => {
     const { page } = this;
     const file = await addPicture('mf/uploadAttachments', 'signIn');
     if (!file || page !== this.page) return;
@@ -140,7 +140,7 @@ export class ReviceOrderController extends Screen {
     this.set({ attachments: [...note!.attachments, toPhoto(file, note!)] });
   });
 
-  private readonly removePhoto = once(async (index: number) => {
+  private readonly removePhoto = oneAtATime(async (index: number) => {
     const { page } = this;
     const photo = this.note!.attachments[index]!;
     const { id } = photo;
@@ -150,7 +150,7 @@ export class ReviceOrderController extends Screen {
     this.set({ attachments: this.note!.attachments.filter((one) => one !== photo) });
   });
 
-  private readonly submit = once(async () => {
+  private readonly submit = oneAtATime(async () => {
     const { page } = this;
     const note = this.note!;
     this.checked = true;

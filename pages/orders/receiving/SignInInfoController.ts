@@ -10,7 +10,7 @@ import { DocumentScreen } from '../../../services/documents/DocumentScreen';
 import { documentHead, infoRow } from '../../../services/documents/orderParts';
 import { photos } from '../../../services/documents/photos';
 import { goodsLine } from '../../../services/goods/goodsLine';
-import { html, navbar, once, texts, when } from '../../../services/ui';
+import { html, navbar, oneAtATime, texts, when } from '../../../services/ui';
 import { auditNote, mayAudit } from './auditNote';
 import { quantityOf } from './receivingLines';
 
@@ -31,7 +31,7 @@ export class SignInInfoController extends DocumentScreen<ReceivingNote> {
     return reply && (reply.data ?? null);
   }
 
-  private readonly run = once(async (action: NoteAction) => {
+  private readonly run = oneAtATime(async (action: NoteAction) => {
     const { page } = this;
     const note = this.document!;
     const { receiveNoteNo = '' } = note;

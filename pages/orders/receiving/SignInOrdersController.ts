@@ -12,7 +12,7 @@ import {
   html,
   icon,
   navbar,
-  once,
+  oneAtATime,
   PagedList,
   pagedContent,
   pagedRows,
@@ -42,7 +42,7 @@ export class SignInOrdersController extends Screen {
   }
 
   /** Who was refused sees what has become of the note, too. */
-  private readonly audit = once(async (note: ReceivingNote) => {
+  private readonly audit = oneAtATime(async (note: ReceivingNote) => {
     await auditNote(note);
     await readAgain(this.list.renew());
   });

@@ -11,7 +11,7 @@ import { loadFunctionOptions } from '../../../app/tenant';
 import { open } from '../../../app/views';
 import type { ReceivingNote } from '../../../records/receivingNote';
 import { scan } from '../../../services/device/scan';
-import { busy, empty, html, icon, navbar, once, searchBar, texts, toast } from '../../../services/ui';
+import { busy, empty, html, icon, navbar, oneAtATime, searchBar, texts, toast } from '../../../services/ui';
 import { plainCode } from '../../../services/ui/typedNumber';
 import { initWxConfig } from '../../../services/weixin/sdk';
 
@@ -56,7 +56,7 @@ export class WxScanController extends Screen {
     return isOn;
   }
 
-  private readonly check = once(async (deliveryNo: string) => {
+  private readonly check = oneAtATime(async (deliveryNo: string) => {
     const { page } = this;
     if (!deliveryNo || !(await this.isEnabled())) return;
     const reply = await busy(
@@ -72,7 +72,7 @@ export class WxScanController extends Screen {
     else await open(`pages/reviceOrder.html?deliveryNo=${encodeURIComponent(deliveryNo)}`);
   });
 
-  private readonly scan = once(async () => {
+  private readonly scan = oneAtATime(async () => {
     if (!(await this.isEnabled())) return;
     if (!isWeiXin()) {
       toast(t('请在微信环境中使用！'), 'tips');

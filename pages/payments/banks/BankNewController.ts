@@ -16,7 +16,7 @@ import {
   confirm,
   html,
   navbar,
-  once,
+  oneAtATime,
   shownField,
   showProblem,
   switchField,
@@ -71,14 +71,14 @@ export class BankNewController extends LoadedScreen<Draft> {
     this.update();
   }
 
-  private chooseBank = once(async () => {
+  private chooseBank = oneAtATime(async () => {
     const chosen = await chooseBank('outSysKey', this.data?.bankId);
     if (!chosen) return;
     const { bankNo, id } = chosen._data;
     this.set({ bankId: chosen.value, bankEntity: { name: chosen.name }, bankNo: bankNo || id });
   });
 
-  private chooseRegion = once(async () => {
+  private chooseRegion = oneAtATime(async () => {
     const region = await chooseRegion();
     if (!region) return;
     const [province, city, area] = region.names;
@@ -86,7 +86,7 @@ export class BankNewController extends LoadedScreen<Draft> {
     this.set({ region: region.names.join(' '), country, province, city, area, regionCode });
   });
 
-  private chooseBranch = once(async () => {
+  private chooseBranch = oneAtATime(async () => {
     const bankName = await chooseBranch(this.data?.bankNo, this.data?.regionCode);
     if (bankName) this.set({ bankName });
   });
@@ -95,7 +95,7 @@ export class BankNewController extends LoadedScreen<Draft> {
     return { agentId: this.page.query.agentId, changed: true };
   }
 
-  private save = once(async () => {
+  private save = oneAtATime(async () => {
     const { page, changed } = this;
     const { bank, bankEntity, bankNo, regionCode, ...account } = this.data!;
     this.isChecked = true;
@@ -125,7 +125,7 @@ export class BankNewController extends LoadedScreen<Draft> {
     await leave(page, changed);
   });
 
-  private enable = once(async () => {
+  private enable = oneAtATime(async () => {
     const { page, changed } = this;
     const { id, isEnabled } = this.data!;
     const account = await enableAccount(id!, page.query.agentId, !isEnabled);
@@ -134,7 +134,7 @@ export class BankNewController extends LoadedScreen<Draft> {
     await leave(page, changed);
   });
 
-  private remove = once(async () => {
+  private remove = oneAtATime(async () => {
     const { page } = this;
     if (!(await confirm(t('确定要删除该项吗？')))) return;
     const url = format(router.HTTP_AGENT_DELETEAGENTFINANCIAL, this.data!.id!);

@@ -15,7 +15,7 @@ import {
   dateField,
   html,
   navbar,
-  once,
+  oneAtATime,
   showError,
   showProblem,
   textField,
@@ -116,7 +116,7 @@ export class OstrelPayAuthController extends Screen {
     toast(t('请输入正确的卡号'), 'tips');
   }
 
-  private readonly chooseBank = once(async () => {
+  private readonly chooseBank = oneAtATime(async () => {
     const bank = await chooseEntry({
       pageTitle: t('选择银行'),
       serverUrl: router.HTTP_BASE_GETBANKS,
@@ -137,7 +137,7 @@ export class OstrelPayAuthController extends Screen {
     return choiceField({ ...field, value, choose });
   }
 
-  private readonly save = once(async () => {
+  private readonly save = oneAtATime(async () => {
     this.isChecked = true;
     this.update();
     if (this.required.some((field) => !this.values[field])) {

@@ -14,7 +14,7 @@ import {
   icon,
   maskMobile,
   navbar,
-  once,
+  oneAtATime,
   PagedList,
   pagedContent,
   pickCell,
@@ -55,7 +55,7 @@ export class OstrelPayBanksController extends Screen {
     return { rows, total: rows.length };
   }
 
-  private readonly add = once(async () => {
+  private readonly add = oneAtATime(async () => {
     const { payNo, corpCyberBankId } = this.page.query;
     await ask(`pages/ostrelPayAuth.html?${new URLSearchParams({ payNo, corpCyberBankId })}`);
     await this.list.refresh();
@@ -85,7 +85,7 @@ export class OstrelPayBanksController extends Screen {
     return isSuccess;
   }
 
-  private readonly pay = once(async () => {
+  private readonly pay = oneAtATime(async () => {
     const { page, chosen } = this;
     if (!chosen) {
       toast(t('请选择要支付的银行卡'), 'tips');

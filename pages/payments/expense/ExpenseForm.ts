@@ -7,7 +7,7 @@ import { filesField } from '../../../services/pickers/attachments/filesField';
 import { BillParties } from '../../../services/pickers/billParties/BillParties';
 import { chooseOption } from '../../../services/pickers/corpPages/options/chooseOption';
 import { chooseSalesman } from '../../../services/pickers/people/chooseSalesman';
-import { choiceField, html, once, textField, texts, toast } from '../../../services/ui';
+import { choiceField, html, oneAtATime, textField, texts, toast } from '../../../services/ui';
 
 const t = texts('pages', 'expenseForm');
 
@@ -82,19 +82,19 @@ export class ExpenseForm {
     };
   }
 
-  private readonly chooseType = once(async () => {
+  private readonly chooseType = oneAtATime(async () => {
     const chosen = await chooseOption('expenseType', { current: this.type?.id });
     if (chosen?.id && chosen.text) this.type = { id: chosen.id, name: chosen.text };
     this.changed();
   });
 
-  private readonly chooseSalesman = once(async () => {
+  private readonly chooseSalesman = oneAtATime(async () => {
     const chosen = await chooseSalesman(this.salesman?.id);
     if (chosen) this.salesman = { id: chosen.id, name: chosen.fullName ?? '' };
     this.changed();
   });
 
-  private readonly changeFiles = once(async () => {
+  private readonly changeFiles = oneAtATime(async () => {
     await editAttachments(this.papers, 'expense');
     this.changed();
   });

@@ -9,7 +9,7 @@ import { actionBar } from '../../../services/documents/actionBar';
 import { DocumentSaving } from '../../../services/documents/DocumentSaving';
 import { DocumentScreen } from '../../../services/documents/DocumentScreen';
 import { UnsavedDocument } from '../../../services/documents/UnsavedDocument';
-import { busy, html, navbar, once, showProblem, texts, when } from '../../../services/ui';
+import { busy, html, navbar, oneAtATime, showProblem, texts, when } from '../../../services/ui';
 import { reader } from '../reader';
 import { ExpenseForm } from './ExpenseForm';
 import { type ExpenseAction, expenseButtons } from './expenseButtons';
@@ -59,8 +59,8 @@ export class ExpenseOrderController extends DocumentScreen<ExpenseOrder> {
     return expense;
   }
 
-  protected override async load() {
-    await super.load();
+  protected override async restart() {
+    await super.restart();
     if (this.unsaved.left && this.isEditable) await this.edit();
   }
 
@@ -79,13 +79,13 @@ export class ExpenseOrderController extends DocumentScreen<ExpenseOrder> {
   }
 
   /** Begins with what the server has now, and with the true price: it is sent back. */
-  private readonly edit = once(async () => {
+  private readonly edit = oneAtATime(async () => {
     const { page } = this;
     const expense = await busy(this.readMoney(format(router.HTTP_EXPENSEORDER_LOAD, this.document!.expenseOrderNo)));
     if (expense && currentPage() === page) this.write(expense);
   });
 
-  private readonly save = once(async () => {
+  private readonly save = oneAtATime(async () => {
     const form = this.form!;
     const problem = form.problem();
     this.isChecked = true;
@@ -107,7 +107,7 @@ export class ExpenseOrderController extends DocumentScreen<ExpenseOrder> {
     );
   });
 
-  private readonly run = once(async (kind: ExpenseAction) => {
+  private readonly run = oneAtATime(async (kind: ExpenseAction) => {
     const { expenseOrderNo } = this.document!;
     const actions: Record<ExpenseAction, () => unknown> = {
       payfor: () => this.pay(this.document!),

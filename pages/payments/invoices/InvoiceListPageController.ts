@@ -4,7 +4,7 @@ import { ownAgentId } from '../../../app/session';
 import { ask, back } from '../../../app/views';
 import type { AgentInvoice } from '../../../records/agentInvoice';
 import { defaultTag, KeptRecordsScreen } from '../../../services/screens/KeptRecordsScreen';
-import { confirm, html, icon, once, readAgain, texts, toast, when } from '../../../services/ui';
+import { confirm, html, icon, oneAtATime, readAgain, texts, toast, when } from '../../../services/ui';
 import { deleteInvoice, fetchInvoices, makeDefaultInvoice } from './invoiceRequests';
 import { orderInvoice, shownInvoice } from './invoiceTexts';
 
@@ -28,11 +28,11 @@ export class InvoiceListPageController extends KeptRecordsScreen<AgentInvoice> {
     else await ask(`pages/invoice.html${agentId ? `?agentId=${agentId}` : ''}`);
   }
 
-  protected makeDefault = once(async ({ id, isDefault }: AgentInvoice) => {
+  protected makeDefault = oneAtATime(async ({ id, isDefault }: AgentInvoice) => {
     if (!isDefault && (await makeDefaultInvoice(id))) await readAgain(this.load());
   });
 
-  protected remove = once(async ({ id }: AgentInvoice) => {
+  protected remove = oneAtATime(async ({ id }: AgentInvoice) => {
     const buttons = { cancel: t('我再想想'), ok: t('立即删除') };
     if (!(await confirm(t('是否确定要删除该发票信息'), buttons))) return;
     if (await deleteInvoice(id)) toast(t('删除成功'), 'success');

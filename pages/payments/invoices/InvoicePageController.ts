@@ -15,7 +15,7 @@ import {
   chooseFromWheel,
   html,
   navbar,
-  once,
+  oneAtATime,
   shownField,
   showProblem,
   switchField,
@@ -93,13 +93,13 @@ export class InvoicePageController extends LoadedScreen<InvoiceType[]> {
     this.set({});
   };
 
-  private chooseKind = once(async () => {
+  private chooseKind = oneAtATime(async () => {
     const { invoiceType, invoiceTitleType: value } = this.invoice;
     const invoiceTitleType = await chooseFromWheel({ title: t('抬头类型'), items: offeredKinds(invoiceType), value });
     if (invoiceTitleType !== undefined) this.set({ invoiceTitleType });
   });
 
-  private chooseBank = once(async () => {
+  private chooseBank = oneAtATime(async () => {
     const before = this.invoice.bankEntity;
     const bank = (await chooseBank('id', before?.id))?._data;
     if (!bank) return;
@@ -107,7 +107,7 @@ export class InvoicePageController extends LoadedScreen<InvoiceType[]> {
     this.set({ bankEntity: bank, ...(isOther && { bankName: '' }) });
   });
 
-  private chooseRegion = once(async () => {
+  private chooseRegion = oneAtATime(async () => {
     const region = await chooseRegion();
     if (!region) return;
     const [province, city, area] = region.names;
@@ -115,7 +115,7 @@ export class InvoicePageController extends LoadedScreen<InvoiceType[]> {
     this.set({ country: region.country ?? '', province, city, area });
   });
 
-  private chooseBranch = once(async () => {
+  private chooseBranch = oneAtATime(async () => {
     const { bankEntity } = this.invoice;
     const region = regionOf(this.invoice);
     if (bankEntity && region && !this.regionCode) {
@@ -127,7 +127,7 @@ export class InvoicePageController extends LoadedScreen<InvoiceType[]> {
     if (bankName) this.set({ bankName });
   });
 
-  private save = once(async () => {
+  private save = oneAtATime(async () => {
     const { page, invoice } = this;
     this.isChecked = true;
     this.update();

@@ -19,7 +19,7 @@ import {
   ignoreSecondTap,
   loadFailed,
   navbar,
-  once,
+  oneAtATime,
   skeletonRows,
   textField,
   texts,
@@ -157,7 +157,7 @@ export class NewPaybillController extends Screen {
     }
   }
 
-  private choosePrepaid = once(async () => {
+  private choosePrepaid = oneAtATime(async () => {
     const payment = this.payment!;
     const { payerId, document, form } = payment;
     const prepaid = await choosePrepayments({
@@ -170,7 +170,7 @@ export class NewPaybillController extends Screen {
     if (prepaid) payment.set({ prepaid });
   });
 
-  private submit = once(async () => {
+  private submit = oneAtATime(async () => {
     const { form, situation, payerId } = this.payment!;
     const { page } = this;
     Object.assign(form, { defines: this.defines.result(), channel: this.channels.chosen });

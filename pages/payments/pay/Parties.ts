@@ -5,7 +5,16 @@ import { financeOrgsUrl, type Seller, salesOrgsUrl } from '../../../services/bus
 import { money } from '../../../services/goods/productView';
 import { chooseBillCustomer } from '../../../services/pickers/chooseClient/chooseBillCustomer';
 import { chooseEntry } from '../../../services/pickers/smartSelect/chooseEntry';
-import { choiceField, html, once, shownField, type TemplateResult, texts, toast, when } from '../../../services/ui';
+import {
+  choiceField,
+  html,
+  oneAtATime,
+  shownField,
+  type TemplateResult,
+  texts,
+  toast,
+  when,
+} from '../../../services/ui';
 import type { Payment } from './Payment';
 import { fetchFinanceOrgs } from './payRequests';
 
@@ -23,14 +32,14 @@ export class Parties {
     private readonly changed: () => void,
   ) {}
 
-  private chooseCustomer = once(async () => {
+  private chooseCustomer = oneAtATime(async () => {
     const payer = await chooseBillCustomer();
     if (!payer) return;
     this.payment.set({ payer, payerCard: undefined, payeeCard: undefined });
     this.changed();
   });
 
-  private chooseUnit = once(async () => {
+  private chooseUnit = oneAtATime(async () => {
     const { unit, payer } = this.payment.form;
     const chosen = await chooseEntry<Seller>({
       pageTitle: t('选择收款方'),
@@ -49,7 +58,7 @@ export class Parties {
     this.changed();
   });
 
-  private chooseSalesOrg = once(async () => {
+  private chooseSalesOrg = oneAtATime(async () => {
     const { form } = this.payment;
     const chosen = await chooseEntry({
       pageTitle: t('选择销售组织'),
@@ -65,7 +74,7 @@ export class Parties {
     this.changed();
   });
 
-  private chooseFinanceOrg = once(async () => {
+  private chooseFinanceOrg = oneAtATime(async () => {
     const { salesOrg, financeOrg } = this.payment.form;
     if (!salesOrg) {
       toast(t('请选择销售组织'), 'tips');

@@ -9,7 +9,7 @@ import {
   chooseFromWheel,
   dateField,
   html,
-  once,
+  oneAtATime,
   texts,
   toast,
   when,
@@ -67,7 +67,7 @@ export class Transfer {
     await this.loadUsualCards();
   };
 
-  private choosePayerCard = once(async () => {
+  private choosePayerCard = oneAtATime(async () => {
     if (!this.payment.payerId) {
       toast(t('请先选择客户!'), 'tips');
       return;
@@ -80,14 +80,14 @@ export class Transfer {
     if (payerCard) this.payment.set({ payerCard });
   });
 
-  private choosePayeeCard = once(async () => {
+  private choosePayeeCard = oneAtATime(async () => {
     const accounts = await waitHere(this.payeeAccounts());
     if (!accounts) return;
     const payeeCard = await chooseCard({ label: t('收款'), accounts, chosen: this.payment.form.payeeCard });
     if (payeeCard) this.payment.set({ payeeCard });
   });
 
-  private chooseWay = once(async () => {
+  private chooseWay = oneAtATime(async () => {
     if (this.ways.length === 0) await waitHere(this.load());
     if (this.ways.length === 0) return;
     const items = this.ways.map((way) => ({ value: way, text: way.name }));

@@ -5,7 +5,7 @@ import { open } from '../../../app/views';
 import type { Rebate } from '../../../records/rebate';
 import { actionBar } from '../../../services/documents/actionBar';
 import { DocumentScreen } from '../../../services/documents/DocumentScreen';
-import { html, navbar, once, texts, when } from '../../../services/ui';
+import { html, navbar, oneAtATime, texts, when } from '../../../services/ui';
 import { type RebateAction, rebateButtons } from './rebateButtons';
 import { rebateView } from './rebateView';
 
@@ -29,7 +29,7 @@ export class RebateOrderInfoController extends DocumentScreen<Rebate> {
     this.update();
   };
 
-  private readonly run = once(async (kind: RebateAction) => {
+  private readonly run = oneAtATime(async (kind: RebateAction) => {
     const { rebateNo } = this.document!;
     const change = (page: string) =>
       open(`corpPages/${page}.html?cRebateNo=${encodeURIComponent(rebateNo)}`, {}, { replace: true });

@@ -5,7 +5,7 @@ import { open } from '../../../app/views';
 import type { PaymentDetail } from '../../../records/payment';
 import { actionBar } from '../../../services/documents/actionBar';
 import { DocumentScreen } from '../../../services/documents/DocumentScreen';
-import { html, navbar, once, texts, when } from '../../../services/ui';
+import { html, navbar, oneAtATime, texts, when } from '../../../services/ui';
 import { type RefundAction, refundButtons } from './refundButtons';
 import { refundView } from './refundView';
 
@@ -17,7 +17,7 @@ export class RefundOrderInfoController extends DocumentScreen<PaymentDetail> {
     return this.readMoney(router.HTTP_REFUND_GETREFUNDDETAIL, { cPayNo: this.page.query.oid });
   }
 
-  private readonly run = once(async (kind: RefundAction) => {
+  private readonly run = oneAtATime(async (kind: RefundAction) => {
     const { cPayNo } = this.document!;
     const params = { cPayNo };
     const actions: Record<RefundAction, () => unknown> = {

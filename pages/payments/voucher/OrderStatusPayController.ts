@@ -7,7 +7,7 @@ import { archive, type FieldDefinition, fieldType, isFieldShown } from '../../..
 import { type PaymentDetail, paymentStatus } from '../../../records/payment';
 import { actionBar } from '../../../services/documents/actionBar';
 import { DocumentScreen } from '../../../services/documents/DocumentScreen';
-import { html, navbar, once, showError, texts, toast, when } from '../../../services/ui';
+import { html, navbar, oneAtATime, showError, texts, toast, when } from '../../../services/ui';
 import { forget } from '../pay/begunPayments';
 import { reader } from '../reader';
 import { type VoucherAction, voucherButtons } from './voucherButtons';
@@ -46,7 +46,7 @@ export class OrderStatusPayController extends DocumentScreen<PaymentDetail> {
     await open(`pages/newpaybill.html?${query}`, {}, { replace: true });
   }
 
-  private readonly run = once(async (kind: VoucherAction) => {
+  private readonly run = oneAtATime(async (kind: VoucherAction) => {
     const voucher = this.document;
     if (!voucher?.id) {
       toast(t('未获取到单据信息'), 'tips');

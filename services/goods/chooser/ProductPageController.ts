@@ -17,7 +17,7 @@ import {
   icon,
   type Layer,
   nothing,
-  once,
+  oneAtATime,
   openLayer,
   ref,
   showPictures,
@@ -60,9 +60,9 @@ export class ProductPageController {
   private layer!: Layer;
   private readonly sheet = createRef<HTMLElement>();
 
-  private readonly order = once(() => this.send(orderAtOnce));
-  private readonly add = once(() => this.send((items) => this.addItems(items)));
-  private readonly change = once(() => this.send((items) => this.changeLine(items[0]!)));
+  private readonly order = oneAtATime(() => this.send(orderAtOnce));
+  private readonly add = oneAtATime(() => this.send((items) => this.addItems(items)));
+  private readonly change = oneAtATime(() => this.send((items) => this.changeLine(items[0]!)));
 
   /** Opens at once with what is known of the product; its SKUs follow. */
   async open(known: ProductToOrder, loading: Promise<SkuInfo | undefined>, cartLine?: CartLineToChange): Promise<void> {

@@ -1,7 +1,7 @@
 import { pricesHidden } from '../../../app/session';
 import type { Numeric } from '../../../records/decimal';
+import { roundMoney } from '../../../records/money';
 import { lineTotal, type Product, type ProductSku, priceRange, tierLabel, tierPrice } from '../../../records/product';
-import { formatMoney } from '../../../records/unit';
 import { currencyInUse, masked, orWording } from '../productView';
 
 /** What a product costs while no SKU of it has been chosen. */
@@ -13,7 +13,7 @@ export const unitPrice = (sku: ProductSku, quantity: Numeric): Numeric => masked
 
 /** What a line costs. */
 export const lineAmount = (sku: ProductSku, quantity: Numeric): Numeric =>
-  masked(formatMoney(lineTotal(sku, quantity) || 0, currencyInUse()));
+  masked(roundMoney(lineTotal(sku, quantity) || 0, currencyInUse()));
 
 export interface PriceStep {
   label: string;

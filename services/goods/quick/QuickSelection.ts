@@ -1,7 +1,8 @@
 import { FloatCalc, type Numeric, sum } from '../../../records/decimal';
+import { roundMoney } from '../../../records/money';
 import type { SkuLineItem } from '../../../records/product';
 import { type QuantityPair, quantityItem } from '../../../records/quantityPair';
-import { type Currency, formatMoney, unitPreciseCalc } from '../../../records/unit';
+import { type Currency, unitPreciseCalc } from '../../../records/unit';
 import type { QuickSku } from './quickProducts';
 
 export interface PickedSku extends QuickSku {
@@ -12,7 +13,7 @@ export interface PickedSku extends QuickSku {
 
 const amountOf = ({ price, quantity }: PickedSku): number => FloatCalc.mult(price, quantity.main) || 0;
 
-export const lineAmount = (picked: PickedSku, currency?: Currency): string => formatMoney(amountOf(picked), currency);
+export const lineAmount = (picked: PickedSku, currency?: Currency): string => roundMoney(amountOf(picked), currency);
 
 function toItem({ product, record, quantity, presaleId }: PickedSku): SkuLineItem {
   const { id, bizId, bizProductId, saleOrgId, orgId } = product;
@@ -80,7 +81,7 @@ export class QuickSelection {
   total(currency?: Currency): string {
     const add = (total: Numeric, picked: PickedSku) =>
       unitPreciseCalc(FloatCalc.add(total, amountOf(picked)), currency?.moneyDigit, currency?.moneyRount);
-    return formatMoney(this.list.reduce<Numeric>(add, 0), currency);
+    return roundMoney(this.list.reduce<Numeric>(add, 0), currency);
   }
 
   /** The lines of a request that orders them or puts them into the cart. */

@@ -5,7 +5,7 @@ import { back } from '../../../app/views';
 import { type Attachment, completeAttachment } from '../../../records/attachment';
 import { uploadInput } from '../../device/upload';
 import { FileDeletion } from '../../documents/FileDeletion';
-import { confirm, html, ignoreSecondTap, navbar, once, texts, toast } from '../../ui';
+import { confirm, html, ignoreSecondTap, navbar, oneAtATime, texts, toast } from '../../ui';
 import { attachmentList } from './attachmentView';
 
 const t = texts('services', 'attachmentManage');
@@ -41,7 +41,7 @@ export class AttachmentManageController extends Screen {
     return !!id;
   }
 
-  private remove = once(async (file: Attachment) => {
+  private remove = oneAtATime(async (file: Attachment) => {
     const { files } = this;
     const isSaved = this.isSaved(file);
     if (isSaved && !(await this.deleteSaved(file))) return;

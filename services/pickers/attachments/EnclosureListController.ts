@@ -3,7 +3,7 @@ import { isQelApp, shell } from '../../../app/host';
 import { publish } from '../../../app/pageLoader';
 import { type Page, Screen } from '../../../app/Screen';
 import { type Attachment, completeAttachment } from '../../../records/attachment';
-import { html, navbar, once, texts, toast } from '../../ui';
+import { html, navbar, oneAtATime, texts, toast } from '../../ui';
 import { attachmentList } from './attachmentView';
 
 const t = texts('services', 'enclosureList');
@@ -35,7 +35,7 @@ async function download({ cUrl = '' }: Attachment): Promise<void> {
 /** The files of a document, to look at and to download. */
 export class EnclosureListController extends Screen {
   private files: Attachment[] = [];
-  private download = once(download);
+  private download = oneAtATime(download);
 
   pageInit({ query: { files, list } }: Page) {
     this.files = (files?.length ? files : (list ?? [])).map(completeAttachment);

@@ -1,6 +1,6 @@
 import { session } from '../../../app/session';
 import { financeOrgsUrl, salesOrgsUrl } from '../../business/sellers';
-import { choiceField, html, once, type TemplateResult, texts, toast } from '../../ui';
+import { choiceField, html, oneAtATime, type TemplateResult, texts, toast } from '../../ui';
 import { type BillCustomer, chooseBillCustomer } from '../chooseClient/chooseBillCustomer';
 import { chooseEntry } from '../smartSelect/chooseEntry';
 
@@ -61,7 +61,7 @@ export class BillParties {
     return { salesOrgId: Number(this.salesOrg!.id), settlementOrgId: Number(this.financeOrg!.id) };
   }
 
-  private readonly chooseCustomer = once(async () => {
+  private readonly chooseCustomer = oneAtATime(async () => {
     const chosen = await chooseBillCustomer();
     if (!chosen) return;
     this.customer = chosen;
@@ -73,12 +73,12 @@ export class BillParties {
     return chosen ? { id: chosen.value, name: chosen.name } : current;
   }
 
-  private readonly chooseSalesOrg = once(async () => {
+  private readonly chooseSalesOrg = oneAtATime(async () => {
     this.salesOrg = await this.choose(t('选择销售组织'), this.ways.salesOrgs ?? salesOrgsUrl(), this.salesOrg);
     this.changed();
   });
 
-  private readonly chooseFinanceOrg = once(async () => {
+  private readonly chooseFinanceOrg = oneAtATime(async () => {
     if (!this.salesOrg) {
       toast(this.ways.sellerFirst ?? t('请选择销售组织'), 'tips');
       return;

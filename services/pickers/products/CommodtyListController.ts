@@ -24,7 +24,7 @@ import {
   icon,
   type ListPage,
   navbar,
-  once,
+  oneAtATime,
   PagedList,
   pagedContent,
   searchBar,
@@ -152,7 +152,7 @@ export class CommodtyListController extends QuickScreen {
     };
   }
 
-  private readonly confirm = once(async () => {
+  private readonly confirm = oneAtATime(async () => {
     const { page } = this;
     const picked = (this.list.rows ?? []).flatMap(({ skus }) => skus.flatMap((sku) => this.selected.find(sku) ?? []));
     const selectedProducts = await this.allowed(pickedProducts(picked, this.query));

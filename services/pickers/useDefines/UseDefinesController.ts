@@ -17,7 +17,7 @@ import {
   html,
   icon,
   navbar,
-  once,
+  oneAtATime,
   showProblem,
   type TemplateResult,
   texts,
@@ -125,7 +125,7 @@ export class UseDefinesController extends Screen {
     this.set({ [field.fieldName]: text });
   }
 
-  private chooseStock = once(async () => {
+  private chooseStock = oneAtATime(async () => {
     const { iSKUId, type = 'order' } = this.page.query;
     const { iAgentId, bizId } = this.document;
     const saleOrgId = lineOf(this.document, type as DocumentType, this.values)?.salesOrgId ?? undefined;
@@ -135,13 +135,13 @@ export class UseDefinesController extends Screen {
     if (row) this.set(withStock(this.values, row));
   });
 
-  private chooseTransaction = once(async () => {
+  private chooseTransaction = oneAtATime(async () => {
     const isChosen = ({ id }: TransactionType) => isSame(id, this.values.transaction?.id);
     const type = await chooseRow(t('交易类型'), this.transactionTypes!, ({ name }) => name, isChosen);
     if (type) this.set({ transaction: { id: type.id, name: type.name } });
   });
 
-  private chooseOrganisation = once(async () => {
+  private chooseOrganisation = oneAtATime(async () => {
     const isChosen = ({ id }: SalesOrganisation) => isSame(id, this.values.simpleOrg?.iSaleOrgId);
     const chosen = await chooseRow(t('组织'), this.organisations!, ({ saleorgName }) => saleorgName, isChosen);
     if (chosen) this.set({ simpleOrg: { iSaleOrgId: chosen.id, cSaleOrgName: chosen.saleorgName } });
@@ -150,7 +150,7 @@ export class UseDefinesController extends Screen {
   private result = () => resultOf(this.fields, this.values, this.sections);
 
   /** The outside page works on the whole order and answers with it. */
-  private openOutside = once(async ({ outerDataUrl, showCaption }: Field) => {
+  private openOutside = oneAtATime(async ({ outerDataUrl, showCaption }: Field) => {
     if (!outerDataUrl) return;
     const data = orderWith(this.document, this.result());
     const order = await askOutsidePage({ url: outerDataUrl, title: showCaption, data });

@@ -5,12 +5,12 @@ import { router } from '../../../../app/router';
 import { ask, open } from '../../../../app/views';
 import type { SaleReturn } from '../../../../records/saleReturn';
 import { actionBar } from '../../../../services/documents/actionBar';
+import { checkStillAsRead } from '../../../../services/documents/checkStillAsRead';
 import { chooseOwnStock } from '../../../../services/documents/chooseOwnStock';
 import { DocumentScreen } from '../../../../services/documents/DocumentScreen';
-import { isAsRead } from '../../../../services/documents/isAsRead';
 import { documentOwner } from '../../../../services/documents/orderParts';
 import { readDefinitions } from '../../../../services/documents/readDefinitions';
-import { html, navbar, once, texts, when } from '../../../../services/ui';
+import { html, navbar, oneAtATime, texts, when } from '../../../../services/ui';
 import { OpenedReturn } from './openedReturn';
 import { ReturnSections } from './ReturnSections';
 import { type ReturnAction, returnButtons } from './returnButtons';
@@ -48,7 +48,7 @@ export class OrderCancelInfoController extends DocumentScreen<OpenedReturn> {
     return new OpenedReturn(found.data, unmasked(found)!, definitions, fromCorp);
   }
 
-  private readonly run = once(async (kind: ReturnAction) => {
+  private readonly run = oneAtATime(async (kind: ReturnAction) => {
     const { saleReturn, realReturn } = this.document!;
     const { cSaleReturnNo, bizId = '' } = saleReturn;
     const params = { cSaleReturnNo };
@@ -80,7 +80,7 @@ export class OrderCancelInfoController extends DocumentScreen<OpenedReturn> {
 
   private async approve(params: object) {
     const amount = () => this.document?.realReturn.fPayMoney;
-    if (!(await isAsRead(amount, () => this.renew()))) return;
+    if (!(await checkStillAsRead(amount, () => this.renew()))) return;
     await this.act({
       url: router.HTTP_SALERETURN_APPROVE,
       params: { ...params, feedbackMemo: '' },

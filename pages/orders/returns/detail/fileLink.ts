@@ -1,10 +1,10 @@
 import { shell } from '../../../../app/host';
 import { textOrLink } from '../../../../services/documents/textOrLink';
-import { html, icon, once, type TemplateResult, texts, toast } from '../../../../services/ui';
+import { html, icon, oneAtATime, type TemplateResult, texts, toast } from '../../../../services/ui';
 
 const t = texts('pages', 'fileLink');
 
-const download = once(async (address: string) => {
+const download = oneAtATime(async (address: string) => {
   const name = new URL(address).pathname.split('/').pop()!;
   const { status } = await shell()!
     .files.download(address, name)

@@ -2,8 +2,8 @@ import { pricesHidden, session } from '../../../../app/session';
 import { settings } from '../../../../app/settings';
 import { open } from '../../../../app/views';
 import { archive, fieldType } from '../../../../records/defines';
+import { roundMoney } from '../../../../records/money';
 import type { SaleReturn, SaleReturnDetail, SaleReturnPrice } from '../../../../records/saleReturn';
-import { formatMoney } from '../../../../records/unit';
 import { endingOf } from '../../../../services/documents/documentState';
 import { returnStates } from '../../../../services/documents/kinds/goodsKinds';
 import { lineFields } from '../../../../services/documents/lineDetails';
@@ -111,7 +111,7 @@ function lineView(
         unitPrice: unitPriceText(line.fTransactionPrice),
         priceLabel: t('成交价:'),
         unitName: cProductUnitName,
-        amount: formatMoney(pricesHidden() ? line.fTransactionPrice : line.fSalePayMoney),
+        amount: roundMoney(pricesHidden() ? line.fTransactionPrice : line.fSalePayMoney),
         quantity: html`
           <div class="line-quantity">
             <span class="goods-note">×${fReturnQuantity}${cProductUnitName}${inAuxUnits}</span>

@@ -16,7 +16,7 @@ import { readDefinitions } from '../../../../services/documents/readDefinitions'
 import { UnsavedDocument } from '../../../../services/documents/UnsavedDocument';
 import { inCurrencyOf, masked } from '../../../../services/goods/productView';
 import { totalBar } from '../../../../services/goods/totalBar';
-import { html, loadFailed, navbar, once, showProblem, skeletonRows, texts, when } from '../../../../services/ui';
+import { html, loadFailed, navbar, oneAtATime, showProblem, skeletonRows, texts, when } from '../../../../services/ui';
 import { type DefineRules, withDefines } from './defines';
 import { ReturnDraft } from './draft';
 import { openReturn } from './lines';
@@ -142,7 +142,7 @@ export class NewReturnOrderController extends Screen {
     this.goods = new ReturnGoods(draft, this.rules, this.hasRebates, () => this.update());
   }
 
-  private readonly save = once(async () => {
+  private readonly save = oneAtATime(async () => {
     const { page, submission } = this;
     const { saleReturn } = this.draft;
     const problem = problemOf(saleReturn, !!session.context?.isShowOrgs);

@@ -1,9 +1,10 @@
 import { isManager, pricesHidden, session } from '../../../../app/session';
 import { archive } from '../../../../records/defines';
+import { roundMoney } from '../../../../records/money';
 import { type QuantityRules, quantityRules } from '../../../../records/quantityPair';
 import type { RebateField } from '../../../../records/rebate';
 import type { SaleReturnDetail } from '../../../../records/saleReturn';
-import { formatMoney, unknownUnit } from '../../../../records/unit';
+import { unknownUnit } from '../../../../records/unit';
 import { LineTicks, lineTool } from '../../../../services/documents/LineTicks';
 import { lineFields } from '../../../../services/documents/lineDetails';
 import { totalRow } from '../../../../services/documents/orderParts';
@@ -18,7 +19,7 @@ import {
   guard,
   html,
   icon,
-  once,
+  oneAtATime,
   repeat,
   type TemplateResult,
   texts,
@@ -65,7 +66,7 @@ export class ReturnGoods {
     this.draft.edit((saleReturn) => changeLine(saleReturn, idkey, change));
   }
 
-  private readonly editPrice = once(async (line: SaleReturnDetail) => {
+  private readonly editPrice = oneAtATime(async (line: SaleReturnDetail) => {
     const { fTransactionPrice, oldfTransactionPrice: full } = line;
     const most = full == null ? undefined : Number(unitPriceText(full));
     const typed = await typeAmount({
@@ -81,7 +82,7 @@ export class ReturnGoods {
     if (entered) this.change(line, (current) => ({ ...current, fTransactionPrice: entered }));
   });
 
-  private readonly editRebate = once(async ({ block, amounts }: PricedEntry, rebate: RebateField) => {
+  private readonly editRebate = oneAtATime(async ({ block, amounts }: PricedEntry, rebate: RebateField) => {
     const isToOrder = rebate === 'fRebateToOrderMoney';
     const limit = rebateLimit(block!, rebate);
     const worth = isToOrder ? amounts.fTotalMoney : amounts.fPayMoney;
@@ -103,7 +104,7 @@ export class ReturnGoods {
     }));
   });
 
-  private readonly editFields = once(async (line: SaleReturnDetail) => {
+  private readonly editFields = oneAtATime(async (line: SaleReturnDetail) => {
     const answer = await editDefines({
       archiveType: archive.returnLine,
       bizId: line.oSKU?.bizId ?? line.bizId,
@@ -115,7 +116,7 @@ export class ReturnGoods {
     if (answer && !answer.isOutUrl) this.change(line, (current) => takeLineValues(current, answer.useDefine));
   });
 
-  private readonly add = once(async () => {
+  private readonly add = oneAtATime(async () => {
     const { saleReturn } = this.draft;
     if (saleReturn.cSaleReturnSourceType !== 'NONE') {
       const chosen = await chooseReturnGoods(saleReturn, this.draft.saved);
@@ -128,7 +129,7 @@ export class ReturnGoods {
   });
 
   /** The lines of a delivery leave once the server has worked out the rest. */
-  private readonly remove = once(async (idkeys: ReadonlySet<string>) => {
+  private readonly remove = oneAtATime(async (idkeys: ReadonlySet<string>) => {
     const left = removeLines(this.draft.saleReturn, idkeys);
     const computed = left.cSaleReturnSourceType === 'NONE' ? left : await recompute(left);
     if (!computed) return;
@@ -219,7 +220,7 @@ export class ReturnGoods {
                   ? html`<span class="goods-unit-price">${unitPrice}</span>`
                   : html`<button class="line-price reach" @click=${() => this.editPrice(line)}>${unitPrice}${icon('pencil')}</button>`
               }
-              <span class="goods-amount">${price(masked(formatMoney(lineAmount(line))))}</span>
+              <span class="goods-amount">${price(masked(roundMoney(lineAmount(line))))}</span>
             </div>
             <div class="line-quantity">
               ${quantityField({

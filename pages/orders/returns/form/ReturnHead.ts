@@ -5,7 +5,17 @@ import { hasSalesOrgs } from '../../../../services/business/sellers';
 import { infoRow } from '../../../../services/documents/orderParts';
 import { editAddress } from '../../../../services/pickers/addressEdit/editAddress';
 import { editDefines } from '../../../../services/pickers/useDefines/editDefines';
-import { busy, chips, choiceField, html, once, type TemplateResult, texts, toast, when } from '../../../../services/ui';
+import {
+  busy,
+  chips,
+  choiceField,
+  html,
+  oneAtATime,
+  type TemplateResult,
+  texts,
+  toast,
+  when,
+} from '../../../../services/ui';
 import { shownFields } from '../../detail/definedTexts';
 import { type DefineRules, headerValues } from './defines';
 import type { ReturnDraft } from './draft';
@@ -32,7 +42,7 @@ export class ReturnHead {
   }
 
   /** The goods of one seller can't be given back to another, nor to another's organisation. */
-  private readonly changeSeller = once(async () => {
+  private readonly changeSeller = oneAtATime(async () => {
     const { bizId } = this.draft.saleReturn;
     const seller = await chooseSeller(bizId);
     if (!seller || seller.id === bizId) return;
@@ -47,7 +57,7 @@ export class ReturnHead {
     }));
   });
 
-  private readonly changeOrganisation = once(async () => {
+  private readonly changeOrganisation = oneAtATime(async () => {
     const { bizId, salesOrgId } = this.draft.saleReturn;
     if (!bizId) {
       toast(t('请选择商家'), 'tips');
@@ -58,7 +68,7 @@ export class ReturnHead {
     this.draft.edit((saleReturn) => ({ ...saleReturn, ...organisationFields(chosen) }));
   });
 
-  private readonly changeAddress = once(async () => {
+  private readonly changeAddress = oneAtATime(async () => {
     const { cReceiver, cReceiveMobile, cReceiveAddress, cReceiveZipCode, countryCode } = this.draft.saleReturn;
     const address = await editAddress({
       cReceiver,
@@ -78,7 +88,7 @@ export class ReturnHead {
     }));
   });
 
-  private readonly editFields = once(async () => {
+  private readonly editFields = oneAtATime(async () => {
     const { saleReturn } = this.draft;
     const answer = await editDefines({
       archiveType: archive.returnHeader,

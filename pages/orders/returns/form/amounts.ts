@@ -1,7 +1,8 @@
 import { FloatCalc, type Numeric, sum } from '../../../../records/decimal';
+import { roundMoney } from '../../../../records/money';
 import type { RebateField } from '../../../../records/rebate';
 import type { SaleReturn, SaleReturnDetail, SaleReturnPrice } from '../../../../records/saleReturn';
-import { formatMoney, unitConvert, unknownUnit } from '../../../../records/unit';
+import { unitConvert, unknownUnit } from '../../../../records/unit';
 
 /** How much of a line can be given back at most. Goods without a source have no limit. */
 export const mostOf = ({ iDeliveryDetailId, fSendQuantity, fAlreadyQuantity = 0 }: SaleReturnDetail) =>
@@ -41,7 +42,7 @@ export function blockAmounts(
   lines: SaleReturnDetail[],
   hasRebates: boolean,
 ): Amounts {
-  const fTotalMoney = Number(formatMoney(sum(lines.map(lineAmount))));
+  const fTotalMoney = Number(roundMoney(sum(lines.map(lineAmount))));
   const toOrder = hasRebates ? Math.min(Number(fRebateToOrderMoney), fTotalMoney) : 0;
   const fPayMoney = Number(FloatCalc.sub(fTotalMoney, toOrder));
   return {

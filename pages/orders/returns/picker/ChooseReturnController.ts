@@ -22,7 +22,7 @@ import {
   icon,
   type ListPage,
   navbar,
-  once,
+  oneAtATime,
   openSidePanel,
   PagedList,
   pagedContent,
@@ -103,7 +103,7 @@ export class ChooseReturnController extends Screen {
     return sources.some(([sku, id]) => sku === iSKUId && !!id && this.quantityOf(id) !== '');
   }
 
-  private readonly openSku = once(async (sku: ReturnableSku) => {
+  private readonly openSku = oneAtATime(async (sku: ReturnableSku) => {
     const params = { limitdays, pageIndex: 1, pageSize: 999, iSkuId: sku.iSKUId, ...this.seller };
     const found = await busy(
       readUnmasked<{ deliverys?: ReturnableLine[] }>(router.HTTP_SALERETURN_GETDELIVERYBYPRODUCT, params),
@@ -166,7 +166,7 @@ export class ChooseReturnController extends Screen {
     });
   }
 
-  private readonly submit = once(async () => {
+  private readonly submit = oneAtATime(async () => {
     const { page } = this;
     const chosen = await recompute(takePicked(this.saleReturn, [...this.picked.values()]));
     if (chosen && currentPage() === page) await back({ chooseReturnOrders: chosen });

@@ -1,7 +1,16 @@
 import { rest } from '../../../../app/rest';
 import { router } from '../../../../app/router';
 import { waitHere } from '../../../../app/views';
-import { choiceField, html, type Layer, once, openSheet, pickCell, showError, texts } from '../../../../services/ui';
+import {
+  choiceField,
+  html,
+  type Layer,
+  oneAtATime,
+  openSheet,
+  pickCell,
+  showError,
+  texts,
+} from '../../../../services/ui';
 
 const t = texts('pages', 'gatewayBanks');
 
@@ -24,7 +33,7 @@ export class GatewayBanks {
 
   constructor(private readonly update: () => void) {}
 
-  private choose = once(async () => {
+  private choose = oneAtATime(async () => {
     if (this.groups.length === 0) {
       const url = router.HTTP_PAYMENT_GETOSTRELCHANNELGROUP;
       const reply = await waitHere(rest.getJSON<BankGroup[] | null>({ url, isAwaited: true, error: showError }));
