@@ -12,25 +12,32 @@ const isNumber = (text: string) => /^-?\d+(\.\d+)?$/.test(text);
  * is no such noise and stays.
  */
 function meant(number: number): number {
-  // Beyond that there are no digits left for it.
-  if (Math.abs(number) > 9e9) return number;
+  // Beyond 9e9 there are no digits left for it.
+  if (Number.isInteger(number) || Math.abs(number) > 9e9) return number;
   const rounded = Math.round(number * 1e6) / 1e6;
   return Math.abs(rounded - number) < 1e-12 * Math.max(1, Math.abs(number)) ? rounded : number;
 }
 
 /**
- * Puts right what the server writes, in a record and in all that it holds: null where it has nothing, which is taken
- * out, numbers written as texts, "12.00" for 12, and what it has added up in floating point.
+ * Puts right what the server writes, in a record and in all that it holds: null where it has nothing, which is left out,
+ * numbers written as texts, "12.00" for 12, and what it has added up in floating point.
  */
 export function tidy<T>(record: T, keepsNulls = false): T {
-  if (typeof record !== 'object' || record === null) return record;
-  const fields = record as Record<string, unknown>;
-  for (const [name, field] of Object.entries(fields)) {
-    if (typeof field === 'number') fields[name] = meant(field);
-    else if (typeof field === 'string') {
-      if (!keepsNulls && isNumber(field) && NUMBERS.test(name)) fields[name] = meant(Number(field));
-    } else if (field !== null) tidy(field, keepsNulls || OWN_FIELDS.test(name));
-    else if (!keepsNulls && !Array.isArray(record)) delete fields[name];
+  return tidied('', record, keepsNulls) as T;
+}
+
+/** Large replies pass through here: a copy is made several times faster than fields are deleted. */
+function tidied(name: string, value: unknown, keepsNulls: boolean): unknown {
+  if (typeof value === 'number') return meant(value);
+  if (typeof value === 'string')
+    return !keepsNulls && isNumber(value) && NUMBERS.test(name) ? meant(Number(value)) : value;
+  if (typeof value !== 'object' || value === null) return value;
+  const keeps = keepsNulls || OWN_FIELDS.test(name);
+  if (Array.isArray(value)) return value.map((item) => tidied('', item, keeps));
+  const record = value as Record<string, unknown>;
+  const copy: Record<string, unknown> = {};
+  for (const field in record) {
+    if (record[field] !== null || keeps) copy[field] = tidied(field, record[field], keeps);
   }
-  return record;
+  return copy;
 }

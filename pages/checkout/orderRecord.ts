@@ -62,7 +62,10 @@ export function openOrder(order: Order): Order {
 /** Takes over what a page outside has made of the order. Its lines stay when it names none. */
 export function takeAnswer(order: Order, answer: Partial<Order>): void {
   const oOrderDetails = answer.oOrderDetails ?? order.oOrderDetails;
-  Object.assign(order, complete(tidy(Object.assign(order, answer, { oOrderDetails }))));
+  const taken = complete(tidy({ ...order, ...answer, oOrderDetails }));
+  // What the page has emptied is gone.
+  for (const field of Object.keys(answer)) delete order[field as keyof Order];
+  Object.assign(order, taken);
 }
 
 /** Takes over the prices that the server has found for an order. */

@@ -24,7 +24,7 @@ export class OpenedDelivery {
     /** What can be done with it now. */
     readonly flags: DeliveryFlags = { id: delivery.id },
   ) {
-    const shown = tidy(structuredClone(delivery));
+    const shown = tidy(delivery);
     this.delivery = { ...shown, oDeliveryDetails: openLines(shown.oDeliveryDetails) };
   }
 

@@ -27,7 +27,7 @@ export class OpenedOrder {
     readonly realOrder: Order,
     readonly definitions: OrderDefinitions,
   ) {
-    const shown = tidy(structuredClone(order));
+    const shown = tidy(order);
     this.order = { ...shown, oOrderDetails: openLines(shown.oOrderDetails) };
   }
 
