@@ -110,8 +110,10 @@ export class PagedList<Row> {
 
   private take({ rows, total, hidden = 0 }: ListPage<Row>): void {
     const before = this.rows ?? [];
-    const known = new Set(before.map(this.keyOf));
-    const added = rows.filter((row) => !known.has(this.keyOf(row)));
+    // A row without a key stands for itself.
+    const keyOf = (row: Row) => (row && this.keyOf(row)) ?? row;
+    const known = new Set(before.map(keyOf));
+    const added = rows.filter((row) => !known.has(keyOf(row)));
     this.hidden = hidden + rows.length - added.length + (this.rows ? this.hidden : 0);
     this.rows = [...before, ...added];
     // An empty page ends the list, whatever its total says.
