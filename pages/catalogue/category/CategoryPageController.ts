@@ -196,8 +196,8 @@ export class CategoryPageController extends Screen {
     const content = html`
       ${this.bannerSlides()}
       <div class="class-body">
-        ${current ? this.classContent(current) : this.hotContent()}
         ${when(hasFailed, () => loadFailed(() => this.pageInit()))}
+        ${current ? this.classContent(current) : this.hotContent()}
         ${this.brandBlock()}
       </div>`;
     // Each class has its own pictures: none of the last one stands in for them while they load.
