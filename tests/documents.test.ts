@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import type { World } from '../server/world';
-import { answer, type Client, current, open, openClient, shopOpens, tap, toast } from './client';
+import { answer, type Client, current, join, open, openClient, shopOpens, tap, toast } from './client';
 
 const list = (page: Page) => page.locator('[data-page=orderLists].page-current');
 const panel = (page: Page) => page.locator('.layer-panel.open').last();
@@ -209,4 +209,105 @@ test('a manager who orders for a customer finds the documents of this one only',
   await openList({ page });
   expect(await numbers(page)).toEqual(['XSDD-2002-0002', 'XSDD-2002-0001']);
   await expect.poll(() => list(page).locator('h1').innerText()).toContain('宁波海曙鼎泰来酒业经营部');
+});
+
+test('nobody agrees to a document that says something else than he has read', async () => {
+  const client = await openClient({ user: 'manager' });
+  const { page: manager, world } = client;
+  const dealer = await join(client, 'dealer');
+  const found = <Row>(rows: Row[], number: string) =>
+    rows.find((row) => Object.values(row as object).includes(number))!;
+  const { vouchers } = world.payments;
+  const paid = found(vouchers, 'SK-2001-0011');
+  const refund = found(vouchers, 'TK-2001-0008');
+  const expense = found(world.expenseOrders, 'FYD-2001-0002');
+  const rebate = found(world.rebates, 'FL-2001-8007');
+  const withdrawal = world.withdrawals.find(({ statusCode }) => statusCode === 0)!;
+  const delivery = found(world.deliveries, 'FHDD-2001-0004');
+  const order = found(world.orders, 'XSDD-2001-0005');
+  const listed = found(vouchers, 'SK-2001-0010');
+
+  interface Case {
+    person?: Page;
+    page: string;
+    query?: object;
+    button: string;
+    isAsked?: boolean;
+    /** What a colleague does at another phone. */
+    change: () => void;
+    state: () => unknown;
+  }
+  const cases: Case[] = [
+    {
+      page: 'pages/paymentList.html',
+      query: { order: { cOrderNo: 'XSDD-2001-0004' } },
+      button: '收款确认',
+      change: () => Object.assign(listed, { iAmount: 20_000 }),
+      state: () => listed.iPayMentStatusCode,
+    },
+    {
+      page: 'pages/orderStatus-pay.html?cPayNo=SK-2001-0011&fromCorp=true',
+      button: '确认收款',
+      change: () => Object.assign(paid, { iAmount: 20_000 }),
+      state: () => paid.iPayMentStatusCode,
+    },
+    {
+      page: 'pages/refundOrderInfo.html?oid=TK-2001-0008',
+      button: '审核',
+      isAsked: true,
+      change: () => Object.assign(refund, { iAmount: 8888 }),
+      state: () => refund.iPayMentStatusCode,
+    },
+    {
+      page: 'pages/expenseOrder.html?oid=FYD-2001-0002&fromCorp=true',
+      button: '审核',
+      change: () => Object.assign(expense, { price: 1265 }),
+      state: () => expense.statusCode,
+    },
+    {
+      page: 'pages/rebateOrderInfo.html?oid=FL-2001-8007',
+      button: '审核',
+      isAsked: true,
+      change: () => Object.assign(rebate, { fRebateMoney: 12_000 }),
+      state: () => rebate.isAudited,
+    },
+    {
+      page: `corpPages/withdrawalOrderInfo.html?oid=${withdrawal.withdrawalNo}`,
+      button: '审核',
+      isAsked: true,
+      change: () => Object.assign(withdrawal, { amount: 99_999 }),
+      state: () => withdrawal.statusCode,
+    },
+    {
+      page: 'pages/deliveryInfo.html?oid=FHDD-2001-0004&fromCorp=true',
+      button: '审核',
+      isAsked: true,
+      change: () => Object.assign(delivery.oDeliveryDetails[0]!, { iSendQuantity: 96 }),
+      state: () => delivery.cStatusCode,
+    },
+    {
+      person: dealer,
+      page: 'pages/ordersList.html',
+      button: '提交',
+      change: () => Object.assign(order, { fPayMoney: 99_999 }),
+      state: () => order.cStatusCode,
+    },
+  ];
+  for (const { person = manager, page, query, button, isAsked, change, state } of cases) {
+    const agree = async () => {
+      await tap(person, button);
+      if (isAsked) await answer(person, '确定');
+    };
+    const offered = current(person).getByRole('button', { name: button, exact: true });
+    await open(person, page, query);
+    await offered.waitFor();
+    const before = state();
+    change();
+    await agree();
+    await toast(person).getByText('单据已有变化').waitFor();
+    expect(state()).toBe(before);
+    await agree();
+    await offered.waitFor({ state: 'detached' });
+    expect(state()).not.toBe(before);
+  }
 });

@@ -160,7 +160,7 @@ test('an order is confirmed once the manager has agreed to its stock, its credit
   // The dealer changes it while the manager reads.
   findOrder(world, number).fPayMoney = 597;
   await tap(page, '确认订单');
-  await toast(page).getByText('金额已有变化').waitFor();
+  await toast(page).getByText('单据已有变化').waitFor();
   await detail(page).locator('.order-sum').getByText('597.00').waitFor();
   expect(findOrder(world, number).cStatusCode).toBe('SUBMITORDER');
   await tap(page, '确认订单');
@@ -290,17 +290,17 @@ test('who acts on a document that somebody else has deleted finds it gone, but n
 
 test('a tap right after a refusal counts, even if the document is never read again', async () => {
   const { page, world } = await openClient({ user: 'manager' });
-  const number = 'SK-2001-0010';
+  const number = 'SK-2001-0005';
   const voucher = world.payments.vouchers.find(({ cPayNo }) => cPayNo === number)!;
   await open(page, `pages/orderStatus-pay.html?cPayNo=${number}&fromCorp=true`);
-  await current(page).getByText('确认收款').waitFor();
-  world.faults.set(router.HTTP_PAYMENT_CONFIRM, { answer: { code: 999, message: '系统繁忙，请稍后再试' } });
+  await current(page).getByText('弃审').waitFor();
+  world.faults.set(router.HTTP_PAYMENT_BACK, { answer: { code: 999, message: '系统繁忙，请稍后再试' } });
   world.faults.set(router.HTTP_PAYMENT_GETPAYMENTDETAIL, { delay: 60_000 });
-  await tap(page, '确认收款');
+  await tap(page, '弃审');
   await toast(page).getByText('系统繁忙').waitFor();
-  world.faults.delete(router.HTTP_PAYMENT_CONFIRM);
-  await tap(page, '确认收款');
-  await expect.poll(() => voucher.iPayMentStatusCode).toBe(paymentStatus.confirmed);
+  world.faults.delete(router.HTTP_PAYMENT_BACK);
+  await tap(page, '弃审');
+  await expect.poll(() => voucher.iPayMentStatusCode).toBe(paymentStatus.waiting);
 });
 
 test('who comes back to an order reads what has become of it meanwhile', async () => {

@@ -77,7 +77,7 @@ test('a return is refused with a reason; mended, and with a photo, it is approve
   await form(dealer).waitFor({ state: 'detached' });
 
   await tap(manager, '审核');
-  await toast(manager).getByText('金额已有变化').waitFor();
+  await toast(manager).getByText('单据已有变化').waitFor();
   await tap(manager, '审核');
   await left(manager);
   await reads(dealer, cSaleReturnNo, '待退货', ['填写物流', '退货']);

@@ -25,12 +25,14 @@ export class WithdrawalOrderInfoController extends DocumentScreen<Withdrawal> {
 
   private readonly run = oneAtATime(async (kind: Action) => {
     const { withdrawalNo } = this.document!;
+    const agreed = ({ amount }: Withdrawal) => amount;
     if (kind === 'confirm') {
       await this.act({
         question: t('是否要确认此提现单'),
         url: router.HTTP_WITHDRAWAL_CONFIRM,
         params: { withdrawalNo },
         done: t('确认成功！'),
+        agreed,
       });
     } else {
       await this.act({
@@ -38,6 +40,7 @@ export class WithdrawalOrderInfoController extends DocumentScreen<Withdrawal> {
         url: format(router.HTTP_WITHDRAWAL_PAY, withdrawalNo),
         params: {},
         done: t('提现成功！'),
+        agreed,
       });
     }
   });

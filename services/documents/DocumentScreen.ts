@@ -18,17 +18,20 @@ import {
   toast,
 } from '../ui';
 import { askReason } from './askReason';
+import { type Agreed, checkStillAsRead } from './checkStillAsRead';
 
 const t = texts('services', 'documentScreen');
 
 /** What the server shall do with a document. */
-interface Action {
+interface Action<Document> {
   url: string;
   params?: object;
   /** Said to the user afterwards. */
   done: string;
   /** What the user is asked before. */
   question?: string;
+  /** What the user has read and agrees to: if it has changed, he sees that first. */
+  agreed?: (document: Document) => Agreed;
 }
 
 /** Stands in the place of a document that the server doesn't show any more. `reason`: what it has said. */
@@ -97,10 +100,19 @@ export abstract class DocumentScreen<Document> extends Screen {
     else if (page === this.page) await readAgain(this.renew());
   }
 
+  /** Reads the document again. Answers whether it still says what the user has read. */
+  protected isStillAsRead(agreed: (document: Document) => Agreed): Promise<boolean> {
+    return checkStillAsRead(
+      () => (this.document ? agreed(this.document) : undefined),
+      () => this.renew(),
+    );
+  }
+
   /** Answers whether it has been done; if not, the user has been told why. */
-  protected async act({ url, params, done, question }: Action): Promise<boolean> {
+  protected async act({ url, params, done, question, agreed }: Action<Document>): Promise<boolean> {
     const { page } = this;
     if (question && !(await confirm(question))) return false;
+    if (agreed && !(await this.isStillAsRead(agreed))) return false;
     const reply = await rest.postData({ url, params, showPreloader: true, error: showError });
     const isDone = reply?.code === 200;
     if (isDone) toast(done, 'success');
@@ -109,7 +121,7 @@ export abstract class DocumentScreen<Document> extends Screen {
   }
 
   /** Sends the document back, with a reason. */
-  protected reject(actionFor: (reason: string) => Omit<Action, 'done'>) {
+  protected reject(actionFor: (reason: string) => Omit<Action<Document>, 'done'>) {
     askReason({
       title: t('驳回理由'),
       hint: t('请输入驳回理由'),

@@ -3,18 +3,25 @@ import { busy, ignoreSecondTap, texts, toast } from '../ui';
 
 const t = texts('services', 'checkStillAsRead');
 
+/** The amount, or the quantities, that somebody reads before he agrees to a document. */
+export type Agreed = Numeric | undefined | (Numeric | null | undefined)[];
+
+/** A number may come as a text. A hidden amount is compared as it is shown. */
+const comparable = (agreed: Agreed): string =>
+  [agreed]
+    .flat()
+    .map((one) => (Number.isNaN(Number(one ?? 0)) ? one : Number(one ?? 0)))
+    .join();
+
 /**
- * Whether a document still has the amount that the user has read. Somebody may have changed it since: then it is shown
- * anew, and nobody agrees to what he hasn't seen. `reload` answers whether it has been read again.
+ * Whether a document still says what the user has read. Somebody may have changed it since: then it is shown anew, and
+ * nobody agrees to what he hasn't seen. `reload` answers whether it has been read again.
  */
-export async function checkStillAsRead(
-  amount: () => Numeric | undefined,
-  reload: () => Promise<boolean>,
-): Promise<boolean> {
-  const read = Number(amount() ?? 0);
+export async function checkStillAsRead(agreed: () => Agreed, reload: () => Promise<boolean>): Promise<boolean> {
+  const read = comparable(agreed());
   if (!(await busy(reload()))) return false;
-  if (Number(amount() ?? 0) === read) return true;
-  toast(t('金额已有变化，请核对后再确认'), 'tips');
+  if (comparable(agreed()) === read) return true;
+  toast(t('单据已有变化，请核对后再确认'), 'tips');
   ignoreSecondTap();
   return false;
 }

@@ -11,8 +11,15 @@ const t = texts('services', 'deliveryRequests');
 /** "refused": somebody else may have been faster; "stopped": the user has thought better of it. */
 export type Outcome = 'done' | 'refused' | 'stopped';
 
-async function askAndSend(question: string, url: string, params: object, done: string): Promise<Outcome> {
+async function askAndSend(
+  question: string,
+  url: string,
+  params: object,
+  done: string,
+  isStillAsRead?: () => Promise<boolean>,
+): Promise<Outcome> {
   if (!(await confirm(question))) return 'stopped';
+  if (isStillAsRead && !(await isStillAsRead())) return 'stopped';
   const reply = await rest.postData({ url, params, showPreloader: true, error: showError });
   if (!reply) return 'refused';
   toast(done, 'success');
@@ -29,8 +36,15 @@ export const fetchDelivery = (cDeliveryNo: string) =>
 
 type Named = Pick<Delivery, 'cDeliveryNo'>;
 
-export const auditDelivery = ({ cDeliveryNo }: Named): Promise<Outcome> =>
-  askAndSend(t('是否确认发货？'), router.HTTP_DELIVERY_CONFIRM, { cDeliveryNos: [cDeliveryNo] }, t('审核发货单成功'));
+/** `isStillAsRead`: where the user sees what is sent. */
+export const auditDelivery = ({ cDeliveryNo }: Named, isStillAsRead?: () => Promise<boolean>): Promise<Outcome> =>
+  askAndSend(
+    t('是否确认发货？'),
+    router.HTTP_DELIVERY_CONFIRM,
+    { cDeliveryNos: [cDeliveryNo] },
+    t('审核发货单成功'),
+    isStillAsRead,
+  );
 
 export const unauditDelivery = ({ cDeliveryNo }: Named): Promise<Outcome> =>
   askAndSend(t('是否确认弃审？'), router.HTTP_DELIVERY_BACK, { cDeliveryNo }, t('弃审发货单成功'));

@@ -52,10 +52,13 @@ export class PagedList<Row> {
 
   /**
    * Loads again, unseen, all pages that are there: the user comes back to his place in the list. Where he may have gone
-   * far, `fetchFirst` brings so many of them at once.
+   * far, `fetchFirst` brings so many of them at once. Answers whether they have come.
    */
-  async renew(fetchFirst?: (pages: number) => Promise<ListPage<Row> | undefined>): Promise<void> {
-    if (!this.rows) return this.refresh();
+  async renew(fetchFirst?: (pages: number) => Promise<ListPage<Row> | undefined>): Promise<boolean> {
+    if (!this.rows) {
+      await this.refresh();
+      return !this.failed;
+    }
     this.latest += 1;
     const request = this.latest;
     this.loading = true;
@@ -63,15 +66,17 @@ export class PagedList<Row> {
     const replies = await Promise.all(
       fetchFirst ? [fetchFirst(this.page)] : Array.from({ length: this.page }, (_, index) => this.fetchPage(index + 1)),
     );
-    if (request !== this.latest) return;
+    if (request !== this.latest) return false;
     this.loading = false;
     const pages = replies.filter((reply) => reply !== undefined);
-    if (pages.length === replies.length) {
+    const haveCome = pages.length === replies.length;
+    if (haveCome) {
       this.failed = false;
       this.rows = undefined;
       for (const page of pages) this.take(page);
     }
     this.changed();
+    return haveCome;
   }
 
   /** The user comes back to the list: loads again what he saw, or what had failed. A first page on its way is enough. */

@@ -5,6 +5,7 @@ import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import type { Page } from '../../../app/Screen';
 import { session } from '../../../app/session';
+import { sum } from '../../../records/decimal';
 import type { Delivery } from '../../../records/delivery';
 import { actionBar } from '../../../services/documents/actionBar';
 import { DocumentScreen } from '../../../services/documents/DocumentScreen';
@@ -23,6 +24,11 @@ const t = texts('pages', 'deliveryInfo');
 
 /** The screens on which a delivery is changed, paid or signed for. */
 const CHANGING = ['electronicInvoice', 'NewPaybill', 'OrderStatusPay', 'signInOrders'];
+
+const agreedTo = ({ delivery: { fRealMoney, oDeliveryDetails } }: OpenedDelivery) => [
+  fRealMoney,
+  sum(oDeliveryDetails.map(({ iSendQuantity }) => iSendQuantity)),
+];
 
 /** Goods on their way, for the customer who waits for them and for his supplier. */
 export class DeliveryInfoController extends DocumentScreen<OpenedDelivery> {
@@ -69,7 +75,7 @@ export class DeliveryInfoController extends DocumentScreen<OpenedDelivery> {
 
   private readonly run = oneAtATime(async (kind: DeliveryAction) => {
     const { page } = this;
-    const outcome = await actOnDelivery(kind, this.document!);
+    const outcome = await actOnDelivery(kind, this.document!, () => this.isStillAsRead(agreedTo));
     if (outcome && outcome !== 'stopped') await this.follow(outcome === 'done', page);
   });
 

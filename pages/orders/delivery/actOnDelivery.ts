@@ -18,9 +18,11 @@ import type { OpenedDelivery } from './openedDelivery';
 
 const t = texts('pages', 'actOnDelivery');
 
+type Check = () => Promise<boolean>;
+
 /** All of it has arrived. A customer with a stock of his own says where he puts it. */
-async function receive({ delivery, isCorpUser }: OpenedDelivery): Promise<Outcome> {
-  if (!(await confirm(t('是否确认已收到货？')))) return 'stopped';
+async function receive({ delivery, isCorpUser }: OpenedDelivery, isStillAsRead: Check): Promise<Outcome> {
+  if (!(await confirm(t('是否确认已收到货？'))) || !(await isStillAsRead())) return 'stopped';
   const stock = isCorpUser ? {} : await chooseOwnStock(delivery.iAgentId);
   if (!stock) return 'stopped';
   const reply = await rest.postData({
@@ -47,20 +49,27 @@ async function showInvoice({ invoiceSerialNo = '' }: Delivery) {
   else if (invoice) toast(t('开票中，请稍后再查'), 'tips');
 }
 
-/** Does what a button of a delivery says. Answers what has come of it, unless it only led to another screen. */
-export async function actOnDelivery(kind: DeliveryAction, opened: OpenedDelivery): Promise<Outcome | undefined> {
+/**
+ * Does what a button of a delivery says. Answers what has come of it, unless it only led to another screen. Nobody agrees
+ * to a delivery that isn't still as he has read it.
+ */
+export async function actOnDelivery(
+  kind: DeliveryAction,
+  opened: OpenedDelivery,
+  isStillAsRead: Check,
+): Promise<Outcome | undefined> {
   const { delivery, realDelivery, isCorpUser } = opened;
   const { cDeliveryNo, cOrderNo, salesOrgId = '' } = delivery;
   const inItsPlace = { replace: true };
   switch (kind) {
     case 'audit':
-      return auditDelivery(delivery);
+      return auditDelivery(delivery, isStillAsRead);
     case 'auditBack':
       return unauditDelivery(delivery);
     case 'del':
       return deleteDelivery(delivery);
     case 'received':
-      return receive(opened);
+      return receive(opened, isStillAsRead);
     case 'print':
       await printDeliveries([delivery]);
       break;

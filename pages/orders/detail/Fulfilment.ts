@@ -39,7 +39,7 @@ export interface FulfilmentActions {
 export class Fulfilment {
   deliveries: Delivery[] = [];
   private deliveryFlags: DeliveryFlags = { id: 0 };
-  private receipts: Receipt[] = [];
+  receipts: Receipt[] = [];
   private mayConfirmReceipt = false;
   private unfolded = new Set<'delivery' | 'receipt'>();
 
@@ -79,17 +79,19 @@ export class Fulfilment {
     this.screen.update();
   }
 
-  async loadReceipts(): Promise<void> {
-    if (!this.showsRecords) return;
+  /** Answers whether what shows is up to date. `isAwaited`: the user is told if not. */
+  async loadReceipts(isAwaited = false): Promise<boolean> {
+    if (!this.showsRecords) return true;
     const reply = await rest.getJSON<{ list?: Receipt[] } | null>({
       url: router.HTTP_ORDER_GETPAYLISTBYORDER,
       params: { pageIndex: 1, pageSize: MOST_RECEIPTS, cVoucherNo: this.orderNo },
+      isAwaited,
       error: showError,
     });
-    if (!reply?.data) return;
+    if (!reply?.data) return !!reply;
     this.receipts = reply.data.list ?? [];
     this.screen.update();
-    if (this.receipts.length !== 1) return;
+    if (this.receipts.length !== 1) return true;
     const flags = await rest.postData<{ id: number; isShowConfirmBtn?: boolean }[] | null>({
       url: router.HTTP_PAYMENT_GETPAYMENTLISTBTN,
       params: { paymentIds: this.receipts.map(({ iPaymentId }) => iPaymentId) },
@@ -99,6 +101,7 @@ export class Fulfilment {
     });
     this.mayConfirmReceipt = !!flags?.data?.[0]?.isShowConfirmBtn && !!this.screen.opened.rights.receivablesConfrim;
     this.screen.update();
+    return true;
   }
 
   /** Where the goods are on their way. */

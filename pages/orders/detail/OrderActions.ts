@@ -53,15 +53,28 @@ export class OrderActions implements FulfilmentActions {
     return isDone;
   }
 
+  private isStillAsRead(): Promise<boolean> {
+    const { screen } = this;
+    return checkStillAsRead(
+      () => screen.opened.realOrder.fPayMoney,
+      () => screen.reload(),
+    );
+  }
+
   private readonly confirm = async () => {
     const { screen } = this;
-    const amount = () => screen.opened.realOrder.fPayMoney;
-    if (!(await checkStillAsRead(amount, () => screen.reload()))) return;
+    if (!(await this.isStillAsRead())) return;
     const outcome = await confirmOrder(screen.opened.realOrder);
     if (outcome === 'refused') await screen.reopen();
     if (outcome !== 'confirmed') return;
     toast(t('确认订单成功!'), 'success');
     this.leave();
+  };
+
+  private readonly submit = async () => {
+    const { orderNo: cOrderNo } = this;
+    if (!(await this.isStillAsRead())) return;
+    await this.sendAndLeave(router.HTTP_ORDER_AGENTSUBMITORDERFORSECONDUSER, { cOrderNo }, t('提交订单成功'));
   };
 
   private readonly reject = async () => {
@@ -126,6 +139,9 @@ export class OrderActions implements FulfilmentActions {
   }
 
   private async collect(url: string, params: object, done: string) {
+    const { fulfilment } = this;
+    const amounts = () => fulfilment.receipts.map(({ iAmount }) => iAmount);
+    if (!(await checkStillAsRead(amounts, () => fulfilment.loadReceipts(true)))) return;
     if (!(await this.send(url, params, done))) return;
     await readAgain(Promise.all([this.fulfilment.loadReceipts(), this.screen.reload()]));
   }
@@ -186,8 +202,7 @@ export class OrderActions implements FulfilmentActions {
       payfor: () => this.pay(),
       SaleReturn: () =>
         open(`pages/newReturnOrder.html?type=add&oid=${orderNo}&bizId=${this.screen.opened.order.bizId ?? ''}`),
-      submitfor: () =>
-        this.sendAndLeave(router.HTTP_ORDER_AGENTSUBMITORDERFORSECONDUSER, { cOrderNo: orderNo }, t('提交订单成功')),
+      submitfor: this.submit,
       received: () => open(`pages/deliveryList.html?cOrderNo=${orderNo}`, { cOrderNo: orderNo }),
     };
     await (kind in actions ? actions[kind as OrderAction]() : this.pressDefined(kind));

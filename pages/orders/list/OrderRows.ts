@@ -5,6 +5,7 @@ import { router } from '../../../app/router';
 import { isManager, ownRights, pricesHidden, type Rights, session } from '../../../app/session';
 import { open } from '../../../app/views';
 import type { OrderRow, OrderRowFlags } from '../../../records/order';
+import { checkStillAsRead } from '../../../services/documents/checkStillAsRead';
 import { customerName, orderCard } from '../../../services/documents/kinds/orderKind';
 import type { DocumentQuery } from '../../../services/documents/list/documentType';
 import { readFlags } from '../../../services/documents/readFlags';
@@ -20,8 +21,9 @@ interface ListedOrder extends OrderRow {
 
 interface OrderList {
   update(): void;
-  /** Something in the list has changed. */
-  renew(): Promise<void>;
+  /** Something in the list has changed. Answers whether it has been read again. */
+  renew(): Promise<boolean>;
+  rows(): OrderRow[] | undefined;
 }
 
 /** A manager has none, unless he orders for a customer: those that a tenant script has loaded don't count. */
@@ -94,7 +96,7 @@ export class OrderRows {
         const isMeant = await confirm(t('是否确定要删除此条订单信息？'));
         if (isMeant) await this.send(router.HTTP_ORDER_DEL, cOrderNo, t('删除订单成功'));
       },
-      submitfor: () => this.send(router.HTTP_ORDER_AGENTSUBMITORDERFORSECONDUSER, cOrderNo, t('提交订单成功')),
+      submitfor: () => this.submit(cOrderNo),
       payfor: () => {
         const agent = { id: order.iAgentId, cName: customerName(order) };
         return open(`pages/newpaybill.html?orderNo=${cOrderNo}&orgId=${salesOrgId}&bizId=${bizId}`, { agent });
@@ -110,6 +112,13 @@ export class OrderRows {
       this.busy.delete(cOrderNo);
       this.list.update();
     }
+  }
+
+  private async submit(cOrderNo: string) {
+    const { list } = this;
+    const amount = () => list.rows()?.find((order) => order.cOrderNo === cOrderNo)?.fPayMoney;
+    if (!(await checkStillAsRead(amount, () => list.renew()))) return;
+    await this.send(router.HTTP_ORDER_AGENTSUBMITORDERFORSECONDUSER, cOrderNo, t('提交订单成功'));
   }
 
   /** After a refusal, too, the user sees the order as it is now. */

@@ -12,13 +12,15 @@ import { photos } from '../../../services/documents/photos';
 import { goodsLine } from '../../../services/goods/goodsLine';
 import { html, navbar, oneAtATime, texts, when } from '../../../services/ui';
 import { auditNote, mayAudit } from './auditNote';
-import { quantityOf } from './receivingLines';
+import { quantityOf, totalsOf } from './receivingLines';
 
 const t = texts('pages', 'signInInfo');
 
 const PICTURES = ['.jpg', '.jpeg', '.png', '.gif', '.bmp'];
 
 type NoteAction = 'audit' | 'remove' | 'edit';
+
+const piecesOf = ({ receivingNoteDetails }: ReceivingNote) => totalsOf(receivingNoteDetails).pieces;
 
 /** What was signed for, and what can be done about it until it is audited. */
 export class SignInInfoController extends DocumentScreen<ReceivingNote> {
@@ -36,7 +38,9 @@ export class SignInInfoController extends DocumentScreen<ReceivingNote> {
     const note = this.document!;
     const { receiveNoteNo = '' } = note;
     const actions: Record<NoteAction, () => unknown> = {
-      audit: async () => this.follow(await auditNote(note), page),
+      audit: async () => {
+        if (await this.isStillAsRead(piecesOf)) await this.follow(await auditNote(note), page);
+      },
       remove: () =>
         this.act({
           url: format(router.HTTP_SIGNIN_DEL, receiveNoteNo),

@@ -116,6 +116,7 @@ export class ExpenseOrderController extends DocumentScreen<ExpenseOrder> {
           url: router.HTTP_EXPENSEORDER_CONFIRM,
           params: { _data: [expenseOrderNo], _method: 'PUT' },
           done: t('审核通过！'),
+          agreed: ({ price }) => price,
         }),
       giveup: () =>
         this.act({

@@ -2,6 +2,7 @@ import { publish } from '../../../app/pageLoader';
 import { format, router } from '../../../app/router';
 import { isManager, ownRights } from '../../../app/session';
 import { open } from '../../../app/views';
+import { sum } from '../../../records/decimal';
 import type { Rebate } from '../../../records/rebate';
 import { actionBar } from '../../../services/documents/actionBar';
 import { DocumentScreen } from '../../../services/documents/DocumentScreen';
@@ -10,6 +11,11 @@ import { type RebateAction, rebateButtons } from './rebateButtons';
 import { rebateView } from './rebateView';
 
 const t = texts('pages', 'rebateOrderInfo');
+
+const agreedTo = ({ rebateMoney, rebateReturnProducts = [] }: Rebate) => [
+  rebateMoney,
+  sum(rebateReturnProducts.map(({ surplusQuantity }) => surplusQuantity)),
+];
 
 /** Money or goods that the supplier grants for later orders, for both sides. Managers decide on it. */
 export class RebateOrderInfoController extends DocumentScreen<Rebate> {
@@ -33,10 +39,10 @@ export class RebateOrderInfoController extends DocumentScreen<Rebate> {
     const { rebateNo } = this.document!;
     const change = (page: string) =>
       open(`corpPages/${page}.html?cRebateNo=${encodeURIComponent(rebateNo)}`, {}, { replace: true });
-    const ask = (question: string, url: string, done: string) =>
-      this.act({ question, url: format(url, rebateNo), params: {}, done });
+    const ask = (question: string, url: string, done: string, agreed?: typeof agreedTo) =>
+      this.act({ question, url: format(url, rebateNo), params: {}, done, agreed });
     const actions: Record<RebateAction, () => unknown> = {
-      confirm: () => ask(t('是否要确认此返利单'), router.HTTP_REBATE_CONFIRM, t('确认成功')),
+      confirm: () => ask(t('是否要确认此返利单'), router.HTTP_REBATE_CONFIRM, t('确认成功'), agreedTo),
       del: () => ask(t('是否要删除此返利单？'), router.HTTP_REBATE_DEL, t('删除成功')),
       rebateAbandon: () => ask(t('是否要弃审此返利单？'), router.HTTP_REBATE_BACK, t('弃审成功!')),
       edit: () => change('rebateModify'),

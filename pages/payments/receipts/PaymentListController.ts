@@ -6,6 +6,7 @@ import { Screen } from '../../../app/Screen';
 import { ownRights } from '../../../app/session';
 import type { Numeric } from '../../../records/decimal';
 import type { PaymentStatus } from '../../../records/payment';
+import { checkStillAsRead } from '../../../services/documents/checkStillAsRead';
 import { documentPage } from '../../../services/documents/documentPages';
 import { endingOf } from '../../../services/documents/documentState';
 import { documentCard } from '../../../services/documents/list/documentCard';
@@ -79,17 +80,27 @@ export class PaymentListController extends Screen {
     );
   }
 
+  private isStillAsRead(id: number): Promise<boolean> {
+    const { list } = this;
+    return checkStillAsRead(
+      () => list.rows?.find(({ iPaymentId }) => iPaymentId === id)?.iAmount,
+      () => list.renew(),
+    );
+  }
+
   private async confirm({ iPaymentId }: Receipt) {
     if (this.busy.has(iPaymentId)) return;
     this.busy.add(iPaymentId);
     this.update();
-    const reply = await rest.postData({
-      url: router.HTTP_PAYMENT_CONFIRM,
-      params: { paymentId: iPaymentId },
-      error: showError,
-    });
-    if (reply?.code === 200) toast(t('确认成功!'), 'success');
-    await this.list.renew();
+    if (await this.isStillAsRead(iPaymentId)) {
+      const reply = await rest.postData({
+        url: router.HTTP_PAYMENT_CONFIRM,
+        params: { paymentId: iPaymentId },
+        error: showError,
+      });
+      if (reply?.code === 200) toast(t('确认成功!'), 'success');
+      await this.list.renew();
+    }
     this.busy.delete(iPaymentId);
     this.update();
   }

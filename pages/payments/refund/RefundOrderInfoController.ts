@@ -27,6 +27,7 @@ export class RefundOrderInfoController extends DocumentScreen<PaymentDetail> {
           url: router.HTTP_REFUND_CONFIRM,
           params,
           done: t('确认成功！'),
+          agreed: ({ iAmount }) => iAmount,
         }),
       del: () =>
         this.act({ question: t('是否要删除此退款单？'), url: router.HTTP_REFUND_DEL, params, done: t('删除成功！') }),

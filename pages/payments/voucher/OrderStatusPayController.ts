@@ -63,7 +63,13 @@ export class OrderStatusPayController extends DocumentScreen<PaymentDetail> {
           done: t('删除成功'),
         }),
       reject: () => this.reject((cMemo) => ({ url: router.HTTP_PAYMENT_OPPOSE, params: { ...params, cMemo } })),
-      agree: () => this.act({ url: router.HTTP_PAYMENT_CONFIRM, params, done: t('确认成功!') }),
+      agree: () =>
+        this.act({
+          url: router.HTTP_PAYMENT_CONFIRM,
+          params,
+          done: t('确认成功!'),
+          agreed: ({ iAmount }) => iAmount,
+        }),
       backConfirm: () => this.act({ url: router.HTTP_PAYMENT_BACK, params, done: t('弃审成功') }),
     };
     await actions[kind]();

@@ -48,7 +48,7 @@ const pageSize = () => (screen.height < 1300 ? 7 : Math.ceil(screen.height / 184
 
 /** Lists documents of several kinds, each with its tabs and its filter. */
 export abstract class DocumentListScreen extends Screen {
-  private list!: PagedList<unknown>;
+  protected list!: PagedList<unknown>;
   private types: DocumentType[] = [];
   private type!: DocumentType;
   private title = '';
@@ -115,7 +115,7 @@ export abstract class DocumentListScreen extends Screen {
   }
 
   /** Loads again what the user sees, and leaves him at his place. */
-  protected renew(): Promise<void> {
+  protected renew(): Promise<boolean> {
     void this.loadCounts();
     return this.list.renew((pages) => this.fetchPage(1, pages));
   }

@@ -3,9 +3,9 @@ import { unmasked } from '../../../../app/reply';
 import { rest } from '../../../../app/rest';
 import { router } from '../../../../app/router';
 import { ask, open } from '../../../../app/views';
+import { sum } from '../../../../records/decimal';
 import type { SaleReturn } from '../../../../records/saleReturn';
 import { actionBar } from '../../../../services/documents/actionBar';
-import { checkStillAsRead } from '../../../../services/documents/checkStillAsRead';
 import { chooseOwnStock } from '../../../../services/documents/chooseOwnStock';
 import { DocumentScreen } from '../../../../services/documents/DocumentScreen';
 import { documentOwner } from '../../../../services/documents/orderParts';
@@ -17,6 +17,13 @@ import { type ReturnAction, returnButtons } from './returnButtons';
 import { returnHead } from './returnView';
 
 const t = texts('pages', 'orderCancelInfo');
+
+/** Without a source, a return has only a total. */
+const agreed = ({ realReturn: { fPayMoney, fTotalMoney, oSaleReturnDetails: lines } }: OpenedReturn) => [
+  fPayMoney,
+  fTotalMoney,
+  sum(lines.map(({ fReturnQuantity }) => fReturnQuantity)),
+];
 
 /** Goods that a customer gives back, for him and for his supplier. */
 export class OrderCancelInfoController extends DocumentScreen<OpenedReturn> {
@@ -55,7 +62,13 @@ export class OrderCancelInfoController extends DocumentScreen<OpenedReturn> {
     const actions: Record<ReturnAction, () => unknown> = {
       reject: () =>
         this.reject((opposeMemo) => ({ url: router.HTTP_SALERETURN_OPPOSE, params: { ...params, opposeMemo } })),
-      check: () => this.approve(params),
+      check: () =>
+        this.act({
+          url: router.HTTP_SALERETURN_APPROVE,
+          params: { ...params, feedbackMemo: '' },
+          done: t('审批成功'),
+          agreed,
+        }),
       edit: () => open(`pages/newReturnOrder.html?type=edit&cSaleReturnNo=${cSaleReturnNo}`, {}, { replace: true }),
       delete: () =>
         this.act({
@@ -73,20 +86,10 @@ export class OrderCancelInfoController extends DocumentScreen<OpenedReturn> {
         this.update();
       },
       return: () => this.sendBack(saleReturn),
-      confirm: () => this.act({ url: router.HTTP_SALERETURN_CONFIRM, params, done: t('确认收货成功') }),
+      confirm: () => this.act({ url: router.HTTP_SALERETURN_CONFIRM, params, done: t('确认收货成功'), agreed }),
     };
     await actions[kind]();
   });
-
-  private async approve(params: object) {
-    const amount = () => this.document?.realReturn.fPayMoney;
-    if (!(await checkStillAsRead(amount, () => this.renew()))) return;
-    await this.act({
-      url: router.HTTP_SALERETURN_APPROVE,
-      params: { ...params, feedbackMemo: '' },
-      done: t('审批成功'),
-    });
-  }
 
   /** The goods leave. A customer with a stock of his own says from where. */
   private async sendBack({ cSaleReturnNo, agent, oAgent }: SaleReturn) {
