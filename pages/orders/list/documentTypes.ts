@@ -28,8 +28,11 @@ import { type DocumentKey, visibleTypes } from './visibleTypes';
 
 const t = texts('pages', 'documentTypes');
 
-/** Dealers of several suppliers also search for one of them. */
-const supplierField = () => (session.context?.isMultBiz && !session.corpUser ? ['bizId'] : []);
+/** Dealers of several suppliers also search for one of them, unless they choose him above the list. */
+function supplierField(): string[] {
+  const { isMultBiz, isShowOrgs } = session.context ?? {};
+  return isMultBiz && !isShowOrgs && !session.corpUser ? ['bizId'] : [];
+}
 
 const salesOrders = (orders: OrderRows): DocumentType => {
   const fields = [

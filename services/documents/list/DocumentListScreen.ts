@@ -4,7 +4,15 @@ import { router } from '../../../app/router';
 import { type Page, Screen } from '../../../app/Screen';
 import { orderingFor, session } from '../../../app/session';
 import type { Seller } from '../../business/sellers';
-import { dayRange, type FilterValues, isFiltered, noDays, type QuickRange, valueIn } from '../../filters/filterForm';
+import {
+  dayRange,
+  type FilterValues,
+  isFiltered,
+  noDays,
+  type QuickRange,
+  quickRange,
+  valueIn,
+} from '../../filters/filterForm';
 import { filterButton, openFilter } from '../../filters/openFilter';
 import {
   chips,
@@ -45,6 +53,10 @@ interface RememberedSearch extends Partial<Searched> {
 
 /** A tall phone shows more of them. */
 const pageSize = () => (screen.height < 1300 ? 7 : Math.ceil(screen.height / 184));
+
+/** A last day that is today isn't kept: tomorrow the list shall show what is new then. */
+const untilNow = (filter: FilterValues, [, until]: string[] = []): FilterValues =>
+  until && valueIn(filter, until) === quickRange('week')[1] ? { ...filter, [until]: undefined } : filter;
 
 /** Lists documents of several kinds, each with its tabs and its filter. */
 export abstract class DocumentListScreen extends Screen {
@@ -212,7 +224,11 @@ export abstract class DocumentListScreen extends Screen {
       values,
       done: (filter) => {
         const hasPresetDays = Object.keys(preset).every((day) => valueIn(filter, day) === valueIn(preset, day));
-        this.searched[type.key] = { ...this.searched[type.key], filter, hasPresetDays };
+        this.searched[type.key] = {
+          ...this.searched[type.key],
+          filter: untilNow(filter, type.filter?.days),
+          hasPresetDays,
+        };
         void this.list.restart();
       },
     });
