@@ -2,7 +2,7 @@ import { unmasked } from '../../app/reply';
 import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
 import { session } from '../../app/session';
-import type { Credit } from '../../records/credit';
+import { type Credit, creditVerdict } from '../../records/credit';
 import type { Order } from '../../records/order';
 import { type OfUnit, signedMoney } from '../goods/productView';
 import { busy, confirm, dialog, showError, texts, toast } from '../ui';
@@ -58,7 +58,12 @@ export async function fetchCredit({ bizId, salesOrgId, oAgent }: Order) {
   const reply = await busy(
     rest.getJSON<CreditControl | null>({
       url: router.HTTP_AGENT_CREDITCTRLUSE,
-      params: { bizId, orgId: salesOrgId, _t: Math.random(), ...(session.corpUser && { iAgentId: oAgent?.id }) },
+      params: {
+        bizId,
+        orgId: salesOrgId ?? undefined,
+        _t: Math.random(),
+        ...(session.corpUser && { iAgentId: oAgent?.id }),
+      },
       isAwaited: true,
       error: showError,
     }),
@@ -85,4 +90,42 @@ export async function refuseCredit({ line, balance }: Credit, order?: OfUnit): P
     note: t('您还可以'),
     buttons: [{ text: t('我知道了'), value: true, strong: true }],
   });
+}
+
+interface BizCredit {
+  cusCreCtl?: boolean;
+  cusCreLine?: number | null;
+  creditValue?: number | null;
+}
+
+/** Each business grants a credit of its own, and the whole order must fit into it. */
+export async function isWithinCredits({ oOrderBizGroups, oAgent, fPayMoney }: Order): Promise<boolean> {
+  const bizIds = [...new Set(oOrderBizGroups.map(({ bizId }) => bizId))];
+  const reply = await rest.postData<{ value?: unknown } & Record<string, unknown>>({
+    url: router.HTTP_AGENT_ISCREDITCTRLUSE,
+    params: { queryVo: { bizIds, agentId: oAgent.id } },
+    showPreloader: true,
+    error: showError,
+  });
+  if (reply?.code !== 200 || !reply.data) return false;
+  const { value, ...entries } = reply.data;
+  const tips: string[] = [];
+  let isBlocked = false;
+  for (const [key, entry] of Object.entries(entries)) {
+    const { cusCreCtl, cusCreLine, creditValue } = (entry ?? {}) as BizCredit;
+    if (!cusCreCtl) continue;
+    const credit = { line: cusCreLine || 0, balance: creditValue || 0 };
+    const business = { bizId: Number(key) };
+    const verdict = creditVerdict(value, credit, fPayMoney);
+    if (verdict === 'asks') {
+      const name = oOrderBizGroups.find(({ bizId }) => String(bizId) === key)?.bizName ?? '';
+      const [line, balance] = [signedMoney(credit.line, business), signedMoney(credit.balance, business)];
+      tips.push(t('{0}信用额度是:{1},当前余额是:{2}', name, line, balance));
+    } else if (verdict === 'blocks') {
+      isBlocked = true;
+      await refuseCredit(credit, business);
+    }
+  }
+  if (isBlocked) return false;
+  return tips.length === 0 || confirm(t('{0},该订单提交会超出信用余额，是否仍然提交该订单？', tips.join(',')));
 }

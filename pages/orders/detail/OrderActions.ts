@@ -64,7 +64,7 @@ export class OrderActions implements FulfilmentActions {
   private readonly confirm = async () => {
     const { screen } = this;
     if (!(await this.isStillAsRead())) return;
-    const outcome = await confirmOrder(screen.opened.realOrder);
+    const outcome = await confirmOrder(screen.opened.realOrder, () => this.isStillAsRead());
     if (outcome === 'refused') await screen.reopen();
     if (outcome !== 'confirmed') return;
     toast(t('确认订单成功!'), 'success');
@@ -125,6 +125,8 @@ export class OrderActions implements FulfilmentActions {
     if (!result) return;
     if (result.error) toast(result.responseWrappers?.[0]?.message, 'tips');
     if (!result.success) return;
+    this.screen.opened.order.isShowCreateDeliveryBtn = false;
+    this.screen.update();
     await readAgain(this.screen.reload());
     void this.printSoon();
   };

@@ -3,7 +3,7 @@ import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import { creditVerdict } from '../../../records/credit';
 import type { Order } from '../../../records/order';
-import { fetchCredit, isInStock, refuseCredit } from '../../../services/documents/orderChecks';
+import { fetchCredit, isInStock, isWithinCredits, refuseCredit } from '../../../services/documents/orderChecks';
 import { signedMoney } from '../../../services/goods/productView';
 import { confirm, texts, toast } from '../../../services/ui';
 
@@ -46,9 +46,19 @@ function send(cOrderNo: string, isVerify: boolean, refused: (reply: { code?: num
   });
 }
 
-/** Confirms an order that keeps to stock and credit. Answers what has come of it; "stopped": nobody has sent it. */
-export async function confirmOrder(order: Order): Promise<'confirmed' | 'refused' | 'stopped'> {
-  if (!(await isInStock(order, 'CONFIRM')) || !(await isWithinCredit(order))) return 'stopped';
+/** Orders from several suppliers belong to none of them. */
+const isCovered = (order: Order): Promise<boolean> =>
+  order.bizId || !order.oOrderBizGroups?.length ? isWithinCredit(order) : isWithinCredits(order);
+
+/**
+ * Confirms an order that keeps to stock and credit. Answers what has come of it; "stopped": nobody has sent it.
+ * Its customer may change it while the manager answers questions: `isStillAsRead` is asked after them.
+ */
+export async function confirmOrder(
+  order: Order,
+  isStillAsRead: () => Promise<boolean>,
+): Promise<'confirmed' | 'refused' | 'stopped'> {
+  if (!(await isInStock(order, 'CONFIRM')) || !(await isCovered(order)) || !(await isStillAsRead())) return 'stopped';
   let question: string | undefined;
   const tell = ({ message }: { message?: string }) => toast(message, 'tips');
   const reply = await send(order.cOrderNo!, true, (refusal) => {
@@ -58,5 +68,6 @@ export async function confirmOrder(order: Order): Promise<'confirmed' | 'refused
   if (reply) return 'confirmed';
   if (question === undefined) return 'refused';
   if (!(await confirm(t('{0}，是否继续确认订单？', question), { ok: t('确认订单') }))) return 'stopped';
+  if (!(await isStillAsRead())) return 'stopped';
   return (await send(order.cOrderNo!, false, tell)) ? 'confirmed' : 'refused';
 }
