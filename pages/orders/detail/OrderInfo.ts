@@ -178,12 +178,13 @@ export class OrderInfo {
     const { opened } = this.screen;
     const { order } = opened;
     const { pieces, inAuxUnits } = countPieces(order);
+    const sellerIds = order.bizId ? [order.bizId] : (order.oOrderBizGroups ?? []).map(({ bizId }) => bizId);
     const rows = amountRows(order, {
       isMasked: opened.isMasked,
       pricesHidden: pricesHidden(),
       hidesPromotions: !!option('HIDEPORDERROMOTION'),
       hasRebates: settings.runtime.env !== 'q9x',
-      hasFreight: !!unitOption(order.bizId, 'OPENFREIGHT'),
+      hasFreight: sellerIds.some((id) => unitOption(id, 'OPENFREIGHT')),
       hasPoints: !!option('AGENTSYNCWMB'),
       isPresale: !!option('OPENPRESALE') && !!order.presaleId,
       coupon: option('OPENCOUPONS') ? couponName(order) : '',

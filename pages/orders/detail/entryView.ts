@@ -75,7 +75,7 @@ function detailsOf(
   const isRated = isSold && !isPacked && option('SHOWDISCOUNT') && !pricesHidden();
   const rate = isRated ? discountRate(line) : '';
   const listPrice = () => html`
-    <span class="goods-unit-price">${t('单价:')}<s>${price(line.fSalePrice ?? 0)}</s>${perUnit(unitName)}</span>`;
+    <span class="goods-unit-price">${t('单价:')}<s>${price(unitPriceText(line.fSalePrice ?? 0))}</s>${perUnit(unitName)}</span>`;
   const dealPrice = () => html`
     <span class="goods-unit-price">${t('成交价:')}${price(masked(unitPriceText(line.fTransactionPrice ?? 0)))}${perUnit(unitName)}</span>`;
   const discounts = () =>
