@@ -67,6 +67,11 @@ describe('a manager', () => {
     expect(await pick(opener as keyof Openers, given as never, taps(...names))).toMatchObject(result);
   });
 
+  test('gets a city that has no counties', async () => {
+    const region = await pick('chooseRegion', [], taps('广东省', '东莞市'));
+    expect(region).toMatchObject({ names: ['广东省', '东莞市', ''], code: 440200 });
+  });
+
   test('gets nothing when he leaves a picker another way', async () => {
     const { page } = client;
     expect(await pick('chooseOption', ['stocks'], taps('返回'))).toBeUndefined();

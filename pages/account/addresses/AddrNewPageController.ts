@@ -62,7 +62,7 @@ export class AddrNewPageController extends Screen {
     const chosen = await chooseRegion();
     if (!chosen) return;
     const [province, city, area] = chosen.names;
-    this.set({ country: chosen.country, province, city, area, region: chosen.value[2] });
+    this.set({ country: chosen.country, province, city, area, region: chosen.value.at(-1) });
   }
 
   private problem(): string | undefined {

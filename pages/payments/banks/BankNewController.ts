@@ -83,7 +83,7 @@ export class BankNewController extends LoadedScreen<Draft> {
     if (!region) return;
     const [province, city, area] = region.names;
     const { country, code: regionCode } = region;
-    this.set({ region: region.names.join(' '), country, province, city, area, regionCode });
+    this.set({ region: region.name.trim(), country, province, city, area, regionCode });
   });
 
   private chooseBranch = oneAtATime(async () => {

@@ -2,7 +2,7 @@ import { publish } from '../../../../app/pageLoader';
 import { rest } from '../../../../app/rest';
 import { router } from '../../../../app/router';
 import { Screen } from '../../../../app/Screen';
-import { back } from '../../../../app/views';
+import { back, currentPage } from '../../../../app/views';
 import { busy, html, icon, menuAt, navbar, nothing, pickList, repeat, texts } from '../../../ui';
 
 const t = texts('services', 'selectAddress');
@@ -67,6 +67,8 @@ export class SelectAddressController extends Screen {
     // Another tap tries again.
     else this.chosen.pop();
     this.update();
+    // Some cities have no counties.
+    if (regions?.length === 0 && level > 0 && this.page === currentPage()) this.handBack();
   }
 
   private choose(region: Region, level: number) {
@@ -77,12 +79,17 @@ export class SelectAddressController extends Screen {
       return;
     }
     this.update();
+    this.handBack();
+  }
+
+  private handBack() {
+    const { chosen } = this;
     void back({
       container: this.page.query.container,
-      value: this.chosen.map(({ id }) => toNumber(id)),
-      name: this.chosen.map(({ shortName }) => `${shortName} `).join(''),
-      names: this.chosen.map(({ shortName }) => shortName),
-      code: toNumber(region.code),
+      value: chosen.map(({ id }) => toNumber(id)),
+      name: chosen.map(({ shortName }) => `${shortName} `).join(''),
+      names: Array.from({ length: COUNTY }, (_, level) => chosen[level]?.shortName ?? ''),
+      code: toNumber(chosen.at(-1)?.code),
       country: this.country?.shortName,
     });
   }
