@@ -45,7 +45,7 @@ export function maskField<T>(name: string, value: T, settings: unknown, testZero
       item.cFieldsCode === name &&
       !(testZero && item.checkZero && Number(value) === 0),
   );
-  return setting ? setting.cReplaceValue : value;
+  return setting ? setting.cReplaceValue || '***' : value;
 }
 
 function mask(value: unknown, settings: HidePriceSetting[], testZero: boolean): void {

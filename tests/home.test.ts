@@ -42,6 +42,9 @@ test('a dealer changes the supplier, and with it products and currency', async (
   await open(page, 'pages/newpaybill.html?orderNo=XSDD-2003-0001');
   await current(page).locator('.bottom-bar').getByText('￥5,882.00').waitFor();
   expect(await page.locator('.home-supplier').textContent()).toContain('临浦粮油调味');
+
+  await open(page, 'pages/dataStatistics.html');
+  await current(page).locator('.price-sign', { hasText: '￥' }).first().waitFor();
 });
 
 test('a supplier who accepts the dealer later can be chosen without another start', async () => {

@@ -16,7 +16,8 @@ export interface PrintData {
 
 /** The template that was chosen on this device, else the usual one. */
 export const templateInUse = (templates: ReceiptTemplate[], chosen?: string | null): ReceiptTemplate | undefined =>
-  templates.find(({ templatecode }) => templatecode === chosen) ?? templates.find(({ isAppDefault }) => isAppDefault);
+  templates.find(({ templatecode }) => String(templatecode) === String(chosen)) ??
+  templates.find(({ isAppDefault }) => isAppDefault);
 
 /** A receipt for each delivery that has lines. */
 export const printJobs = (

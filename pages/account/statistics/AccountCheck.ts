@@ -1,12 +1,13 @@
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
-import type { Numeric } from '../../../records/decimal';
+import { type Numeric, sum } from '../../../records/decimal';
 import type { AccountRow } from '../../../records/statistics';
-import { masked, price, signedMoney } from '../../../services/goods/productView';
+import { inCurrencyOf, masked, price, signedMoney } from '../../../services/goods/productView';
 import {
   bottomButton,
   choiceField,
   chooseFromWheel,
+  DrawnRows,
   empty,
   html,
   icon,
@@ -60,6 +61,7 @@ export class AccountCheck {
   private basis: Basis = 'ORDER';
   /** Absent while it is on its way, nothing when it failed. */
   private account?: Account | null;
+  private drawn!: DrawnRows;
   private latest = 0;
 
   constructor(
@@ -77,6 +79,7 @@ export class AccountCheck {
     this.latest += 1;
     const request = this.latest;
     this.account = undefined;
+    this.drawn = new DrawnRows(this.changed);
     this.changed();
     const reply = await rest.getJSON<AccountRow[] | null>({
       url: router.HTTP_ORDER_GETACCOUNTCHECKLISTFORMONTH,
@@ -109,18 +112,21 @@ export class AccountCheck {
     void this.load();
   };
 
-  private showTotals = (totals: AccountRow) =>
+  private showTotals(totals: AccountRow) {
+    const supplier = this.supplier();
+    const amounts = () => html`
+      <div class="account-totals">
+        ${amountLine(this.basis === 'ORDER' ? t('订货金额:') : t('发货金额:'), totals.fOrderPrice)}
+        ${amountLine(t('费用金额:'), totals.fExpenseOrderPrice)} ${amountLine(t('支付金额:'), totals.fPaymentPrice)}
+        ${amountLine(t('退款金额:'), totals.fRefundPrice)} ${amountLine(t('返利金额:'), totals.fRebatePrice)}
+        ${amountLine(t('抵现金额:'), totals.fRebateTOCashPrice)}
+        ${amountLine(t('预付款余额:'), totals.fPayTotalMoney)} ${amountLine(t('返利余额:'), totals.fRebateTotalMoney)}
+      </div>`;
     openSheet({
       title: () => t('合计'),
-      content: () => html`
-        <div class="account-totals">
-          ${amountLine(this.basis === 'ORDER' ? t('订货金额:') : t('发货金额:'), totals.fOrderPrice)}
-          ${amountLine(t('费用金额:'), totals.fExpenseOrderPrice)} ${amountLine(t('支付金额:'), totals.fPaymentPrice)}
-          ${amountLine(t('退款金额:'), totals.fRefundPrice)} ${amountLine(t('返利金额:'), totals.fRebatePrice)}
-          ${amountLine(t('抵现金额:'), totals.fRebateTOCashPrice)}
-          ${amountLine(t('预付款余额:'), totals.fPayTotalMoney)} ${amountLine(t('返利余额:'), totals.fRebateTotalMoney)}
-        </div>`,
+      content: () => inCurrencyOf(supplier.bizId ? supplier : undefined, amounts),
     });
+  }
 
   view() {
     const { account, range, basis } = this;
@@ -144,15 +150,22 @@ export class AccountCheck {
   private rows({ opening, months }: Account) {
     if (!opening) return empty({ icon: icon('scale'), text: t('没有往来记录') });
     const badge = this.basis === 'ORDER' ? t('订') : t('发');
+    let left = this.drawn.count;
+    const drawn = months.flatMap(({ title, rows }) => {
+      const shown = rows.slice(0, Math.max(0, left));
+      left -= rows.length;
+      return shown.length > 0 ? { title, shown } : [];
+    });
     return html`
       <section class="card account-row">
         <h2><span class="tag">${badge}</span> ${opening.cVoucherTypeName}</h2>
         ${balances(opening)}
       </section>
-      ${months.map(
-        ({ title, rows }) => html`
-          <section class="card"><h2 class="card-title">${title}</h2>${rows.map(documentRow)}</section>`,
-      )}`;
+      ${drawn.map(
+        ({ title, shown }) => html`
+          <section class="card"><h2 class="card-title">${title}</h2>${shown.map(documentRow)}</section>`,
+      )}
+      ${this.drawn.more(sum(months.map(({ rows }) => rows.length)))}`;
   }
 }
 

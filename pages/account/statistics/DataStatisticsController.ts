@@ -5,7 +5,7 @@ import { Screen } from '../../../app/Screen';
 import { session } from '../../../app/session';
 import type { MonthRow } from '../../../records/statistics';
 import { fetchSellers, type Seller } from '../../../services/business/sellers';
-import { masked, price } from '../../../services/goods/productView';
+import { inCurrencyOf, masked, price } from '../../../services/goods/productView';
 import {
   chips,
   empty,
@@ -48,6 +48,10 @@ export class DataStatisticsController extends Screen {
     this.changed,
   );
   private account = new AccountCheck(this.changed, this.supplier);
+
+  override update() {
+    inCurrencyOf(this.seller && this.supplier(), () => super.update());
+  }
 
   pageInit() {
     this.shown = 'statisticsPrice';

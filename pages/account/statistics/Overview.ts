@@ -33,7 +33,8 @@ interface Charts {
   months: string[];
   /** One for each of the months. */
   prices: Numeric[];
-  quarters: { name: string; value: Numeric }[];
+  /** One in which nothing was ordered may have no amount. */
+  quarters: { name: string; value?: Numeric }[];
 }
 
 /** What was ordered in a year, a quarter and a month, and how that went on. */
@@ -139,7 +140,7 @@ function charts({ months, prices, quarters }: Charts) {
     const value = prices[index] ?? 0;
     return { label, value: Number(value), text: written(value) };
   });
-  const parts = quarters.map(({ value }, index) => ({ value: Number(value), colour: COLOURS[index % 4]! }));
+  const parts = quarters.map(({ value }, index) => ({ value: Number(value) || 0, colour: COLOURS[index % 4]! }));
   const whole = parts.reduce((total, { value }) => total + value, 0);
   return html`
     <section class="card"><h2 class="card-title">${t('订货金额(元)')}</h2>${barChart(bars)}</section>
@@ -148,7 +149,7 @@ function charts({ months, prices, quarters }: Charts) {
       ${roseChart(parts)}
       <ul class="quarters">
         ${quarters.map(
-          ({ name, value }, index) => html`
+          ({ name, value = 0 }, index) => html`
             <li>
               <i style="background:${COLOURS[index % 4]!}"></i>${name}
               <span>${written(value)}</span>
