@@ -386,6 +386,7 @@ test('a manager audits a delivery in the list of its order, and prints it on his
   await expect.poll(() => buttons(page)).toEqual(['打印', '弃审', '开发票']);
   await tap(page, '打印');
   await page.getByRole('img', { name: 'FHDD-2001-0004' }).waitFor();
+  await page.getByRole('img', { name: '249.60' }).waitFor();
   expect(world.printing.printed).toEqual(['FHDD-2001-0004']);
   await page.getByRole('button', { name: 'Leave' }).click();
   await tap(page, '弃审');

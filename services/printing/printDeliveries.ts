@@ -31,8 +31,9 @@ async function loadTemplate(): Promise<ReceiptTemplate | undefined> {
   return template;
 }
 
+/** A receipt says what the server has written: "872.00", not 872. */
 const ask = <T>(url: string, params: object) =>
-  rest.postData<T | null>({ url, params, isRead: true, error: showError });
+  rest.postData<T | null>({ url, params, isRead: true, keepsNulls: true, error: showError });
 
 type Deliveries = { id: number; cDeliveryNo: string }[];
 
