@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { html } from 'hono/html';
 import { router } from '../../app/router';
 import type { PaymentVoucher } from '../../records/payment';
-import { type Call, type Endpoint, get, open, post } from '../endpoints';
+import { type Call, type Endpoint, get, open, post, refuse } from '../endpoints';
 import { redeemCode, sendCode } from '../people/codes';
 import { receive } from './ledger';
 import { findVoucher, save } from './payments';
@@ -56,7 +56,7 @@ export const endpoints: Endpoint[] = [
     const voucher = findVoucher(call, ({ cPayNo }) => cPayNo === outOrderNo);
     if (payType === 'QUICKPAY') {
       sendCode(call.world, mobileOf(call));
-      return { orderNo: `CMB${outOrderNo}`, outOrderNo };
+      return { orderNo: `CMB${outOrderNo}`, outOrderNo, amount: Number(voucher.iAmount).toFixed(2) };
     }
     const { id } = beginTrade(call, voucher, findChannel(call, corpCyberbankId));
     const payInfo = {
@@ -71,9 +71,11 @@ export const endpoints: Endpoint[] = [
     return { result: { payInfo } };
   }),
 
-  post(router.HTTP_CMC_QUICKPAYMODELREQUEST, (call: Call<{ outOrderNo: string; smsCode: string }>) => {
-    const { outOrderNo, smsCode } = call.body;
+  post(router.HTTP_CMC_QUICKPAYMODELREQUEST, (call: Call<{ outOrderNo: string; amount: string; smsCode: string }>) => {
+    const { outOrderNo, amount, smsCode } = call.body;
     const voucher = findVoucher(call, ({ cPayNo }) => cPayNo === outOrderNo);
+    // The bank has signed what it wrote.
+    if (amount !== Number(voucher.iAmount).toFixed(2)) throw refuse('验签失败');
     redeemCode(call.world, mobileOf(call), smsCode);
     receive(call.world, voucher);
     return { status: 'OK' };

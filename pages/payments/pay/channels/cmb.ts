@@ -26,8 +26,8 @@ interface WechatInfo {
   signType: string;
 }
 
-const ask = async <Data>(url: string, params: object): Promise<Data | undefined> =>
-  (await waitHere(rest.postData<Data | null>({ url, params, error: showError })))?.data ?? undefined;
+const ask = async <Data>(url: string, params: object, keepsNulls = false): Promise<Data | undefined> =>
+  (await waitHere(rest.postData<Data | null>({ url, params, keepsNulls, error: showError })))?.data ?? undefined;
 
 const read = async <Data>(url: string, params = {}): Promise<Data | undefined> =>
   (await waitHere(rest.getJSON<Data | null>({ url, params, isAwaited: true, error: showError })))?.data ?? undefined;
@@ -59,7 +59,8 @@ async function beginPayment({ voucher, channel, keptAs }: OnlinePayment, payType
   };
 }
 
-const fetchPayInfo = <Data>(model: object) => ask<Data>(router.HTTP_CMC_GETCMBPAYINFO, { model });
+/** What goes on to the bank, or to WeChat, as it came. */
+const fetchPayInfo = <Data>(model: object) => ask<Data>(router.HTTP_CMC_GETCMBPAYINFO, { model }, true);
 
 async function authorise(): Promise<void> {
   const address = await ask<string>(router.HTTP_CMC_QUICKPAYAUTH, {
