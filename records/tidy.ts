@@ -1,9 +1,12 @@
-/** A tenant's own fields: null says there that the user has emptied one, so that it gets no default any more. */
-const OWN_FIELDS = /Define$/;
+/**
+ * A tenant's own fields: null says there that the user has emptied one, so that it gets no default any more.
+ * And what a login hands out for every request to repeat.
+ */
+const KEPT = /Define$|^parameter$/;
 
-/** What holds an amount, a quantity, or the status of a payment. */
+/** What holds an amount, a quantity, a customer's credit, or the status or the kind of a payment. */
 const NUMBERS =
-  /^f[A-Z]|^iPayMentStatusCode$|([aA]mount|[bB]alance|[iI]nventory|[mM]oney|[pP]rice|[qQ]uantity|[rR]ate)$/;
+  /^f[A-Z]|^i(PayMentStatusCode|PayType|CreditValue|CusCreLine)$|([aA]mount|[bB]alance|[iI]nventory|[mM]oney|[pP]rice|[qQ]uantity|[rR]ate)$/;
 
 const isNumber = (text: string) => /^-?\d+(\.\d+)?$/.test(text);
 
@@ -32,7 +35,7 @@ function tidied(name: string, value: unknown, keepsNulls: boolean): unknown {
   if (typeof value === 'string')
     return !keepsNulls && isNumber(value) && NUMBERS.test(name) ? meant(Number(value)) : value;
   if (typeof value !== 'object' || value === null) return value;
-  const keeps = keepsNulls || OWN_FIELDS.test(name);
+  const keeps = keepsNulls || KEPT.test(name);
   if (Array.isArray(value)) return value.map((item) => tidied('', item, keeps));
   const record = value as Record<string, unknown>;
   const copy: Record<string, unknown> = {};

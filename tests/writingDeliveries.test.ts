@@ -185,6 +185,7 @@ test('a delivery is still there for its writer when his login has ended meanwhil
 test('the invoice of a delivery is issued once, with what its order says of the buyer', async () => {
   const { page, world } = await openClient({ user: 'manager' });
   const delivery = world.deliveries.find(({ cDeliveryNo }) => cDeliveryNo === 'FHDD-2001-0003')!;
+  delivery.fPayMoney = '2250.6000000000004';
   await open(page, 'pages/deliveryInfo.html?oid=FHDD-2001-0003');
   await tap(page, '开发票');
   await field(page, '发票抬头').waitFor();
@@ -208,7 +209,7 @@ test('the invoice of a delivery is issued once, with what its order says of the 
   await tap(page, '开票');
   await toast(page).getByText('开票成功').waitFor();
   await page.locator('[data-page=deliveryInfo].page-current').waitFor();
-  expect(delivery).toMatchObject({ invoiceMoney: delivery.fPayMoney, invoiceSerialNo: 'FP20010003' });
+  expect(delivery).toMatchObject({ invoiceMoney: 2250.6, invoiceSerialNo: 'FP20010003' });
   // The delivery shows at once what has been done.
   await current(page).getByRole('button', { name: '开发票' }).waitFor({ state: 'detached' });
 });

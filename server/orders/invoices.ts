@@ -23,7 +23,7 @@ export const endpoints: Endpoint[] = [
     const { deliveryNo, invoiceTitle, email, invoiceMoney } = call.body;
     const delivery = deliveryFor(call, deliveryNo, invoice);
     if (!invoiceTitle || !email) throw refuse('发票信息不完整');
-    if (invoiceMoney !== Number(delivery.fPayMoney)) throw refuse('开票金额与发货单金额不一致');
+    if (invoiceMoney !== Number(Number(delivery.fPayMoney).toFixed(2))) throw refuse('开票金额与发货单金额不一致');
     Object.assign(delivery, { invoiceMoney, invoiceSerialNo: `FP${delivery.cDeliveryNo.replace(/\D/g, '')}` });
   }),
 

@@ -59,7 +59,6 @@ export class DeliveryInfoController extends DocumentScreen<OpenedDelivery> {
       url: router.HTTP_DELIVERY_LOAD,
       params: { cDeliveryNo: this.page.query.oid },
       isAwaited: true,
-      keepsNulls: true,
       error: this.refused,
     });
     if (!reply?.data) return reply && null;

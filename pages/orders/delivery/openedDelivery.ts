@@ -2,7 +2,6 @@ import { option, unitOption } from '../../../app/options';
 import { ownRights, session } from '../../../app/session';
 import type { OrderDefinitions } from '../../../records/defines';
 import type { Delivery, DeliveryFlags } from '../../../records/delivery';
-import { tidy } from '../../../records/tidy';
 import { openLines } from '../detail/openedOrder';
 
 /** A delivery as it was opened, and who reads it. */
@@ -18,14 +17,13 @@ export class OpenedDelivery {
 
   constructor(
     delivery: Delivery,
-    /** With its true prices, as the server has sent it. */
+    /** With its true prices. */
     readonly realDelivery: Delivery,
     readonly definitions: OrderDefinitions,
     /** What can be done with it now. */
     readonly flags: DeliveryFlags = { id: delivery.id },
   ) {
-    const shown = tidy(delivery);
-    this.delivery = { ...shown, oDeliveryDetails: openLines(shown.oDeliveryDetails) };
+    this.delivery = { ...delivery, oDeliveryDetails: openLines(delivery.oDeliveryDetails) };
   }
 
   /** Goods are received line by line, with notes. */
