@@ -98,7 +98,6 @@ const LOGIN_KEYS = [
   'insteadAgent',
   'qztoken',
   'headStart',
-  'begunPayments',
 ];
 
 const ended: (() => void)[] = [];

@@ -5,7 +5,7 @@ import { expect, onTestFinished, test } from 'vitest';
 import { router } from '../app/router';
 import { moneyOf, receive } from '../server/payments/ledger';
 import type { World } from '../server/world';
-import { answer, current, inClient, loseAnswer, open, openClient, tap, toast } from './client';
+import { answer, current, inClient, logIn, loseAnswer, open, openClient, tap, toast } from './client';
 
 /** 1252 to pay, of which a transfer of 200 waits for the supplier's word. */
 const orderNo = 'XSDD-2001-0004';
@@ -175,7 +175,7 @@ test('in the app, an order is paid once with an app that is installed first, tho
   receive(world, world.payments.vouchers.at(-1)!);
   await current(page).getByText('账单详情').waitFor();
   await isPaid(world);
-  expect(world.provider.trades).toHaveLength(1);
+  expect(world.provider.trades.filter((trade) => trade.isPaid)).toHaveLength(1);
 });
 
 test('inside WeChat, an order is paid over the page', async () => {
@@ -195,6 +195,7 @@ test('inside WeChat, an order is paid over the page', async () => {
   await tap(page, '提交');
   await unanswered;
   await tap(page, '提交');
+  await answer(page, '确定');
   await page.getByRole('button', { name: 'Cancel' }).click();
   await tap(page, '提交');
   await page.getByRole('button', { name: 'Pay', exact: true }).click();
@@ -215,21 +216,39 @@ test('who can’t pay through WeChat where he is pays in another way', async () 
   await isPaid(world);
 });
 
-test('a card that a terminal has charged is not charged again when the server hears of it late', async () => {
-  const { page, world } = await openClient({ path: '/?host=pos', user: 'dealer', prepare: offer('ChinaUmsPos') });
+test('a card that a terminal has charged is not charged again, whoever is logged in when the server hears of it', async () => {
+  const client = await openClient({ path: '/?host=pos', user: 'dealer', prepare: offer('ChinaUmsPos') });
+  const { page, world } = client;
   await payOnline(page);
-  world.faults.set(router.HTTP_PAYMENT_NEWPAYMENTNOTIFY, { answer: { code: 999, message: '系统繁忙' } });
   await tap(page, '提交');
   await page.getByText('105200 fen').waitFor();
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await toast(page).getByText('交易已取消').waitFor();
+  world.faults.set(router.HTTP_PAYMENT_NEWPAYMENTNOTIFY, { answer: { code: 999, message: '系统繁忙' } });
+  await tap(page, '提交');
   await page.getByRole('button', { name: 'Charge', exact: true }).click();
   await toast(page).getByText('支付失败:系统繁忙').waitFor();
-  world.faults.clear();
-  // Even after the terminal was switched off.
-  await page.reload();
-  await page.locator('.tab-active > .page-current').waitFor();
-  await payOnline(page);
   await tap(page, '提交');
-  await toast(page).getByText('支付成功').waitFor();
+  await toast(page).getByText('支付失败:系统繁忙').waitFor();
+
+  // It holds up nothing else.
+  await open(page, 'pages/newpaybill.html?bizId=11');
+  await current(page).locator('[name=iAmount]').fill('50');
+  await tap(page, '在线支付');
+  await current(page).getByText('POS刷卡').waitFor();
+  await tap(page, '提交');
+  await page.getByText('5000 fen').waitFor();
+  await page.getByRole('button', { name: 'Cancel' }).click();
+
+  world.faults.clear();
+  world.session.logins.clear();
+  await page.reload();
+  await logIn(client, 'manager');
+  await open(page, `pages/newpaybill.html?orderNo=${orderNo}&bizId=11&orgId=110`);
+  await tap(page, '在线支付');
+  await current(page).getByText('POS刷卡').waitFor();
+  await tap(page, '提交');
+  await toast(page).getByText('之前的付款已经到账').waitFor();
   await isPaid(world);
   expect(await page.getByText('Charge a card?').count()).toBe(0);
 });
@@ -243,15 +262,8 @@ test('a terminal goes on when the server knew of a charge already, and doesn’t
   await answer(page, '稍后再试');
   await isPaid(world);
   world.faults.set(router.HTTP_PAYMENT_NEWPAYMENTNOTIFY, { answer: { code: 999, message: '交易已入账' } });
-
-  await open(page, 'pages/newpaybill.html?bizId=11');
-  await current(page).locator('[name=iAmount]').fill('50');
-  await tap(page, '在线支付');
-  await current(page).getByText('POS刷卡').waitFor();
   await tap(page, '提交');
-  await toast(page).getByText('之前的刷卡付款刚刚入账').waitFor();
-  await tap(page, '提交');
-  await page.getByText('5000 fen').waitFor();
+  await toast(page).getByText('之前的付款已经到账').waitFor();
 });
 
 test('a bank’s form leads to its own page and back', async () => {

@@ -25,6 +25,13 @@ async function closeProvider(page: Page) {
   await page.locator('#popup-frame').waitFor({ state: 'detached' });
 }
 
+/** Who has begun a payment may still pay it, so he is asked before he begins another one. */
+async function payAgain(page: Page) {
+  await tap(page, '提交');
+  await page.getByText('之前的付款页面或付款码也仍可付款').waitFor();
+  await answer(page, '确定');
+}
+
 test('an order is paid at the provider, begun anew after it was cancelled there', async () => {
   const { page, world } = await openClient({ user: 'dealer' });
   const before = world.payments.vouchers.length;
@@ -38,7 +45,7 @@ test('an order is paid at the provider, begun anew after it was cancelled there'
   await page.locator('#popup-frame').waitFor({ state: 'detached' });
   expect(moneyOf(world, orderNo).status).toBe('CONFIRMPAYMENT');
 
-  await tap(page, '提交');
+  await payAgain(page);
   await provider(page).getByRole('button', { name: '确认付款' }).click();
   await toast(page).getByText('支付成功').waitFor();
   await current(page).getByText('账单详情').waitFor();
@@ -47,7 +54,7 @@ test('an order is paid at the provider, begun anew after it was cancelled there'
   // Nothing is left to pay: the order says so without being opened again.
   await current(page).getByText('订单详情').waitFor();
   await current(page).getByRole('button', { name: '去付款' }).waitFor({ state: 'detached' });
-  expect(newVouchers(world, before)).toMatchObject([{ iAmount: 1052, iPayMentStatusCode: 2 }]);
+  expect(newVouchers(world, before)).toMatchObject([{}, { iAmount: 1052, iPayMentStatusCode: 2 }]);
   expect(moneyOf(world, orderNo)).toMatchObject({ paid: 1052, unpaid: 0 });
 });
 
@@ -106,7 +113,7 @@ test('while the provider does not answer, the screen waits, and nobody waits onc
 });
 
 test('who comes back before the server knows of his payment does not pay again unawares, in whatever way', async () => {
-  const { page, world } = await openClient({
+  const { page, world, url } = await openClient({
     user: 'dealer',
     prepare: ({ provider }) => Object.assign(provider, { answers: [] }),
   });
@@ -125,8 +132,8 @@ test('who comes back before the server knows of his payment does not pay again u
   for (const query of [undefined, 'bizId=11']) {
     await begin(query);
     await pay();
-    // Some providers take the client's place.
-    await page.reload();
+    // Some providers take the client's place, and some hosts log the user in anew.
+    await page.goto(`${url}/qellogin?code=dealer`);
     await current(page).waitFor();
     await begin(query, '云桥企业网银');
     await page.getByText('只是尚未到账').waitFor();
@@ -170,6 +177,15 @@ test('of an order that a colleague has paid in part meanwhile only the rest is d
   await tap(page, '提交');
   await provider(page).getByText('￥555.31').waitFor();
   expect(moneyOf(world, orderNo)).toMatchObject({ unconfirmed: 700 });
+});
+
+test('who pays an order that has been deleted meanwhile is told so', async () => {
+  const { page } = await openClient({ user: 'dealer' });
+  await openPayment(page);
+  await current(page).getByText('现金结算').waitFor();
+  await page.route('**/getVoucherByVoucherNO*', (route) => route.fulfill({ json: { code: 200, data: null } }));
+  await tap(page, '提交');
+  await toast(page).getByText('单据不存在或已删除').waitFor();
 });
 
 test('an order is paid from two prepayments, never with more than is due', async () => {
@@ -374,7 +390,7 @@ test('of several online payments that were begun, an earlier one may be the one 
   await current(page).getByText('云桥收银台').waitFor();
   for (const amount of ['500', '600']) {
     await current(page).locator('[name=iAmount]').fill(amount);
-    await tap(page, '提交');
+    await (amount === '500' ? tap(page, '提交') : payAgain(page));
     await provider(page).getByText(`￥${amount}.00`).waitFor();
     await closeProvider(page);
   }
@@ -396,7 +412,7 @@ test('the provider asks for the amount to which a payment was changed', async ()
   for (const amount of ['2000', '800', '700']) {
     await current(page).getByText('云桥收银台').waitFor();
     await current(page).locator('[name=iAmount]').fill(amount);
-    await tap(page, '提交');
+    await (amount === '2000' ? tap(page, '提交') : payAgain(page));
     await provider(page).getByText(`￥${amount}.00`).waitFor();
     if (amount === '700') break;
     await closeProvider(page);

@@ -38,6 +38,9 @@ async function channelOf(app: App): Promise<PaymentChannel | undefined> {
   }
 }
 
+/** How the providers say that the user has turned away. */
+const CANCELLED: Record<App, string> = { alipay: '62001', wxpay: '-2' };
+
 export const canPayWith = async (app: App): Promise<boolean> => !!(await channelOf(app))?.ready;
 
 async function offerInstall(channel: PaymentChannel): Promise<void> {
@@ -51,12 +54,13 @@ async function offerInstall(channel: PaymentChannel): Promise<void> {
 
 /**
  * Lets the user pay with an app of his phone. `fetchOrder` gets what the provider has written for it,
- * or nothing. That app may never answer, so nobody waits for it: `paid` is called if it does.
+ * or nothing. That app may never answer, so nobody waits for it: `paid` or `cancelled` is called if it does.
  */
 export async function payWithApp(
   app: App,
   fetchOrder: () => Promise<string | undefined>,
   paid: () => void,
+  cancelled: () => void,
 ): Promise<void> {
   const channel = await channelOf(app);
   if (!channel) {
@@ -71,6 +75,7 @@ export async function payWithApp(
   const tellReason = ({ code }: ShellFailure) => {
     const reason = reasons()[app][String(code)];
     if (reason) toast(reason, 'error');
+    if (String(code) === CANCELLED[app]) cancelled();
   };
   if (order) void channel.pay(order).then(paid, tellReason);
 }

@@ -16,7 +16,7 @@ const bridgeReady = (): Promise<WechatBridge> =>
     for (const name of READY) document.addEventListener(name, take, { once: true });
   });
 
-/** Lets the user pay inside WeChat, over the page. Answers whether he has. */
+/** Lets the user pay inside WeChat, over the page. Answers with WeChat's word: "ok" when he has, "cancel", or why not. */
 export async function payInPage({
   appId,
   timeStamp,
@@ -24,10 +24,10 @@ export async function payInPage({
   package: prepaid,
   signType,
   paySign,
-}: WechatOrder): Promise<boolean> {
+}: WechatOrder): Promise<string> {
   const bridge = await bridgeReady();
   const order = { appId, timeStamp, nonceStr, package: prepaid, signType, paySign };
   return new Promise((resolve) => {
-    bridge.invoke('getBrandWCPayRequest', order, ({ err_msg }) => resolve(err_msg === 'get_brand_wcpay_request:ok'));
+    bridge.invoke('getBrandWCPayRequest', order, ({ err_msg }) => resolve(String(err_msg).split(':')[1] ?? ''));
   });
 }

@@ -22,7 +22,7 @@ import {
   texts,
   toast,
 } from '../../../services/ui';
-import { note } from '../pay/begunPayments';
+import { note, remember } from '../pay/begunPayments';
 import { isPaid } from '../pay/watchPayment';
 
 const t = texts('pages', 'ostrelPayBanks');
@@ -67,10 +67,11 @@ export class OstrelPayBanksController extends Screen {
   }
 
   private async payWith({ bankEntity, ...card }: SignedCard, captcha: string): Promise<boolean> {
-    const { payNo, corpCyberBankId } = this.page.query;
+    const { payNo, corpCyberBankId, subject } = this.page.query;
     // The answer to an earlier code may have got lost.
     const wasPaid = await busy(isPaid(payNo));
     if (wasPaid !== false) return !!wasPaid;
+    remember(subject, payNo);
     const reply = await busy(
       rest.getJSON<{ isSuccess: boolean; errMsg?: string } | null>({
         url: router.HTTP_PAYMENT_PAYORDERPROXY,

@@ -27,8 +27,9 @@ import {
   when,
 } from '../../../services/ui';
 import { choosePrepayments } from '../prepayments/choosePrepayments';
-import { type BegunPayment, findBegun, followUp, forget, note, numbersOf, remember, termsOf } from './begunPayments';
+import { followUp, forget, note, remember } from './begunPayments';
 import { channelOf } from './channels/channels';
+import { payAtTerminal, reportCharges } from './channels/posTerminal';
 import { OnlineChannels } from './OnlineChannels';
 import { Parties } from './Parties';
 import { PayDefines } from './PayDefines';
@@ -94,7 +95,9 @@ export class NewPaybillController extends Screen {
     this.hasFailed = !accepted || !(document ?? voucher ?? units);
     if (accepted && !this.hasFailed) {
       const update = () => this.update();
-      this.begin(new Payment({ document, voucher, units }, this.typesFor(accepted), page.query, update));
+      this.begin(
+        new Payment({ document: document ?? undefined, voucher, units }, this.typesFor(accepted), page.query, update),
+      );
     }
     this.update();
   }
@@ -205,20 +208,25 @@ export class NewPaybillController extends Screen {
 
   /** Nobody pays twice because he didn't learn that he has paid, or that somebody else has. */
   private async isStillDue(): Promise<boolean> {
-    const { document, voucher } = this.payment!;
-    const begun = await waitHere(followUp(this.subject));
+    const { document, voucher, form } = this.payment!;
+    const charged = await waitHere(reportCharges(this.subject));
+    // A card is charged once, whatever the server says of it.
+    if (charged?.openNo && form.channel && channelOf(form.channel)?.handOver === payAtTerminal) return false;
+    const begun = charged && (await waitHere(followUp(this.subject)));
     if (!begun) return false;
-    const { paidNo, taken } = begun;
-    if (document && !(await this.isUntouched())) return false;
-    if (!document && paidNo) {
+    const paidNo = charged.paidNo ?? (document ? undefined : begun.paidNo);
+    if (document && !paidNo && !(await this.isUntouched())) return false;
+    if (paidNo) {
       await this.showPaid(paidNo, t('之前的付款已经到账'));
       return false;
     }
-    if (taken) {
-      const isWished = await confirm(t('之前的付款可能已经完成，只是尚未到账。确定要再付一次吗？'));
-      // A bank may have refused it since, and its number takes no money any more.
-      if (isWished) forget(taken.cPayNo);
-      else void this.awaitPayment(numbersOf(taken).at(-1)!);
+    const openNo = charged.openNo ?? begun.open.at(-1);
+    if (openNo) {
+      const isWished = await confirm(
+        t('之前的付款可能已经完成，只是尚未到账；之前的付款页面或付款码也仍可付款。确定要再付一次吗？'),
+      );
+      if (isWished) for (const payNo of begun.open) note(payNo, { isLeft: true });
+      else void this.awaitPayment(openNo);
       return isWished;
     }
     // A voucher that is changed stays one, however often it is sent.
@@ -228,6 +236,7 @@ export class NewPaybillController extends Screen {
 
   private async isUntouched(): Promise<boolean> {
     const document = await waitHere(fetchPayable(this.page.query.orderNo));
+    if (document === null) toast(t('单据不存在或已删除'), 'tips');
     if (!document) return false;
     const isUntouched = this.payment!.renew(document);
     if (!isUntouched) {
@@ -246,19 +255,27 @@ export class NewPaybillController extends Screen {
       return;
     }
     const written = voucherOf(form, situation);
-    const begun = await this.beginOnline(written);
-    if (!begun) return;
-    remember(begun);
-    if (this.isClosed || currentPage() !== page) return;
-    const { id, cPayNo } = begun;
+    const { voucher } = this.payment!;
+    const number = await (voucher ? this.changeAmount(voucher) : this.save(written));
+    if (!number || this.isClosed || currentPage() !== page) return;
+    const { subject } = this;
+    let { cPayNo } = number;
+    const begun = () => remember(subject, cPayNo);
     await channelOf(channel)?.handOver({
+      subject,
       // It travels in an address, where null would be a word.
-      voucher: { ...written, iSettlementId: written.iSettlementId ?? undefined, id, cPayNo },
+      voucher: { ...written, iSettlementId: written.iSettlementId ?? undefined, id: number.id, cPayNo },
       channel,
       bank: this.channels.banks.chosen,
-      keptAs: (no) => note(cPayNo, { otherNumbers: [...(begun.otherNumbers ?? []), no] }),
-      awaitPayment: () => void this.awaitPayment(cPayNo),
-      taken: () => note(cPayNo, { isTaken: true }),
+      keptAs: (no) => {
+        cPayNo = no;
+      },
+      begun,
+      cancelled: () => forget(cPayNo),
+      awaitPayment: () => {
+        begun();
+        void this.awaitPayment(cPayNo);
+      },
       close: () => {
         note(cPayNo, { isTold: true });
         this.close(page);
@@ -273,16 +290,6 @@ export class NewPaybillController extends Screen {
     if (page !== this.page) return;
     this.isClosed = true;
     this.update();
-  }
-
-  /** Goes on with a payment that was begun before, or gets a voucher for a new one. */
-  private async beginOnline(written: WrittenVoucher): Promise<BegunPayment | undefined> {
-    const { voucher } = this.payment!;
-    const aim = { subject: this.subject, terms: voucher ? '' : termsOf(written) };
-    const begun = findBegun(aim);
-    if (begun && !voucher) return begun;
-    const number = await (voucher ? this.changeAmount(voucher) : this.save(written));
-    return number && { ...aim, since: Date.now(), ...begun, id: number.id, cPayNo: number.cPayNo };
   }
 
   /** The provider asks for the amount that stands here. A transfer stays one until he has the money. */

@@ -24,11 +24,11 @@ export async function fetchPayTypes(params: { orgId?: string; bizId?: string }):
   return reply && (reply.data ?? []).map(({ value }) => Number(value));
 }
 
-export async function fetchPayable(cVoucherNos: string): Promise<PayableDocument | undefined> {
+/** Answers null for a document that the server doesn't name. */
+export async function fetchPayable(cVoucherNos: string): Promise<PayableDocument | null | undefined> {
   const url = router.HTTP_PAYMENT_GETVOUCHERBYVOUCHERNO;
-  return (
-    (await rest.getJSON<PayableDocument | null>({ url, params: { cVoucherNos }, isAwaited: true }))?.data ?? undefined
-  );
+  const reply = await rest.getJSON<PayableDocument | null>({ url, params: { cVoucherNos }, isAwaited: true });
+  return reply && (reply.data || null);
 }
 
 /** A voucher to change, with its true amounts. */

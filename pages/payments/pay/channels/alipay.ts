@@ -1,12 +1,12 @@
 import { serverAddress } from '../../../../app/device';
 import { isWeiXin, shell } from '../../../../app/host';
 import { session } from '../../../../app/session';
-import { canPayWith, payWithApp } from '../../../../services/device/payment';
+import { canPayWith } from '../../../../services/device/payment';
 import { texts } from '../../../../services/ui';
 import {
-  finish,
   goTo,
   type OnlinePayment,
+  payInApp,
   payInFrame,
   paymentAddress,
   requestPayment,
@@ -23,20 +23,19 @@ export function continueElsewhere(query: Record<string, string | number | undefi
   goTo(address.href);
 }
 
-async function payInApp(payment: OnlinePayment): Promise<void> {
-  const fetchOrder = async () =>
-    (await requestPayment<string | null>(payment, { isAliAPPPay: true }))?.data ?? undefined;
-  await payWithApp('alipay', fetchOrder, () => void finish(payment));
-}
-
 export async function payWithAlipay(payment: OnlinePayment): Promise<void> {
   const { voucher, channel, awaitPayment } = payment;
   const native = shell();
   if (native && channel.canUseAppPay) {
-    await payInApp(payment);
+    await payInApp(
+      payment,
+      'alipay',
+      async () => (await requestPayment<string | null>(payment, { isAliAPPPay: true }))?.data ?? undefined,
+    );
     return;
   }
   if (isWeiXin()) {
+    payment.begun();
     continueElsewhere({ cPayNo: voucher.cPayNo, iPaymentVoucherId: voucher.id, iCyberbankId: channel.id });
     return;
   }

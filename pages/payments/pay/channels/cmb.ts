@@ -7,10 +7,9 @@ import { store } from '../../../../app/store';
 import { waitHere } from '../../../../app/views';
 import type { Numeric } from '../../../../records/decimal';
 import { frames } from '../../../../services/device/frames';
-import { payWithApp } from '../../../../services/device/payment';
 import { askCode, busy, showError, texts, toast } from '../../../../services/ui';
 import { isPaid } from '../watchPayment';
-import { finish, isLastWord, type OnlinePayment, payOverPage } from './onlinePayment';
+import { finish, isLastWord, type OnlinePayment, payInApp, payOverPage } from './onlinePayment';
 
 const t = texts('pages', 'cmb');
 
@@ -86,6 +85,7 @@ export async function payQuickly(payment: OnlinePayment): Promise<void> {
     // The answer to an earlier code may have got lost.
     const wasPaid = await busy(isPaid(model.outOrderNo));
     if (wasPaid !== false) return !!wasPaid;
+    payment.begun();
     const params = { ...order, cmbOrderNo: order.orderNo, smsCode };
     const answer = await ask<{ status: string }>(router.HTTP_CMC_QUICKPAYMODELREQUEST, params);
     return answer?.status === 'OK';
@@ -126,7 +126,7 @@ export async function payWithWeixinApp(payment: OnlinePayment): Promise<void> {
       partnerid: partnerId,
     });
   };
-  await payWithApp('wxpay', fetchOrder, () => void finish(payment));
+  await payInApp(payment, 'wxpay', fetchOrder);
 }
 
 export async function payInWeixinPage(payment: OnlinePayment): Promise<void> {

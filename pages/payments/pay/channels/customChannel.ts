@@ -2,7 +2,7 @@ import { settings } from '../../../../app/settings';
 import { combine } from '../../../../app/utils';
 import { frameReDirect, frames } from '../../../../services/device/frames';
 import { texts, toast } from '../../../../services/ui';
-import { hasPaid, isLastWord, type OnlinePayment, requestPayment } from './onlinePayment';
+import { isLastWord, type OnlinePayment, requestPayment } from './onlinePayment';
 
 const t = texts('pages', 'customChannel');
 
@@ -17,8 +17,5 @@ export async function payAtCustomChannel(payment: OnlinePayment): Promise<void> 
     return;
   }
   payment.awaitPayment();
-  frames({ url: content, title: t('自定义支付'), isAnswer: isLastWord, data: {} }, (answer) => {
-    if (hasPaid(answer)) payment.taken();
-    else void frameReDirect(answer);
-  });
+  frames({ url: content, title: t('自定义支付'), isAnswer: isLastWord, data: {} }, frameReDirect);
 }

@@ -1,7 +1,7 @@
 import { frames } from '../../../../services/device/frames';
 import { texts, toast } from '../../../../services/ui';
 import { rememberPlace } from '../../returned/wayBack';
-import { hasPaid, isLastWord, type OnlinePayment, requestPayment } from './onlinePayment';
+import { isLastWord, type OnlinePayment, requestPayment } from './onlinePayment';
 
 const t = texts('pages', 'norvale');
 
@@ -19,8 +19,9 @@ export async function payAtNorvale(payment: OnlinePayment): Promise<void> {
     data: {},
   };
   frames(options, (answer) => {
-    if (hasPaid(answer)) payment.taken();
-    else if (answer?._redirect === '') toast(t('支付失败'), 'tips');
+    if (answer?._redirect !== '') return;
+    payment.cancelled();
+    toast(t('支付失败'), 'tips');
   });
   payment.awaitPayment();
 }

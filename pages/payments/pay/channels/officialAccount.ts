@@ -10,7 +10,7 @@ import { goTo, type OnlinePayment } from './onlinePayment';
  * address that WeChat returns to.
  */
 export function payAtOfficialAccount(
-  { voucher, channel }: OnlinePayment,
+  { voucher, channel, begun }: OnlinePayment,
   { id, corpAccount }: Pick<CyberBank, 'id' | 'corpAccount'> = channel,
   more: Record<string, string> = {},
 ): void {
@@ -33,5 +33,6 @@ export function payAtOfficialAccount(
     scope: 'snsapi_base',
     state: '123',
   });
+  begun();
   goTo(`${settings.weixinLogin}?${query}#wechat_redirect`);
 }

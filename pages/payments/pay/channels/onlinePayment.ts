@@ -9,6 +9,7 @@ import type { CyberBank } from '../../../../records/cyberBank';
 import type { Envelope } from '../../../../records/envelope';
 import type { PaymentVoucher } from '../../../../records/payment';
 import { type FrameOptions, frames } from '../../../../services/device/frames';
+import { payWithApp } from '../../../../services/device/payment';
 import { showError, texts, toast } from '../../../../services/ui';
 import { payInPage } from '../../../../services/weixin/payInPage';
 import { PAID } from '../../returned/wayBack';
@@ -19,16 +20,20 @@ const t = texts('pages', 'onlinePayment');
 
 /** A voucher that has its number and is to be paid through a channel. */
 export interface OnlinePayment {
+  /** For what it pays. */
+  subject: string;
   voucher: WrittenVoucher & Pick<PaymentVoucher, 'id' | 'cPayNo'>;
   channel: CyberBank;
   /** From which bank the money comes, where the channel asks for it. */
   bank?: GatewayBank;
-  /** Some providers keep the payment under a number of their own: it is looked for there, too. */
+  /** Some providers keep the payment under a number of their own: it is looked for there. */
   keptAs: (cPayNo: string) => void;
-  /** Asks the server from now on until the voucher is paid, then shows it. */
+  /** From now on the user may pay at the provider's. */
+  begun: () => void;
+  /** He surely hasn't. */
+  cancelled: () => void;
+  /** `begun`, and asks the server from now on until the voucher is paid, then shows it. */
   awaitPayment: () => void;
-  /** The provider seems to have the money. */
-  taken: () => void;
   /** The user knows that he has paid: the pay screen takes no further payment. */
   close: () => void;
   /** Goes back from the pay screen. A user who has left it himself sees what has become of his money. */
@@ -85,8 +90,29 @@ export async function finish({ close, leave }: OnlinePayment): Promise<void> {
 
 /** Opens WeChat's own payment over the page. It may never answer, so nobody waits for it. */
 export function payOverPage(payment: OnlinePayment, order: WechatOrder): void {
-  if (isWeiXin()) void payInPage(order).then((isPaid) => (isPaid ? finish(payment) : undefined));
-  else toast(t('请在微信环境中使用'), 'tips');
+  if (!isWeiXin()) {
+    toast(t('请在微信环境中使用'), 'tips');
+    return;
+  }
+  payment.begun();
+  void payInPage(order).then((outcome) => {
+    if (outcome === 'ok') void finish(payment);
+    else if (outcome === 'cancel') payment.cancelled();
+  });
+}
+
+/** Opens an app of the phone. `fetchOrder` gets what the provider has written for it, or nothing. */
+export function payInApp(
+  payment: OnlinePayment,
+  app: 'alipay' | 'wxpay',
+  fetchOrder: () => Promise<string | undefined>,
+): Promise<void> {
+  const begin = async () => {
+    const order = await fetchOrder();
+    if (order) payment.begun();
+    return order;
+  };
+  return payWithApp(app, begin, () => void finish(payment), payment.cancelled);
 }
 
 interface Said {
@@ -100,7 +126,8 @@ export const hasPaid = (said?: Said): boolean => said?.data === PAID.data;
 export const isLastWord = (said?: Said): boolean => hasPaid(said) || said?._redirect !== undefined;
 
 /** Shows a provider's page over the pay screen, which is left once he leads back. */
-export function payInFrame({ close, leave }: OnlinePayment, options: FrameOptions): void {
+export function payInFrame({ begun, close, leave }: OnlinePayment, options: FrameOptions): void {
+  begun();
   frames({ addParams: false, data: {}, ...options, isAnswer: hasPaid }, () => {
     close();
     leave();

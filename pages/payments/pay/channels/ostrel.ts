@@ -6,17 +6,16 @@ import { open, waitHere } from '../../../../app/views';
 import type { WechatOrder } from '../../../../records/chatApps';
 import type { CyberBank } from '../../../../records/cyberBank';
 import { frames } from '../../../../services/device/frames';
-import { payWithApp } from '../../../../services/device/payment';
 import { showError, texts, toast } from '../../../../services/ui';
 import { rememberPlace } from '../../returned/wayBack';
 import { continueElsewhere } from './alipay';
 import { showCode } from './codePicture';
 import { payAtOfficialAccount } from './officialAccount';
 import {
-  finish,
   goTo,
   hasPaid,
   type OnlinePayment,
+  payInApp,
   payInFrame,
   payOverPage,
   requestPayment,
@@ -46,7 +45,7 @@ export async function payAtGateway(payment: OnlinePayment): Promise<void> {
   }
   payment.awaitPayment();
   const form = { type: 'object', url, name, data };
-  frames({ url: 'pages/form.html', title: t('Ostrel支付'), data: form, isAnswer: hasPaid }, payment.taken);
+  frames({ url: 'pages/form.html', title: t('Ostrel支付'), data: form, isAnswer: hasPaid }, () => {});
 }
 
 /** Inside WeChat, over the page. */
@@ -116,11 +115,7 @@ async function payWithWeixin(payment: OnlinePayment, { PayInfo, pay_url }: AppRe
     timestamp: PayInfo.req_timestamp,
     sign: PayInfo.req_sign,
   });
-  await payWithApp(
-    'wxpay',
-    async () => order,
-    () => void finish(payment),
-  );
+  await payInApp(payment, 'wxpay', async () => order);
 }
 
 /** With Alipay or WeChat, wherever the client runs. */
@@ -129,7 +124,10 @@ export async function payWithEither(payment: OnlinePayment): Promise<void> {
   const reply = await requestPayment<AppReply | null>(payment, { ostrelType, isApp: !!shell() });
   if (!reply?.data) return;
   if (ostrelType === 'Wechat') await payWithWeixin(payment, reply.data);
-  else if (typeof reply.data.PayInfo === 'string') openAddress(reply.data.PayInfo);
+  else if (typeof reply.data.PayInfo === 'string') {
+    payment.begun();
+    openAddress(reply.data.PayInfo);
+  }
 }
 
 async function payAtItsPage(payment: OnlinePayment): Promise<void> {
@@ -147,7 +145,7 @@ export async function payOnPhone(payment: OnlinePayment): Promise<void> {
 }
 
 /** With a card that the user has signed up before. */
-export async function payWithSignedCard({ voucher, channel }: OnlinePayment): Promise<void> {
+export async function payWithSignedCard({ subject, voucher, channel }: OnlinePayment): Promise<void> {
   const query = new URLSearchParams({ payNo: voucher.cPayNo, corpCyberBankId: String(channel.id) });
-  await open(`pages/ostrelPayBanks.html?${query}`, {}, { replace: true });
+  await open(`pages/ostrelPayBanks.html?${query}`, { subject }, { replace: true });
 }

@@ -1,20 +1,20 @@
 import { shell } from '../../../../app/host';
 import { rest } from '../../../../app/rest';
 import { router } from '../../../../app/router';
-import { session } from '../../../../app/session';
 import { parseJson } from '../../../../app/utils';
 import { toFen } from '../../../../records/money';
 import type { ShellFailure, TerminalRecord } from '../../../../records/nativeShell';
-import { busy, texts, toast } from '../../../../services/ui';
-import { isPaid } from '../watchPayment';
+import { texts, toast } from '../../../../services/ui';
+import { fateOf } from '../watchPayment';
 import { finish, type OnlinePayment } from './onlinePayment';
 
 const t = texts('pages', 'posTerminal');
 
 /** A card has been charged, and the server doesn't know it yet. */
 interface Charge {
-  userId: unknown;
+  subject?: string;
   cPayNo: string;
+  /** Says for what it was where an earlier version has kept it. */
   cOrderNo?: string;
   transData: TerminalRecord;
 }
@@ -23,19 +23,19 @@ const KEY = 'posCharges';
 
 /** They stay in the terminal's own storage, which nobody else reads. */
 const charges = (): Charge[] =>
-  (parseJson(shell()!.storage.getItem(KEY)) as { list: Charge[] } | undefined)?.list ?? [];
+  (parseJson(shell()?.storage.getItem(KEY)) as { list: Charge[] } | undefined)?.list ?? [];
 
 const keep = (list: Charge[]): void => shell()!.storage.setItem(KEY, JSON.stringify({ list }));
 
 const forget = (charge: Charge): void => keep(charges().filter(({ cPayNo }) => cPayNo !== charge.cPayNo));
 
 /** Tells the server of a charge. Until that is done, the charge stays on this terminal. */
-async function report(charge: Charge): Promise<boolean> {
+async function report(charge: Charge, isQuiet = false): Promise<boolean> {
   const reply = await rest.postData({
     url: router.HTTP_PAYMENT_NEWPAYMENTNOTIFY,
     params: { transData: charge.transData },
     showPreloader: true,
-    error: ({ message }) => toast(t('支付失败:{0}', message ?? ''), 'error'),
+    error: ({ message }) => isQuiet || toast(t('支付失败:{0}', message ?? ''), 'error'),
   });
   if (reply?.code !== 200) return false;
   forget(charge);
@@ -43,19 +43,34 @@ async function report(charge: Charge): Promise<boolean> {
 }
 
 /** The server may know of the charge though its answer got lost, and refuse to hear of it twice. */
-async function reportAgain(charge: Charge): Promise<boolean> {
-  const wasPaid = await busy(isPaid(charge.cPayNo));
-  if (wasPaid) forget(charge);
-  return wasPaid === false ? report(charge) : !!wasPaid;
+async function reportAgain(charge: Charge, isQuiet: boolean): Promise<boolean> {
+  const fate = await fateOf(charge.cPayNo);
+  if (fate === 'paid') forget(charge);
+  return fate === 'paid' || (!!fate && report(charge, isQuiet));
 }
 
-async function takeCard({ voucher }: OnlinePayment): Promise<TerminalRecord | undefined> {
+/**
+ * Tells the server what it should know already, whoever is logged in by now. Answers with the voucher that such a
+ * charge has paid for this, or with one of which the server doesn't take it.
+ */
+export async function reportCharges(subject: string): Promise<{ paidNo?: string; openNo?: string }> {
+  const outcome: Awaited<ReturnType<typeof reportCharges>> = {};
+  for (const charge of charges()) {
+    const isOther = (charge.subject ?? charge.cOrderNo) !== subject;
+    const isReported = await reportAgain(charge, isOther);
+    if (!isOther) outcome[isReported ? 'paidNo' : 'openNo'] = charge.cPayNo;
+  }
+  return outcome;
+}
+
+async function takeCard({ voucher, cancelled }: OnlinePayment): Promise<TerminalRecord | undefined> {
   const order = { extOrderNo: voucher.cPayNo, amt: toFen(voucher.iAmount!) };
   try {
     const { transData } = await new Promise<{ transData?: TerminalRecord }>((ok, fail) =>
       shell()!.JavaToJs!.HardwareInterfacePay('UMS', 'ALL', order, ok, fail),
     );
     if (transData?.resCode === '00') return transData;
+    if (transData) cancelled();
     toast(transData ? t('支付失败：{0}', transData.resDesc ?? '') : t('支付失败'), 'error');
   } catch (failure) {
     toast(t('接口调用失败：{0}', (failure as ShellFailure).message), 'error');
@@ -63,27 +78,13 @@ async function takeCard({ voucher }: OnlinePayment): Promise<TerminalRecord | un
   return undefined;
 }
 
-/** Tells the server what it should know already. Answers whether this payment is among it, or that nothing was. */
-async function reportLate({ voucher }: OnlinePayment): Promise<'nothing' | 'failed' | 'this' | 'others'> {
-  const late = charges().filter(({ userId }) => userId === session.userId);
-  for (const charge of late) if (!(await reportAgain(charge))) return 'failed';
-  if (late.length === 0) return 'nothing';
-  const { cPayNo, cOrderNo } = voucher;
-  const isThis = late.some((charge) => charge.cPayNo === cPayNo || (!!cOrderNo && charge.cOrderNo === cOrderNo));
-  return isThis ? 'this' : 'others';
-}
-
-/** The terminal charges a card, but never while an earlier charge may be the very one that is asked for. */
 export async function payAtTerminal(payment: OnlinePayment): Promise<void> {
   if (!shell()?.JavaToJs) return;
-  const late = await reportLate(payment);
-  if (late === 'others') toast(t('之前的刷卡付款刚刚入账，请核对后再提交'), 'tips');
-  if (late === 'this') await finish(payment);
-  if (late !== 'nothing') return;
+  payment.begun();
   const transData = await takeCard(payment);
   if (!transData) return;
-  const { cPayNo, cOrderNo } = payment.voucher;
-  const charge = { userId: session.userId, cPayNo, cOrderNo, transData: { ...transData, channelType: 'ChinaUmsPos' } };
+  const { subject, voucher } = payment;
+  const charge = { subject, cPayNo: voucher.cPayNo, transData: { ...transData, channelType: 'ChinaUmsPos' } };
   keep([...charges(), charge]);
   if (await report(charge)) await finish(payment);
 }

@@ -4,11 +4,10 @@ import { router } from '../../../../app/router';
 import { parseJson } from '../../../../app/utils';
 import { waitHere } from '../../../../app/views';
 import { regs } from '../../../../records/patterns';
-import { payWithApp } from '../../../../services/device/payment';
 import { texts, toast } from '../../../../services/ui';
 import { rememberPlace } from '../../returned/wayBack';
 import { showCode } from './codePicture';
-import { finish, goTo, type OnlinePayment, payInFrame, requestPayment } from './onlinePayment';
+import { goTo, type OnlinePayment, payInApp, payInFrame, requestPayment } from './onlinePayment';
 
 const t = texts('pages', 'unionPay');
 
@@ -19,6 +18,7 @@ export async function payInWeixin(payment: OnlinePayment): Promise<void> {
   const address = await request(payment);
   if (!address) return;
   if (isWeiXin()) {
+    payment.begun();
     rememberPlace();
     goTo(address);
   } else toast(t('请在微信环境中使用'), 'tips');
@@ -28,8 +28,10 @@ export async function payOutsideWeixin(payment: OnlinePayment): Promise<void> {
   const address = await request(payment);
   if (!address) return;
   if (isWeiXin()) toast(t('请在非微信环境中使用'), 'tips');
-  else if (shell()) shell()!.runtime.openURL(address);
-  else payInFrame(payment, { url: address, title: t('银联商务') });
+  else if (shell()) {
+    payment.begun();
+    shell()!.runtime.openURL(address);
+  } else payInFrame(payment, { url: address, title: t('银联商务') });
 }
 
 /** Somebody scans a code and pays with the app that he likes. */
@@ -58,5 +60,5 @@ export async function payWithWeixinApp(payment: OnlinePayment): Promise<void> {
     const { appid, prepayid, timestamp, sign, noncestr, package: kind, partnerid } = order;
     return JSON.stringify({ appid, prepayid, timestamp, sign, noncestr, package: kind, partnerid });
   };
-  await payWithApp('wxpay', fetchOrder, () => void finish(payment));
+  await payInApp(payment, 'wxpay', fetchOrder);
 }
