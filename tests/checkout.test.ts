@@ -486,6 +486,23 @@ test('a connection lost while submitting makes one order, not two, and loses non
   ]);
 });
 
+test('an order in doubt stays one when a change of it is refused, and is not left unasked', async () => {
+  const client = await openCheckout();
+  const { page, world } = client;
+  await sendInDoubt(client, '提交订单');
+  await oneMore(page, sample.plain);
+  world.faults.set(router.HTTP_ORDER_SUBMIT, { answer: { code: 999, message: '仓库盘点中' } });
+  await tap(page, '提交订单');
+  await dialog(page).getByText('仓库盘点中').waitFor();
+  await answer(page, '返回');
+  await dialog(page).getByText('刚才的订单可能已经提交').waitFor();
+  await answer(page, '取消');
+  world.faults.clear();
+  await tap(page, '提交订单');
+  await dialog(page).getByText('保存成功！').waitFor();
+  expect(newOrders(client)).toMatchObject([{ oOrderDetails: [{ iQuantity: 4 }] }]);
+});
+
 test('an order that was kept without an answer is still to be submitted', async () => {
   const client = await openCheckout({ prepare: asBranch });
   const { page } = client;

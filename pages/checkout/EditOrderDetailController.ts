@@ -18,6 +18,7 @@ import { tellChanged, versionOf } from '../../services/documents/UnsavedDocument
 import { totalBar } from '../../services/goods/totalBar';
 import {
   busy,
+  confirm,
   html,
   loadFailed,
   navbar,
@@ -183,10 +184,7 @@ export class EditOrderDetailController extends Screen {
     if (loaded.cOrderNo && this.isWriting && !isSame) tellChanged();
     const checkout = isSame && this.checkout ? this.checkout : this.newCheckout(loaded);
     if (checkout !== this.checkout) {
-      this.submission = new Submission(
-        () => this.missing(),
-        () => this.leave(),
-      );
+      this.submission = new Submission(() => this.missing(), this.leave);
     }
     this.checkout = checkout;
     this.source = source;
@@ -227,10 +225,12 @@ export class EditOrderDetailController extends Screen {
     cache.del('order');
   }
 
-  private leave() {
+  private readonly leave = oneAtATime(async () => {
+    const mayBeTaken = this.isWriting && this.submission.mayBeTaken;
+    if (mayBeTaken && !(await confirm(t('刚才的订单可能已经提交，再次下单可能重复。是否离开本页？')))) return;
     this.forget();
-    void back();
-  }
+    await back();
+  });
 
   private readonly send = oneAtATime(async (sending: Sending) => {
     const { checkout } = this;
@@ -262,7 +262,7 @@ export class EditOrderDetailController extends Screen {
       ${navbar({
         title: cOrderNo && type !== 'add' ? t('订单修改') : t('新增订单'),
         note: documentOwner(state === 'open' ? checkout?.order.oAgent : undefined),
-        back: () => this.leave(),
+        back: this.leave,
       })}
       <div class="page-content">${content()}</div>
       ${when(state === 'open' && checkout, () => this.lines.bar() ?? this.bar(checkout!))}`;

@@ -34,6 +34,8 @@ const PAUSES = [1000, 3000];
 export class Submission {
   /** A new order as it was sent, until the server has answered: it may have taken it. */
   private inDoubt?: string;
+  /** The server has been asked since, and doesn't have it. */
+  private isMissing = false;
   /** The orders that were there before it; nothing when that isn't known. */
   private earlier?: string[];
 
@@ -47,6 +49,11 @@ export class Submission {
   /** Whether the server may have taken the order without the user knowing. Sending it again tells. */
   get isInDoubt(): boolean {
     return !!this.inDoubt;
+  }
+
+  /** Whether the user may have the order already when he orders the same once more. */
+  get mayBeTaken(): boolean {
+    return !!this.inDoubt && !this.isMissing;
   }
 
   /** Answers with the order as the server has taken it, or with nothing: the user has been told why. */
@@ -99,7 +106,11 @@ export class Submission {
       : sending === 'save'
         ? router.HTTP_ORDER_SAVE
         : router.HTTP_ORDER_SUBMIT;
-    if (!neworder.cOrderNo) this.inDoubt = JSON.stringify(neworder);
+    const { inDoubt, isMissing } = this;
+    if (!neworder.cOrderNo) {
+      this.inDoubt = JSON.stringify(neworder);
+      this.isMissing = false;
+    }
     let refusal: Envelope | undefined;
     let isLost = false;
     const reply = await rest.postData<Order>({
@@ -119,7 +130,8 @@ export class Submission {
     // The login has ended: whoever goes on with the order looks for it first.
     if (!refusal) return undefined;
     const isRefused = actionFor(refusal.code) === 'refused';
-    if (isRefused) this.inDoubt = undefined;
+    // That says nothing of one that was sent before.
+    if (isRefused) Object.assign(this, { inDoubt, isMissing });
     // The server may have failed only after it had taken the order.
     const taken = !isRefused && !neworder.cOrderNo && (await busy(this.findTaken(neworder)));
     if (taken) return taken;
@@ -175,6 +187,7 @@ export class Submission {
       const found = unmasked(reply);
       if (found?.oOrderDetails && isMadeOf(order, found, !!earlier)) return found;
     }
+    this.isMissing = true;
     return null;
   }
 }
