@@ -128,6 +128,12 @@ function findFor(call: Call<object>, right: string, number: unknown, ...states: 
   return expense;
 }
 
+/** Lists name the customer and the type, without their ids. */
+const toRow = ({ agentId, expenseOrderTypeId, agent, ...row }: ReturnType<typeof toExpenseOrder>) => ({
+  ...row,
+  agent: { name: agent?.name },
+});
+
 export const endpoints: Endpoint[] = [
   post<ListRequest>(router.HTTP_EXPENSEORDER_GETLISTSCHEMA, (call) => {
     const agentIds = listedCustomers(call).map(({ agentId }) => agentId);
@@ -139,7 +145,8 @@ export const endpoints: Endpoint[] = [
     const units = call.world.company.companies.flatMap((company) => company.units);
     const named = [call.body.conditions ?? []].flat().find(({ name }) => name === 'salesOrgId')?.v1;
     const isUnit = units.some(({ bizId }) => bizId === Number(named));
-    return select(own, call.body, { orgId: 'salesOrgId', salesOrgId: isUnit ? 'bizId' : 'salesOrgId' });
+    const page = select(own, call.body, { orgId: 'salesOrgId', salesOrgId: isUnit ? 'bizId' : 'salesOrgId' });
+    return { ...page, content: page.content.map(toRow) };
   }),
 
   get(router.HTTP_EXPENSEORDER_LOAD, (call, number) => toExpenseOrder(call.world, findExpense(call, number))),

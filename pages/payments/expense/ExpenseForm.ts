@@ -82,6 +82,10 @@ export class ExpenseForm {
     };
   }
 
+  get names() {
+    return { customer: this.parties.customer!.cName, type: this.type!.name };
+  }
+
   private readonly chooseType = oneAtATime(async () => {
     const chosen = await chooseOption('expenseType', { current: this.type?.id });
     if (chosen?.id && chosen.text) this.type = { id: chosen.id, name: chosen.text };

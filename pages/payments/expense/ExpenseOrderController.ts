@@ -95,13 +95,14 @@ export class ExpenseOrderController extends DocumentScreen<ExpenseOrder> {
       return;
     }
     const written = form.result();
+    const { customer, type } = form.names;
     const number = form.saved && { _method: 'PUT', expenseOrderNo: form.saved.expenseOrderNo };
     await this.saving.send(
       {
         url: number ? router.HTTP_EXPENSEORDER_MODIFY : router.HTTP_EXPENSEORDER_ADD,
         params: { ...written, ...number },
         done: t('保存成功!'),
-        findTwin: number ? undefined : () => findTwin(written),
+        findTwin: number ? undefined : () => findTwin(written, customer, type),
       },
       this.page,
     );

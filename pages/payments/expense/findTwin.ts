@@ -3,8 +3,11 @@ import { router } from '../../../app/router';
 import type { ExpenseOrder, WrittenExpense } from '../../../records/expenseOrder';
 import { twinIn } from '../../../services/documents/DocumentSaving';
 
-/** Looks for a new expense order that says the same: the server may have taken one though its answer got lost. */
-export const findTwin = (written: WrittenExpense) =>
+/**
+ * Looks for a new expense order that says the same: the server may have taken one though its answer got lost. Lists know
+ * only the names of its customer and of its type.
+ */
+export const findTwin = (written: WrittenExpense, customer: string, type: string) =>
   twinIn<ExpenseOrder>(
     {
       url: router.HTTP_EXPENSEORDER_GETLISTSCHEMA,
@@ -14,7 +17,6 @@ export const findTwin = (written: WrittenExpense) =>
         between('price', written.price, written.price, 'DOUBLE'),
       ],
     },
-    ({ agent, expenseOrderTypeId }) =>
-      agent?.id === written.agentId && expenseOrderTypeId === written.expenseOrderTypeId,
+    ({ agent, expenseOrderTypeName }) => agent?.name === customer && expenseOrderTypeName === type,
     ({ expenseOrderNo: number, createDate }) => ({ number, createDate }),
   );
