@@ -150,23 +150,27 @@ test('a quantity is saved under the user’s hands: typing, ticks and the list s
   await expect.poll(() => draftOf(client)?.quantities.length).toBe(29);
 });
 
-test('a quantity that found no network is not lost: it is saved before the order', async () => {
-  const client = await openCart('dealer', (world, agentId) => putInCart(world.cart, agentId, sample.plain, 3));
-  const { page, world } = client;
-  world.faults.set(router.HTTP_SHOPPINGCART_UPDATE, { silent: true });
-  await plus(row(page, sample.plain));
-  await answer(page, '稍后再试');
-  world.faults.clear();
+test.each(['its tab', 'a product'])(
+  'a quantity that found no network holds in the cart that %s opens',
+  async (from) => {
+    const client = await openCart('dealer', (world, agentId) => putInCart(world.cart, agentId, sample.plain, 3));
+    const { page, world } = client;
+    world.faults.set(router.HTTP_SHOPPINGCART_UPDATE, { silent: true });
+    await plus(row(page, sample.plain));
+    await answer(page, '稍后再试');
+    world.faults.clear();
 
-  // The cart begins anew when the user comes back to its tab.
-  await page.click('[data-view=view-1]');
-  const loaded = page.waitForResponse((response) => response.url().includes('getCartsWithGroupInfo'));
-  await page.click('[data-view=view-4]');
-  await loaded;
-  await tap(page, '立即结算');
-  await expect.poll(() => draftOf(client)?.quantities).toEqual([4]);
-  expect(quantities(client)).toEqual([4]);
-});
+    // The cart begins anew when the user comes back to its tab.
+    await page.click('[data-view=view-1]');
+    const loaded = page.waitForResponse((response) => response.url().includes('getCartsWithGroupInfo'));
+    if (from === 'its tab') await page.click('[data-view=view-4]');
+    else await open(page, 'pages/scart.html');
+    await loaded;
+    await tap(page, '立即结算');
+    await expect.poll(() => draftOf(client)?.quantities).toEqual([4]);
+    expect(quantities(client)).toEqual([4]);
+  },
+);
 
 test('ticks last as long as the cart is open; what was changed elsewhere is shown', async () => {
   const client = await openCart('dealer', (world, agentId) => {

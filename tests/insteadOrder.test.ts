@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
+import { sample } from '../server/goods/catalogueSeed';
+import { putInCart } from '../server/orders/cart';
 import type { Fault } from '../server/world';
-import { answer, type Client, current, inClient, open, openClient, shopOpens, tap, toast } from './client';
+import { answer, type Client, current, hold, inClient, open, openClient, shopOpens, tap, toast } from './client';
 
 const tabs = ({ page }: Client) => page.locator('.tabbar-link').allInnerTexts();
 
@@ -69,6 +71,38 @@ test('a manager orders for a customer and returns as himself', async () => {
   expect(asked.length).toBeGreaterThan(0);
   expect(asked).toEqual(asked.map(() => ({ userId: String(manager.userId), iAgentId: null })));
   expect(await kept(client)).toEqual(before);
+});
+
+test('a quantity that is still to be saved gets into no other customer’s cart', async () => {
+  const client = await openClient({ user: 'manager' });
+  const { page, world } = client;
+  const customers = ['杭州拱墅', '绍兴市柯桥区百味源'].map(
+    (name) => world.company.customers.find((customer) => customer.name.startsWith(name))!,
+  );
+  const [first, next] = customers;
+  world.cart.lines = [];
+  for (const { agentId } of customers) putInCart(world.cart, agentId, sample.plain, 10);
+  await openCustomers(client);
+  await orderFor(client, first!.name);
+  await shopOpens(page);
+  await page.click('[data-view=view-4]');
+  const saving = await hold(page, router.HTTP_SHOPPINGCART_UPDATE);
+  await current(page).getByLabel('减少').click();
+  await saving.asked;
+  await current(page).getByLabel('减少').click();
+  await page.waitForTimeout(500);
+  await page.click('[data-view=view-5]');
+  await tap(page, '返回管理端');
+  await managerSide(client);
+  await openCustomers(client);
+  await orderFor(client, next!.name);
+  await shopOpens(page);
+  const saved = page.waitForResponse(/ShoppingCartSrv.update/);
+  saving.release();
+  await saved;
+  await page.click('[data-view=view-4]');
+  await current(page).locator('.cart-product').waitFor();
+  expect(world.cart.lines.map(({ iQuantity }) => iQuantity)).toEqual([9, 10]);
 });
 
 test('without the right nothing is asked of the server', async () => {

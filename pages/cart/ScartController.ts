@@ -54,14 +54,40 @@ import { UnsavedQuantities } from './unsavedQuantities';
 
 const t = texts('pages', 'scart');
 
+async function save(entry: CountedEntry): Promise<boolean | undefined> {
+  const request =
+    'products' in entry
+      ? { url: router.HTTP_SHOPPINGCART_UPDATECOMGROUPCARTS, params: { carts: packageItems(entry) } }
+      : { url: router.HTTP_SHOPPINGCART_UPDATE, params: { items: quantityItems(entry) } };
+  let isRefused = false;
+  const error: typeof showError = (reply) => {
+    isRefused = true;
+    showError(reply);
+  };
+  const reply = await rest.postData({ ...request, error });
+  if (isRefused) return false;
+  return reply && true;
+}
+
+/** The cart that the user has seen last. */
+let shown: ScartController | undefined;
+
+/** What the server doesn't know yet of one customer's cart: nobody else's gets it. */
+const newUnsaved = (trade: string) => ({
+  trade,
+  quantities: new UnsavedQuantities<CountedEntry>(
+    async (entry) => (trade === tradeInUse() ? save(entry) : undefined),
+    async () => shown?.list.refresh(true),
+  ),
+});
+
+let unsaved = newUnsaved('');
+
 export class ScartController extends Screen implements CartActions {
-  private list!: PagedList<CartModel>;
+  list!: PagedList<CartModel>;
   private editing = false;
   private drawn!: DrawnRows;
   private opened?: string;
-  /** Whose cart it is. */
-  private trade?: string;
-  private unsaved!: UnsavedQuantities<CountedEntry>;
 
   private readonly settle = oneAtATime(() => this.createOrder());
   private readonly remove = oneAtATime(() => this.removeTicked());
@@ -72,6 +98,12 @@ export class ScartController extends Screen implements CartActions {
     return this.list.rows?.[0];
   }
 
+  /** Every page that shows the cart shares it: the user may come back, or open another one, before the server knows. */
+  private get unsaved() {
+    if (unsaved.trade !== tradeInUse()) unsaved = newUnsaved(tradeInUse());
+    return unsaved.quantities;
+  }
+
   pageInit() {
     this.editing = false;
     this.drawn = new DrawnRows(() => this.update());
@@ -80,16 +112,10 @@ export class ScartController extends Screen implements CartActions {
       () => this.load(),
       () => this.update(),
     );
-    // The user may come back before the server knows his last quantity.
-    if (this.trade === tradeInUse()) return;
-    this.trade = tradeInUse();
-    this.unsaved = new UnsavedQuantities<CountedEntry>(
-      (entry) => this.save(entry),
-      () => this.list.refresh(true),
-    );
   }
 
   afterFromPageBack() {
+    shown = this;
     void this.list.refresh(true);
     void reloadShoppingCartCount();
   }
@@ -165,21 +191,6 @@ export class ScartController extends Screen implements CartActions {
     if (entry.quantity.main !== '') toast(t('数量错误'), 'products' in entry ? 'tips' : 'error');
     this.cart!.enter(entry, loadedQuantity(entry));
     this.update();
-  }
-
-  private async save(entry: CountedEntry): Promise<boolean | undefined> {
-    const request =
-      'products' in entry
-        ? { url: router.HTTP_SHOPPINGCART_UPDATECOMGROUPCARTS, params: { carts: packageItems(entry) } }
-        : { url: router.HTTP_SHOPPINGCART_UPDATE, params: { items: quantityItems(entry) } };
-    let isRefused = false;
-    const error: typeof showError = (reply) => {
-      isRefused = true;
-      showError(reply);
-    };
-    const reply = await rest.postData({ ...request, error });
-    if (isRefused) return false;
-    return reply && true;
   }
 
   changeSku({ record, bizProductId }: CartProduct, sku: CartSku) {
