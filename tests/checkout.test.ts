@@ -159,6 +159,23 @@ test('points that are being typed stay while prices arrive', async () => {
   expect(newOrders(client)).toMatchObject([{ iPoints: 500, fPointsMoney: 5 }]);
 });
 
+test('coupons and points that got lost while the order opened are asked for when they are tapped', async () => {
+  const { page, world } = await openCheckout({
+    prepare: ({ tenant, faults }) => {
+      Object.assign(tenant.options, { OPENCOUPONS: true, AGENTSYNCWMB: true, OPENDIRECTRELATIONMEMBER: 'BOTH' });
+      faults.set(router.HTTP_ORDER_GETORDEVALIDCOUPONS, { silent: true });
+      faults.set(router.HTTP_AGENT_DIRECTRELATIONEXIST, { silent: true });
+    },
+  });
+  await checkout(page).getByText('可用积分').click();
+  await answer(page, '知道了');
+  world.faults.clear();
+  await checkout(page).getByText('可用积分').click();
+  await checkout(page).getByLabel('使用积分').waitFor();
+  await checkout(page).getByText('可用优惠券(-)').click();
+  await current(page).getByText('不可用优惠券(6)').waitFor();
+});
+
 test('goods of two suppliers make one order', async () => {
   const client = await openCheckout({
     user: 'chain',

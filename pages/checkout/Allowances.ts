@@ -6,7 +6,7 @@ import { settings } from '../../app/settings';
 import type { OrderCoupons } from '../../records/coupon';
 import type { Order } from '../../records/order';
 import type { UsableRebateMoney } from '../../records/rebate';
-import { hasPoints } from '../../services/business/points';
+import { type Asking, hasPoints } from '../../services/business/points';
 import { showError } from '../../services/ui';
 import { isFixed } from './conditions';
 
@@ -14,11 +14,16 @@ import { isFixed } from './conditions';
 export const takesRebates = (order: Order): boolean =>
   !pricesHidden() && !order.presaleId && !order.bBizs && !isFixed(order) && settings.runtime.env !== 'q9x';
 
+export const takesCoupons = ({ presaleId }: Order): boolean =>
+  !presaleId && !!option('OPENCOUPONS') && !!option('AGENTSYNCWMB');
+
 /** What the customer has to use on the order: rebates, coupons and points. Absent: none, or not known yet. */
 export class Allowances {
   rebates?: UsableRebateMoney;
   coupons?: OrderCoupons;
   points?: number;
+  /** The answer got lost: the customer may have some. */
+  arePointsUnknown = false;
 
   private askedFor?: Order;
   private answered = Promise.resolve();
@@ -44,6 +49,7 @@ export class Allowances {
     // The one in use can be taken back also while the list can't be read.
     this.coupons = coupons ?? this.coupons;
     this.update();
+    if (this.arePointsUnknown) void this.loadPoints(order, { error: () => {} });
   }
 
   /** How much of his rebates the customer may use. Asks again when that isn't known. */
@@ -52,15 +58,26 @@ export class Allowances {
     return this.rebates;
   }
 
-  async loadPoints(order: Order): Promise<void> {
+  /** The customer's coupons. Asks again when they aren't known. */
+  async couponsFor(order: Order): Promise<OrderCoupons | undefined> {
+    this.coupons ??= await usableCoupons(order, true);
+    return this.coupons;
+  }
+
+  async loadPoints(order: Order, asking: Asking = {}): Promise<void> {
     if (order.presaleId) return;
-    if (!(await hasPoints(order.iAgentId))) return;
-    const reply = await rest.getJSON<{ maxPoints?: number } | null>({
-      url: format(router.HTTP_ORDER_GETUSEABLEPOINTS, order.iAgentId),
-      params: { orderno: order.cOrderNo ?? '' },
-      error: showError,
-    });
-    this.points = reply?.data?.maxPoints ?? 0;
+    const isOffered = await hasPoints(order.iAgentId, asking);
+    if (isOffered === false) return;
+    const reply =
+      isOffered &&
+      (await rest.getJSON<{ maxPoints?: number } | null>({
+        url: format(router.HTTP_ORDER_GETUSEABLEPOINTS, order.iAgentId),
+        params: { orderno: order.cOrderNo ?? '' },
+        error: showError,
+        ...asking,
+      }));
+    this.arePointsUnknown = !reply;
+    if (reply) this.points = reply.data?.maxPoints ?? 0;
     this.update();
   }
 }
@@ -82,13 +99,13 @@ async function usableRebates(order: Order, isAwaited = false): Promise<UsableReb
   return reply?.data;
 }
 
-async function usableCoupons(order: Order): Promise<OrderCoupons | undefined> {
-  if (order.presaleId || !option('OPENCOUPONS') || !option('AGENTSYNCWMB')) return undefined;
+async function usableCoupons(order: Order, isAwaited = false): Promise<OrderCoupons | undefined> {
+  if (!takesCoupons(order)) return undefined;
   const url = router.HTTP_ORDER_GETORDEVALIDCOUPONS;
   const reply = await rest.postData<Partial<OrderCoupons> | null>({
     url,
     params: { order },
-    quiet: true,
+    quiet: !isAwaited,
     error: showError,
   });
   return reply && { usable: reply.data?.usable ?? [], disable: reply.data?.disable ?? [] };

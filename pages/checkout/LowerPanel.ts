@@ -20,7 +20,7 @@ import {
   when,
 } from '../../services/ui';
 import { typedNumber } from '../../services/ui/typedNumber';
-import { type Allowances, takesRebates } from './Allowances';
+import { type Allowances, takesCoupons, takesRebates } from './Allowances';
 import { amountOf } from './amounts';
 import type { Checkout } from './checkout';
 import { isFixed } from './conditions';
@@ -71,8 +71,10 @@ export class LowerPanel {
 
   private readonly changeCoupon = oneAtATime(async () => {
     await this.settled();
-    const { usable = [], disable = [] } = this.allowances.coupons ?? {};
     const { order: current } = this.checkout;
+    const coupons = await busy(this.allowances.couponsFor(current));
+    if (!coupons) return;
+    const { usable, disable } = coupons;
     const inUse = current.orderCoupons?.[0]?.couponPk;
     const marked = usable.map((coupon) => ({ ...coupon, isChecked: coupon.sn === inUse }));
     const choice = await chooseCoupon(current, { usable: marked, disable });
@@ -81,6 +83,10 @@ export class LowerPanel {
       order.orderCoupons = choice.coupon ? [choice.coupon] : [];
     });
   });
+
+  private readonly askForPoints = oneAtATime(() =>
+    busy(this.allowances.loadPoints(this.checkout.order, { isAwaited: true })),
+  );
 
   private usePoints(points: number) {
     if (points === Number(this.checkout.order.iPoints ?? 0)) return;
@@ -159,8 +165,8 @@ export class LowerPanel {
   }
 
   private points(order: Order) {
-    const { points } = this.allowances;
-    if (points === undefined) return undefined;
+    const { points, arePointsUnknown } = this.allowances;
+    if (points === undefined) return arePointsUnknown && choiceRow(t('可用积分'), '', this.askForPoints);
     const typed = ({ target }: Event) => {
       const input = target as HTMLInputElement;
       const number = typedNumber(input.value).split('.')[0]!;
@@ -191,9 +197,9 @@ export class LowerPanel {
   }
 
   private coupon(order: Order) {
+    if (!takesCoupons(order)) return undefined;
     const { coupons } = this.allowances;
-    if (!coupons) return undefined;
-    const title = t('可用优惠券({0})', coupons.usable.length);
+    const title = t('可用优惠券({0})', coupons?.usable.length ?? '-');
     return choiceRow(title, couponName(order) || t('请选择'), this.changeCoupon);
   }
 

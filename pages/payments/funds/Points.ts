@@ -58,7 +58,7 @@ export class Points {
 
   async load(agentId: Numeric): Promise<void> {
     this.agentId = agentId;
-    this.isOffered = await hasPoints(agentId);
+    this.isOffered = !!(await hasPoints(agentId));
     this.update();
     if (!this.isOffered) return;
     void this.history.restart();
