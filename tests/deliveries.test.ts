@@ -278,6 +278,33 @@ test('what has arrived is signed for once, also when the login ends or the answe
   expect(await juice.inputValue()).toBe('45');
 });
 
+test('what is corrected after the answer got lost is not taken for saved, and is received only once', async () => {
+  const { page, world } = await openClient({ user: 'dealer', prepare: withNotes });
+  const form = shown(page, 'reviceOrder');
+  await open(page, `pages/reviceOrder.html?deliveryNo=${SENT}`);
+  await quantity(page, '金穗里古法小榨花生油 5L').fill('');
+  await loseAnswer(page, 'ReceivingNoteSrv/save');
+  await tap(page, '提交');
+  await answer(page, '稍后再试');
+  await quantity(page, '果悦源冷压复合果汁').fill('110');
+  await tap(page, '提交');
+  await page.getByText('其中没有您之后的修改').waitFor();
+  await answer(page, '知道了');
+  await form.waitFor({ state: 'detached' });
+
+  await open(page, `pages/reviceOrder.html?receiveNoteNo=${world.receivingNotes[0]!.receiveNoteNo}`);
+  await quantity(page, '果悦源冷压复合果汁').fill('110');
+  await quantity(page, '金穗里古法小榨花生油 5L').fill('6');
+  await loseAnswer(page, 'ReceivingNoteSrv/modify');
+  await tap(page, '提交');
+  await answer(page, '稍后再试');
+  await tap(page, '提交');
+  await toast(page).getByText('签收成功！').waitFor();
+  expect(world.receivingNotes).toMatchObject([
+    { receivingNoteDetails: [{ receiveQuantity: 110 }, { receiveQuantity: 6 }] },
+  ]);
+});
+
 test('goods that go back are handed to a carrier, and those that come are followed', async () => {
   const { page, world } = await openClient({ user: 'dealer' });
   const found = world.returns.find(({ cSaleReturnStatus }) => cSaleReturnStatus === 'CONFIRMSALERETURNORDER')!;

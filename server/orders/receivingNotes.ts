@@ -104,11 +104,13 @@ function linesOf(world: World, delivery: Delivery, written: ReceivingNote, note?
       throw refuse(`${line.productName}最多还可签收${line.maxReceiveQuantity}${line.productUnitName}`);
     }
     if (!own || quantity === 0) return { ...line, receiveQuantity: 0, receiveAuxQuantity: 0 };
+    const kept = before.find(({ deliveryDetailId }) => deliveryDetailId === detail.id)?.id;
+    if (kept && own.actionStatus === 'C') throw refuse('签收单已有该商品');
     if (choosesStock && !own.stockId) throw refuse('请补充收货商品仓库信息');
     id += 1;
     return {
       ...line,
-      id: before.find(({ deliveryDetailId }) => deliveryDetailId === detail.id)?.id ?? id,
+      id: kept ?? id,
       receiveQuantity: quantity,
       receiveAuxQuantity: own.receiveAuxQuantity,
       stockId: own.stockId,

@@ -1,9 +1,9 @@
 import { rest } from '../../../app/rest';
-import { router } from '../../../app/router';
+import { format, router } from '../../../app/router';
 import type { ReceivingNote } from '../../../records/receivingNote';
 import { OneTimePost } from '../../../services/documents/OneTimePost';
-import { busy, showError, texts, toast } from '../../../services/ui';
-import { isTaken, toSave } from './receivingLines';
+import { busy, dialog, showError, texts, toast } from '../../../services/ui';
+import { isTaken, toSave, withStoredIds } from './receivingLines';
 
 const t = texts('pages', 'noteSubmission');
 
@@ -16,6 +16,9 @@ const fetchNewNote = (deliveryNo: string) =>
     error: showError,
   });
 
+const fetchNote = (noteNo: string) =>
+  rest.getJSON<ReceivingNote>({ url: format(router.HTTP_SIGNIN_DETAIL, noteNo), isAwaited: true, error: showError });
+
 /** The way of a receiving note to the server. Goods are never signed for twice. */
 export class NoteSubmission {
   private readonly post = new OneTimePost();
@@ -24,20 +27,42 @@ export class NoteSubmission {
 
   /** Answers whether the server has the note. Either way the user has been told. */
   async send(note: ReceivingNote, deliveryNo: string): Promise<boolean> {
+    if (note.receiveNoteNo) return this.update(note, note.receiveNoteNo);
     if (this.post.mayBeDone) {
       const left = await busy(fetchNewNote(deliveryNo), t('正在确认签收单是否已保存'));
       if (!left) return false;
       if (isTaken(this.sent!, left.data?.receivingNoteDetails ?? [])) {
-        toast(t('刚才的签收单已保存！'), 'success');
+        await this.tellTaken(note);
         return true;
       }
     }
-    if (!note.receiveNoteNo) this.sent = note;
-    const params = { receivingNote: toSave(note) };
-    const reply = note.receiveNoteNo
-      ? await rest.postData({ url: router.HTTP_SIGNIN_UPDATE, params, showPreloader: true, error: showError })
-      : await this.post.send(router.HTTP_SIGNIN_SAVE, params);
+    this.sent = note;
+    return this.save(router.HTTP_SIGNIN_SAVE, note);
+  }
+
+  private async update(note: ReceivingNote, noteNo: string): Promise<boolean> {
+    if (!this.post.mayBeDone) return this.save(router.HTTP_SIGNIN_UPDATE, note);
+    // What was new in it may be there by now.
+    const stored = await busy(fetchNote(noteNo));
+    return !!stored?.data && this.save(router.HTTP_SIGNIN_UPDATE, withStoredIds(note, stored.data));
+  }
+
+  private async save(url: string, note: ReceivingNote): Promise<boolean> {
+    const reply = await this.post.send(url, { receivingNote: toSave(note) });
     if (reply) toast(t('签收成功！'), 'success');
     return !!reply;
+  }
+
+  private async tellTaken(note: ReceivingNote): Promise<void> {
+    if (JSON.stringify(toSave(note)) === JSON.stringify(toSave(this.sent!))) {
+      toast(t('刚才的签收单已保存！'), 'success');
+      return;
+    }
+    await dialog({
+      kind: 'warning',
+      title: t('提示信息'),
+      text: t('刚才的签收单已保存，其中没有您之后的修改。请在发货单的签收记录中修改。'),
+      buttons: [{ text: t('知道了'), value: true, strong: true }],
+    });
   }
 }

@@ -68,6 +68,20 @@ export const isTaken = ({ receivingNoteDetails }: ReceivingNote, left: Receiving
       return Number(now) <= Number(FloatCalc.sub(maxReceiveQuantity, numberIn(receiveQuantity)));
     });
 
+/** A note whose lines and photos have the ids under which the server keeps them now. */
+export const withStoredIds = (note: ReceivingNote, stored: ReceivingNote): ReceivingNote => ({
+  ...note,
+  receivingNoteDetails: note.receivingNoteDetails.map((line) => {
+    const isSame = ({ id, deliveryDetailId }: ReceivingNoteLine) =>
+      line.id ? id === line.id : deliveryDetailId === line.deliveryDetailId;
+    return { ...line, id: stored.receivingNoteDetails?.find(isSame)?.id };
+  }),
+  attachments: note.attachments.map((photo) => {
+    const id = photo.id ?? stored.attachments?.find(({ fileName }) => fileName && fileName === photo.fileName)?.id;
+    return id ? { ...photo, id, actionStatus: 'U' } : photo;
+  }),
+});
+
 function actionOf({ id }: ReceivingNoteLine, quantity: number): ActionStatus {
   if (!id) return 'C';
   return quantity > 0 ? 'U' : 'D';
