@@ -306,11 +306,14 @@ test('what is corrected after the answer got lost is not taken for saved, and is
 });
 
 test('goods that go back are handed to a carrier, and those that come are followed', async () => {
-  const { page, world } = await openClient({ user: 'dealer' });
+  const client = await openClient({ user: 'dealer' });
+  const { page, world } = client;
   const found = world.returns.find(({ cSaleReturnStatus }) => cSaleReturnStatus === 'CONFIRMSALERETURNORDER')!;
-  await open(page, 'pages/addLogisticsInfo.html?type=saleReturn&bizId=11', {
-    orderDetail: { cSaleReturnNo: found.cSaleReturnNo },
-  });
+  const openForm = () =>
+    open(page, 'pages/addLogisticsInfo.html?type=saleReturn&bizId=11', {
+      orderDetail: { cSaleReturnNo: found.cSaleReturnNo },
+    });
+  await openForm();
   await tap(page, '保存');
   await toast(page).getByText('请选择物流公司').waitFor();
   await choose(page, '物流公司', '浙东快运');
@@ -318,6 +321,10 @@ test('goods that go back are handed to a carrier, and those that come are follow
   await toast(page).getByText('请输入手机号').waitFor();
   await current(page).getByLabel('物流单号').fill('ZD7730020001');
   await current(page).getByLabel('司机电话').fill('１３９６７５００１８２');
+  world.session.logins.clear();
+  await tap(page, '保存');
+  await logIn(client, 'dealer');
+  await openForm();
   await current(page).getByText('保存').dblclick();
   await shown(page, 'addrNewPage').waitFor({ state: 'detached' });
   expect(found).toMatchObject({

@@ -6,7 +6,7 @@ import { paymentStatus } from '../records/payment';
 import { reach } from '../server/orders/orderSteps';
 import { testClient } from '../server/testClient';
 import type { World } from '../server/world';
-import { answer, current, join, loseAnswer, open, openClient, tap, toast } from './client';
+import { answer, current, join, logIn, loseAnswer, open, openClient, tap, toast } from './client';
 
 const detail = (page: Page) => page.locator('[data-page=orderInfo].page-current');
 const dialog = (page: Page) => page.locator('.layer-dialog.open');
@@ -185,6 +185,11 @@ test('a customer reads what is due, leaves a memo, and sends the order that he h
   await tap(page, '确定');
   await toast(page).getByText('您好像没输入留言信息～').waitFor();
   await memo.fill('好'.repeat(300));
+  await detail(page).getByText('您还能输入0个字符').waitFor();
+  world.session.logins.clear();
+  await tap(page, '确定');
+  await logIn(client, 'dealer');
+  await openOrder(page, number);
   await detail(page).getByText('您还能输入0个字符').waitFor();
   await loseAnswer(page, router.HTTP_ORDER_ADDORDERMEMO);
   await tap(page, '确定');

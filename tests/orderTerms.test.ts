@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import { sample } from '../server/goods/catalogueSeed';
 import { putInCart } from '../server/orders/cart';
-import { answer, type Client, current, loseAnswer, open, openClient, tap, toast } from './client';
+import { answer, type Client, current, logIn, loseAnswer, open, openClient, tap, toast } from './client';
 
 const DEALER = 2001;
 
@@ -224,7 +224,8 @@ test('a manager sets who sells, when, and what the freight costs; the customer�
 });
 
 test('a memo that could not be saved keeps its text, and is never said twice; another one is revised', async () => {
-  const { page, world } = await openClient({ user: 'dealer' });
+  const client = await openClient({ user: 'dealer' });
+  const { page, world } = client;
   const order = world.orders.find(({ cOrderNo }) => cOrderNo === 'XSDD-2001-0004')!;
   order.oOrderMemos = [{ id: 7, cRemark: '周五之前送到' }];
   const memos = () => order.oOrderMemos?.map(({ cRemark }) => cRemark);
@@ -242,6 +243,11 @@ test('a memo that could not be saved keeps its text, and is never said twice; an
   await tap(page, '提交');
   await notice(page, '留言暂时不能保存');
   world.faults.clear();
+  world.session.logins.clear();
+  await tap(page, '提交');
+  await logIn(client, 'dealer');
+  await open(page, url);
+  await tap(page, '添加留言');
   expect(await field.inputValue()).toBe('周五之前送到');
   await page.route(/addOrderMemo/, (route) => route.abort(), { times: 1 });
   await tap(page, '提交');

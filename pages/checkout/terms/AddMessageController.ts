@@ -5,6 +5,7 @@ import type { OrderMemo } from '../../../records/order';
 import { addMemo, LENGTH, loadMemos, reviseMemo } from '../../../services/documents/memos';
 import { OneTimePost } from '../../../services/documents/OneTimePost';
 import { LoadedScreen } from '../../../services/screens/LoadedScreen';
+import { UnsavedForm } from '../../../services/screens/UnsavedForm';
 import { bottomButton, busy, html, navbar, oneAtATime, textArea, texts, toast, when } from '../../../services/ui';
 
 const t = texts('pages', 'addMessage');
@@ -14,12 +15,20 @@ export class AddMessageController extends LoadedScreen<string> {
   private post = new OneTimePost();
   /** What had been said before: the same may be said again. */
   private earlier?: Promise<OrderMemo[] | undefined>;
+  private readonly unsaved = new UnsavedForm<string>();
 
   override pageInit(page: Page) {
-    this.post = new OneTimePost();
     const { cOrderNo, iMemoId } = page.query;
-    this.earlier = iMemoId ? undefined : loadMemos(cOrderNo);
-    super.pageInit(page, iMemoId ? undefined : '');
+    const left = this.unsaved.open([cOrderNo, iMemoId]);
+    if (left === undefined) {
+      this.post = new OneTimePost();
+      this.earlier = iMemoId ? undefined : loadMemos(cOrderNo);
+    }
+    super.pageInit(page, left ?? (iMemoId ? undefined : ''));
+  }
+
+  beforeRemove(page: Page) {
+    if (page === this.page) this.unsaved.close();
   }
 
   protected async read() {
@@ -57,6 +66,7 @@ export class AddMessageController extends LoadedScreen<string> {
   private field(value: string) {
     const changed = (text: string) => {
       this.data = text;
+      this.unsaved.typed(text);
     };
     return html`
       <div class="card message-text">

@@ -5,6 +5,7 @@ import { type Page, Screen } from '../../../app/Screen';
 import { back, leave } from '../../../app/views';
 import type { Logistics } from '../../../records/logistics';
 import { chooseEntry } from '../../../services/pickers/smartSelect/chooseEntry';
+import { UnsavedForm } from '../../../services/screens/UnsavedForm';
 import {
   choiceField,
   html,
@@ -24,19 +25,29 @@ interface Written extends Omit<Logistics, 'oCorpLogistics'> {
   iLogisticWayName: string;
 }
 
+/** The document whose goods travel. */
+interface Travelling extends Logistics {
+  cLogisticWayName?: string;
+  cSaleReturnNo?: string;
+  cDeliveryNo?: string;
+  cOrderNo?: string;
+}
+
 type TextName = 'cLogisticsBillNo' | 'cLogisticsUserName' | 'cLogisticsUserPhone' | 'cLogisticsCarNum';
 
 /** With whom goods travel, written into a document or handed back to the form that has asked for it. */
 export class AddLogisticsInfoController extends Screen {
   private written!: Written;
+  private readonly unsaved = new UnsavedForm<Written>();
   /** The user has tried to save: what is missing shows. */
   private checked = false;
 
   pageInit({ query }: Page) {
-    const document: Logistics & { cLogisticWayName?: string } = query.orderDetail ?? {};
+    const document: Travelling = query.orderDetail ?? {};
     const { cLogisticsBillNo, cLogisticsUserName, cLogisticsUserPhone, cLogisticsCarNum } = document;
+    const { cSaleReturnNo, cDeliveryNo, cOrderNo } = document;
     this.checked = false;
-    this.written = {
+    this.written = this.unsaved.open([cSaleReturnNo, cDeliveryNo, cOrderNo]) ?? {
       iLogisticWayId: document.iLogisticWayId ?? document.oCorpLogistics?.id,
       iLogisticWayName: document.oCorpLogistics?.cFullName || document.cLogisticWayName || '',
       cLogisticsBillNo: cLogisticsBillNo ?? '',
@@ -46,8 +57,13 @@ export class AddLogisticsInfoController extends Screen {
     };
   }
 
+  beforeRemove(page: Page) {
+    if (page === this.page) this.unsaved.close();
+  }
+
   private set(values: Partial<Written>) {
     this.written = { ...this.written, ...values };
+    this.unsaved.typed(this.written);
     this.update();
   }
 

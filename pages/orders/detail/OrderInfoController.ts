@@ -16,6 +16,7 @@ import { OneTimePost } from '../../../services/documents/OneTimePost';
 import { documentOwner, infoRow, orderNotice } from '../../../services/documents/orderParts';
 import { readDefinitions } from '../../../services/documents/readDefinitions';
 import { inCurrencyOf } from '../../../services/goods/productView';
+import { UnsavedForm } from '../../../services/screens/UnsavedForm';
 import {
   html,
   icon,
@@ -64,6 +65,7 @@ export class OrderInfoController extends Screen implements OrderScreen {
   private refusal?: string;
   private memos: OrderMemo[] = [];
   private remark = '';
+  private readonly unsaved = new UnsavedForm<string>();
   private memoPost = new OneTimePost();
   private deposit = '';
   private tips = '';
@@ -78,8 +80,9 @@ export class OrderInfoController extends Screen implements OrderScreen {
   }
 
   pageInit({ query }: Page) {
-    this.remark = '';
-    this.memoPost = new OneTimePost();
+    this.remark = this.unsaved.open(query.oid) ?? '';
+    // What the last login has left may have been said.
+    this.memoPost = new OneTimePost(!!this.remark);
     this.deposit = '';
     this.tips = '';
     this.fulfilment = new Fulfilment(this);
@@ -87,6 +90,10 @@ export class OrderInfoController extends Screen implements OrderScreen {
     this.info = new OrderInfo(this, this.fulfilment, query.isChannel === 'true');
     this.goods = new OrderGoods(this, this.actions.turnLine);
     void this.load();
+  }
+
+  beforeRemove(page: Page) {
+    if (page === this.page) this.unsaved.close();
   }
 
   afterFromPageBack(page: Page) {
@@ -181,10 +188,16 @@ export class OrderInfoController extends Screen implements OrderScreen {
     this.update();
   }
 
+  private write(remark: string) {
+    this.remark = remark;
+    this.unsaved.typed(remark);
+    this.update();
+  }
+
   private readonly sendRemark = oneAtATime(async () => {
     if (!this.remark.trim()) toast(t('您好像没输入留言信息～'), 'tips');
     else if (await addMemo(this.opened.order.cOrderNo!, this.remark, this.memoPost)) {
-      this.remark = '';
+      this.write('');
       await readAgain(this.loadMemos());
     }
   });
@@ -225,10 +238,6 @@ export class OrderInfoController extends Screen implements OrderScreen {
     const { cOrderNo = '' } = order;
     const files = order.oAttachments ?? [];
     const { memos, remark } = this;
-    const changed = (text: string) => {
-      this.remark = text;
-      this.update();
-    };
     const showFiles = () => void open('pages/enclosureList.html', { files });
     return html`
       <section class="card">
@@ -241,7 +250,7 @@ export class OrderInfoController extends Screen implements OrderScreen {
                 isClosed: isCustomerDisabled,
                 isFolded: this.goods.isFolded,
               })
-            : remarkField({ text: remark, changed, send: this.sendRemark })
+            : remarkField({ text: remark, changed: (text) => this.write(text), send: this.sendRemark })
         }
       </section>`;
   }
