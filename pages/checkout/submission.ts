@@ -34,7 +34,7 @@ const PAUSES = [1000, 3000];
 export class Submission {
   /** A new order as it was sent, until the server has answered: it may have taken it. */
   private inDoubt?: string;
-  /** The server has been asked since, and doesn't have it. */
+  /** The server has said since that it doesn't have it. */
   private isMissing = false;
   /** The orders that were there before it; nothing when that isn't known. */
   private earlier?: string[];
@@ -179,6 +179,7 @@ export class Submission {
   /** Looks for a new order among those that have come since. Null: it isn't there; nothing: the server doesn't answer. */
   private async findTaken(order: Order): Promise<Order | null | undefined> {
     const { earlier } = this;
+    this.isMissing = false;
     const numbers = await fetchNumbers(order);
     if (!numbers) return undefined;
     for (const cOrderNo of numbers.filter((number) => !earlier?.includes(number))) {

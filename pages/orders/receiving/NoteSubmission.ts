@@ -41,10 +41,15 @@ export class NoteSubmission {
   }
 
   private async update(note: ReceivingNote, noteNo: string): Promise<boolean> {
-    if (!this.post.mayBeDone) return this.save(router.HTTP_SIGNIN_UPDATE, note);
+    const { post } = this;
+    if (!post.mayBeDone) return this.save(router.HTTP_SIGNIN_UPDATE, note);
     // What was new in it may be there by now.
     const stored = await busy(fetchNote(noteNo));
-    return !!stored?.data && this.save(router.HTTP_SIGNIN_UPDATE, withStoredIds(note, stored.data));
+    if (!stored?.data) return false;
+    const isSaved = await this.save(router.HTTP_SIGNIN_UPDATE, withStoredIds(note, stored.data));
+    // A refusal says nothing of what was sent before.
+    post.mayBeDone = true;
+    return isSaved;
   }
 
   private async save(url: string, note: ReceivingNote): Promise<boolean> {
