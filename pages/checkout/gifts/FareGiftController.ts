@@ -26,6 +26,7 @@ import { inOrderCurrency } from '../amounts';
 import { chosenGiftRows } from './chosenGiftRows';
 import {
   addGifts,
+  asShown,
   chosenGifts,
   copyForGifts,
   finishGifts,
@@ -167,7 +168,7 @@ export class FareGiftController extends Screen implements GiftActions {
   }
 
   private bar() {
-    const gifts = this.promotions.flatMap(chosenGifts);
+    const gifts = this.promotions.flatMap(chosenGifts).map(asShown);
     const kinds = new Set(gifts.map(({ iProductId }) => iProductId)).size;
     return totalBar({
       left: chosenListButton(kinds, () => this.openList()),

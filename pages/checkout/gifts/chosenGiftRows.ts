@@ -4,7 +4,7 @@ import type { OrderDetailGroup, OrderGiveaway } from '../../../records/order';
 import { goodsLine } from '../../../services/goods/goodsLine';
 import { masked } from '../../../services/goods/productView';
 import { html, icon, repeat, swipeRow, type TemplateResult, texts, when } from '../../../services/ui';
-import { chosenGifts, isOffered } from './giftChanges';
+import { asShown, chosenGifts, isOffered } from './giftChanges';
 import { giftName, promotionName } from './giftRows';
 
 const t = texts('pages', 'chosenGiftRows');
@@ -17,7 +17,7 @@ interface ChosenActions {
 /** Every gift that is chosen, promotion by promotion. Those that the user may not choose only show. */
 export function chosenGiftRows(promotions: OrderDetailGroup[], { clear, remove }: ChosenActions): TemplateResult {
   const row = (promotion: OrderDetailGroup, gift: OrderGiveaway) => {
-    const { bOriginal, iQuantity = 0, fSalePrice = 0, oProduct, oSku } = gift;
+    const { bOriginal, iQuantity = 0, fSalePrice = 0, oProduct, oSku } = asShown(gift);
     const unitName = oProduct?.oUnit?.cName;
     const line = goodsLine({
       name: giftName(gift),

@@ -3,6 +3,7 @@ import type { Order, OrderDetail, OrderGiveaway, OrderGiveawayGroup } from '../.
 import type { PickedProduct } from '../../../services/pickers/products/pickProducts';
 import {
   addGifts,
+  asShown,
   chosenGifts,
   copyForGifts,
   finishGifts,
@@ -57,9 +58,17 @@ test.each<[string, Partial<OrderGiveaway>, number]>([
   expect(order.oOrderDetails.length).toBe(left);
 });
 
-test('a share of the purchased product is granted with two decimals', () => {
-  const order = orderWith(gift(1, 11, { bOriginal: true, iQuantity: 3.3333333 }), gift(2, 21));
-  expect(groupOf(order).lsGiveaways.map(({ iQuantity }) => Number(iQuantity))).toEqual([3.33, 1]);
+test('a share of the purchased product shows with two decimals, and can be confirmed as it was granted', () => {
+  const order = orderWith(gift(1, 11, { bOriginal: true, iQuantity: 32.9967 }), gift(2, 21, { iQuantity: 0 }));
+  const [promotion] = order.oOrderDetailGroups!;
+  const [purchase] = promotion!.lsPreProGroups!;
+  Object.assign(promotion!, { bCalcWithDisCount: true, bUserSelected: true });
+  Object.assign(purchase!, { iQuantity: 99, iNotUsedPreNum: 99 });
+  Object.assign(purchase!.lsGiveawaySteps[0]!, { iQuantity: 3, bCapping: true });
+  groupOf(order).iGiveawayPercent = 33.33;
+  expect(groupOf(order).lsGiveaways.map((one) => Number(asShown(one).iQuantity))).toEqual([33, 0]);
+  expect(promotionOverLimit(order)).toBeUndefined();
+  expect(groupOf(finishGifts(order)).lsGiveaways[0]).toMatchObject({ iQuantity: 32.9967 });
 });
 
 test.each(['lsGiveawaySteps', 'lsGiveawayGroups', 'lsGiveaways'])('the server has null for empty %s', (list) => {

@@ -16,12 +16,12 @@ export function copyForGifts(order: Order): Order {
       for (const group of step.lsGiveawayGroups) group.lsGiveaways ??= [];
     }
   }
-  for (const gift of oOrderDetailGroups.flatMap(giftsOf)) {
-    // The purchased product itself is granted by its share.
-    if (gift.bOriginal) gift.iQuantity = unitPreciseCalc(gift.iQuantity, 2, 0);
-  }
   return { ...copy, oOrderDetailGroups };
 }
+
+/** A gift as it is shown: the purchased product itself is granted by its share, which may have many decimals. */
+export const asShown = (gift: OrderGiveaway): OrderGiveaway =>
+  gift.bOriginal ? { ...gift, iQuantity: unitPreciseCalc(gift.iQuantity, 2, 0) } : gift;
 
 /** The promotions that an order has earned something of. */
 export const promotionsOf = ({ oOrderDetailGroups = [] }: Order): OrderDetailGroup[] =>

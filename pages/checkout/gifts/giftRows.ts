@@ -16,6 +16,7 @@ import { goodsLine } from '../../../services/goods/goodsLine';
 import { masked, money } from '../../../services/goods/productView';
 import { quantityField } from '../../../services/goods/quantityField';
 import { html, icon, repeat, swipeRow, type TemplateResult, texts, when } from '../../../services/ui';
+import { asShown } from './giftChanges';
 import './TimeLeft';
 
 const t = texts('pages', 'giftRows');
@@ -42,7 +43,7 @@ const inMoney = (amount: Numeric): string => money(masked(amount));
 /** What has been bought for the promotion, what of it the gifts take, and how much they are. */
 function countsText(promotion: OrderDetailGroup, { purchased, taken }: GiftCount): string {
   if (pricesHidden() && !countsPieces(promotion)) return t('购买金额:{0};折抵金额:{0};赠品金额:{0};', masked(0));
-  const gifts = giftsOf(promotion);
+  const gifts = giftsOf(promotion).map(asShown);
   const worth = (gift: OrderGiveaway) => (gift.bOriginal && gift.fSaleCost) || giftMoney([gift]);
   const chosen = isBoundByMoney(promotion)
     ? t('已选金额: {0};', inMoney(sum(gifts.map(worth).map(Number))))
@@ -148,7 +149,7 @@ function giftLine(
   gift: OrderGiveaway,
   actions: GiftActions,
 ): TemplateResult {
-  const { bOriginal, hasSpecs, iQuantity = 0, fSalePrice = 0, iCanUseiQuantity, oProduct, oSku } = gift;
+  const { bOriginal, hasSpecs, iQuantity = 0, fSalePrice = 0, iCanUseiQuantity, oProduct, oSku } = asShown(gift);
   const unit = oProduct?.oUnit ?? unknownUnit;
   const inWords = html`<div class="goods-note">X${iQuantity}</div>`;
   if (bOriginal) return goodsLine({ name: giftName(gift), picture: oProduct?.imgUrl, quantity: inWords });
