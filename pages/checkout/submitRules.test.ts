@@ -41,6 +41,8 @@ test.each<[boolean, Partial<Order>, Partial<ResultConditions>]>([
   [false, { oPayWayCode: { cCode: 'LATER', cName: '月结' } }, {}],
   [false, {}, { biz: { entersPayment: false, paysOnceConfirmed: false } }],
   [false, {}, { pricesHidden: true }],
+  [false, {}, { sending: 'save' }],
+  [false, {}, { mayPay: false }],
 ])('leads straight to the payment: %s', (expected, fields, special) => {
   const paidFirst = order({ oPayWayCode: { cCode: 'FIRSTPAY', cName: '先款后货' }, ...fields });
   expect(paysAtOnce(paidFirst, conditions(special))).toBe(expected);

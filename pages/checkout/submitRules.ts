@@ -36,8 +36,11 @@ export interface ResultConditions {
 export type NextStep = 'view' | 'pay' | 'partnerPay' | 'goOn';
 
 /** Whether the order leads straight to its payment. */
-export function paysAtOnce(order: Order, { pricesHidden, biz, isRelationOrder }: ResultConditions): boolean {
+export function paysAtOnce(order: Order, conditions: ResultConditions): boolean {
+  const { sending, pricesHidden, mayPay, biz, isRelationOrder } = conditions;
   return (
+    sending === 'submit' &&
+    mayPay &&
     order.oPayWayCode?.cCode === 'FIRSTPAY' &&
     order.cNextStatus !== 'OPPOSE' &&
     Number(order.fPayMoney) > 0 &&
