@@ -70,7 +70,7 @@ test('picked products become lines; gifts added by hand share one group', () => 
     ],
   };
   addProducts(order, [product]);
-  addProducts(order, [{ ...product, lsProductSkus: [{ id: 73, iQuantity: '1', ...gift }] }]);
+  addProducts(order, [{ ...product, saleOrgId: 120, lsProductSkus: [{ id: 73, iQuantity: '1', ...gift }] }]);
   const [old, sale, ...gifts] = order.oOrderDetails;
   expect(old!.dSendDate).toBe('2026-12-24');
   expect(sale).toMatchObject({
@@ -88,9 +88,9 @@ test('picked products become lines; gifts added by hand share one group', () => 
     dSendDate: '2026-12-28',
     oSKU: { id: 71, oProduct: { oUnit: { cName: '瓶' } } },
   });
-  expect(gifts.map(({ cOrderProductType, iGroupIndex }) => [cOrderProductType, iGroupIndex])).toEqual([
-    ['GIFT', 2],
-    ['GIFT', 2],
+  expect(gifts.map(({ salesOrgId, ...one }) => [one.cOrderProductType, one.iGroupIndex, salesOrgId])).toEqual([
+    ['GIFT', 2, 110],
+    ['GIFT', 2, 120],
   ]);
   expect(order.oOrderDetailGroups).toEqual([
     { index: 0 },

@@ -47,9 +47,10 @@ export function setPackageCount(order: Order, index: number, count: Numeric): vo
 
 /** One new line for every SKU that has been picked. */
 const convertProduct = (products: PickedProduct[]): OrderDetail[] =>
-  products.flatMap(({ lsProductSkus, oUnit, saleOrgId, salesOrgId = saleOrgId, ...product }) =>
+  products.flatMap(({ lsProductSkus, oUnit, saleOrgId, salesOrgId, ...product }) =>
     lsProductSkus.map(({ id, unit, saleOrgId: skuOrgId, ...sku }) => {
-      const orgId = skuOrgId ?? salesOrgId ?? undefined;
+      // What is picked into an order may come from another supplier than the order's own.
+      const orgId = skuOrgId ?? saleOrgId ?? salesOrgId ?? undefined;
       return {
         ...structuredClone({ ...product, ...sku }),
         idKey: getGUID(),
