@@ -112,6 +112,8 @@ test('a chosen gift, a rebate, a coupon and a package make one order, as it stoo
 
 test('too many gifts are refused, whichever promotion is in view, then lowered and accepted', async () => {
   const { page, world } = await openCheckout('dealer', [...milk, [plain, 45]]);
+  // The gifts are found anew, this once.
+  await current(page).locator('.line-entry', { hasText: plain.cName }).getByLabel('增加').first().click();
   await openGifts(page);
   await enter(page, plain, '3');
   await expect.poll(() => counts(page)).toBe('购买数量: 100; 折抵数量: 144; 已选数量: 7;');

@@ -52,6 +52,7 @@ export function openOrder(order: Order): Order {
   const [, countryCode, phone] = /^([^ ]+) (.*)$/.exec(order.cReceiveContacterPhone ?? '') ?? [];
   return {
     ...complete(order),
+    bClearGiveaway: undefined,
     cRemark: '',
     oOrderMemos: order.oOrderMemos ?? [],
     oAttachments: order.oAttachments ?? [],
@@ -68,11 +69,11 @@ export function takeAnswer(order: Order, answer: Partial<Order>): void {
   Object.assign(order, taken);
 }
 
-/** Takes over the prices that the server has found for an order. */
+/** Takes over the prices that the server has found for an order, and with them its gifts. */
 export function takePrices(priced: Order, order: Order): Order {
   const before = new Map(order.oOrderDetails.map((line) => [line.idKey, pick(line, OWN_OF_LINES)]));
   const oOrderDetails = priced.oOrderDetails.map((line) => ({ ...line, ...before.get(line.idKey) }));
-  return { ...complete({ ...priced, oOrderDetails }), ...pick(order, OWN) };
+  return { ...complete({ ...priced, oOrderDetails }), ...pick(order, OWN), bClearGiveaway: undefined };
 }
 
 /** What the rebates in use take off an order. */

@@ -88,7 +88,6 @@ export function priceOrder(order: Order, terms: Terms): Order {
   const taxPercent = order.cInvoiceType === 'NONE' ? 0 : TAX_PERCENT;
   return {
     ...order,
-    bClearGiveaway: false,
     bBizs: isOfSeveral,
     bizId: isOfSeveral ? undefined : shop.bizId,
     salesOrgId: shop.saleOrgId,
