@@ -137,7 +137,7 @@ export class OrderLines implements LineActions {
         saleOrgId: salesOrgId,
       })),
     );
-    if (edited) this.checkout.change('lines', (order) => replacePackage(order, edited));
+    if (edited) this.checkout.change('lines', (order) => replacePackage(order, lines[0]?.idKey, edited));
   });
 
   private readonly add = oneAtATime(async (type?: 'chooseGift') => {

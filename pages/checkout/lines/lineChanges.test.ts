@@ -101,10 +101,14 @@ test('picked products become lines; gifts added by hand share one group', () => 
 
 test('a package put together anew takes the place of its lines, and of no others', () => {
   const order = {
-    oOrderDetails: [line('a', { iGroupIndex: 1 }), line('b', { iGroupIndex: 2 }), line('c')],
+    oOrderDetails: [
+      line('a', { iGroupIndex: 1, iSKUId: 72, cMemo: '易碎', oOrderDetailDefine: { define1: '急' } }),
+      line('b', { iGroupIndex: 2 }),
+      line('c'),
+    ],
     oOrderDetailGroups: [
       { index: 1, iComPromotionGroupId: 8, iGroupQuantity: 1 },
-      { index: 2, iComPromotionGroupId: 9, iGroupQuantity: 1 },
+      { index: 2, iComPromotionGroupId: 8, iGroupQuantity: 1 },
     ],
   } as Order;
   const product = { id: 7, bizId: 11, bizProductId: 70, cName: '矿泉水' };
@@ -113,10 +117,17 @@ test('a package put together anew takes the place of its lines, and of no others
     iGroupQuantity: 3,
     lsProes: [{ oProduct: { ...product, lsProductSkus: [{ id: 72, iQuantity: 6, fSalePrice: 1.1 }] } }],
   };
-  replacePackage(order, edited);
+  replacePackage(order, 'a', edited);
   expect(keys(order).slice(0, 2)).toEqual(['b', 'c']);
   expect(order.oOrderDetails.slice(2)).toMatchObject([
-    { iSKUId: 72, iProductId: 7, iGroupIndex: 1, iQuantity: 6, fSalePayMoney: 6.6 },
+    {
+      iSKUId: 72,
+      iGroupIndex: 1,
+      iQuantity: 6,
+      fSalePayMoney: 6.6,
+      cMemo: '易碎',
+      oOrderDetailDefine: { define1: '急' },
+    },
   ]);
   expect(order.oOrderDetailGroups!.map(({ iGroupQuantity }) => iGroupQuantity)).toEqual([3, 1]);
 });

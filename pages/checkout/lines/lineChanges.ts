@@ -4,6 +4,7 @@ import type { Order, OrderDetail, OrderDetailGroup } from '../../../records/orde
 import { lineTotal, type OrderSku, tierPrice } from '../../../records/product';
 import { countedIn, type Unit } from '../../../records/unit';
 import type { PickedProduct } from '../../../services/pickers/products/pickProducts';
+import { pick } from '../headParts';
 import type { EditedPackage } from '../subScreens';
 
 /** Changes a line. It becomes another record: its row on the screen knows by that when to be drawn again. */
@@ -126,13 +127,26 @@ function packageLines({ index }: OrderDetailGroup, { lsProes }: EditedPackage): 
   );
 }
 
-/** Puts a package that has been put together anew in the place of the one in the order. */
-export function replacePackage(order: Order, edited: EditedPackage): void {
+/** What the user has written on a line, or chosen for it. */
+const WRITTEN = [
+  ...(['cMemo', 'oOrderDetailDefine', 'detailDefine', 'dSendDate', 'iStockId', 'stockOrgId', 'oStock'] as const),
+  ...(['iTransactionTypeId', 'oTransactionType', 'iSaleOrgId', 'cSaleOrgName'] as const),
+];
+
+/** Puts a package anew in the place of the one with this line: an order may hold the same package twice. */
+export function replacePackage(order: Order, idKey: string | undefined, edited: EditedPackage): void {
   const groups = order.oOrderDetailGroups ?? [];
-  const group = groups.filter(({ iComPromotionGroupId }) => iComPromotionGroupId === edited.id).at(-1);
+  const tapped = order.oOrderDetails.find((line) => line.idKey === idKey)?.iGroupIndex;
+  const same = groups.filter(({ iComPromotionGroupId }) => iComPromotionGroupId === edited.id);
+  const group = same.find(({ index }) => index === tapped) ?? same.at(-1);
   if (!group) return;
-  const others = order.oOrderDetails.filter(({ iGroupIndex }) => iGroupIndex !== group.index);
-  order.oOrderDetails = [...others, ...packageLines(group, edited)];
+  const isOther = ({ iGroupIndex }: OrderDetail) => iGroupIndex !== group.index;
+  const before = order.oOrderDetails.filter((line) => !isOther(line) && line.cOrderProductType === 'SALE');
+  const lines = packageLines(group, edited).map((line) => {
+    const old = before.find(({ iSKUId }) => iSKUId === line.iSKUId);
+    return old ? { ...line, ...pick(old, WRITTEN) } : line;
+  });
+  order.oOrderDetails = [...order.oOrderDetails.filter(isOther), ...lines];
   order.oOrderDetailGroups = groups.map((one) =>
     one === group ? { ...group, iGroupQuantity: edited.iGroupQuantity } : one,
   );
