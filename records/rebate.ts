@@ -225,15 +225,16 @@ export const rebateMoney = (rebates: OrderRebate[], way?: RebateWay): number =>
 
 /**
  * How much more money an order may use beside these rebates: in all, and of those that are spread over its lines.
- * Less than nothing when they are too much already.
+ * Less than nothing when they are too much already. A ceiling that the order doesn't name is none.
  */
-export const rebateRoom = (
+export function rebateRoom(
   used: OrderRebate[],
-  { fMaxRebateMoney = 0, fMaxRebateRuleMoney = 0 }: { fMaxRebateMoney?: Numeric; fMaxRebateRuleMoney?: Numeric },
-) => ({
-  inAll: Number(FloatCalc.sub(fMaxRebateRuleMoney, rebateMoney(used))),
-  onLines: Number(FloatCalc.sub(fMaxRebateMoney, rebateMoney(used, 'TOPRODUCT'))),
-});
+  { fMaxRebateMoney, fMaxRebateRuleMoney }: { fMaxRebateMoney?: Numeric; fMaxRebateRuleMoney?: Numeric },
+) {
+  const room = (most: Numeric | undefined, way?: RebateWay) =>
+    most === undefined ? Number.POSITIVE_INFINITY : Number(FloatCalc.sub(most, rebateMoney(used, way)));
+  return { inAll: room(fMaxRebateRuleMoney), onLines: room(fMaxRebateMoney, 'TOPRODUCT') };
+}
 
 /** How much of a granted product is taken in these SKUs or lines, in the unit in which it was granted. */
 export const takenOf = (

@@ -120,6 +120,21 @@ test('rebates of every way are used on an order as far as they go, and are used 
   expect(sum(products.map(({ iSurplusQuantity }) => iSurplusQuantity))).toBe(1);
 });
 
+test('what is emptied after it was filled in stays empty when further rebates come', async () => {
+  const { page } = await openCheckout();
+  await openRebates(page);
+  await tap(page, '自动填充');
+  await bar(page).getByText('1,640.00').waitFor();
+  const emptied = rebate(page, '年度忠诚客户奖励').locator('input');
+  await emptied.fill('');
+  await emptied.blur();
+  await bar(page).getByText('1,640.00').waitFor({ state: 'detached' });
+  await current(page).locator('.card').last().scrollIntoViewIfNeeded();
+  const last = rebate(page, '第8周动销奖励').locator('input');
+  await expect.poll(() => last.inputValue()).toBe('55');
+  expect(await emptied.inputValue()).toBe('');
+});
+
 test('rebates that are refused can be taken back; those in a unit that is gone can’t be used', async () => {
   const client = await openCheckout();
   const { page, world } = client;

@@ -37,6 +37,8 @@ export class RebateSelectController extends Screen {
   private changes = 0;
   /** The rows for which that has been done. */
   private filled?: RebateEntry[];
+  /** Those of which the server has said how much to use. */
+  private answered: RebateEntry[] = [];
   /** The rebates whose goods are shown. */
   private unfolded = new Set<string>();
 
@@ -97,8 +99,10 @@ export class RebateSelectController extends Screen {
 
   private async fill(showPreloader = false) {
     this.changes += 1;
-    const { changes, order, rebates } = this;
-    const inMoney = rebates.filter((rebate) => !isInGoods(rebate));
+    const { changes, order, rebates, answered } = this;
+    // What is empty further up is to stay so.
+    const isLeftEmpty = (rebate: RebateEntry) => answered.includes(rebate) && !Number(rebate.fOrderRebateMoney);
+    const inMoney = rebates.filter((rebate) => !isInGoods(rebate) && !isLeftEmpty(rebate));
     const reply = await rest.postData<{ rebateId: number; orderRebateMoney: Numeric }[] | null>({
       url: router.HTTP_REBATE_REBATEAUTOUSED,
       params: {
@@ -117,6 +121,7 @@ export class RebateSelectController extends Screen {
       quiet: !showPreloader,
     });
     if (changes !== this.changes) return;
+    if (reply) this.answered = rebates;
     for (const { rebateId, orderRebateMoney } of reply?.data ?? []) {
       const rebate = inMoney.find(({ id }) => id === rebateId);
       if (rebate) rebate.fOrderRebateMoney = orderRebateMoney;
@@ -127,6 +132,7 @@ export class RebateSelectController extends Screen {
   private fillAll() {
     this.isFilling = true;
     this.filled = this.list.rows;
+    this.answered = [];
     void this.fill(true);
   }
 

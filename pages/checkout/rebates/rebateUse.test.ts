@@ -97,6 +97,12 @@ describe('what an order uses', () => {
   });
 });
 
+test('an order that names no ceiling may use as much as it costs', () => {
+  const order = { fPayMoney: 900 } as Order;
+  expect(excess(order, [money('A', 'TOPRODUCT', 500), money('B', 'TOORDER', 400)])).toBeUndefined();
+  expect(excess(order, [money('A', 'TOPRODUCT', 901)])).toBe('返利金额大于订单金额，请重新选择');
+});
+
 test.each([
   [
     'fits to the cent',
