@@ -223,6 +223,34 @@ test('a manager sets who sells, when, and what the freight costs; the customer�
   });
 });
 
+test('a manager who may not see the freight neither reads nor changes it', async () => {
+  const { page, world } = await openClient({
+    user: 'manager',
+    prepare: ({ accounts, tenant }) => {
+      tenant.unitOptions[11] = { OPENFREIGHT: true };
+      const manager = accounts.find(({ user }) => user.cUserName === 'manager')!;
+      manager.hiddenPrices = [{ cSettingCode: 'HIDPRICE', cFieldsCode: 'fReight', cReplaceValue: '***' }];
+    },
+  });
+  const order = world.orders.find(({ cStatusCode }) => cStatusCode === 'SUBMITORDER')!;
+  await open(page, `pages/editOrderDetail.html?cOrderNo=${order.cOrderNo}`);
+  await tap(page, '展开更多');
+  await row(page, '联系人：').click();
+  await screen(page, 'BaseInfo').waitFor();
+  await current(page).locator('.field', { hasText: '运费' }).getByText('***').waitFor();
+  await tap(page, /^业务员/);
+  await tap(page, /林晓燕/);
+  await tap(page, '确定');
+  await row(page, '业务员：林晓燕').waitFor();
+  await tap(page, '提交订单');
+  await expect
+    .poll(() => world.orders.find(({ cOrderNo }) => cOrderNo === order.cOrderNo))
+    .toMatchObject({
+      cCorpContactUserName: '林晓燕',
+      fReight: order.fReight,
+    });
+});
+
 test('a memo that could not be saved keeps its text, and is never said twice; another one is revised', async () => {
   const client = await openClient({ user: 'dealer' });
   const { page, world } = client;

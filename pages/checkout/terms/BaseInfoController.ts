@@ -20,6 +20,7 @@ import {
   toast,
   when,
 } from '../../../services/ui';
+import { amountOf } from '../amounts';
 import type { BaseInfo } from '../subScreens';
 import { type Editing, earliestReceipt, openForm, problemOf, resultOf } from './baseInfoForm';
 
@@ -56,9 +57,13 @@ export class BaseInfoController extends Screen {
       // Without it the order can't be sent.
       day: !isManager() && (!this.isLocked || isDayMissing),
       salesman: isManager() && isCorp,
-      freight: isCorp && !!this.before.showfReight,
+      freight: isCorp && !!this.before.showfReight && !this.isFreightHidden,
       orderDate: isCorp && option('MODIFYORDERDATE') === true,
     };
+  }
+
+  private get isFreightHidden(): boolean {
+    return amountOf(this.before, 'fReight') !== (this.before.fReight ?? 0);
   }
 
   private set(part: Partial<BaseInfo>) {
@@ -113,7 +118,7 @@ export class BaseInfoController extends Screen {
             textField({
               label: t('运费'),
               name: 'fReight',
-              value: String(form.fReight ?? 0),
+              value: String(this.isFreightHidden ? amountOf(form, 'fReight') : (form.fReight ?? 0)),
               readOnly: !editing.freight,
               keyboard: 'decimal',
               decimals: 2,
