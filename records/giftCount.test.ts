@@ -87,6 +87,7 @@ test.each<[string, PreProGroup[], number, boolean]>([
   ['one that does not repeat, for too much', [sets(2, false)], 3, true],
   ['others, with products of their own', [sets(2, true), sets(2, true, ['酒', '盒'])], 12, false],
   ['others, with the same products', [sets(2, true), sets(1, true)], 9, true],
+  ['of two SKUs of one name', [sets(2, true, ['茶', '茶'])], 6, false],
   ['others, with the same products but no gift', [sets(2, true), sets(0, true)], 9, false],
 ])('gifts take sets: %s', (_, lsPreProGroups, taken, isOverLimit) => {
   const promotion = { index: 1, cPromotionType: 'COMBINATIONPRODUCT', lsPreProGroups };

@@ -76,12 +76,15 @@ function countSets(purchases: PreProGroup[]): GiftCount {
     );
     const sets = Math.max(1, ...granted.map(({ bCapping, times }) => (bCapping ? times : 1)));
     count.isOverLimit ||= granted.some(({ bCapping, times }) => !bCapping && times > 1);
-    for (const { oProduct, iOrderQuantity, consumerSpending } of lsGroupProes) {
+    for (const [place, { oProduct, iOrderQuantity, consumerSpending }] of lsGroupProes.entries()) {
+      // SKUs of one product bear the same name.
+      const namesakes = lsGroupProes.slice(0, place).filter((one) => one.oProduct.cName === oProduct.cName);
+      const key = `${oProduct.cName} ${namesakes.length}`;
       const taken = FloatCalc.mult(consumerSpending, sets);
       count.taken = FloatCalc.add(count.taken, taken);
       if (granted.every(({ times }) => times === 0)) continue;
-      const all = FloatCalc.add(takenOfProduct.get(oProduct.cName) ?? 0, taken);
-      takenOfProduct.set(oProduct.cName, all);
+      const all = FloatCalc.add(takenOfProduct.get(key) ?? 0, taken);
+      takenOfProduct.set(key, all);
       count.isOverLimit ||= all > Number(iOrderQuantity);
     }
   }
