@@ -145,11 +145,11 @@ test('a manager gives a special discount on a line of an order, and a sample for
   await product.getByLabel('选购').click();
   await enter(product, '1');
   await tap(page, '确定');
-  await row(page, sample.minimum).waitFor();
+  await row(page, sample.minimum).getByLabel('增加').click();
   await tap(page, '提交订单');
   await expect.poll(() => Number(line().fSalePayMoney)).toBe(before - 28);
   expect(Number(order().fParticularlyMoney)).toBe(28);
-  expect(order().oOrderDetails.at(-1)).toMatchObject({ iProductId: sample.minimum.id, iQuantity: 1 });
+  expect(order().oOrderDetails.at(-1)).toMatchObject({ iProductId: sample.minimum.id, iQuantity: 2 });
 });
 
 test('an order is sent once all that it must have is filled in, its lines’ own fields too', async () => {

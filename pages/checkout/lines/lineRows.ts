@@ -62,7 +62,11 @@ export interface LineState {
 
 export const packageKey = ({ group }: PackageView): string => `package ${group.index}`;
 
-export const rulesOf = (line: OrderDetail): QuantityRules => lineRules(line, unitSettings(), isManager());
+/** What is given away may be less than what can be ordered. */
+export function rulesOf(line: OrderDetail): QuantityRules {
+  const rules = lineRules(line, unitSettings(), isManager());
+  return line.bUserAddGiveaway ? { ...rules, minimum: 0 } : rules;
+}
 
 const keyOf = ({ key }: LineEntry) => key;
 
