@@ -154,6 +154,15 @@ test('an order goes out as its small screens have made it', async () => {
   await current(page).locator('.field', { hasText: '随货托盘数' }).locator('input').fill('2');
   await tap(page, '确定');
   await row(page, '预估箱数：80').waitFor();
+  const pallets = current(page).locator('.field', { hasText: '随货托盘数' }).locator('input');
+  await row(page, '其他').click();
+  await pallets.fill('');
+  await tap(page, '确定');
+  await row(page, '预估箱数：').waitFor({ state: 'detached' });
+  await row(page, '其他').click();
+  await pallets.fill('2');
+  await tap(page, '确定');
+  await row(page, '预估箱数：80').waitFor();
 
   await row(page, '可用优惠券').click();
   await current(page).getByRole('checkbox', { name: '满500减30' }).click();

@@ -165,7 +165,7 @@ export class EditOrderDetailController extends Screen {
     const checkout: Checkout = new Checkout(
       openOrder(loaded),
       async (order, changes, signal) => {
-        const priced = await priceOrder(order, changes, signal, checkout.freight);
+        const priced = await priceOrder(order, changes, signal, this.defines.definitions, checkout.freight);
         // The last line of a supplier may have gone.
         if (!priced || (priced.bizId !== order.bizId && !(await this.defines.load(priced)))) return undefined;
         this.defines.fill(priced, order);

@@ -1,6 +1,7 @@
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import type { Numeric } from '../../records/decimal';
+import type { OrderDefinitions } from '../../records/defines';
 import type { Order } from '../../records/order';
 import { showError, texts, toast } from '../../services/ui';
 import type { Change } from './checkout';
@@ -37,6 +38,7 @@ export async function priceOrder(
   order: Order,
   changes: ReadonlySet<Change>,
   signal: AbortSignal,
+  definitions: OrderDefinitions,
   freight?: Numeric,
 ): Promise<Order | undefined> {
   if (order.oOrderDetails.length === 0) return { ...order, ...Object.fromEntries(SUMS.map((sum) => [sum, 0])) };
@@ -58,7 +60,8 @@ export async function priceOrder(
       return undefined;
     }
     const saysLittle = SAYING_LITTLE.includes(url);
-    priced = takePrices(saysLittle ? withDefinesOf(priced, reply.data) : reply.data, priced);
+    const worked = url === router.HTTP_ORDER_GETORDERDEFINEFORMULAVALUE ? definitions : undefined;
+    priced = takePrices(saysLittle ? withDefinesOf(priced, reply.data, worked) : reply.data, priced);
   }
   return priced;
 }

@@ -31,7 +31,7 @@ const t = texts('pages', 'orderDefines');
 
 /** The tenant's own fields of an order and of its lines. */
 export class OrderDefines {
-  private definitions: OrderDefinitions = { header: [], body: [] };
+  definitions: OrderDefinitions = { header: [], body: [] };
 
   constructor(private readonly checkout: () => Checkout) {}
 

@@ -86,19 +86,24 @@ export function fillDefines(order: Order, rules: DefineRules, before?: Order): v
   order.oOrderDetails = order.oOrderDetails.map((line) => filledLine(line, order, rules, lines.get(line.idKey)));
 }
 
-/** A reply with the values of the order that was sent, where it has none itself. */
-export function withDefinesOf(order: Order, reply: Order): Order {
-  const filled = (before: Values | null | undefined, values: Values | null | undefined): Values => ({
-    ...before,
-    ...Object.fromEntries(Object.entries(values ?? {}).filter(([, value]) => textOf(value))),
-  });
+/** A reply with the values of the order that was sent, where it has none itself. What it has worked out may be empty. */
+export function withDefinesOf(order: Order, reply: Order, worked?: OrderDefinitions): Order {
+  const filled = (
+    before: Values | null | undefined,
+    values: Values | null | undefined,
+    definitions: FieldDefinition[] = [],
+  ): Values => {
+    const formulas = definitions.filter(({ formulaFieldName }) => formulaFieldName).map(({ name }) => name);
+    const counts = ([name, value]: [string, unknown]) => textOf(value) || formulas.includes(name);
+    return { ...before, ...Object.fromEntries(Object.entries(values ?? {}).filter(counts)) };
+  };
   const lines = new Map(order.oOrderDetails.map((line) => [line.idKey, line.oOrderDetailDefine]));
   return {
     ...reply,
-    oOrderDefine: filled(order.oOrderDefine, reply.oOrderDefine),
+    oOrderDefine: filled(order.oOrderDefine, reply.oOrderDefine, worked?.header),
     oOrderDetails: reply.oOrderDetails.map((line) => ({
       ...line,
-      oOrderDetailDefine: filled(lines.get(line.idKey), line.oOrderDetailDefine),
+      oOrderDetailDefine: filled(lines.get(line.idKey), line.oOrderDetailDefine, worked?.body),
     })),
   };
 }

@@ -121,7 +121,7 @@ export class UseDefinesController extends Screen {
   }
 
   private fill(field: Field, text: string) {
-    if (isNumberField(field) && text) this.isChangeNum = true;
+    if (isNumberField(field)) this.isChangeNum = true;
     this.set({ [field.fieldName]: text });
   }
 
