@@ -102,7 +102,7 @@ test('another quantity empties what the server lists, in that line only', () => 
 describe('what the editor hands back', () => {
   const transaction = { id: 7, name: '普通销售' };
 
-  test('for the order fills the send dates that lines don’t have; only another transaction type reaches them', () => {
+  test('for the order sets the send dates of lines that have none of their own; only another transaction type reaches them', () => {
     const order = orderOf(
       { iTransactionTypeId: 7 },
       { dSendDate: '2026-12-30', iTransactionTypeId: 8 },
@@ -117,7 +117,8 @@ describe('what the editor hands back', () => {
         { dSendDate: '2026-12-28', iTransactionTypeId: 7 },
       ],
     });
-    setHeaderDefines(order, { transaction: { id: '9', name: '团购' } }, rules());
+    setHeaderDefines(order, { dSendDate: '2026-12-29', transaction: { id: '9', name: '团购' } }, rules());
+    expect(order.oOrderDetails.map(({ dSendDate }) => dSendDate)).toEqual(['2026-12-30', '2026-12-29']);
     expect(order.oOrderDetails.map(({ iTransactionTypeId }) => iTransactionTypeId)).toEqual([9, 9]);
   });
 

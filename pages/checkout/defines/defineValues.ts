@@ -129,7 +129,10 @@ const typeOf = ({ transaction }: DefineValues) =>
     oTransactionType: { id: Number(transaction.id), cName: transaction.name },
   };
 
-/** Takes over what has been entered for the whole order. Another transaction type holds for all its lines. */
+/**
+ * Takes over what has been entered for the whole order. Another transaction type holds for all its lines, another day on
+ * which it is sent for those that have none of their own.
+ */
 export function setHeaderDefines(order: Order, entered: DefineValues, rules: DefineRules): void {
   const names = headerFields(rules).map(({ name }) => name);
   order.oOrderDefine = {
@@ -139,12 +142,14 @@ export function setHeaderDefines(order: Order, entered: DefineValues, rules: Def
   const chosen = typeOf(entered);
   const type = chosen?.iTransactionTypeId === order.iTransactionTypeId ? undefined : chosen;
   Object.assign(order, type);
+  const { dSendDate: before } = order;
   const dSendDate = (rules.sendDates && entered.dSendDate) || undefined;
   if (dSendDate) order.dSendDate = dSendDate;
+  const hasOwnDate = (line: OrderDetail) => line.dSendDate && line.dSendDate !== before;
   order.oOrderDetails = order.oOrderDetails.map((line) => ({
     ...line,
     ...type,
-    dSendDate: line.dSendDate || dSendDate,
+    dSendDate: dSendDate && !hasOwnDate(line) ? dSendDate : line.dSendDate,
   }));
   fillDefines(order, rules);
 }
