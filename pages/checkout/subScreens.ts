@@ -94,10 +94,9 @@ export interface PaymentTerms {
 export const choosePaymentTerms = async (terms: PaymentTerms & { bizId?: number }): Promise<PaymentTerms | undefined> =>
   (await ask<{ paymentData?: PaymentTerms }>('pages/payment.html', terms))?.paymentData;
 
-/** The list itself stays as it is. */
+/** The list itself is changed: the login may end while files are being added. */
 export const editFiles = async (papers: Attachment[]): Promise<Attachment[] | undefined> =>
-  (await ask<{ files?: Attachment[] }>('pages/enclosureListModify.html', { papers: [...papers], orderType: 'order' }))
-    ?.files;
+  (await ask<{ files?: Attachment[] }>('pages/enclosureListModify.html', { papers, orderType: 'order' }))?.files;
 
 /** `isChecked`: the one in use. */
 export type CouponChoices = { [List in keyof OrderCoupons]: (UsableCoupon & { isChecked?: boolean })[] };

@@ -17,6 +17,11 @@ export function filesRow(
     const add = uploadInput((file) => changed([file]));
     return html`<label class="cell"><span class="cell-text">${title}</span>${t('添加')}${add}</label>`;
   }
-  const manage = async () => changed(await editAttachments([...files], orderType));
+  const manage = async () => {
+    const list = [...files];
+    // The document has it from now on: the login may end while files are being added.
+    changed(list);
+    changed(await editAttachments(list, orderType));
+  };
   return infoRow(html`${title} <span class="order-aside">${t('添加/修改')}</span>`, [], manage);
 }
