@@ -60,6 +60,10 @@ async function settleCart({ page }: Client) {
 const checkout = (page: Page) => page.locator('[data-page=EditOrderDetail].page-current');
 const dialog = (page: Page) => page.locator('.layer-dialog.open');
 const row = (page: Page, { cName }: Article) => checkout(page).locator('.line-entry', { hasText: cName });
+const attach = (page: Page, name: string) =>
+  current(page)
+    .locator('input[type=file]')
+    .setInputFiles({ name, mimeType: 'application/octet-stream', buffer: Buffer.alloc(2048, 'a') });
 const oneMore = (page: Page, article: Article) => row(page, article).getByLabel('增加').click();
 const quantity = (page: Page, article: Article) => row(page, article).locator('.stepper-value, input').first();
 /** What is to be paid, once it is the price of what stands on the screen. */
@@ -350,6 +354,8 @@ const asBranch = ({ accounts }: World) => {
 test('a branch keeps an order for later, and orders a copy of it', async () => {
   const client = await openCheckout({ prepare: asBranch });
   const { page } = client;
+  await attach(page, '采购合同.pdf');
+  await checkout(page).getByText('附件(1)').waitFor();
   await tap(page, '保存');
   await dialog(page).getByText('保存成功！').waitFor();
   expect(await dialog(page).getByText('去付款').count()).toBe(0);
@@ -365,6 +371,9 @@ test('a branch keeps an order for later, and orders a copy of it', async () => {
   await tap(page, '提交订单');
   await dialog(page).getByText('保存成功！').waitFor();
   expect(newOrders(client)).toMatchObject([{ cStatusCode: 'SAVEORDER' }, { cStatusCode: 'SUBMITORDER' }]);
+  // Whoever deletes the file of the one leaves that of the other.
+  const [first, second] = newOrders(client).map(({ oAttachments = [] }) => oAttachments[0]!.id);
+  expect(first).not.toBe(second);
 });
 
 test('refusals are told, and nothing of the order is lost', async () => {
@@ -580,6 +589,15 @@ test('a login that ends in the middle leads back to the order', async () => {
   const client = await openCheckout();
   const { page, world } = client;
   await checkout(page).getByPlaceholder('给商家留言').fill('尽快');
+  await attach(page, '采购合同.pdf');
+  await checkout(page).getByText('附件(1)').click();
+  await attach(page, '门店照片.jpg');
+  await current(page).getByText('门店照片.jpg').waitFor();
+  world.session.logins.clear();
+  await inClient(page, ({ vn }) => vn.rest.reloadShoppingCartCount());
+  await page.locator('#mylogin').waitFor();
+  await logIn(client, 'dealer');
+  await checkout(page).getByText('附件(2)').waitFor();
   world.session.logins.clear();
   await oneMore(page, sample.plain);
   await page.locator('#mylogin').waitFor();

@@ -41,9 +41,10 @@ function complete(order: Order): Order {
   };
 }
 
-/** A copy is an order of its own, and so are its lines: they get new keys when it is opened. */
+/** A copy is an order of its own, and so are its lines, which get new keys when it is opened, and its files. */
 export const asCopy = (order: Order): Order => ({
   ...order,
+  oAttachments: order.oAttachments?.map(({ id, ...file }) => file),
   oOrderDetails: order.oOrderDetails.map((line) => ({ ...line, idKey: '' })),
 });
 

@@ -30,7 +30,6 @@ function copyOf(order: Order): Order {
     orderCoupons: [],
     iPoints: 0,
     oOrderMemos: [],
-    oAttachments: [],
   };
 }
 
