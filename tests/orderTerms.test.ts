@@ -123,6 +123,13 @@ test('addresses are looked after from an order, whose own one stays', async () =
   expect(await current(page).locator('.card').count()).toBe(1);
   await address('欧阳静宜').getByRole('button').click();
   await row(page, '笛扬路1366号').waitFor();
+
+  // So it does when a colleague has corrected it.
+  own().find(({ receiver }) => receiver === '欧阳静宜')!.address = '笛扬路1400号';
+  await row(page, '欧阳静宜').click();
+  await address('笛扬路1400号').waitFor();
+  await goBack(page);
+  await row(page, '笛扬路1400号').waitFor();
 });
 
 test('an order goes out as its small screens have made it', async () => {

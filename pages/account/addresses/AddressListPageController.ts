@@ -15,8 +15,6 @@ export class AddressListPageController extends KeptRecordsScreen<ShipToAddress> 
   protected mayManage = false;
   /** The order that is being written, when it has opened the list. */
   private order?: Page;
-  /** The address in use is no longer what the order has of it. */
-  private isCorrected = false;
 
   protected fetch = () => fetchAddresses();
 
@@ -24,7 +22,6 @@ export class AddressListPageController extends KeptRecordsScreen<ShipToAddress> 
     const { fromPage } = this.page;
     this.mayManage = false;
     this.order = fromPage?.name === 'EditOrderDetail' ? fromPage : undefined;
-    this.isCorrected = false;
     super.pageInit();
     void this.loadRights();
   }
@@ -46,12 +43,15 @@ export class AddressListPageController extends KeptRecordsScreen<ShipToAddress> 
   private isMarked = (address: ShipToAddress): boolean =>
     this.page.query.iReceiveId ? this.isInUse(address) : !!address.isDefault;
 
-  /** Without a tap the order gets the marked address: in any case when it was corrected, else not in the cart's tab. */
+  /**
+   * Without a tap the order gets the marked address: in any case the one in use, which may have been corrected, else not
+   * in the cart's tab.
+   */
   protected override leave = () => {
     const marked = this.data?.filter(this.isMarked).at(-1);
     const isInCart = this.page.container.closest('#view-4') !== null;
-    const isTaken = this.isCorrected || !(this.isManaging || isInCart);
-    void back(marked && isTaken ? { addressData: markedAddress(marked) } : undefined);
+    const isTaken = marked && (this.isInUse(marked) || !(this.isManaging || isInCart));
+    void back(isTaken ? { addressData: markedAddress(marked) } : undefined);
   };
 
   protected async edit(address?: ShipToAddress) {
@@ -66,7 +66,6 @@ export class AddressListPageController extends KeptRecordsScreen<ShipToAddress> 
     });
     const saved = result?.address;
     if (!saved) return;
-    this.isCorrected ||= this.isInUse(address);
     // Whoever goes on before the list has been read again takes it as it is now.
     this.data = this.data?.map((one) => (one.id === saved.id ? saved : one));
     this.update();
