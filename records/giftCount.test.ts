@@ -59,6 +59,14 @@ describe('gifts take of a purchase', () => {
       false,
       byShare,
     ],
+    [
+      'a share of all that was weighed',
+      [bought(12.5, [step(10, [group(1.25, 2, tenPercent)], true)])],
+      12.5,
+      false,
+      byShare,
+    ],
+    ['more than such a share', [bought(12.5, [step(10, [group(1.26, 2, tenPercent)], true)])], 13, true, byShare],
     ['a share without a percentage', [bought(30, [step(10, [group(3)], true)])], 15, false, byShare],
     [
       'too much of one product, whatever stands after it',

@@ -34,14 +34,21 @@ function timesGranted({ iGiveawayMoney, iGiveawayNum, lsGiveaways }: OrderGiveaw
   return chosen && FloatCalc.divide(chosen, (byMoney ? iGiveawayMoney : iGiveawayNum) ?? 0);
 }
 
-/** What a group of which something is chosen takes of the purchase. */
-function takenBy(promotion: OrderDetailGroup, { iQuantity, bCapping }: GiveawayStep, group: OrderGiveawayGroup) {
+/** What a group of which something is chosen takes of the purchase, of which so much is free. */
+function takenBy(
+  promotion: OrderDetailGroup,
+  { iQuantity, bCapping }: GiveawayStep,
+  group: OrderGiveawayGroup,
+  free: number,
+) {
   if (!bCapping) return Number(iQuantity);
   const times = timesGranted(group, isBoundByMoney(promotion));
   if (!promotion.bCalcWithDisCount) return FloatCalc.mult(iQuantity, Math.ceil(times));
   const share = FloatCalc.divide(group.iGiveawayPercent ?? 0, 100);
   const chosen = (countsPieces(promotion) ? giftNumber : giftMoney)(group.lsGiveaways);
-  return Math.ceil(share ? FloatCalc.divide(chosen, share) : FloatCalc.mult(iQuantity, times));
+  const taken = share ? FloatCalc.divide(chosen, share) : FloatCalc.mult(iQuantity, times);
+  // Rounding up takes no more than there is: 12.5 kg earn the share of 12.5 kg.
+  return taken > free ? Math.ceil(taken) : Math.min(Math.ceil(taken), free);
 }
 
 /**
@@ -59,7 +66,7 @@ function takenOf(promotion: OrderDetailGroup, purchase: PreProGroup): Omit<GiftC
     if (groups.length === 0) continue;
     const isReached = FloatCalc.add(taken, step.iQuantity) <= purchased;
     const isGranted = step.bCapping || groups.every((group) => timesGranted(group, isBoundByMoney(promotion)) <= 1);
-    taken = FloatCalc.add(taken, Math.max(...groups.map((group) => takenBy(promotion, step, group))));
+    taken = FloatCalc.add(taken, Math.max(...groups.map((group) => takenBy(promotion, step, group, free))));
     isOverLimit ||= !isReached || !isGranted || taken > free;
   }
   return { taken, isOverLimit };
