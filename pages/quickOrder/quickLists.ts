@@ -47,7 +47,7 @@ export async function fetchPresales(): Promise<Presale[] | undefined> {
 const toRows = <Row>(
   loaded: ListPage<Row> | undefined,
   toRow: (row: Row) => QuickProduct,
-): ListPage<QuickProduct> | undefined => loaded && { ...loaded, rows: loaded.rows.map(toRow) };
+): ListPage<QuickProduct> | undefined => loaded && { rows: loaded.rows.map(toRow), total: loaded.total };
 
 export async function fetchProducts(
   tab: Exclude<QuickTab, 'advance'>,

@@ -9,8 +9,11 @@ function slowList() {
       asked.push({ page, answer });
     });
   const list = new PagedList(fetchPage, () => {});
-  const reply = async (rows?: string, total = 4, hidden?: number) => {
-    asked.at(-1)!.answer(rows === undefined ? undefined : { rows: [...rows], total, hidden });
+  /** Capital letters are what the screen leaves out. */
+  const reply = async (text?: string, total = 4) => {
+    const received = [...(text ?? '')];
+    const rows = received.filter((row) => row === row.toLowerCase());
+    asked.at(-1)!.answer(text === undefined ? undefined : { rows, total, received });
     await Promise.resolve();
   };
   return { list, asked, reply };
@@ -59,13 +62,22 @@ test.each<[string, (list: PagedList<string>) => Promise<void>, string]>([
 test('rows that are left out count as received, and a page without any other is not the end', async () => {
   const { list, asked, reply } = slowList();
   void list.refresh();
-  await reply('', 5, 2);
-  await reply('a', 5, 1);
+  await reply('XY', 5);
+  await reply('aZ', 5);
   expect(list.complete).toBe(false);
   void list.more();
   await reply('b', 5);
   expect([list.rows, list.complete]).toEqual([['a', 'b'], true]);
   expect(asked.map(({ page }) => page)).toEqual([1, 2, 3]);
+
+  void list.refresh();
+  await reply('XY', 3);
+  const renewed = list.renew();
+  await reply('XY', 3);
+  await expect.poll(() => asked.length).toBe(7);
+  await reply('c', 3);
+  await renewed;
+  expect([list.rows, list.complete]).toEqual([['c'], true]);
 });
 
 test.each([
@@ -82,6 +94,44 @@ test.each([
   asked[3]!.answer(last);
   await renewed;
   expect([list.rows?.join(''), list.loading, list.failed]).toEqual([rows, false, false]);
+});
+
+test('a next page that was on its way when the list was renewed is not left out', async () => {
+  const { list, asked, reply } = slowList();
+  void list.refresh();
+  await reply('ab', 6);
+  void list.more();
+  await reply('cd', 6);
+  void list.more();
+  const { rows } = list;
+  const renewed = list.renew();
+  asked[3]!.answer(undefined);
+  asked[4]!.answer({ rows: ['c', 'd'], total: 6 });
+  await renewed;
+  // New rows, if only in name: who stands near the end asks again.
+  expect(list.rows).not.toBe(rows);
+  void list.more();
+  await reply('ef', 6);
+  expect([list.rows?.join(''), asked.map(({ page }) => page)]).toEqual(['abcdef', [1, 2, 3, 1, 2, 3]]);
+
+  // Nor are those that were there while the first was asked for again.
+  void list.refresh();
+  void list.renew();
+  expect(asked.slice(7).map(({ page }) => page)).toEqual([1, 2, 3]);
+});
+
+test.each([
+  ['once, for new rows have moved the others on, and goes on', ['ab', 'cd', 'cd', 'ef'], 'abcdef', false],
+  ['again and again, and has ended', ['ab', 'cd', 'cd', 'cd'], 'abcd', true],
+  ['again and again without a row to be shown, and has ended', ['ab', 'XY', 'XY', 'XY'], 'ab', true],
+])('a page comes again %s', async (_, pages, rows, complete) => {
+  const { list, reply } = slowList();
+  void list.refresh();
+  for (const page of pages) {
+    await reply(page, Number.POSITIVE_INFINITY);
+    void list.more();
+  }
+  expect([list.rows?.join(''), list.complete]).toEqual([rows, complete]);
 });
 
 test('a list is renewed unseen, also after the user has asked for its first page', async () => {

@@ -9,9 +9,15 @@ export interface ListPage<Row> {
   rows: Row[];
   /** How many there are on all pages. */
   total: number;
-  /** How many of this page the screen leaves out. They count as received. */
-  hidden?: number;
+  /** All that came, where the screen leaves out some of it. */
+  received?: Row[];
 }
+
+/**
+ * Some servers give their last page again for every further one. After so many the list has ended: once may be due to new
+ * rows, which move the others on.
+ */
+const REPEATS = 2;
 
 /** The rows of a list that the server sends page by page. Replies that come too late are dropped. */
 export class PagedList<Row> {
@@ -22,10 +28,16 @@ export class PagedList<Row> {
   failed = false;
   /** The user has asked for the first page again and sees that it is on its way. */
   refreshing = false;
-  /** The page asked for last. */
+  /** The last page that is there. */
   private page = 0;
+  /** The page asked for last. */
+  private asked = 0;
   private latest = 0;
   private hidden = 0;
+  /** What came with the last page. */
+  private last: Row[] = [];
+  /** How often that has come again. */
+  private repeats = 0;
 
   constructor(
     /** Fetches a page, counted from 1; nothing when that failed. */
@@ -51,10 +63,10 @@ export class PagedList<Row> {
   }
 
   /**
-   * Loads again, unseen, all pages that are there: the user comes back to his place in the list. Where he may have gone
-   * far, `fetchFirst` brings so many of them at once. Answers whether they have come.
+   * Loads again, unseen, all pages that are there: the user comes back to his place in the list. `fetchFirst` brings so
+   * many of them at once, unless they are too many for it. Answers whether they have come.
    */
-  async renew(fetchFirst?: (pages: number) => Promise<ListPage<Row> | undefined>): Promise<boolean> {
+  async renew(fetchFirst?: (pages: number) => Promise<ListPage<Row> | undefined> | undefined): Promise<boolean> {
     if (!this.rows) {
       await this.refresh();
       return !this.failed;
@@ -63,8 +75,9 @@ export class PagedList<Row> {
     const request = this.latest;
     this.loading = true;
     this.refreshing = false;
+    const atOnce = fetchFirst?.(this.page);
     const replies = await Promise.all(
-      fetchFirst ? [fetchFirst(this.page)] : Array.from({ length: this.page }, (_, index) => this.fetchPage(index + 1)),
+      atOnce ? [atOnce] : Array.from({ length: this.page }, (_, index) => this.fetchPage(index + 1)),
     );
     if (request !== this.latest) return false;
     this.loading = false;
@@ -74,9 +87,13 @@ export class PagedList<Row> {
       this.failed = false;
       this.rows = undefined;
       for (const page of pages) this.take(page);
+    } else {
+      // Whoever is near the end asks for more again.
+      this.rows = this.rows.slice();
     }
-    this.changed();
-    return haveCome;
+    if (this.rows?.length === 0 && !this.complete) await this.load(this.page + 1);
+    else this.changed();
+    return haveCome && !this.failed;
   }
 
   /** The user comes back to the list: loads again what he saw, or what had failed. A first page on its way is enough. */
@@ -89,13 +106,13 @@ export class PagedList<Row> {
   }
 
   async retry(): Promise<void> {
-    await this.load(this.page);
+    await this.load(this.asked);
   }
 
   private async load(page: number, refreshing = false): Promise<void> {
     this.latest += 1;
     const request = this.latest;
-    this.page = page;
+    this.asked = page;
     this.refreshing = refreshing;
     this.loading = true;
     this.failed = false;
@@ -107,22 +124,32 @@ export class PagedList<Row> {
     this.failed = !reply;
     if (reply) {
       if (page === 1) this.rows = undefined;
+      this.page = page;
       this.take(reply);
       if (reply.rows.length === 0 && !this.complete) return this.load(page + 1, refreshing);
     }
     this.changed();
   }
 
-  private take({ rows, total, hidden = 0 }: ListPage<Row>): void {
+  private take({ rows, total, received = rows }: ListPage<Row>): void {
     const before = this.rows ?? [];
     // A row without a key stands for itself.
     const keyOf = (row: Row) => (row && this.keyOf(row)) ?? row;
+    const textOf = (row: Row) => JSON.stringify(keyOf(row));
+    const last = this.last;
+    const comesAgain =
+      this.rows !== undefined &&
+      received.length === last.length &&
+      received.every((row, index) => textOf(row) === textOf(last[index]!));
+    this.last = received;
+    this.repeats = comesAgain ? this.repeats + 1 : 0;
     const known = new Set(before.map(keyOf));
-    const added = rows.filter((row) => !known.has(keyOf(row)));
-    this.hidden = hidden + rows.length - added.length + (this.rows ? this.hidden : 0);
+    const added = comesAgain ? [] : rows.filter((row) => !known.has(keyOf(row)));
+    this.hidden = received.length - added.length + (this.rows ? this.hidden : 0);
     this.rows = [...before, ...added];
     // An empty page ends the list, whatever its total says.
-    this.total = rows.length + hidden > 0 ? total : this.rows.length + this.hidden;
+    const hasEnded = received.length === 0 || this.repeats === REPEATS;
+    this.total = hasEnded ? this.rows.length + this.hidden : total;
   }
 }
 
@@ -198,7 +225,7 @@ export function pagedContent<Row>({ list, rows, empty, head, loading, end }: Pag
   };
   const body = () => {
     if (!list.rows) return list.failed ? loadFailed(retry) : (loading ?? skeletonRows());
-    if (list.rows.length === 0) return empty;
+    if (list.rows.length === 0) return list.failed && !list.complete ? loadFailed(retry) : empty;
     const foot = list.failed
       ? moreFailed()
       : html`<div class="list-end">${list.complete ? (end ?? t('没有更多了哦~')) : more()}</div>`;

@@ -64,7 +64,7 @@ export class MessageCenterController extends Screen {
     if (!reply) return undefined;
     const found = toPage<Bulletin>(reply.data, pageindex, PAGE_SIZE);
     const rows = found.rows.filter(({ bulletinId }) => !this.leaving.has(bulletinId));
-    return { ...found, rows, hidden: found.rows.length - rows.length };
+    return { ...found, rows, received: found.rows };
   }
 
   private show(bulletin: Bulletin) {

@@ -136,7 +136,7 @@ const withdrawals = (): DocumentType => {
       const found = await kind.fetchPage(query);
       // The customer doesn't see them before the supplier has agreed.
       const rows = found?.rows.filter(({ statusCode }) => Number(statusCode) !== 0);
-      return found && rows && { ...found, rows, hidden: found.rows.length - rows.length };
+      return found && rows && { ...found, rows, received: found.rows };
     },
   };
 };

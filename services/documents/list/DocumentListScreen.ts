@@ -58,6 +58,9 @@ const pageSize = () => (screen.height < 1300 ? 7 : Math.ceil(screen.height / 184
 const untilNow = (filter: FilterValues, [, until]: string[] = []): FilterValues =>
   until && valueIn(filter, until) === quickRange('week')[1] ? { ...filter, [until]: undefined } : filter;
 
+/** Servers may give no more rows than this at once, whatever they are asked for. */
+const MOST_ROWS = 100;
+
 /** Lists documents of several kinds, each with its tabs and its filter. */
 export abstract class DocumentListScreen extends Screen {
   protected list!: PagedList<unknown>;
@@ -129,7 +132,7 @@ export abstract class DocumentListScreen extends Screen {
   /** Loads again what the user sees, and leaves him at his place. */
   protected renew(): Promise<boolean> {
     void this.loadCounts();
-    return this.list.renew((pages) => this.fetchPage(1, pages));
+    return this.list.renew((pages) => (pages * pageSize() > MOST_ROWS ? undefined : this.fetchPage(1, pages)));
   }
 
   private show(type: DocumentType, { orderState, receiptState, ...search }: RememberedSearch = {}) {

@@ -100,7 +100,7 @@ export class CommodtyListController extends QuickScreen {
       const { record, skus } = toQuickProduct(product, unitSettings());
       return { record, skus: skus.map(withoutLimit) };
     };
-    return { ...loaded, rows: loaded.rows.map(toRow) };
+    return { rows: loaded.rows.map(toRow), total: loaded.total };
   }
 
   private async toggleClasses() {

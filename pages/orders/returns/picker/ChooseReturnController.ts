@@ -83,7 +83,7 @@ export class ChooseReturnController extends Screen {
       params: { limitdays, cProductCodeOrName: this.keyword, ...(suppliersShown() && this.seller) },
     });
     const rows = found?.rows.filter((sku) => leftOf(sku) > 0 || this.savedOf(sku).length > 0) ?? [];
-    return found && { ...found, rows, hidden: found.rows.length - rows.length };
+    return found && { ...found, rows, received: found.rows };
   }
 
   private savedOf(sku: ReturnableSku): SaleReturnDetail[] {
