@@ -163,6 +163,15 @@ test('a customer’s shop opens in the relation that was tapped, also where the 
   await current(page).locator('.price-sign', { hasText: 'Rp' }).first().waitFor();
 });
 
+test('customers of whom the server names no trade relation are offered one by one', async () => {
+  const { page, world } = await openClient({ user: 'manager' });
+  const content = ['甲商行', '乙商行', '丙商行'].map((name, index) => ({ agentId: index + 1, name }));
+  world.faults.set(router.HTTP_AGENT_GETAGENTLIST, { answer: { code: 200, data: { content, totalElements: 3 } } });
+  await open(page, 'pages/chooseClient.html?click=true');
+  await current(page).getByText('丙商行').waitFor();
+  expect(await current(page).locator('.cell[aria-pressed=false]').count()).toBe(3);
+});
+
 test('a server that refuses the customer ends the login', async () => {
   const client = await openClient({ user: 'manager' });
   const { page, world } = client;

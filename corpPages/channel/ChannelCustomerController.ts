@@ -23,13 +23,14 @@ const t = texts('corpPages', 'channelCustomer');
 
 interface ChannelCustomer {
   agentId: number;
+  agentRelationId?: number;
   name: string;
   agentCategoryName?: string;
   oAddress?: { cCity?: string; cArea?: string; cAddress?: string } | null;
   activate?: boolean;
 }
 
-/** All who buy on the supplier's platform, from the supplier or from others. */
+/** All who buy on the supplier's platform, from the supplier or from others: once for each who sells to them. */
 export class ChannelCustomerController extends Screen {
   private list = new PagedList<ChannelCustomer>(
     (page) => fetchPage({ url: router.HTTP_AGENT_CHANNELLIST, conditions: [], page }),
@@ -60,7 +61,7 @@ export class ChannelCustomerController extends Screen {
           <div class="card">
             ${pagedRows(
               customers,
-              ({ agentId }) => agentId,
+              ({ agentId, agentRelationId }) => agentRelationId ?? agentId,
               (customer) => this.row(customer),
             )}
           </div>`,

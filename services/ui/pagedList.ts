@@ -187,7 +187,7 @@ export const pagedRows = <Row>(
   draw: (row: Row) => TemplateResult,
 ): TemplateResult =>
   html`${repeat(
-    new Map(rows.map((row) => [keyOf(row), row])),
+    new Map(rows.map((row) => [keyOf(row) ?? row, row])),
     ([key]) => key,
     ([, row]) => draw(row),
   )}`;

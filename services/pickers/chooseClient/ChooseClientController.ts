@@ -81,9 +81,10 @@ export class ChooseClientController extends Screen {
           customers,
           ({ agentRelationId }) => agentRelationId,
           (customer) => {
-            const { agentCategoryName, agentAreaName } = customer;
+            const { agentId, agentRelationId, agentCategoryName, agentAreaName } = customer;
+            const { insteadAgent } = session;
             const note = [sellerOf(customer), agentCategoryName, agentAreaName].filter(Boolean).join(' | ');
-            const chosen = customer.agentRelationId === session.insteadAgent?.agentRelationId;
+            const chosen = agentId === insteadAgent?.agentId && agentRelationId === insteadAgent.agentRelationId;
             return pickCell({ key: customer, name: customer.name, note, chosen }, () => this.choose(customer));
           },
         )}
