@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import {
   addCode,
   type CodeSku,
+  codesFor,
   codesOf,
   countCodes,
   pickSku,
@@ -43,17 +44,16 @@ test('codes take the SKU that carries them; those that need the user come first'
   ]);
   expect(sortCodes(resolved, false)).toMatchObject({
     barcodes: ['one', 'later'],
-    isResolved: false,
     hasErrors: true,
     lines: [{ iSKUId: 1 }],
   });
 
   const picked = pickSku(resolved, 'two', sku(3, { saleOrgId: 111 }));
   expect(picked[1]).toMatchObject({ iSKUId: 3, saleOrgId: 111, chooseSource: [{ ischeck: false }, { ischeck: true }] });
-  // The pick stays, whatever is found later; an unknown code stays unknown.
+  // The pick stays while it can be ordered; an unknown code stays unknown.
   const again = resolveCodes(
     picked,
-    found(['two', [sku(2)]], ['constructor', [sku(9)]], ['later', [sku(4)]]),
+    found(['two', [sku(2), sku(3)]], ['constructor', [sku(9)]], ['later', [sku(4)]]),
     'unknown',
   );
   expect(again.map(({ barcode, iSKUId }) => [barcode, iSKUId])).toEqual([
@@ -61,6 +61,22 @@ test('codes take the SKU that carries them; those that need the user come first'
     ['two', 3],
     ['one', 1],
     ['later', 4],
+  ]);
+});
+
+test('what a code stood for is found anew once that is gone, or somebody else orders', () => {
+  const [one, two] = resolveCodes(
+    [code('one', 1, { trade: 'A' }), code('two', 3, { trade: 'A' })],
+    found(['one', [sku(1)]], ['two', [sku(2), sku(3)]]),
+    '',
+  ).reverse();
+  const picked = pickSku([one!, two!], 'two', sku(3));
+  expect(codesFor('A', picked)).toEqual(picked);
+  expect(codesFor('B', picked)).toEqual([code('one', 1, { trade: 'B' }), code('two', 3, { trade: 'B' })]);
+
+  expect(resolveCodes(picked, found(['one', []], ['two', [sku(2)]]), 'gone')).toMatchObject([
+    { barcode: 'one', hasError: true, message: 'gone' },
+    { barcode: 'two', hasError: true, hasChoose: true, chooseSource: [{ id: 2, ischeck: false }] },
   ]);
 });
 

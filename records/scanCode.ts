@@ -21,6 +21,8 @@ export interface ScanCode extends SkuToOrder {
   count: Numeric;
   /** Who scanned it. */
   userName: string;
+  /** The customer and the supplier for whom the phone keeps what it stands for. */
+  trade?: string;
   iSKUId?: number;
   salesOrgId?: number;
   /** It can't be ordered unless the user does something about it. */
@@ -38,6 +40,13 @@ export const isPlainCode = (text: string): boolean => /^[a-z\d]+$/i.test(text);
 
 export const codesOf = (codes: ScanCode[], userName?: string): ScanCode[] =>
   userName ? codes.filter((code) => code.userName === userName) : [];
+
+/** What a code stands for holds between one customer and one supplier: for others it is as it was scanned. */
+export const codesFor = (trade: string, codes: ScanCode[]): ScanCode[] =>
+  codes.map((code) => {
+    const { barcode, count, userName } = code;
+    return code.trade === trade ? code : { barcode, count, userName, trade };
+  });
 
 /** A code that its user has scanned before counts on. */
 export function addCode(codes: ScanCode[], added: ScanCode): ScanCode[] {
@@ -70,15 +79,16 @@ const withPicked = (skus: CodeSku[], picked?: number): CodeSku[] =>
   skus.map((sku) => ({ ...sku, ischeck: sku.id === picked }));
 
 /**
- * Gives the codes that were asked about their SKUs. What the user has picked before stays. The codes that need the
- * user stand first from then on.
+ * Gives the codes that were asked about their SKUs. What the user has picked before stays while it is there. The codes
+ * that need the user stand first from then on.
  */
 export function resolveCodes(codes: ScanCode[], found: Map<string, CodeSku[]>, unknown: string): ScanCode[] {
   const resolved = codes.map((code) => {
     const skus = found.get(code.barcode);
-    if (!skus || code.hasChoose || code.hasError) return code;
-    if (skus.length === 0) return { ...code, hasError: true, message: unknown };
-    if (skus.length === 1) return asSku(code, skus[0]!);
+    if (!skus || code.hasError) return code;
+    if (skus.length === 0) return { ...code, hasError: true, hasChoose: undefined, message: unknown };
+    if (code.hasChoose && skus.some(({ id }) => id === code.iSKUId)) return code;
+    if (skus.length === 1 && !code.hasChoose) return asSku(code, skus[0]!);
     return { ...code, hasError: true, hasChoose: true, chooseSource: withPicked(skus, code.iSKUId) };
   });
   return [...resolved.filter(({ hasError }) => hasError), ...resolved.filter(({ hasError }) => !hasError)];
@@ -99,13 +109,11 @@ function toLine(code: ScanCode, openAuxUnit: boolean): SkuLineItem {
   return { ...line, iAuxUnitQuantity: FloatCalc.divide(count, oProductAuxUnit.iConversionRate) };
 }
 
-/** What can be ordered of the codes, and what has to be found out first. */
+/** What can be ordered of the codes, and which of them are to be asked about first. */
 export function sortCodes(codes: ScanCode[], openAuxUnit: boolean) {
   const right = codes.filter(({ hasError }) => !hasError);
   return {
-    /** Codes without a fault, whether their SKU is known or not. */
     barcodes: right.map(({ barcode }) => barcode),
-    isResolved: right.every(({ iSKUId }) => iSKUId),
     hasErrors: right.length < codes.length,
     lines: right.filter(({ iSKUId }) => iSKUId).map((code) => toLine(code, openAuxUnit)),
   };

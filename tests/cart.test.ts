@@ -206,6 +206,10 @@ test('ticks last as long as the cart is open; what was changed elsewhere is show
   await row(page, sample.byWeight).waitFor({ state: 'detached' });
   await tap(page, '立即结算');
   await expect.poll(() => draftOf(client)?.quantities).toEqual([24, 1]);
+  await tap(page, '提交订单');
+  await page.locator('.layer-dialog.open').getByLabel('关闭').click();
+  await current(page).getByText('全部货品(0)').waitFor();
+  expect(await isTicked(sample.plain)).toBe('false');
 });
 
 test('the lines of a package follow its count, from its minimum on', async () => {

@@ -106,12 +106,19 @@ test('in WeChat one code follows the other; the list ends with the order', async
 
   await row(page, nuts!).locator('.stepper-value').click();
   await row(page, nuts!).locator('input').fill('4');
+  await tap(page, '扫描条形码');
+  await addScanned(nuts!, '6');
+  await hold(page, oil!);
+  await answer(page, '取消');
+  await row(page, nuts!).getByLabel('增加').click();
+  await expect.poll(() => shown(page)).toBe('1种11.00件');
   await settle(page);
   await tap(page, '提交订单');
-  await expect.poll(() => world.orders.at(-1)?.oOrderDetails).toMatchObject([{ iQuantity: 4 }]);
-  await page.getByText('继续订货').waitFor();
-  await openList(page);
+  await expect.poll(() => world.orders.at(-1)?.oOrderDetails).toMatchObject([{ iQuantity: 11 }]);
+  // Only who opens the list wants to scan at once.
+  await page.locator('.layer-dialog.open').getByLabel('关闭').click();
   await current(page).getByText('还没有扫描商品').waitFor();
+  expect(await page.getByPlaceholder('Anything else').count()).toBe(0);
 });
 
 test('without an answer nothing is lost, and the Qel host shows what it keeps', async () => {
@@ -131,4 +138,13 @@ test('without an answer nothing is lost, and the Qel host shows what it keeps', 
   await settle(page);
   await current(page).getByText('新增订单').waitFor();
   expect(world.draftOrder.drafts[0]!.order.oOrderDetails).toMatchObject([{ iQuantity: 3 }]);
+
+  // Meanwhile it is taken off the shelf.
+  await current(page).locator('.navbar-link.back').click();
+  await page.route(`**/${router.HTTP_ORDER_GENERATEORDERBYBARCODES.split('?')[0]}*`, (route) =>
+    route.fulfill({ json: { code: 200, data: { [nuts!]: [] } } }),
+  );
+  await settle(page);
+  await answer(page, '我再改改');
+  await row(page, nuts!).getByText('未找到该商品！').waitFor();
 });

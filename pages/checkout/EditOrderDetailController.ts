@@ -246,8 +246,7 @@ export class EditOrderDetailController extends Screen {
       await showChanged(taken);
       return;
     }
-    // What was chosen there has been ordered.
-    renewBelow(this.page);
+    if (this.page.query.isChosenBelow) renewBelow(this.page);
     await showTaken(taken, sending);
   });
 

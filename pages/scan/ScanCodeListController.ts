@@ -63,6 +63,8 @@ export class ScanCodeListController extends Screen {
 
   private async load() {
     this.codes = await readCodes();
+    // The count may be another one by now.
+    this.typed = undefined;
     this.update();
   }
 
@@ -100,6 +102,7 @@ export class ScanCodeListController extends Screen {
     while (userName && currentPage() === page && this.codes.length <= MOST_CODES) {
       const scanned = await scanInWechat();
       if (!scanned || userName !== scanningUser()) return;
+      this.typed = undefined;
       this.change((codes) => addCode(codes, { ...scanned, userName }));
     }
   }
@@ -133,8 +136,8 @@ export class ScanCodeListController extends Screen {
 
   private async order() {
     if (checkTourist()) return;
-    const { isResolved, barcodes } = this.sorted();
-    if (!isResolved && !(await this.findSkus(barcodes))) return;
+    const { barcodes } = this.sorted();
+    if (barcodes.length > 0 && !(await this.findSkus(barcodes))) return;
     const { hasErrors, lines } = this.sorted();
     if (hasErrors && !(await this.goesOnWithout())) return;
     if (lines.length === 0) toast(t('结算条码均有问题，请核对！'), 'tips');

@@ -1,8 +1,9 @@
 import { cache } from '../../app/cache';
 import { isQelApp, isWeiXin, shell } from '../../app/host';
 import { session } from '../../app/session';
-import { codesOf, type ScanCode } from '../../records/scanCode';
+import { codesFor, codesOf, type ScanCode } from '../../records/scanCode';
 import { CODE_LIST, codesIn, codesInShell, keepInShell } from '../device/codeStorage';
+import { tradeInUse } from '../goods/catalogueRequests';
 import { toast } from '../ui';
 
 /** Whose codes are shown and changed. */
@@ -37,11 +38,12 @@ async function keepAll(codes: ScanCode[]): Promise<void> {
   }
 }
 
+const ownCodes = (all: ScanCode[]): ScanCode[] => codesFor(tradeInUse(), codesOf(all, scanningUser()));
+
 let changing: Promise<unknown> = Promise.resolve();
 
 /** The user's own codes. */
-export const readCodes = (): Promise<ScanCode[]> =>
-  changing.then(async () => codesOf((await readAll()) ?? [], scanningUser()));
+export const readCodes = (): Promise<ScanCode[]> => changing.then(async () => ownCodes((await readAll()) ?? []));
 
 /** Changes the user's own codes, one change after the other, and answers with them. Other users' codes stay. */
 export function changeCodes(change: (own: ScanCode[]) => ScanCode[]): Promise<ScanCode[]> {
@@ -49,7 +51,7 @@ export function changeCodes(change: (own: ScanCode[]) => ScanCode[]): Promise<Sc
   const changed = changing.then(async () => {
     const all = user ? await readAll() : undefined;
     if (!all) return [];
-    const own = change(codesOf(all, user));
+    const own = change(ownCodes(all));
     await keepAll([...all.filter(({ userName }) => userName !== user), ...own]);
     return own;
   });
