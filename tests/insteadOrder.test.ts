@@ -189,7 +189,18 @@ test('a switch to another customer that fails stays with the first', async () =>
   await openCustomers(client);
   await orderFor(client, '体验客户');
   await shopOpens(page);
-  await open(page, 'pages/chooseClient.html?click=true');
+  const picks = current(page).locator('.chosen-list .badge');
+  await page.click('[data-view=view-3]');
+  await tap(page, '全部商品');
+  await current(page).getByLabel('选购').first().click();
+  await page.click('[data-view=view-1]');
+  await tap(page, '切换客户');
+  await current(page).locator('.navbar-link.back').click();
+  await page.click('[data-view=view-3]');
+  await expect.poll(() => picks.allInnerTexts()).toEqual(['1']);
+
+  await page.click('[data-view=view-1]');
+  await tap(page, '切换客户');
   const [first, other] = ['体验客户', '阿强小店'].map(
     (name) => world.company.customers.find((one) => one.name === name)!,
   );
@@ -208,6 +219,8 @@ test('a switch to another customer that fails stays with the first', async () =>
   await current(page).getByText(other!.name).click();
   await shopOpens(page);
   expect(asked.at(-1)).toMatchObject({ iAgentId: String(other!.agentId), representId: other!.agentId });
+  await page.click('[data-view=view-3]');
+  await current(page).getByText('购物清单为空').waitFor();
 });
 
 test('a restart leads back to the customer only where the address asks for a page', async () => {

@@ -1,11 +1,10 @@
-import { cache } from '../../../app/cache';
 import { device } from '../../../app/device';
 import { entryParam } from '../../../app/entry';
 import { isQelApp } from '../../../app/host';
 import { checkTourist, outLogin } from '../../../app/login/otherLogins';
 import { publish } from '../../../app/pageLoader';
 import { getSuppliers, renewRelations, switchRelation } from '../../../app/relations';
-import { type Page, Screen } from '../../../app/Screen';
+import { Screen } from '../../../app/Screen';
 import { isDemoLogin, isManager, orderingFor, session } from '../../../app/session';
 import { settings } from '../../../app/settings';
 import { emptyOtherTabs } from '../../../app/shell/tabs';
@@ -166,8 +165,7 @@ export class HomePageController extends Screen {
     else if (type === 'paydetail') void open(documentPage('payment', number));
   }
 
-  afterFromPageBack({ fromPage }: Page) {
-    if (fromPage?.name === 'ChooseClient') cache.del('sanOrderProcuts');
+  afterFromPageBack() {
     if (this.hasFailed || Date.now() - this.loadedAt > STAYS_FRESH) void this.load();
   }
 
