@@ -190,6 +190,15 @@ test('quantities are corrected when they are left; what has been put into the ca
   await row(page, sample.limited).getByLabel('选购').waitFor();
   await current(page).getByText('购物清单为空').waitFor();
 
+  // Half a kilogram less one is nothing, not one.
+  await current(page).getByRole('searchbox').fill('SP02067');
+  await page.keyboard.press('Enter');
+  const grapes = current(page).locator('.product-row', { hasText: 'SP02067' });
+  await add(grapes);
+  await enter(grapes, '0.5');
+  await grapes.getByLabel('减少').click();
+  await grapes.getByLabel('选购').waitFor();
+
   // Whoever comes back finds the list as it is now.
   await page.click('[data-view=view-1]');
   const nothingLeft = { answer: { code: 200, data: { totalCount: 0, data: [] } } };

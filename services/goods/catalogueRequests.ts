@@ -59,19 +59,19 @@ export async function fetchBrandGroups(): Promise<BrandGroup[] | undefined> {
 }
 
 /**
- * What one main unit of a SKU costs at a quantity; nothing when that could not be found out. A manager names the
- * customer, unless he orders for one.
+ * What one main unit of a SKU costs at a quantity; null when the server names no price for it, nothing when it could not
+ * be asked. A manager names the customer, unless he orders for one.
  */
 export async function fetchUnitPrice(
   { bizId, bizProductId, saleOrgId }: Partial<Pick<Product, 'bizId' | 'bizProductId' | 'saleOrgId'>>,
   skuId: number,
   count: Numeric,
   agentId?: number,
-): Promise<Numeric | undefined> {
+): Promise<Numeric | null | undefined> {
   const iAgentId = session.corpUser ? (session.isAgentOrder ? session.iAgentId : agentId) : undefined;
   const reply = await rest.getJSON<Numeric | null>({
     url: router.HTTP_PRODUCT_GETDISCOUNTPRICE,
     params: { skuId, count, bizId, bizProductId, saleOrgId, iAgentId },
   });
-  return reply?.data ?? undefined;
+  return reply && (reply.data ?? null);
 }

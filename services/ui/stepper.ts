@@ -63,7 +63,7 @@ export function stepper({
   const next = (by: 1 | -1): number => {
     const rounded = by > 0 ? Math.floor(number) : Math.ceil(number);
     const reached = FloatCalc.add(wholeSteps ? rounded : number, by);
-    return Math.min(Math.max(reached, min ?? reached), max ?? reached);
+    return Math.min(Math.max(reached, min ?? reached), max ?? Number.POSITIVE_INFINITY);
   };
   const isLowest = min === undefined ? next(-1) <= 0 : number <= min;
   const step = (by: 1 | -1) => {

@@ -35,7 +35,7 @@ export class RebateSelectProductController extends Screen {
     if (pricesHidden() || priced.has(sku)) return;
     priced.add(sku);
     const price = await fetchUnitPrice(sku, sku.id, 0, this.rebate.agent);
-    if (price === undefined) priced.delete(sku);
+    if (price == null) priced.delete(sku);
     else sku.fSalePrice = price;
     this.update();
   }

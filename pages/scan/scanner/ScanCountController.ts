@@ -13,7 +13,11 @@ function askCount(native: NativeShell): void {
   const { own } = native.views;
   const [barcode, userName] = [String(own.extras.result), String(own.extras.userName)];
   const field = new CodeCount(() => draw());
+  let isKept = false;
   const keep = () => {
+    // The window may take a moment to close.
+    if (isKept) return;
+    isKept = true;
     keepInShell(native, addCode(codesInShell(native), { barcode, count: field.count, userName }));
     own.close();
   };

@@ -55,7 +55,7 @@ export abstract class QuickScreen extends Screen implements QuickActions {
     if (!picked || picked.presaleId || pricesHidden() || !this.look().prices) return;
     const price = await fetchUnitPrice(picked.product, picked.record.id, picked.quantity.main, this.agentId);
     if (price === undefined) return;
-    selected.setPrice(picked, price);
+    selected.setPrice(picked, price ?? picked.record.fSalePrice ?? 0);
     this.update();
   }
 
