@@ -61,6 +61,29 @@ test('each list has its own filter, and a late answer stays out of the next one'
   await current(page).getByLabel('筛选', { exact: true }).waitFor();
 });
 
+test('a price is read with all its decimals, and a stock once, though the server gives its page again', async () => {
+  const client = await openClient({
+    user: 'manager',
+    prepare: ({ tenant }) => {
+      tenant.pricePrecision.unitPricePrecision = 4;
+    },
+  });
+  const { page, world } = client;
+  await openProducts(client);
+  const screw = { product: { code: 'SP9', name: '木螺丝', unit: { name: '颗' } }, price: 0.0375 };
+  world.faults.set(router.HTTP_PRODUCT_GETPRODUCTPRICES, { answer: { code: 200, data: { content: [screw] } } });
+  await show(client, '商品价格表');
+  await current(page).getByText('￥0.0375/颗').waitFor();
+
+  const stocks = Array.from({ length: 10 }, (_, index) => ({ oProduct: { cCode: `SP${index}`, cName: '木螺丝' } }));
+  const answer = { code: 200, data: { data: stocks, totalCount: 10 } };
+  world.faults.set(router.HTTP_PRODUCT_GETINVENTORIES, { answer });
+  await show(client, '商品库存量');
+  await rows(client).last().scrollIntoViewIfNeeded();
+  await current(page).getByText('没有更多了哦~').waitFor();
+  expect(await rows(client).count()).toBe(10);
+});
+
 test('a product of which little is known can be read', async () => {
   const { page, world } = await openClient({ user: 'manager' });
   const product = { cCode: 'SP9', cName: '散装桂圆', oUnit: { cName: '公斤' }, hasSpecs: true };

@@ -19,7 +19,7 @@ export interface GoodsView<Row = unknown> {
   values?: FilterValues;
   fetchPage: (pager: Pager, filter: FilterValues) => Promise<ListPage<Row> | undefined>;
   rows(rows: Row[]): TemplateResult;
-  /** What tells rows apart, where the server says it. */
+  /** What tells rows apart, where the server says it; otherwise all that they hold. */
   keyOf?(row: Row): unknown;
 }
 
@@ -34,7 +34,11 @@ export class GoodsList<Row> {
     changed: () => void,
   ) {
     this.filter = view.values ?? {};
-    this.rows = new PagedList((page) => view.fetchPage({ page, pageSize }, this.filter), changed, view.keyOf);
+    this.rows = new PagedList(
+      (page) => view.fetchPage({ page, pageSize }, this.filter),
+      changed,
+      view.keyOf ?? JSON.stringify,
+    );
   }
 
   /** The user comes back to his place in the list: what it shows may have changed. */

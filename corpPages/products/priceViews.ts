@@ -3,11 +3,10 @@ import { router } from '../../app/router';
 import { session } from '../../app/session';
 import { FloatCalc, type Numeric } from '../../records/decimal';
 import { moneyText } from '../../records/money';
-import { unitPreciseCalc } from '../../records/unit';
 import { fetchOptions, salesOrgRow } from '../../services/filters/choices';
 import type { FilterRow, FilterValues } from '../../services/filters/filterForm';
 import { specText } from '../../services/goods/goodsLine';
-import { price } from '../../services/goods/productView';
+import { price, unitPriceText } from '../../services/goods/productView';
 import { html, texts, when } from '../../services/ui';
 import { type FoldedRow, foldedRows } from './foldedRow';
 import type { GoodsView } from './GoodsList';
@@ -50,12 +49,9 @@ interface RateRecord {
   cMemo?: string;
 }
 
-const CENTS = 2;
-const HALF_UP = 0;
-
 function priceRow({ product, sku, lowerLimit, price: each, startDate, endDate, refObj }: PriceRecord): FoldedRow {
   const unit = product.unit?.name;
-  const amount = price(unitPreciseCalc(each, CENTS, HALF_UP));
+  const amount = price(unitPriceText(each));
   const details: FoldedRow['details'] = [[t('价格(元)'), amount]];
   if (unit) details.push([t('计量单位'), unit]);
   if (lowerLimit) details.push([t('数量下限'), lowerLimit]);
