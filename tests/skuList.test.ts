@@ -5,7 +5,7 @@ import type { Article } from '../server/goods/articles';
 import { sample } from '../server/goods/catalogueSeed';
 import { skuListScript } from '../server/tenant/tenant';
 import type { World } from '../server/world';
-import { current, open, openClient, tap, toast } from './client';
+import { current, inClient, open, openClient, tap, toast } from './client';
 
 const withSkuList = ({ tenant }: World) => {
   tenant.extensions['pages/productDetail.html'] = `/${skuListScript}`;
@@ -80,9 +80,26 @@ test('a SKU begins with one piece, and what falls or is typed below its minimum 
   expect(await quantity()).toBe('6');
   await expect.poll(() => total(page)).toBe('共6盒 ￥111.00');
 
+  // Who has looked into the cart, and there at the same product, comes back to his own list.
+  await open(page, 'pages/scart.html');
+  await openProduct(page, sample.minimum);
+  await place.getByLabel('选购').waitFor();
+  await inClient(page, ({ myApp }) => myApp.back());
+  await inClient(page, ({ myApp }) => myApp.back());
+  expect(await quantity()).toBe('6');
+  await place.locator('input').fill('0');
+  await place.locator('input').blur();
+  await place.getByLabel('选购').waitFor();
+
   await openProduct(page, sample.longName);
   await tap(page, '选购');
   await expect.poll(() => total(page)).toBe('共1套 ￥128,888.88');
+
+  // What is sold by the carton only is typed in cartons.
+  await openProduct(page, sample.cartonsOnly);
+  await tap(page, '选购');
+  await current(page).locator('.detail-sku input').fill('3');
+  await expect.poll(() => total(page)).toBe('共36瓶 ￥1,386.00');
 });
 
 test('a tenant’s script finds the product on its page', async () => {

@@ -66,10 +66,11 @@ export class ProductDetailController extends Screen {
   private tab: 'description' | 'parameters' = 'description';
   /** The presale that was chosen last. */
   private presaleId?: number;
-  private skuList?: SkuList;
+  /** By the pages of this address: each visit has a list of its own. */
+  private readonly skuLists = new WeakMap<HTMLElement, SkuList>();
   private readonly favour = oneAtATime(() => this.toggleFavourite());
 
-  pageInit({ query }: Page) {
+  pageInit({ query, container }: Page) {
     // Menus hold addresses of the web site, which names a product this way.
     query.pid ??= query.id;
     this.product = undefined;
@@ -78,20 +79,24 @@ export class ProductDetailController extends Screen {
     this.package = [];
     this.tab = 'description';
     this.presaleId = undefined;
-    this.skuList = undefined;
+    this.skuLists.delete(container);
     void this.load();
     void reloadShoppingCartCount();
   }
 
   /** For a tenant's script: all SKUs stand on the page, each with its own quantity, and nothing has to be chosen. */
   listSkus() {
-    const { query } = this.page;
+    const { query, container } = this.page;
     if (!query.pid || !query.bizProductId) return;
-    this.skuList = new SkuList(query, () => this.update());
+    this.skuLists.set(container, new SkuList(query, () => this.update()));
     this.update();
   }
 
-  /** The same product may have been opened again on top of this page; they share what is known of it. */
+  private get skuList(): SkuList | undefined {
+    return this.skuLists.get(this.page.container);
+  }
+
+  /** The same product may have been opened again on top of this page; they share what the server tells of it. */
   afterFromPageBack() {
     this.update();
   }

@@ -2,7 +2,7 @@ import { checkTourist } from '../../../app/login/otherLogins';
 import type { PageQuery } from '../../../app/Screen';
 import { pricesHidden } from '../../../app/session';
 import { type SkuLineItem, tierPrice } from '../../../records/product';
-import { fromMain, type QuantityPair, type QuantityProblem } from '../../../records/quantityPair';
+import { leastOf, type QuantityPair, type QuantityProblem, startPair } from '../../../records/quantityPair';
 import { fetchSkuInfo } from '../../../services/goods/chooser/skuInfo';
 import { unitPrice } from '../../../services/goods/chooser/skuPrices';
 import { skuLine } from '../../../services/goods/goodsLine';
@@ -63,17 +63,18 @@ export class SkuList {
     this.changed();
   }
 
-  /** A SKU begins with 1 and may be tapped up to its minimum; no other way leads below that. */
+  /** A SKU begins with 1 and may be tapped up to its minimum; no other way leads below that, unless nothing is typed. */
   private leave(before: PickedSku, problem: QuantityProblem | undefined, tapped: boolean) {
     const minimum = Number(before.record.iMinOrderQuantity) || 0;
     const quantity = Number(this.selected.find(before)!.quantity.main);
     if (problem === 'aboveLimit') toast(t('订购数量已超出限购数量'), 'tips');
-    if (quantity < minimum && !(tapped && quantity > Number(before.quantity.main))) {
-      toast(t('最小订购量不能小于{0}', minimum), 'tips');
-      this.enter(before, fromMain(before.rules, minimum));
-    } else if (problem === 'missing') {
+    if (problem === 'missing' && !(tapped && minimum)) {
       this.selected.del(before);
       this.changed();
+    } else if (quantity < minimum && !(tapped && quantity > Number(before.quantity.main))) {
+      const rules = { ...before.rules, minimum };
+      toast(t('最小订购量不能小于{0}', leastOf(rules)), 'tips');
+      this.enter(before, startPair(rules));
     }
   }
 
@@ -122,7 +123,7 @@ export class SkuList {
       record.cInventoryDisplay,
     ];
     const add = () => html`
-      <button class="product-add reach" aria-label=${t('选购')} @click=${() => this.enter(sku, fromMain(rules, 1))}>
+      <button class="product-add reach" aria-label=${t('选购')} @click=${() => this.enter(sku, startPair(rules))}>
         ${icon('plus')}
       </button>`;
     const field = (before: PickedSku) =>
@@ -144,9 +145,9 @@ export class SkuList {
   }
 }
 
-/** Here it is the main quantity that is typed, and the list itself that minds the minimum. */
+/** Where both quantities may be typed, here it is the main one; and it is the list itself that minds the minimum. */
 const toListed = (sku: QuickSku): QuickSku => ({
   ...sku,
   product: { ...sku.product, saleOrgId: sku.record.saleOrgId },
-  rules: { ...sku.rules, entry: 'main', minimum: 0 },
+  rules: { ...sku.rules, entry: sku.rules.entry === 'aux' ? 'aux' : 'main', minimum: 0 },
 });
