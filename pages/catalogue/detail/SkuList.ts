@@ -63,7 +63,9 @@ export class SkuList {
     this.changed();
   }
 
-  /** A SKU begins with 1 and may be tapped up to its minimum; no other way leads below that, unless nothing is typed. */
+  /**
+   * A SKU begins with 1 and may be tapped up to its minimum; no other way leads below that. A typed 0 takes it out.
+   */
   private leave(before: PickedSku, problem: QuantityProblem | undefined, tapped: boolean) {
     const minimum = Number(before.record.iMinOrderQuantity) || 0;
     const quantity = Number(this.selected.find(before)!.quantity.main);
