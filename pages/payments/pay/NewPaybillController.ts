@@ -124,9 +124,7 @@ export class NewPaybillController extends Screen {
     this.channels = new OnlineChannels(
       () => payment.form.amount,
       update,
-      (channel) => {
-        if (this.isAllDue(channel)) payment.set({ amount: amountDue(payment.document!) });
-      },
+      (channel) => payment.payAll(this.isAllDue(channel)),
     );
     this.loadChoices();
   }
@@ -148,6 +146,7 @@ export class NewPaybillController extends Screen {
     const payment = this.payment!;
     const { known, form, situation } = payment;
     this.channels.leave();
+    payment.payAll(false);
     payment.set({ type, ...(type !== form.type && { prepaid: undefined }) });
     if (type === payType.offline) void this.transfer.load();
     else if (usesPrepaid(type)) void this.choosePrepaid();

@@ -35,6 +35,8 @@ export class Payment {
   readonly form: PayForm;
   readonly handedOver: HandedOver;
   private readonly units: Seller[];
+  /** What had been entered before a channel took all that is due. */
+  private entered?: string;
 
   constructor(
     { document, voucher, units = [] }: Subject,
@@ -57,9 +59,25 @@ export class Payment {
   /** Takes over the document as it is now. Answers whether nothing has been paid of it since, nor its price changed. */
   renew(document: PayableDocument): boolean {
     const isUntouched = isSameMoney(document, this.document!);
+    const wasAll = this.form.amount === amountDue(this.document!);
     this.document = document;
-    if (!isUntouched) this.set({ amount: amountDue(document), prepaid: undefined });
+    if (!isUntouched) {
+      if (wasAll || !this.isDue(this.form.amount)) this.form.amount = amountDue(document);
+      this.set({ prepaid: undefined });
+    }
     return isUntouched;
+  }
+
+  private isDue(amount: string): boolean {
+    return Number(amount) <= Number(amountDue(this.document!));
+  }
+
+  /** Some channels pay a document as a whole. Who leaves them finds again what he has entered, while so much is due. */
+  payAll(isAll: boolean): void {
+    const { entered, form } = this;
+    this.entered = isAll ? (entered ?? form.amount) : undefined;
+    if (isAll) this.set({ amount: amountDue(this.document!) });
+    else if (entered !== undefined && this.isDue(entered)) this.set({ amount: entered });
   }
 
   /** Goes on with what was written when the last login ended. An amount that isn't due any more is none of it. */
