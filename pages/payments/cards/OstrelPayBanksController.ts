@@ -42,6 +42,7 @@ export class OstrelPayBanksController extends Screen {
   );
 
   pageInit() {
+    this.chosen = undefined;
     void this.list.restart();
   }
 
@@ -50,7 +51,7 @@ export class OstrelPayBanksController extends Screen {
     const reply = await rest.getJSON<SignedCard[] | null>({ url, isAwaited: true, error: showError });
     if (!reply) return undefined;
     const cards = reply.data ?? [];
-    [this.chosen] = cards;
+    this.chosen = cards.find(({ id }) => id === this.chosen?.id) ?? cards[0];
     const rows = [...cards.filter((card) => !isOutside(card)), ...cards.filter(isOutside)];
     return { rows, total: rows.length };
   }
