@@ -13,6 +13,9 @@ import { showProductTips } from './productTips';
 /** A record of one business unit, or of several. */
 export type OfUnit = { bizId?: number | null };
 
+/** The business unit that an address or a choice names, if it does. */
+export const unitOf = (bizId?: Numeric): OfUnit | undefined => (bizId ? { bizId: Number(bizId) } : undefined);
+
 /** The document that is being drawn. */
 let drawn: OfUnit | null | undefined;
 

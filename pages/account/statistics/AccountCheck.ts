@@ -2,7 +2,7 @@ import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { type Numeric, sum } from '../../../records/decimal';
 import type { AccountRow } from '../../../records/statistics';
-import { inCurrencyOf, masked, price, signedMoney } from '../../../services/goods/productView';
+import { inCurrencyOf, masked, price, signedMoney, unitOf } from '../../../services/goods/productView';
 import {
   bottomButton,
   choiceField,
@@ -113,7 +113,7 @@ export class AccountCheck {
   };
 
   private showTotals(totals: AccountRow) {
-    const supplier = this.supplier();
+    const { bizId } = this.supplier();
     const amounts = () => html`
       <div class="account-totals">
         ${amountLine(this.basis === 'ORDER' ? t('订货金额:') : t('发货金额:'), totals.fOrderPrice)}
@@ -124,7 +124,7 @@ export class AccountCheck {
       </div>`;
     openSheet({
       title: () => t('合计'),
-      content: () => inCurrencyOf(supplier.bizId ? supplier : undefined, amounts),
+      content: () => inCurrencyOf(unitOf(bizId), amounts),
     });
   }
 

@@ -8,7 +8,7 @@ import { open } from '../../../app/views';
 import { type PaymentDetail, paymentStatus } from '../../../records/payment';
 import { documentPage } from '../../../services/documents/documentPages';
 import { endingOf } from '../../../services/documents/documentState';
-import { price, signedMoney } from '../../../services/goods/productView';
+import { inCurrencyOf, price, signedMoney, unitOf } from '../../../services/goods/productView';
 import {
   empty,
   html,
@@ -38,6 +38,10 @@ export class BillController extends Screen {
     () => this.update(),
     ({ cPayNo }) => cPayNo,
   );
+
+  override update() {
+    inCurrencyOf(unitOf(this.page.query.bizId), () => super.update());
+  }
 
   pageInit() {
     void this.list.restart();

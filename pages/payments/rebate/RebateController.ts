@@ -5,7 +5,7 @@ import { Screen } from '../../../app/Screen';
 import type { RebateRow } from '../../../records/rebate';
 import { couponAmount } from '../../../services/documents/couponCard';
 import { rebateCard } from '../../../services/documents/rebateCard';
-import { signedMoney } from '../../../services/goods/productView';
+import { inCurrencyOf, signedMoney, unitOf } from '../../../services/goods/productView';
 import { empty, html, icon, navbar, PagedList, pagedContent, texts } from '../../../services/ui';
 import { rebateState } from './rebateState';
 
@@ -21,6 +21,10 @@ export class RebateController extends Screen {
     () => this.update(),
     ({ cRebateNo }) => cRebateNo,
   );
+
+  override update() {
+    inCurrencyOf(unitOf(this.page.query.bizId), () => super.update());
+  }
 
   pageInit() {
     void this.list.restart();

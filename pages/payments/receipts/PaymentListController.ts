@@ -11,7 +11,7 @@ import { documentPage } from '../../../services/documents/documentPages';
 import { endingOf } from '../../../services/documents/documentState';
 import { documentCard } from '../../../services/documents/list/documentCard';
 import { readFlags } from '../../../services/documents/readFlags';
-import { price } from '../../../services/goods/productView';
+import { inCurrencyOf, price } from '../../../services/goods/productView';
 import {
   empty,
   html,
@@ -48,6 +48,10 @@ export class PaymentListController extends Screen {
   );
   /** The receipts that are just being confirmed. */
   private readonly busy = new Set<number>();
+
+  override update() {
+    inCurrencyOf(this.page.query.order, () => super.update());
+  }
 
   pageInit() {
     void this.list.restart();
