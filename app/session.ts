@@ -138,10 +138,26 @@ function forgetLogin(): void {
 /** The token of the login that the next start resumes; the tab's own one, when none is stored. */
 export const lastToken = (): string | null => store.get('qztoken') ?? inTab.get('qztoken');
 
+/** A login as its tab knows it: by the address under which it was stored. */
+const entryOf = (token: string | null): string => `${token} ${location.pathname}${location.search}`;
+
+/** Whether this tab has stored the last login under the same address: that one goes on, whatever the address names. */
+export const goesOn = (): boolean => inTab.get('entry') === entryOf(lastToken());
+
+/** Whoever logs in otherwise is not followed by the user whom the address names. */
+export const closeEntry = (): void => inTab.set('closedEntry', 'true');
+
+export const isEntryClosed = (): boolean => inTab.get('closedEntry') !== null;
+
+/** An address under which nobody works any more counts again. */
+export function reopenEntry(): void {
+  if (!goesOn()) inTab.remove('closedEntry');
+}
+
 /** The next start finds no login. */
 export function forgetStoredLogin(): void {
   for (const key of LOGIN_KEYS) store.remove(key);
-  inTab.remove('qztoken');
+  for (const key of ['qztoken', 'entry']) inTab.remove(key);
 }
 
 /** Whether what is stored is of the login in use: one may also come with an address, for its page only. */
@@ -245,6 +261,11 @@ export function endAgentOrder(): void {
   store.remove('relationId');
 }
 
+function storeToken(token: string): void {
+  store.set('qztoken', token);
+  inTab.set('entry', entryOf(token));
+}
+
 /** Makes the reply of any login the session, in memory and for the next start. */
 export function commitLogin(reply: LoginResult): void {
   const user = reply.detail[0]!;
@@ -261,7 +282,7 @@ export function commitLogin(reply: LoginResult): void {
   session.token = reply.token;
   session.zpk_token = null;
   setContext(context);
-  store.set('qztoken', reply.token);
+  storeToken(reply.token);
   store.set('userId', context.userId);
   if (context.cUserName) store.set('cUserName', context.cUserName);
   store.set('corpUser', session.corpUser);
@@ -286,7 +307,7 @@ export function endVisit(): void {
 export function takeToken(token: string): void {
   if (token !== store.get('qztoken')) clearSession();
   session.token = token;
-  store.set('qztoken', token);
+  storeToken(token);
 }
 
 /** Anybody may have sent the link from which a token comes: it counts only without a login, and in this tab. */

@@ -24,7 +24,7 @@ import { passOn } from './providerForm';
 import { getUrl, onReply } from './rest';
 import { router } from './router';
 import type { PageQuery } from './Screen';
-import { clearSession, session, takeLinkToken } from './session';
+import { clearSession, goesOn, reopenEntry, session, takeLinkToken } from './session';
 import { settings } from './settings';
 import { catchHistoryBack, pressBack } from './shell/backKey';
 import { initApp } from './shell/tabs';
@@ -191,6 +191,7 @@ export async function start(): Promise<void> {
     void loadBizsFunctionOptions();
   }, OPTIONS_PERIOD);
   pollBroadcast();
-  if (location.pathname.includes('qellogin') && entryParam('code')) clearSession();
+  reopenEntry();
+  if (location.pathname.includes('qellogin') && entryParam('code') && !goesOn()) clearSession();
   await enter();
 }

@@ -288,6 +288,58 @@ test('a login by the identity service’s token lasts as long as its page, and c
   await suppliers.waitFor();
 });
 
+const userIn = ({ page }: Pick<Client, 'page'>) =>
+  inClient(page, ({ vn }) => vn.rest.appContext.context.cUserName ?? vn.rest.appContext.context.userName);
+
+test('who has logged in at somebody’s address is not followed by him', async () => {
+  const client = await openClient({ path: '/?token=chain&siteheader=1' });
+  const { page, world } = client;
+  await tabs(client);
+  await inClient(page, ({ vn }) => vn.rest.outLogin());
+  await logIn(client, 'dealer');
+  world.session.logins.clear();
+  await inClient(page, ({ vn }) => vn.rest.reloadShoppingCartCount());
+  await logIn(client, 'dealer');
+  world.session.logins.clear();
+  await page.reload();
+  await page.waitForSelector('#mylogin');
+  // A start at which nobody is logged in belongs to whom the address names.
+  await page.reload();
+  await tabs(client);
+  expect(await userIn(client)).toBe('chain');
+  // He comes back by it, too, when his own login has ended.
+  world.session.logins.clear();
+  await inClient(page, ({ vn }) => vn.rest.reloadShoppingCartCount());
+  await tabs(client);
+  expect(await userIn(client)).toBe('chain');
+});
+
+test.each([
+  ['a partner’s site', '/tplogin?appkey=partner&sign=signed&userkey=chain', router.HTTP_AGENT_TPLOGIN],
+  ['the Qel host', '/qellogin?code=chain', router.HTTP_AGENT_MQELLOGIN],
+  ['a member link', '/?source=1&veskToken=member&mobile=13800000002', router.HTTP_AGENT_MEMBERJOIN],
+])(
+  'who came from %s is still logged in when he returns from paying, though his code has been used',
+  async (_, path, login) => {
+    const client = await openClient({ path });
+    const { page, world, url } = client;
+    await tabs(client);
+    world.faults.set(login, { answer: { code: 999, message: '链接已使用' } });
+    await page.goto(`${url}/img/logo.svg`);
+    await page.goto(url + path);
+    await tabs(client);
+    expect(await userIn(client)).toBe('chain');
+    // A login that has ended meanwhile, or another code, takes a new one.
+    world.faults.clear();
+    world.session.logins.delete(`Bearer ${await stored(client, 'qztoken')}`);
+    await page.reload();
+    await tabs(client);
+    await page.goto(url + path.replace('chain', 'dealer').replace('02', '01'));
+    await tabs(client);
+    expect(await userIn(client)).toBe('dealer');
+  },
+);
+
 test.each([
   ['alipayQR=javascript%3Aalert(1)', '支付链接无效'],
   ['iPaymentVoucherId=1', '支付渠道暂时无法打开'],

@@ -5,7 +5,7 @@ import { getUDID } from '../deviceId';
 import { shell } from '../host';
 import { rest } from '../rest';
 import { router } from '../router';
-import { clearSession, commitLogin, session } from '../session';
+import { clearSession, closeEntry, commitLogin, session } from '../session';
 import { clearUrlCache } from '../urlCache';
 import { chooseAccount } from './accountChooser';
 import { loginPopup, toLogin } from './gate';
@@ -104,7 +104,10 @@ export async function execLogin(account: LoginAccount, partnerPath?: string): Pr
     return;
   }
   commitLogin(result);
-  if (account.key) rememberName(account.key);
+  if (account.key) {
+    rememberName(account.key);
+    closeEntry();
+  }
   closeLayers('dialog');
   const opened = doLogin();
   for (const step of onPasswordLogin) step();

@@ -10,8 +10,11 @@ import type { PageQuery } from '../Screen';
 import {
   beginVisit,
   clearSession,
+  closeEntry,
   commitLogin,
   endLogin,
+  goesOn,
+  isEntryClosed,
   isLoggedIn,
   lastToken,
   restoreContext,
@@ -95,10 +98,18 @@ interface MemberReply {
   context?: LoginResult;
 }
 
-/** Admits a member who comes with a token of his own. Answers whether the start goes on. */
+/** Whether the login that this tab has stored at this address still holds. */
+async function stillHolds(): Promise<boolean> {
+  if (!goesOn()) return false;
+  session.token = lastToken();
+  const url = router.HTTP_AGENT_GETUSERINFO;
+  return !!(await askUntilAnswered((refused) => rest.getJSON({ url, error: () => {}, refused, isTrial: true })));
+}
+
+/** Admits a member who comes with a token of his own, which is good for once. Answers whether the start goes on. */
 export async function memberLogin(): Promise<boolean> {
   const veskToken = entryParam('veskToken');
-  if (!entryParam('source') || !veskToken) return true;
+  if (!entryParam('source') || !veskToken || (await stillHolds())) return true;
   store.set('systemUsed', true);
   clearSession();
   session.veskToken ??= veskToken;
@@ -148,8 +159,9 @@ async function enterByIdentity(token: string): Promise<boolean> {
 
 /** Resumes the login that the address names, else the one that the last start left behind. Answers false without one. */
 export async function resumeLogin(): Promise<boolean> {
-  if (location.pathname === '/tplogin') return false;
-  const identity = entryParam('zpk_access_token');
+  const isOurs = goesOn();
+  if (location.pathname === '/tplogin' && !isOurs) return false;
+  const identity = isOurs ? '' : entryParam('zpk_access_token');
   // A bookmark keeps its token for longer than that holds.
   if (!identity || !(await enterByIdentity(identity))) {
     const token = lastToken();
@@ -187,7 +199,7 @@ let addressFailed = false;
 
 /** Logs in as the page's address says, else by the popup. An address that has just failed is not tried again. */
 export async function checkWXLogin(): Promise<void> {
-  if (!addressFailed) {
+  if (!addressFailed && !isEntryClosed()) {
     addressFailed = true;
     await loginByAddress();
   }
@@ -229,6 +241,7 @@ export async function switchAccent(userId: number | string): Promise<boolean> {
     store.set('relationId', relationId);
     saveContext();
   }
+  closeEntry();
   clearUrlCache();
   await doLogin();
   return true;
