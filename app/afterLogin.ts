@@ -10,10 +10,18 @@ import { isPublicPage, preparePage } from './pageLoader';
 import { redirectPage } from './redirectPage';
 import { loadRelations } from './relations';
 import { unlessRefused } from './rest';
-import { beginAgentOrder, clearSession, endAgentOrder, type InsteadAgent, onLoginEnd, session } from './session';
+import {
+  beginAgentOrder,
+  clearSession,
+  endAgentOrder,
+  type InsteadAgent,
+  keptInTab,
+  onLoginEnd,
+  session,
+} from './session';
 import { settings } from './settings';
 import { firstTab, initApp, showTab, showTabbar, tabOf, tabPages, tabRefusal } from './shell/tabs';
-import { readStored, store } from './store';
+import { store } from './store';
 import {
   loadAuths,
   loadBizsFunctionOptions,
@@ -83,7 +91,7 @@ export async function doLogin(): Promise<void> {
     return;
   }
   let target = redirectTarget();
-  const customer = session.corpUser && target ? readStored<InsteadAgent>('insteadAgent') : undefined;
+  const customer = session.corpUser && target ? keptInTab<InsteadAgent>('insteadAgent') : undefined;
   const isResumed = customer !== undefined && (await busy(resumeAgentOrder(customer)));
   if (session.token !== token) return;
   if (customer && !isResumed) target = undefined;

@@ -7,8 +7,7 @@ import { option } from './options';
 import { equals, fetchRows } from './query';
 import { rest, unlessRefused } from './rest';
 import { router } from './router';
-import { isStored, ownAgentId, relationInUse, saveContext, session } from './session';
-import { store } from './store';
+import { keepRelation, ownAgentId, relationInUse, saveContext, session } from './session';
 import { clearUrlCache } from './urlCache';
 
 let suppliers: Supplier[] = [];
@@ -43,9 +42,12 @@ async function fetchUser(refused?: () => void): Promise<Partial<LoginContext> | 
 /** A relation without a currency keeps the one before it. */
 function useRelation(id: number): void {
   const context = session.context!;
+  const isNew = id !== relationInUse();
   context.currentRelationId = id;
-  if (isStored()) store.set('relationId', id);
   context.currency = context.relations?.find((relation) => relation.id === id)?.currency ?? context.currency;
+  // Another window may have stored another one.
+  if (!isNew) return;
+  keepRelation(id);
   saveContext();
 }
 

@@ -100,6 +100,8 @@ const LOGIN_KEYS = [
   'headStart',
 ];
 
+const TAB_KEYS = ['relationId', 'insteadAgent'] as const;
+
 const ended: (() => void)[] = [];
 
 /** Runs whenever a login ends or gives way to another: for state that lives in other modules. */
@@ -154,10 +156,20 @@ export function reopenEntry(): void {
   if (!goesOn()) inTab.remove('closedEntry');
 }
 
+/** What a user does in this tab, apart from others. It outlives a reload, and only he finds it. */
+export function keepInTab(key: (typeof TAB_KEYS)[number], value: unknown): void {
+  inTab.set(key, JSON.stringify({ userId: session.context?.userId, value }));
+}
+
+export function keptInTab<T>(key: (typeof TAB_KEYS)[number]): T | undefined {
+  const kept = JSON.parse(inTab.get(key) ?? '{}') as { userId?: LoginContext['userId']; value?: T };
+  return kept.userId === session.context?.userId ? kept.value : undefined;
+}
+
 /** The next start finds no login. */
 export function forgetStoredLogin(): void {
   for (const key of LOGIN_KEYS) store.remove(key);
-  for (const key of ['qztoken', 'entry']) inTab.remove(key);
+  for (const key of ['qztoken', 'entry', ...TAB_KEYS]) inTab.remove(key);
 }
 
 /** Whether what is stored is of the login in use: one may also come with an address, for its page only. */
@@ -205,13 +217,24 @@ export function setContext(user: LoginContext): void {
   session.isSingleBiz = bizMode === 1 || bizMode === 3;
 }
 
+/** Whether other tabs find this login, too. */
+const isShared = (): boolean => session.token === store.get('qztoken');
+
 /** The trade relation in which this user orders, as far as it is known. */
 export const relationInUse = (): number | undefined =>
-  session.context?.currentRelationId ?? ((isStored() && Number(store.get('relationId'))) || undefined);
+  session.context?.currentRelationId ??
+  (isShared() ? Number(store.get('relationId')) || undefined : keptInTab<number>('relationId'));
+
+/** Keeps the trade relation for the next start. */
+export function keepRelation(id?: number): void {
+  if (!isShared()) keepInTab('relationId', id);
+  else if (id === undefined) store.remove('relationId');
+  else store.set('relationId', id);
+}
 
 /** Keeps the record of the user to whom the stored token belongs, without what was loaded for a customer. */
 export function saveContext(): void {
-  if (session.token !== store.get('qztoken')) return;
+  if (!isShared()) return;
   // What the screens look up themselves comes anew with every login, and the copy travels as a cookie.
   const fresh = { defineMenus: undefined, currentOrg: undefined, isProductCenterEnv: undefined };
   store.set('loginContext', JSON.stringify({ ...(ownContext ?? session.context), ...fresh }));
@@ -241,7 +264,7 @@ export function beginAgentOrder(iAgentId: number): void {
   session.context = ownContext && { ...ownContext, currentRelationId: session.insteadAgent?.agentRelationId };
   session.isAgentOrder = true;
   session.iAgentId = iAgentId;
-  store.set('relationId', session.insteadAgent?.agentRelationId ?? '');
+  keepRelation(session.insteadAgent?.agentRelationId);
 }
 
 /** Ends ordering on behalf of a customer: the manager is himself again, and nothing of the customer is left. */
@@ -253,12 +276,13 @@ export function endAgentOrder(): void {
   session.autData = null;
   delete session.insteadAgent;
   store.remove('insteadAgent');
+  inTab.remove('insteadAgent');
   if (!session.corpUser) return;
   if (ownContext) session.context = ownContext;
   ownContext = undefined;
   session.userId = session.context?.userId ?? null;
   store.set('userId', session.userId);
-  store.remove('relationId');
+  keepRelation();
 }
 
 function storeToken(token: string): void {
@@ -277,7 +301,8 @@ export function commitLogin(reply: LoginResult): void {
   // Another window may have stored another login.
   if (!isStored()) forgetStoredLogin();
   if (isLoggedIn()) forgetLogin();
-  store.remove('headStart');
+  // These were another user's.
+  for (const key of ['headStart', 'relationId']) store.remove(key);
   inTab.remove('qztoken');
   session.token = reply.token;
   session.zpk_token = null;

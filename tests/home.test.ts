@@ -1,9 +1,10 @@
 import dayjs from 'dayjs';
+import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import { sample } from '../server/goods/catalogueSeed';
 import type { World } from '../server/world';
-import { answer, current, open, openClient, tap, toast } from './client';
+import { answer, current, logIn, open, openClient, tap, toast } from './client';
 
 test('a dealer changes the supplier, and with it products and currency', async () => {
   const { page, world } = await openClient({ user: 'chain' });
@@ -45,6 +46,37 @@ test('a dealer changes the supplier, and with it products and currency', async (
 
   await open(page, 'pages/dataStatistics.html');
   await current(page).locator('.price-sign', { hasText: '￥' }).first().waitFor();
+});
+
+test('the chosen supplier stays so for who comes by a token, and whatever another window does', async () => {
+  const { page, world, url } = await openClient();
+  const dealer = world.accounts.find(({ user }) => user.cUserName === 'chain')!.user;
+  world.session.logins.set('ZPK chain', dealer.userId);
+  const seeChoice = (window: Page) => current(window).getByRole('button', { name: '临浦粮油调味' }).waitFor();
+  const choose = async (window: Page) => {
+    await window.locator('.home-supplier').click();
+    await window.locator('.open .sheet').getByText('雅加达分公司').click();
+    await seeChoice(window);
+  };
+  await page.goto(`${url}/?zpk_access_token=chain`);
+  await choose(page);
+  await page.reload();
+  await seeChoice(page);
+
+  await page.goto(url);
+  await logIn({ page }, 'chain');
+  await current(page).locator('.product-card').first().waitFor();
+  const other = await page.context().newPage();
+  await other.goto(url);
+  await choose(other);
+  await page.clock.setFixedTime(dayjs().add(6, 'minute').toDate());
+  const renewed = page.waitForResponse((response) => response.url().includes(router.HTTP_AGENT_GETUSERINFO));
+  await page.click('[data-view=view-2]');
+  await page.click('[data-view=view-1]');
+  await (await renewed).finished();
+  await current(page).locator('.product-card').first().waitFor();
+  await other.reload();
+  await seeChoice(other);
 });
 
 test('a supplier who accepts the dealer later can be chosen without another start', async () => {

@@ -230,6 +230,11 @@ test('a restart leads back to the customer only where the address asks for a pag
   await openCustomers(client);
   await orderFor(client, '体验客户');
   await shopOpens(page);
+  // A link that is opened in another window concerns the manager himself.
+  const other = await page.context().newPage();
+  await other.goto(`${url}/?redirectUrl=pages_user`);
+  await managerSide({ ...client, page: other });
+  await other.close();
   await page.goto(`${url}/?redirectUrl=pages_user`);
   await current(page).getByText('返回管理端').waitFor();
   const rights = () => inClient(page, ({ vn }) => vn.rest.appContext.autData);

@@ -243,6 +243,8 @@ test('a payment link logs in the user it belongs to, in its tab only and unless 
     return inClient(page, ({ vn }) => vn.rest.appContext.context.userId);
   };
   expect(await whoEnters()).toBe(dealer.userId);
+  // The next dealer has other trade relations.
+  expect(await stored(client, 'relationId')).toBeNull();
   const laterStart = await page.context().newPage();
   await laterStart.goto(url);
   await laterStart.waitForSelector('#mylogin');

@@ -4,7 +4,7 @@ import { dropLogin } from '../../app/login/login';
 import { loadRelations } from '../../app/relations';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
-import { beginAgentOrder, endAgentOrder, type InsteadAgent, session } from '../../app/session';
+import { beginAgentOrder, endAgentOrder, type InsteadAgent, keepInTab, session } from '../../app/session';
 import { settings } from '../../app/settings';
 import { agentMenus } from '../../app/shell/tabMenus';
 import { firstTab, initApp, showTab, showTabbar } from '../../app/shell/tabs';
@@ -98,6 +98,8 @@ async function start(customer: InsteadAgent, { isResumable, isRelationOrder = fa
   }
   if (isResumable) store.set('insteadAgent', JSON.stringify(customer));
   else store.remove('insteadAgent');
+  // Other tabs aren't meant.
+  keepInTab('insteadAgent', isResumable ? customer : undefined);
   session.isRelationOrder = isRelationOrder;
   forgetTrade();
   initApp(false);
