@@ -93,6 +93,7 @@ async function extendPage(
   loaded: Promise<unknown>,
   refused: typeof showError,
 ): Promise<boolean> {
+  const { token } = session;
   const reply = await rest.getJSON<{ extApiUrl?: string }[]>({
     url: router.HTTP_BASE_EXTAPIREGISTER,
     params: { rotues: file, alias: companyKey() || undefined },
@@ -109,8 +110,10 @@ async function extendPage(
       console.warn(`扩展脚本加载失败:${response.status}`);
       return false;
     }
-    const members = new Function(await response.text())() as Record<string, unknown> | undefined;
-    await loaded;
+    const [script] = await Promise.all([response.text(), loaded]);
+    // Meanwhile another tenant's user may work here.
+    if (token && token !== session.token) return false;
+    const members = new Function(script)() as Record<string, unknown> | undefined;
     const prototype = controllerClasses[controller]!.prototype;
     for (const [name, value] of Object.entries(members ?? {})) {
       const member = `${name}_Extend`;

@@ -306,6 +306,29 @@ test('a tenant’s script extends a screen, if need be at a later try; one from 
   expect(fetched).toHaveLength(1);
 });
 
+test('a tenant’s script that comes late doesn’t run for the next user', async () => {
+  let release = () => {};
+  const released = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  const { page } = await openClient({
+    prepare: ({ tenant }) => {
+      tenant.extensions['pages/quickOrder.html'] = '/extension.js';
+    },
+    route: (route) => released.then(() => route.fulfill({ body: 'window.isLate = true;' })),
+  });
+  const asked = page.waitForRequest('**/extension.js');
+  await logIn({ page }, 'dealer');
+  await asked;
+  await inClient(page, ({ vn }) => vn.rest.outLogin());
+  await logIn({ page }, 'manager');
+  const came = page.waitForResponse('**/extension.js');
+  release();
+  await (await came).finished();
+  await page.waitForLoadState('networkidle');
+  expect(await page.evaluate('window.isLate')).toBeUndefined();
+});
+
 test('a tenant’s script loads further ones from where scripts may come, each known by its address', async () => {
   const { page } = await openClient({
     user: 'manager',
