@@ -2,6 +2,7 @@ import { busy, ignoreSecondTap, leaveToast, nothing, render, watchLayers } from 
 import { letDrawOff, slideIn, slideOff } from '../services/ui/slide';
 import { controllerOf, loadPage } from './pageLoader';
 import type { Page, PageQuery } from './Screen';
+import { isLoggedIn, session } from './session';
 import { staysOpen } from './shell/backRule';
 
 /** The pages of a tab: the last one is on screen, the others lie below it as they were left. */
@@ -237,9 +238,12 @@ document.addEventListener('click', ({ target, defaultPrevented }) => {
   if (!defaultPrevented && (target as Element).closest('.navbar-link.back')) void back();
 });
 
-/** Settles once the main view shows a page. */
+/** Before a login, pages open that need none, and a visitor fills in a form. */
+const isReady = (): boolean => currentPage() !== undefined && isLoggedIn() && !session.isVisitor;
+
+/** Settles once the main view shows a page of somebody who is logged in. */
 export function mainViewReady(): Promise<void> {
-  return currentPage() ? Promise.resolve() : new Promise((resolve) => waiting.push(resolve));
+  return isReady() ? Promise.resolve() : new Promise((resolve) => waiting.push(resolve));
 }
 
 function controllerFor(page: Page) {
@@ -285,7 +289,7 @@ function arrive(page: Page, query: PageQuery): void {
   ignoreSecondTap();
   for (const tell of onPageShown) tell(page);
   controllerFor(page)?.afterFromPageBack?.({ ...page, query });
-  for (const resolve of waiting.splice(0)) resolve();
+  if (isReady()) for (const resolve of waiting.splice(0)) resolve();
 }
 
 /** Fields tell what was typed when they are left. */

@@ -293,6 +293,16 @@ test('a login by the identity service’s token lasts as long as its page, and c
 const userIn = ({ page }: Pick<Client, 'page'>) =>
   inClient(page, ({ vn }) => vn.rest.appContext.context.cUserName ?? vn.rest.appContext.context.userName);
 
+test('the payment from which somebody returns waits until he has logged in', async () => {
+  const client = await openClient({ path: '/?outer_trade_no=SK-2001-0010' });
+  const { page } = client;
+  await page.getByText('忘记密码').click();
+  await current(page).getByText('找回密码').first().waitFor();
+  await tap(page, '返回');
+  await logIn(client, 'dealer');
+  await current(page).getByText('SK-2001-0010').waitFor();
+});
+
 test('who has logged in at somebody’s address is not followed by him', async () => {
   const client = await openClient({ path: '/?token=chain&siteheader=1' });
   const { page, world } = client;
