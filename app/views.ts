@@ -26,6 +26,10 @@ const askers = new Map<Page, (result?: PageQuery) => void>();
 /** Counts what the user has asked for: a page that arrives after his next wish stays away. */
 let wishes = 0;
 const waiting: (() => void)[] = [];
+/** How many pages are on their way. */
+let coming = 0;
+
+export const isPageComing = (): boolean => coming > 0;
 
 /** Told about every page that comes into view, before it moves. */
 export const onPageShown: ((page: Page) => void)[] = [];
@@ -90,7 +94,10 @@ async function show(url: string, query?: PageQuery, { alone, replace }: OpenOpti
   wishes += 1;
   const wish = wishes;
   const isCovered = watchLayers();
-  const container = await loadPage(url);
+  coming += 1;
+  const container = await loadPage(url).finally(() => {
+    coming -= 1;
+  });
   if (!container) return undefined;
   await view.slide;
   if (wish !== wishes || isCovered()) {

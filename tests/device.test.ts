@@ -8,11 +8,12 @@ import type { Attachment } from '../records/attachment';
 import type { NativeShell } from '../records/nativeShell';
 // @ts-expect-error a plain script
 import { build } from '../tools/build.mjs';
-import { answer, current, open, openClient, opens, tap, toast } from './client';
+import { answer, current, open, openClient, opens, shopOpens, tap, toast } from './client';
 
 interface Client {
   nativeShell: NativeShell;
   vn: {
+    confirm(message: string): void;
     rest: { backStatus: boolean; initWxJSSDK: boolean };
     native: {
       barCode(ok?: (text: string) => void): void;
@@ -105,6 +106,29 @@ test('a push message opens its document, also when it starts the app', async () 
   await payment;
   await send('OTHER', 'Push this message');
   await toast(page).getByText('暂不支持该类型消息查看,未来版本会支持').waitFor();
+});
+
+test('a message waits until nothing is asked; who orders for a customer is led back to his own side first', async () => {
+  // The document that the address names needn't be the customer's.
+  const path = '/?host=app&type=orderdetail&voucherno=UO-2026-0001';
+  const { page } = await openClient({ path, user: 'manager' });
+  const push = async () => {
+    await page.getByLabel('The phone').click();
+    await page.getByText('Push this message').click();
+  };
+  await page.click('[data-view=view-3]');
+  await current(page).locator('.customer', { hasText: '体验客户' }).getByText('代下单').click();
+  await shopOpens(page);
+  await page.evaluate(() => window.vn.confirm('是否清空购物车？'));
+  await push();
+  await page.waitForTimeout(1000);
+  expect(await page.locator('.tab-active > .page').count()).toBe(1);
+  await answer(page, '取消');
+  await page.getByText('您正在为“体验客户”下单，是否返回管理端查看消息？').waitFor();
+  const opened = opens(page, 'orderDetail.html');
+  await answer(page, '确定');
+  await opened;
+  await page.locator('[data-view=view-3]', { hasText: '客户' }).waitFor({ state: 'attached' });
 });
 
 test('an iPhone shows what was pushed, and leads to it at a tap', async () => {

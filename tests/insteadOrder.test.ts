@@ -172,6 +172,17 @@ test('customers of whom the server names no trade relation are offered one by on
   expect(await current(page).locator('.cell[aria-pressed=false]').count()).toBe(3);
 });
 
+test('an order says whose it is, whomever the manager orders for', async () => {
+  const client = await openClient({ user: 'manager' });
+  const { page, world } = client;
+  await openCustomers(client);
+  await orderFor(client, '体验客户');
+  await shopOpens(page);
+  const { cOrderNo, oAgent } = world.orders.find((order) => order.oAgent.cName !== '体验客户')!;
+  await open(page, `pages/orderDetail.html?oid=${cOrderNo}`);
+  await current(page).locator('.navbar', { hasText: oAgent.cName }).waitFor();
+});
+
 test('a server that refuses the customer ends the login', async () => {
   const client = await openClient({ user: 'manager' });
   const { page, world } = client;

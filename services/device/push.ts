@@ -1,9 +1,12 @@
 import { shell } from '../../app/host';
+import { isLoading } from '../../app/rest';
+import { orderingFor, session } from '../../app/session';
 import { settings } from '../../app/settings';
 import { parseJson } from '../../app/utils';
-import { mainViewReady, open } from '../../app/views';
+import { isPageComing, mainViewReady, open } from '../../app/views';
 import type { NativeShell, PushMessage } from '../../records/nativeShell';
-import { texts, toast } from '../ui';
+import { returnToManager } from '../business/insteadOrder';
+import { confirm, isBusy, texts, toast, topLayer } from '../ui';
 import { messagePage } from './messagePages';
 import { showNotice } from './notice';
 
@@ -31,9 +34,30 @@ export function playAudio(): void {
 
 let opening: Promise<unknown> = Promise.resolve();
 
-/** What messages open waits for the first screen, and for one another. */
+/** How often to look whether the user is free. */
+const PERIOD = 300;
+
+/** Settles once the first screen is there, and nothing is asked of the user or under way for him. */
+async function userIsFree(): Promise<void> {
+  do {
+    await new Promise((resolve) => setTimeout(resolve, PERIOD));
+    await mainViewReady();
+  } while (topLayer() || isBusy() || isLoading() || isPageComing());
+}
+
+/** What messages open waits for the user, and for one another. */
 function whenReady(step: () => unknown): void {
-  opening = opening.then(mainViewReady).then(step).catch(console.error);
+  opening = opening.then(userIsFree).then(step).catch(console.error);
+}
+
+/** In the shop of a customer, a manager would deal with the documents of all others as that customer's. */
+async function openPushed(page: string): Promise<void> {
+  if (session.isAgentOrder) {
+    const isLeaving = await confirm(t('您正在为“{0}”下单，是否返回管理端查看消息？', orderingFor() ?? ''));
+    if (!isLeaving) return;
+    await returnToManager();
+  }
+  await open(page);
 }
 
 const read = (message: string | object) =>
@@ -44,11 +68,11 @@ function openMessage(text: string | object): void {
   if (!message?.type) return;
   shell()?.ui.toast(t('跳转中...'));
   const page = messagePage(message.type, message.no);
-  whenReady(() => (page ? open(page) : toast(t('暂不支持该类型消息查看,未来版本会支持'), 'tips')));
+  whenReady(() => (page ? openPushed(page) : toast(t('暂不支持该类型消息查看,未来版本会支持'), 'tips')));
 }
 
 /** Opens the message centre once there is a screen. */
-export const checkMainViewPushMsg = (): void => whenReady(() => open('pages/messageCenter.html'));
+export const checkMainViewPushMsg = (): void => whenReady(() => openPushed('pages/messageCenter.html'));
 
 /** How many notices the user has not dealt with; a third message goes to the message centre only. */
 let notices = 0;

@@ -23,6 +23,8 @@ function draw() {
   render(html`<div class="busy-box"><div class="spinner"></div>${text ? html`<p>${text}</p>` : nothing}</div>`, box);
 }
 
+export const isBusy = (): boolean => running.length > 0;
+
 /** Covers the screen until every piece of work under it has ended. */
 export async function busy<T>(work: Promise<T>, text?: string): Promise<T> {
   const entry = { text };

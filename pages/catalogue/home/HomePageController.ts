@@ -155,10 +155,10 @@ export class HomePageController extends Screen {
     else await this.load();
   }
 
-  /** The address may name a document to open once. */
+  /** The address may name a document to open once. It needn't be one of the customer for whom a manager orders. */
   private followEntry() {
     const number = entryParam('voucherno');
-    if (!number || session.qzOrderId) return;
+    if (!number || session.qzOrderId || session.isAgentOrder) return;
     session.qzOrderId = true;
     const type = entryParam('type');
     if (type === 'orderdetail') void open(documentPage('order', number));
