@@ -6,7 +6,7 @@ import { router } from '../app/router';
 import type { Attachment } from '../records/attachment';
 import { seed } from '../server/people/accounts';
 import type { FrameOptions } from '../services/device/frames';
-import { answer, current, logIn, loseAnswer, openClient, opens, toast } from './client';
+import { answer, current, inClient, logIn, loseAnswer, openClient, opens, toast } from './client';
 
 interface ClientWindow {
   answers: unknown[];
@@ -245,6 +245,14 @@ test('who comes from an official account may bind to it; who comes without an op
   await answer(page, '立即绑定');
   await expect.poll(() => world.wechat.bindings).toEqual([{ userId, openId: 'o-7', weId: 'gh_yuanhe' }]);
   expect(world.wechat.fans).toEqual([{ userId, openId: 'o-7' }]);
+
+  // Who forwards the address stays himself, and so does who opens it.
+  await page.waitForURL(`${url}/?host=weixin&wid=gh_yuanhe`);
+  await page.goto(`${url}/?host=weixin&wid=gh_yuanhe&OpenID=o-8&mode=wechat`);
+  await page.waitForURL(`${url}/?host=weixin&wid=gh_yuanhe`);
+  await inClient(page, ({ vn }) => vn.rest.outLogin());
+  await logIn(client, 'dealer');
+  await expect.poll(() => world.wechat.fans.map(({ openId }) => openId)).toEqual(['o-7', 'o-7']);
 
   await page.goto(`${url}/?host=weixin&wid=gh_norvale`);
   await page.waitForURL('**/?host=weixin&wid=gh_norvale&mode=wechat');

@@ -16,18 +16,28 @@ export const wxTask: WxTask[] = [];
 
 const known = (name: string): string => entryParam(name) || store.get(name) || '';
 
+/** An address may have been forwarded: whom the phone knows is its user. */
+const openId = (): string => store.get('OpenID') || entryParam('OpenID');
+
 /** The supplier's official account and the user's id there, as far as they are known. */
-export const officialAccount = () => ({ weId: known('wid'), openId: known('OpenID') });
+export const officialAccount = () => ({ weId: known('wid'), openId: openId() });
 
 /** Tells an outside page who looks at it inside WeChat. */
 export function wechatParams(): string {
   const wid = entryParam('wid');
   if (!wid) return 'env=weixin';
-  return String(new URLSearchParams({ wid, oid: known('OpenID'), cLinkToken: known('cLinkToken') }));
+  return String(new URLSearchParams({ wid, oid: openId(), cLinkToken: known('cLinkToken') }));
 }
 
 function forget(): void {
   for (const key of ['OpenID', 'wid', 'cLinkToken']) store.remove(key);
+}
+
+/** Whoever gets this address from the user must not pass for him: WeChat names him anew. */
+function leaveOutUser(): void {
+  const pieces = location.search.slice(1).split('&');
+  const query = pieces.filter((piece) => !/^(OpenID=|mode=wechat$)/i.test(piece)).join('&');
+  history.replaceState(history.state, '', `${location.pathname}?${query}${location.hash}`);
 }
 
 /**
@@ -46,10 +56,14 @@ export function enterFromWeixin(): boolean {
   session.token = store.get('qztoken');
   const [orderType = '', no = '', userId = ''] = ['orderType', 'no', 'userId'].map(entryParam);
   if (orderType && no && userId) wxTask.push({ orderType, no, userId });
-  if (store.get('OpenID')) return true;
-
-  for (const name of ['OpenID', 'cLinkToken']) {
-    if (entryParam(name)) store.setCookie(name, entryParam(name), DAYS);
+  if (!store.get('OpenID')) {
+    for (const name of ['OpenID', 'cLinkToken']) {
+      if (entryParam(name)) store.setCookie(name, entryParam(name), DAYS);
+    }
+  }
+  if (store.get('OpenID')) {
+    if (entryParam('OpenID')) leaveOutUser();
+    return true;
   }
   if (entryParam('OpenID') || entryParam('mode') === 'wechat') return true;
   location.replace(`${location.pathname}${location.search}&mode=wechat${location.hash}`);

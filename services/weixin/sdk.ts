@@ -1,5 +1,5 @@
 import { entryParam } from '../../app/entry';
-import { isWeiXin } from '../../app/host';
+import { isAndroid, isWeiXin } from '../../app/host';
 import { fetchTouristLogin } from '../../app/login/otherLogins';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
@@ -24,6 +24,9 @@ interface Ticket {
   signature: string;
 }
 
+/** An iPhone checks the signature for the address with which the page was loaded, other phones for the present one. */
+const loadedAt = location.href;
+
 function loadSdk(): Promise<WechatSdk | undefined> {
   return new Promise((resolve) => {
     if (window.wx) return resolve(window.wx);
@@ -43,7 +46,7 @@ async function configure(): Promise<boolean> {
     loadSdk(),
     rest.getJSON<Ticket | null>({
       url: router.HTTP_COMMON_GETJSAPITICKET,
-      params: { pageUrl: location.href.split('#')[0] },
+      params: { pageUrl: (isAndroid() ? location.href : loadedAt).split('#')[0] },
       error: ({ message }) => tell(message),
     }),
   ]);
