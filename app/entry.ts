@@ -1,13 +1,19 @@
 import { getUrlParam } from './utils';
 
-/** A decoded parameter of the address with which the client was opened; "" when it is missing or damaged. */
-export function entryParam(name: string): string {
+function decodedParam(name: string, query: string): string {
   try {
-    return decodeURIComponent(getUrlParam(name, location.search));
+    return decodeURIComponent(getUrlParam(name, query));
   } catch {
     return '';
   }
 }
+
+/** A decoded parameter of the address with which the client was opened; "" when it is missing or damaged. */
+export const entryParam = (name: string): string => decodedParam(name, location.search);
+
+/** The last one where several have this name: a page on the way here has added it. */
+export const lastEntryParam = (name: string): string =>
+  decodedParam(name, `?${location.search.slice(1).split('&').reverse().join('&')}`);
 
 /** The tenant's company key in the address, under either of its names. */
 export const companyKey = (): string => entryParam('comKey') || entryParam('alias');

@@ -21,7 +21,7 @@ interface RequestOptions<T> {
   /** Takes over when the server refuses; without it the user is told by a toast. */
   error?: (reply: Envelope<T>) => void;
   /** Told of every refusal, also of those that are dealt with here. */
-  refused?: () => void;
+  refused?: (reply: Envelope<T>) => void;
   /** Nobody works with its token yet: when that has ended, no login has. */
   isTrial?: boolean;
   /** Leaves the null that stands where the server has nothing: for tenant scripts, and for records that go to others as they came. */
@@ -179,7 +179,7 @@ function settle<T>(reply: Envelope<T>, request: RequestOptions<T>, token: string
   if (actionFor(reply.code) === 'sessionEnded' && token !== session.token) return undefined;
   try {
     const answer = resultFactory(reply, request);
-    if (!answer) request.refused?.();
+    if (!answer) request.refused?.(reply);
     return answer;
   } catch (failure) {
     reportFailure(failure);

@@ -17,6 +17,7 @@ import {
   openEntryPage,
   outLogin,
   resumeLogin,
+  toOutsideLogin,
 } from './login/otherLogins';
 import { startTexts } from './multilingual';
 import { fetchMissingPictures } from './pictures';
@@ -84,7 +85,7 @@ export async function execCheckedLogined(): Promise<void> {
   if (location.hash === '#demo' || location.hash === '#agentDemo') {
     await enterDemo(location.hash === '#agentDemo');
   } else if (!(await resumeLogin())) {
-    if (settings.defineRouters?.login) toLogin();
+    if (settings.defineRouters?.login) toOutsideLogin();
     else await checkWXLogin();
   }
 }

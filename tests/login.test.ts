@@ -492,7 +492,7 @@ test('a deployment may have a login page and tab pages of its own elsewhere', as
       },
     },
   });
-  const { page, url } = client;
+  const { page, world, url } = client;
   await page.waitForURL('**/own-login?from=client&shop=7');
   const entry = 'zpk_access_token=identity';
   await page.goto(`${url}/?${entry}`);
@@ -505,6 +505,16 @@ test('a deployment may have a login page and tab pages of its own elsewhere', as
   await tabs(client);
   await inClient(page, ({ vn }) => void vn.rest.outLogin());
   await page.waitForURL(`**/own-login?from=client&${entry}`);
+
+  // That page brings another token for one that has ended, and isn't asked again when that is refused, too.
+  world.session.logins.set('ZPK fresh', world.accounts[0]!.user.userId);
+  await page.goto(`${url}/?${entry}&zpk_access_token=fresh`);
+  await tabs(client);
+  await page.goto(`${url}/?zpk_access_token=ended`);
+  await page.waitForURL('**/own-login?from=client&zpk_access_token=ended');
+  await page.goto(`${url}/?zpk_access_token=ended&zpk_access_token=refused`);
+  await toast(page).getByText('登录已失效').waitFor();
+  await page.waitForSelector('#mylogin');
 });
 
 test('an address that logs nobody in leads to the login popup', async () => {

@@ -2,7 +2,7 @@ import type { Envelope } from '../../records/envelope';
 import type { LoginContext, LoginResult } from '../../records/session';
 import { busy, dialog, showError, texts, toast } from '../../services/ui';
 import { doLogin, wantsRetry } from '../afterLogin';
-import { companyKey, entryParam } from '../entry';
+import { companyKey, entryParam, lastEntryParam } from '../entry';
 import { shell } from '../host';
 import { rest, unlessRefused } from '../rest';
 import { format, router } from '../router';
@@ -25,7 +25,7 @@ import {
 } from '../session';
 import { settings } from '../settings';
 import { showTabbar } from '../shell/tabs';
-import { store } from '../store';
+import { inTab, store } from '../store';
 import { clearUrlCache } from '../urlCache';
 import { open } from '../views';
 import { loginPopup, toLogin } from './gate';
@@ -134,12 +134,15 @@ export async function memberLogin(): Promise<boolean> {
 }
 
 /** Some logins bring a token only: the user comes after it. Answers whether the server knows him. */
-async function loadUserContext(): Promise<boolean> {
+async function loadUserContext(told?: (reply: Envelope) => void): Promise<boolean> {
   const reply = await askUntilAnswered((refused) =>
     rest.getJSON<LoginContext | null>({
       url: router.HTTP_AGENT_GETUSERINFO,
       error: ({ message }) => toast(message, 'tips'),
-      refused,
+      refused: (reply) => {
+        told?.(reply);
+        refused();
+      },
       isTrial: true,
     }),
   );
@@ -149,19 +152,41 @@ async function loadUserContext(): Promise<boolean> {
   return true;
 }
 
+/** Stands in the tab while the deployment's own login page may bring another token for one that was refused. */
+const SENT = 'sentToLogin';
+
+/** What the server has said to the token in the address when it refused it. */
+let refusal: Envelope | undefined;
+
 /** Takes a token of the identity service for this page only. Answers whether it still holds. */
 async function enterByIdentity(token: string): Promise<boolean> {
   Object.assign(session, { token, zpk_token: token });
-  const isKnown = await loadUserContext();
-  if (!isKnown) Object.assign(session, { token: null, zpk_token: null });
+  const isKnown = await loadUserContext((reply) => {
+    refusal = reply;
+  });
+  if (isKnown) inTab.remove(SENT);
+  else Object.assign(session, { token: null, zpk_token: null });
   return isKnown;
+}
+
+/** Leads to the deployment's own login page, unless that has just brought a token that the server refuses. */
+export function toOutsideLogin(): void {
+  const wasSent = inTab.get(SENT) !== null;
+  inTab.remove(SENT);
+  if (refusal && wasSent) {
+    loginPopup.open();
+    toast(refusal.message, 'error');
+    return;
+  }
+  if (refusal) inTab.set(SENT, 'true');
+  toLogin();
 }
 
 /** Resumes the login that the address names, else the one that the last start left behind. Answers false without one. */
 export async function resumeLogin(): Promise<boolean> {
   const isOurs = goesOn();
   if (location.pathname === '/tplogin' && !isOurs) return false;
-  const identity = isOurs ? '' : entryParam('zpk_access_token');
+  const identity = isOurs ? '' : lastEntryParam('zpk_access_token');
   // A bookmark keeps its token for longer than that holds.
   if (!identity || !(await enterByIdentity(identity))) {
     const token = lastToken();
