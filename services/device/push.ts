@@ -1,5 +1,4 @@
 import { shell } from '../../app/host';
-import { isLoading } from '../../app/rest';
 import { orderingFor, session } from '../../app/session';
 import { settings } from '../../app/settings';
 import { parseJson } from '../../app/utils';
@@ -42,7 +41,7 @@ async function userIsFree(): Promise<void> {
   do {
     await new Promise((resolve) => setTimeout(resolve, PERIOD));
     await mainViewReady();
-  } while (topLayer() || isBusy() || isLoading() || isPageComing());
+  } while (topLayer() || isBusy() || isPageComing());
 }
 
 /** What messages open waits for the user, and for one another. */
