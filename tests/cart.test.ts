@@ -212,6 +212,27 @@ test('ticks last as long as the cart is open; what was changed elsewhere is show
   expect(await isTicked(sample.plain)).toBe('false');
 });
 
+test('what a colleague puts into the cart is shown before it is ordered', async () => {
+  const client = await openCart('dealer', (world, agentId) => putInCart(world.cart, agentId, sample.plain, 3));
+  const { page, world } = client;
+  const changed = () => toast(page).getByText('购物车已发生变化').waitFor();
+  putInCart(world.cart, customers.dealer, sample.oneSpec, 500);
+  await plus(row(page, sample.plain));
+  await tap(page, '立即结算');
+  await changed();
+  expect(draftOf(client)).toBeUndefined();
+  await tick(row(page, sample.oneSpec));
+
+  world.cart.lines[0]!.iQuantity = 900;
+  putInCart(world.cart, customers.dealer, sample.byWeight, 70);
+  await plus(row(page, sample.plain));
+  await changed();
+  await tick(row(page, sample.byWeight));
+  await plus(row(page, sample.plain));
+  await tap(page, '立即结算');
+  await expect.poll(() => draftOf(client)?.quantities).toEqual([6]);
+});
+
 test('the lines of a package follow its count, from its minimum on', async () => {
   const client = await openCart('dealer', (world, agentId) => {
     putPackageInCart(world.cart, agentId, packages.breakfast, 2);

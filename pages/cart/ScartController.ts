@@ -24,6 +24,7 @@ import {
   empty,
   html,
   icon,
+  ignoreSecondTap,
   type ListPage,
   labelledTick,
   navbar,
@@ -77,7 +78,7 @@ const newUnsaved = (trade: string) => ({
   trade,
   quantities: new UnsavedQuantities<CountedEntry>(
     async (entry) => (trade === tradeInUse() ? save(entry) : undefined),
-    async () => shown?.list.refresh(true),
+    async () => shown?.loadSaved(),
   ),
 });
 
@@ -148,6 +149,23 @@ export class ScartController extends Screen implements CartActions {
       if (entry) cart.enter(entry, changed.quantity);
       else this.unsaved.forget(changed.key);
     }
+  }
+
+  /** Once a quantity has been saved, prices may be others, and so may the rest of the cart. */
+  async loadSaved(): Promise<void> {
+    const seen = this.cart;
+    await this.list.refresh(true);
+    this.tellChanges(seen);
+  }
+
+  /** Whether somebody else has changed what the user is about to order since he saw it: he is told. */
+  private tellChanges(seen?: CartModel): boolean {
+    if (!seen || !this.cart || this.cart.tickedGoods() === seen.tickedGoods()) return false;
+    if (this.page === currentPage()) {
+      toast(t('购物车已发生变化，请核对后再结算'), 'tips');
+      ignoreSecondTap();
+    }
+    return true;
   }
 
   tick(entry?: CartEntry) {
@@ -241,7 +259,8 @@ export class ScartController extends Screen implements CartActions {
   }
 
   private async createOrder() {
-    if (checkTourist() || !(await this.quantitiesSaved()) || !this.cart) return;
+    const seen = this.cart;
+    if (checkTourist() || !(await this.quantitiesSaved()) || !this.cart || this.tellChanges(seen)) return;
     const { result, content } = this.cart.status();
     if (!result) {
       await dialog({

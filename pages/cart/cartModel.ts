@@ -335,6 +335,16 @@ export class CartModel {
     return [...packaged, ...skus.map(orderItem)];
   }
 
+  /** What is to be ordered, and how much of it, as a text that can be compared. */
+  tickedGoods(): string {
+    return this.orderedLines()
+      .map(({ record: { iSKUId, bizProductId, saleOrgId }, quantity }) =>
+        [iSKUId, bizProductId, saleOrgId, numberIn(quantity.main)].join(),
+      )
+      .sort()
+      .join(';');
+  }
+
   /** Which of the ticked products can't be ordered, and why. Packages have a validity of their own. */
   status(): { result: boolean; content: { key: string; name: string; specs: string[] }[] } {
     const content = this.products.flatMap(({ key, record, skus }) => {
