@@ -96,6 +96,30 @@ test('a part of what is left of an order is sent, once, though the first answer 
   });
 });
 
+test('rebates that the manager had lowered are not used in full before he has seen it', async () => {
+  const { page, world } = await openClient({
+    user: 'manager',
+    prepare: (prepared) => {
+      useRebates(prepared);
+      prepared.documents.definitions = {};
+    },
+  });
+  const before = world.deliveries.length;
+  await open(page, `corpPages/newDeliverOrder.html?orderNo=${ORDER}`);
+  const quantity = await quantityField(page);
+  await field(page, '整单返利').fill('12');
+  await field(page, '抵现返利').fill('5');
+  await quantity.fill('47');
+  await tap(page, '确定');
+  await toast(page).getByText('返利金额已重新计算').waitFor();
+  expect(await field(page, '整单返利').inputValue()).toBe('60');
+  expect(world.deliveries).toHaveLength(before);
+  await field(page, '整单返利').fill('12');
+  await tap(page, '确定');
+  await toast(page).getByText('保存成功').waitFor();
+  expect(world.deliveries.at(-1)).toMatchObject({ fRebateToOrderMoney: 12, fRebateToCashMoney: 30 });
+});
+
 test('a delivery is found again where the server keeps no keys, also by who may not change it', async () => {
   const { page, world } = await openClient({
     user: 'manager',

@@ -4,8 +4,8 @@ import type { Delivery } from '../../records/delivery';
 import { changeTaken, tellSaved, wantsAnother } from '../../services/documents/DocumentSaving';
 import { fetchDelivery } from '../../services/documents/deliveryRequests';
 import { OneTimePost } from '../../services/documents/OneTimePost';
-import { busy, showError, texts } from '../../services/ui';
-import { type DeliveryDraft, type ServerAmounts, takeAmounts } from './deliveryAmounts';
+import { busy, showError, texts, toast } from '../../services/ui';
+import { type DeliveryDraft, hasLostRebates, type ServerAmounts, takeAmounts } from './deliveryAmounts';
 import { toSend } from './deliveryDraft';
 import { inPlaceOf, recognise, type SavedDelivery } from './savedDelivery';
 
@@ -58,7 +58,10 @@ export class DeliverySubmission {
       error: showError,
       signal,
     });
-    return reply && takeAmounts(draft, reply.data);
+    if (!reply) return undefined;
+    const priced = takeAmounts(draft, reply.data);
+    if (hasLostRebates(draft, priced)) toast(t('返利金额已重新计算，请核对'), 'tips');
+    return priced;
   };
 
   /** Answers whether the user is done with it: he has been told how it went. */

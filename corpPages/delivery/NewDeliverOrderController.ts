@@ -18,7 +18,7 @@ import { DeliveryHead } from './DeliveryHead';
 import { DeliveryLines } from './DeliveryLines';
 import { DeliverySubmission } from './DeliverySubmission';
 import { DeliveryTotals } from './DeliveryTotals';
-import { rebateProblems } from './deliveryAmounts';
+import { hasLostRebates, rebateProblems } from './deliveryAmounts';
 import { defineProblems } from './deliveryDefines';
 import { type DeliveryEditor, openDelivery } from './deliveryDraft';
 
@@ -95,8 +95,11 @@ export class NewDeliverOrderController extends DocumentScreen<Writing> {
   private readonly save = oneAtATime(async () => {
     const { page, isNew } = this;
     const { editor, definitions, lines, submission } = this.document!;
+    const seen = editor.document;
     if (!(await busy(editor.settled()))) return;
     const draft = editor.document;
+    // He has been told, and reads them first.
+    if (hasLostRebates(seen, draft)) return;
     const problems = [...rebateProblems(draft), ...defineProblems(draft.delivery, definitions)];
     if (problems.length > 0) {
       lines.check();
