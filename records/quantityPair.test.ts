@@ -4,6 +4,7 @@ import {
   corrected,
   fromAux,
   fromMain,
+  openedPair,
   pairOf,
   quantityItem,
   quantityProblem,
@@ -91,6 +92,25 @@ test.each<[Case, number, number | undefined, object]>([
   [{ rate: 0 }, 36, 3, { main: '36' }],
 ])('%j counts a known quantity of %s and %s', (sku, main, aux, pair) => {
   expect(pairOf(rulesOf(sku), main, aux)).toEqual(pair);
+});
+
+test.each<[what: string, sku: Case, main: string | number, aux: number | null | undefined, opened: object]>([
+  ['both are named', { order: 'AUXUNIT', rate: 24 }, 24, 1, { main: '24', aux: '1' }],
+  ['only the pieces', { order: 'AUXUNIT', rate: 24 }, 24, null, { main: '24', aux: '1' }],
+  ['only the pieces, no whole boxes', { order: 'AUXUNIT', decimals: 2 }, 30, undefined, { main: '30', aux: '2.5' }],
+  ['a box that came a bottle short', { order: 'AUXUNIT', decimals: 2 }, 11, 1, { main: '11', aux: '1' }],
+  [
+    'a roll of 33.3 m, in whole metres',
+    { order: 'AUXUNIT', rate: 33.3, decimals: 2 },
+    33,
+    null,
+    { main: '33', aux: '1' },
+  ],
+  ['the same, typed in metres', { rate: 33.3, decimals: 2 }, 33, null, { main: '33', aux: '0.99' }],
+  ['nothing yet', { order: 'AUXUNIT' }, 0, 0, { main: '0', aux: '0' }],
+  ['no other unit', { rate: 0 }, '2.5', 3, { main: '2.5' }],
+])('a line opens with its pair: %s', (_, sku, main, aux, opened) => {
+  expect(openedPair(rulesOf(sku), main, aux)).toEqual(opened);
 });
 
 test('the limit is not passed by whole boxes', () => {

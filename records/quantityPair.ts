@@ -71,6 +71,19 @@ export const fromAux = (rules: QuantityRules, aux: Numeric): QuantityPair => ({
   aux: String(aux),
 });
 
+/** How many whole auxiliary units come to a main quantity, if any do: one roll of 33.3 m also to 33 m, without decimals. */
+export function wholeUnitsIn(rules: QuantityRules, main: Numeric): number | undefined {
+  const whole = Math.round(FloatCalc.divide(numberIn(main), rules.auxUnit!.iConversionRate));
+  return whole > 0 && toMain(rules, whole) === numberIn(main) ? whole : undefined;
+}
+
+/** The quantity with which a line opens. The server may name the main one only. */
+export function openedPair(rules: QuantityRules, main: Numeric, aux?: Numeric | null): QuantityPair {
+  const pair = fromMain(rules, main);
+  if (!rules.auxUnit || !(aux || rules.entry === 'aux')) return pair;
+  return { ...pair, aux: String(aux || wholeUnitsIn(rules, main) || pair.aux) };
+}
+
 /** The auxiliary quantity next to a main one that is still enough (`up`) or not too much. */
 function auxNear(rules: QuantityRules, main: number, up: boolean): number {
   const rounded = Number(fromMain(rules, main).aux);

@@ -4,7 +4,7 @@ import { lineText } from '../../pages/orders/delivery/deliveryTexts';
 import { archive, type OrderDefinitions } from '../../records/defines';
 import type { DeliveryDetail } from '../../records/delivery';
 import { roundMoney } from '../../records/money';
-import { fromMain, numberIn } from '../../records/quantityPair';
+import { numberIn, openedPair } from '../../records/quantityPair';
 import { lineTool } from '../../services/documents/LineTicks';
 import { lineFields } from '../../services/documents/lineDetails';
 import { goodsLine, type SkuLine, skuLine } from '../../services/goods/goodsLine';
@@ -165,7 +165,7 @@ export class DeliveryLines {
           ${quantityField({
             rules,
             label: t('发货数量 {0}', [cProductName, cSpecDescription].filter(Boolean).join(' ')),
-            quantity: { main, aux: String(line.iAuxUnitQuantity ?? fromMain(rules, main).aux) },
+            quantity: openedPair(rules, main, line.iAuxUnitQuantity),
             toNothing: true,
             open: line.idKey === this.opened ? undefined : () => this.openField(line),
             changed: ({ main }) => this.setQuantity(line, main),

@@ -3,7 +3,9 @@ import { FloatCalc, sum } from '../../records/decimal';
 import type { Order, OrderDetail } from '../../records/order';
 import { isInGoods, type OrderRebate, type RebateGoodsLine, rebateMoney } from '../../records/rebate';
 import { tidy } from '../../records/tidy';
+import { unitSettings } from '../../services/goods/unitSettings';
 import { pick } from './headParts';
+import { withBothQuantities } from './lines/lineQuantities';
 
 /** What the user decides. A reply brings prices: it never takes back what the user has written meanwhile. */
 const OWN = [
@@ -15,17 +17,21 @@ const OWN = [
   ...['invoiceId', 'oPayWayCode', 'oSettlementWay', 'oShippingChoice', 'cRemark', 'oOrderMemos', 'oAttachments'],
 ] as (keyof Order)[];
 
-const OWN_OF_LINES = ['cMemo', 'cRebateNo'] as (keyof OrderDetail)[];
+const OWN_OF_LINES = ['cMemo', 'cRebateNo', 'iConversionRate'] as (keyof OrderDetail)[];
 
 const isRebateLine = ({ cOrderProductType }: OrderDetail) => cOrderProductType === 'REBATE';
 
-/** Every line has a key, a quantity and a SKU, of which nothing is known when it has been deleted since. */
-const completeLine = (line: OrderDetail): OrderDetail => ({
-  ...line,
-  idKey: line.idKey || getGUID(),
-  iQuantity: line.iQuantity ?? 0,
-  oSKU: { ...line.oSKU, oProduct: line.oSKU?.oProduct ?? {} },
-});
+/** Every line has a key, its quantities and a SKU, of which nothing is known when it has been deleted since. */
+const completeLine = (line: OrderDetail): OrderDetail =>
+  withBothQuantities(
+    {
+      ...line,
+      idKey: line.idKey || getGUID(),
+      iQuantity: line.iQuantity ?? 0,
+      oSKU: { ...line.oSKU, oProduct: line.oSKU?.oProduct ?? {} },
+    },
+    unitSettings(),
+  );
 
 /**
  * Takes over a reply. Rebates are those in money then: rebate goods stand among the lines. A tenant's field that is null

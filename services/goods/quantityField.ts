@@ -1,4 +1,3 @@
-import { option } from '../../app/options';
 import type { Product } from '../../records/product';
 import {
   corrected,
@@ -9,17 +8,13 @@ import {
   type QuantityRules,
   quantityRules,
   rangeOf,
-  type UnitSettings,
 } from '../../records/quantityPair';
 import { html, nothing, stepper, type TemplateResult, texts } from '../ui';
+import { unitSettings } from './unitSettings';
+
+export { unitSettings };
 
 const t = texts('services', 'quantityField');
-
-/** How this tenant sells in auxiliary units. */
-export const unitSettings = (): UnitSettings => ({
-  openAuxUnit: option('OPENAUXUNIT') === true,
-  skuRates: option('AUXUNITCONVERSIONRATE') === 'productsku',
-});
 
 /** In which units a SKU is ordered, and how much of it: what every quantity field and every request goes by. */
 export const orderRules = (

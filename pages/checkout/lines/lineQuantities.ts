@@ -1,6 +1,7 @@
 import type { Order, OrderDetail } from '../../../records/order';
 import {
   fromMain,
+  openedPair,
   type QuantityPair,
   type QuantityRules,
   quantityItem,
@@ -17,9 +18,20 @@ export function lineRules(
 ): QuantityRules {
   const { oProduct, oProductAuxUnit } = oSKU;
   // What a line was ordered by holds, whatever the SKU is sold by now.
-  const ownRate = { ...settings, skuRates: true };
-  const rules = quantityRules(oProduct, { oProductAuxUnit, iConversionRate, iMinOrderQuantity }, ownRate);
+  const ownRate = iConversionRate || (settings.skuRates ? oSKU.iConversionRate : undefined);
+  const rules = quantityRules(
+    oProduct,
+    { oProductAuxUnit, iConversionRate: ownRate, iMinOrderQuantity },
+    { ...settings, skuRates: true },
+  );
   return { ...rules, entry: rules.entry === 'aux' && !forCorp ? 'aux' : 'main' };
+}
+
+/** The line with both of its quantities, where the server has named only one. */
+export function withBothQuantities(line: OrderDetail, settings: UnitSettings): OrderDetail {
+  if (line.iAuxUnitQuantity) return line;
+  const { aux } = openedPair(lineRules(line, settings, false), line.iQuantity);
+  return aux ? { ...line, iAuxUnitQuantity: Number(aux) } : line;
 }
 
 export const pairOfLine = ({ iQuantity, iAuxUnitQuantity }: OrderDetail): QuantityPair => ({

@@ -37,6 +37,7 @@ import { NoteSubmission } from './NoteSubmission';
 import {
   lacksStock,
   needsStock,
+  openLine,
   quantityOf,
   received,
   receivedNothing,
@@ -93,7 +94,7 @@ export class ReviceOrderController extends Screen {
     return {
       ...note,
       ...(isWeiXin() && { wid, openId }),
-      receivingNoteDetails: note.receivingNoteDetails ?? [],
+      receivingNoteDetails: (note.receivingNoteDetails ?? []).map((line) => openLine(line, !!option('OPENAUXUNIT'))),
       attachments: (note.attachments ?? []).map((photo) => ({
         ...photo,
         actionStatus: 'U',

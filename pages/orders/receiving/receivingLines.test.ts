@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { corrected, fromAux, fromMain } from '../../../records/quantityPair';
 import type { ReceivingNote, ReceivingNoteLine } from '../../../records/receivingNote';
 import type { Unit } from '../../../records/unit';
-import { lacksStock, quantityOf, received, rulesOf, toPhoto, toSave, totalsOf } from './receivingLines';
+import { lacksStock, openLine, quantityOf, received, rulesOf, toPhoto, toSave, totalsOf } from './receivingLines';
 
 const unit = (unitPrecision: number): Unit => ({ cName: '', unitPrecision, unitRoundType: 0 });
 
@@ -54,6 +54,15 @@ test('a photo keeps what the upload says of it, in either spelling', () => {
 
 test('of a line without a received quantity nothing has arrived', () => {
   expect(quantityOf(line({ receiveQuantity: null }))).toEqual({ main: '0', aux: '0' });
+});
+
+test.each([
+  [12, null, '1'],
+  [30, null, '2.5'],
+  [119, 9.92, '9.92'],
+])('%s pieces of which the server says they are %s boxes are received as %s', (receiveQuantity, aux, boxes) => {
+  const one = openLine({ ...byBox(12, [0, 0]), receiveQuantity, receiveAuxQuantity: aux }, true);
+  expect(quantityOf(one)).toEqual({ main: String(receiveQuantity), aux: boxes });
 });
 
 test('the units also come in the other shape', () => {

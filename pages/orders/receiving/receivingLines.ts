@@ -1,6 +1,6 @@
 import type { Attachment } from '../../../records/attachment';
 import { FloatCalc, type Numeric, sum } from '../../../records/decimal';
-import { fromMain, numberIn, type QuantityPair, type QuantityRules } from '../../../records/quantityPair';
+import { fromMain, numberIn, openedPair, type QuantityPair, type QuantityRules } from '../../../records/quantityPair';
 import type {
   ActionStatus,
   ReceivingNote,
@@ -30,6 +30,12 @@ export function rulesOf(line: ReceivingNoteLine, openAuxUnit: boolean): Quantity
     minimum: 0,
     limit: numberIn(line.maxReceiveQuantity),
   };
+}
+
+/** A line with both of its quantities, where the server has named only one. */
+export function openLine(line: ReceivingNoteLine, openAuxUnit: boolean): ReceivingNoteLine {
+  const { aux } = openedPair(rulesOf(line, openAuxUnit), line.receiveQuantity ?? 0, line.receiveAuxQuantity);
+  return aux ? { ...line, receiveAuxQuantity: aux } : line;
 }
 
 export const quantityOf = ({ receiveQuantity, receiveAuxQuantity }: ReceivingNoteLine): QuantityPair => ({

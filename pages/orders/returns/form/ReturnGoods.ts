@@ -1,7 +1,7 @@
 import { isManager, pricesHidden, session } from '../../../../app/session';
 import { archive } from '../../../../records/defines';
 import { roundMoney } from '../../../../records/money';
-import { type QuantityRules, quantityRules } from '../../../../records/quantityPair';
+import { openedPair, type QuantityRules, quantityRules } from '../../../../records/quantityPair';
 import type { RebateField } from '../../../../records/rebate';
 import type { SaleReturnDetail } from '../../../../records/saleReturn';
 import { unknownUnit } from '../../../../records/unit';
@@ -42,7 +42,11 @@ type PricedEntry = ReturnEntry & { amounts: Amounts };
 const rulesOf = (line: SaleReturnDetail): QuantityRules => {
   const { oSKU, cProductUnitName = '', iConversionRate } = line;
   const oUnit = oSKU?.oProduct?.oUnit ?? { ...unknownUnit, cName: cProductUnitName };
-  const rules = quantityRules({ oUnit }, { oProductAuxUnit: oSKU?.oProductAuxUnit, iConversionRate }, unitSettings());
+  const rules = quantityRules(
+    { oUnit },
+    { oProductAuxUnit: oSKU?.oProductAuxUnit, iConversionRate },
+    { ...unitSettings(), skuRates: true },
+  );
   return { ...rules, entry: 'main', minimum: 0, limit: mostOf(line) };
 };
 
@@ -226,7 +230,7 @@ export class ReturnGoods {
               ${quantityField({
                 rules,
                 label: t('退货数量({0})', cProductUnitName),
-                quantity: { main: String(fReturnQuantity), aux: String(line.iAuxUnitQuantity ?? '') },
+                quantity: openedPair(rules, fReturnQuantity, line.iAuxUnitQuantity),
                 toNothing: true,
                 changed: ({ main }) => setQuantity(main),
                 left: (problem) => {
