@@ -107,6 +107,13 @@ test('a line is counted in both units, at the SKU’s own rate where it has one'
   expect(lineOf({ openAuxUnit: false })).toEqual({ main: '30', aux: undefined });
 });
 
+test('what the server says in the auxiliary unit holds as long as it comes to the same main quantity', () => {
+  const oProductAuxUnit = { ...box, iConversionRate: 33.3 };
+  const rolls = (iQuantity: number) =>
+    sku(load({ carts: [line(1, { iQuantity, iAuxUnitQuantity: 1, sku: { oProductAuxUnit } })] }), 1).quantity.aux;
+  expect([rolls(33), rolls(66)]).toEqual(['1', '1.98']);
+});
+
 test.each<[typed: string, currency: CartSettings['currency'], total: string]>([
   ['6', undefined, '15.00'],
   ['3', yuan, '8'],
