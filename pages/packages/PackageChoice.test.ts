@@ -108,6 +108,14 @@ test('what has been ordered begins as it was, also at another count, and comes b
   });
 });
 
+test('half a carton in a package is typed by the piece', () => {
+  const choice = tea({}, {});
+  const [, wine] = choice.record.lsProes;
+  wine!.consumerSpending = 3;
+  const { rules, quantity } = skuOf(new PackageChoice(choice.record, { openAuxUnit: true }), 21);
+  expect([rules.entry, quantity]).toEqual(['main', { main: '3', aux: '0.5' }]);
+});
+
 test('only what has been chosen is ordered, the package counted last at the end', () => {
   const selection = new PackageSelection();
   const [first, second] = [tea(), tea({ id: 6, iOriginalMoney: 30 })];

@@ -3,13 +3,14 @@ import { FloatCalc, sum } from '../../records/decimal';
 import { roundMoney } from '../../records/money';
 import type { SkuLineItem } from '../../records/product';
 import {
-  fromMain,
   numberIn,
+  openedPair,
   type QuantityPair,
   type QuantityRules,
   quantityRules,
   startPair,
   type UnitSettings,
+  wholeUnitsIn,
 } from '../../records/quantityPair';
 import { countedIn } from '../../records/unit';
 import { texts } from '../../services/ui/texts';
@@ -38,12 +39,13 @@ export interface PackageProblem {
   text: string;
 }
 
-/** The package says how much there must be of a SKU, not the SKU itself. */
-const packageRules = ({ oProduct, isAuxUnitOrder }: ComGroupProduct, sku: ComGroupSku, settings: UnitSettings) => ({
-  ...quantityRules({ oUnit: oProduct.oUnit, isAuxUnitOrder }, sku, settings),
-  minimum: 0,
-  limit: undefined,
-});
+/** The package says how much there must be of a SKU, not the SKU itself. A part of a box is counted by the piece. */
+function packageRules(product: ComGroupProduct, sku: ComGroupSku, settings: UnitSettings): QuantityRules {
+  const { oProduct, isAuxUnitOrder, consumerSpending: share } = product;
+  const rules = quantityRules({ oUnit: oProduct.oUnit, isAuxUnitOrder }, sku, settings);
+  const isInParts = rules.entry === 'aux' && !!share && !wholeUnitsIn(rules, share);
+  return { ...rules, entry: isInParts ? 'main' : rules.entry, minimum: 0, limit: undefined };
+}
 
 const chosenOf = ({ skus }: PackageProduct): PackageSku[] => skus.filter(({ isChosen }) => isChosen);
 
@@ -56,8 +58,7 @@ function restore(sku: PackageSku): void {
   const { record, rules } = sku;
   const { iQuantity = 0, iAuxUnitQuantity } = record;
   sku.isChosen = Number(iQuantity) > 0;
-  sku.quantity = sku.isChosen ? fromMain(rules, iQuantity) : startPair(rules);
-  if (sku.isChosen && rules.auxUnit && iAuxUnitQuantity) sku.quantity.aux = String(iAuxUnitQuantity);
+  sku.quantity = sku.isChosen ? openedPair(rules, iQuantity, iAuxUnitQuantity) : startPair(rules);
 }
 
 const quantitiesOf = ({ main, aux }: QuantityPair) => ({
@@ -119,7 +120,7 @@ export class PackageChoice {
   private fill(product: PackageProduct): void {
     const [first] = product.skus;
     if (!first) return;
-    first.quantity = fromMain(first.rules, this.required(product));
+    first.quantity = openedPair(first.rules, this.required(product));
     first.isChosen = true;
   }
 
@@ -183,6 +184,8 @@ export class PackageChoice {
       const lsProductSkus = skus.map((sku) => ({
         ...sku.record,
         ...quantitiesOf(sku.quantity),
+        // The order goes on by the same rate.
+        oProductAuxUnit: sku.rules.auxUnit ?? sku.record.oProductAuxUnit,
         iComPreGroupId: record.id,
       }));
       return { ...product, oProduct: { ...product.oProduct, lsProductSkus } };
