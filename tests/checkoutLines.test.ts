@@ -88,6 +88,27 @@ test('quantities are typed in the unit in which a product is ordered, and priced
   ]);
 });
 
+test('cartons of which the server names only the bottles go on as cartons, as many bottles each as when picked', async () => {
+  const client = await openCheckout((world) => put(world, sample.plain, 1));
+  const { page } = client;
+  await current(page).getByLabel('添加商品').click();
+  await current(page).locator('.product-row', { hasText: sample.cartonsOnly.cName }).getByLabel('选购').click();
+  await tap(page, '确定');
+  const liquor = row(page, sample.cartonsOnly);
+  await liquor.getByText('462.00').waitFor();
+  await current(page).getByText('2种13件(销售数量:1)').waitFor();
+  for (const [bottles, amount] of [
+    ['(24瓶)', '924.00'],
+    ['(36瓶)', '1,386.00'],
+  ] as const) {
+    await liquor.getByLabel('增加').click();
+    await liquor.getByText(bottles).waitFor();
+    await liquor.getByText(amount).waitFor();
+  }
+  const { oOrderDetails } = await submit(client);
+  expect(oOrderDetails[1]).toMatchObject({ iQuantity: 36, iAuxUnitQuantity: 3 });
+});
+
 test('a package is counted as a whole; what is ticked goes back to the cart, and nothing else', async () => {
   const client = await openCheckout((world) => {
     world.tenant.options.PRODUCTRETURNSHOPPINGCART = true;

@@ -24,6 +24,13 @@ export interface ArticleSku extends ProductSku {
   iStatus?: number;
 }
 
+/** The auxiliary unit of a SKU, which may hold another number of pieces than that of the others. */
+export const auxUnitOf = ({
+  oProductAuxUnit,
+  iConversionRate,
+}: Pick<ProductSku, 'oProductAuxUnit' | 'iConversionRate'>) =>
+  oProductAuxUnit && { ...oProductAuxUnit, iConversionRate: iConversionRate ?? oProductAuxUnit.iConversionRate };
+
 /** The id of a name, counted in the order in which the names first appear. */
 function ids(first: number) {
   const known = new Map<string, number>();

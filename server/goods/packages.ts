@@ -138,7 +138,7 @@ function toComGroup(asked: Asked, one: Package, lines: SkuLineItem[] = []): ComG
         ...sku,
         fOriginalSalePrice: Number(sku.fSalePrice),
         fSalePrice: packagePrice(one, offer, sku.id),
-        ...(line && { iQuantity: Number(line.iQuantity), iAuxUnitQuantity: line.iAuxUnitQuantity as number }),
+        ...(line && { iQuantity: Number(line.iQuantity) }),
       };
     });
     return {

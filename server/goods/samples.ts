@@ -54,12 +54,13 @@ export const samples = {
     product: { iStatus: 0, productTip: 1 },
     sku: { iStatus: 0, productTip: 1 },
   }),
-  /** Ordered in whole cartons of 12; the minimum is 10 bottles. */
+  /** Ordered in whole cartons of 12, where others hold 6; the minimum is 10 bottles. */
   cartonsOnly: sample('酒水饮料/白酒/清香型', '鹤溪', '高粱酒 56度500ml', 'bottle', '瓶', 38.5, {
     product: { isAuxUnitOrder: 'AUXUNIT', iMinOrderQuantity: 10 },
     sku: {
       iMinOrderQuantity: 10,
-      oProductAuxUnit: { iConversionRate: 12, oUnit: { ...unit('箱'), unitPrecision: 0 } },
+      iConversionRate: 12,
+      oProductAuxUnit: { iConversionRate: 6, oUnit: { ...unit('箱'), unitPrecision: 0 } },
     },
   }),
   /** Cartons of 12 are shown, but only bottles are entered. */

@@ -111,7 +111,7 @@ it('settling makes a draft and leaves the cart as it is', async () => {
   const items = [item(sample.bottlesOrCartons, 24, { id: line!.id })];
   expect(await client.post(router.HTTP_ORDER_GENERATEORDERBYSHOPPINGCART, { items })).toMatchObject({ code: 200 });
   expect(await client.get(router.HTTP_ORDER_GETNEWORDER)).toMatchObject({
-    data: { fPayMoney: 403.2, oOrderDetails: [{ iQuantity: 24, iAuxUnitQuantity: 2 }] },
+    data: { fPayMoney: 403.2, oOrderDetails: [{ iQuantity: 24, iConversionRate: 12 }] },
   });
   expect(await client.get(router.HTTP_SHOPPINGCART_COUNT)).toMatchObject({ data: 1 });
 

@@ -5,7 +5,7 @@ import type { OrderDetail } from '../../records/order';
 import { type SkuLineItem, tierPrice } from '../../records/product';
 import { checkPrecise, decimalsOf, unitConvert, unknownUnit } from '../../records/unit';
 import { type Endpoint, get, post, refuse } from '../endpoints';
-import type { Article, ArticleSku } from '../goods/articles';
+import { type Article, type ArticleSku, auxUnitOf } from '../goods/articles';
 import { addFavourite } from '../goods/catalogue';
 import { sample } from '../goods/catalogueSeed';
 import { type Asked, findOffer, toProduct } from '../goods/offers';
@@ -69,7 +69,7 @@ function store(carts: Carts, line: NewLine): StoredLine {
 }
 
 const inCartons = (article: Article, sku: ArticleSku, quantity: Numeric): number | undefined =>
-  Number(unitConvert(1, quantity, article.oUnit ?? unknownUnit, sku.oProductAuxUnit)) || undefined;
+  Number(unitConvert(1, quantity, article.oUnit ?? unknownUnit, auxUnitOf(sku))) || undefined;
 
 /** Fills a customer's cart: `putInCart(world.cart, 2001, sample.oneSpec, 12)`. */
 export function putInCart(

@@ -33,10 +33,13 @@ function copyOf(order: Order): Order {
   };
 }
 
-/** An order as a price for it comes back: the server keeps no remarks, files or notes before the order is sent. */
+/**
+ * An order as a price for it comes back: the server keeps no remarks, files or notes before the order is sent, and names
+ * quantities in the main unit only.
+ */
 const withoutNotes = ({ cRemark, oOrderMemos, oAttachments, ...order }: Order): Order => ({
   ...order,
-  oOrderDetails: order.oOrderDetails.map(({ cMemo, detailDefine, cRebateNo, ...line }) => line),
+  oOrderDetails: order.oOrderDetails.map(({ cMemo, detailDefine, cRebateNo, iAuxUnitQuantity, ...line }) => line),
 });
 
 /** Prices an order anew. */

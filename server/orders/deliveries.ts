@@ -7,6 +7,7 @@ import { unitConvert, unknownUnit } from '../../records/unit';
 import { type ListRequest, select } from '../conditions';
 import { daysAgo, now } from '../dates';
 import { type Call, type Endpoint, get, post } from '../endpoints';
+import { auxUnitOf } from '../goods/articles';
 import { moneyOf } from '../payments/ledger';
 import { findDocument, listedCustomers } from '../people/customers';
 import { keptFiles } from '../tenant/files';
@@ -40,7 +41,7 @@ type Quantities = Map<number | undefined, Numeric>;
 
 function toLine(line: OrderDetail, id: number, iSendQuantity: Numeric): DeliveryDetail {
   const { oSKU, fTransactionPrice = 0, iAuxUnitQuantity } = line;
-  const auxUnit = iAuxUnitQuantity ? oSKU.oProductAuxUnit : undefined;
+  const auxUnit = iAuxUnitQuantity ? auxUnitOf(oSKU) : undefined;
   const goods = { bizProductId: line.bizProductId, cName: line.cProductName, cCode: line.cProductCode };
   return {
     id,

@@ -60,6 +60,7 @@ export const endpoints: Endpoint[] = [
     const draft = world.draftOrder.drafts.find(({ userId }) => userId === asker.account.user.userId);
     if (!draft) throw refuse('没有待提交的订单');
     draft.isOpen = true;
-    return draft.order;
+    const { order } = draft;
+    return { ...order, oOrderDetails: order.oOrderDetails.map(({ iAuxUnitQuantity, ...line }) => line) };
   }),
 ];

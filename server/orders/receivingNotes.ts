@@ -1,11 +1,12 @@
 import { router } from '../../app/router';
-import { FloatCalc, sum } from '../../records/decimal';
+import { sum } from '../../records/decimal';
 import type { Delivery, DeliveryDetail } from '../../records/delivery';
 import type { ReceivingNote, ReceivingNoteLine } from '../../records/receivingNote';
 import { checkRight } from '../asker';
 import { type ListRequest, select } from '../conditions';
 import { now } from '../dates';
 import { type Call, del, type Endpoint, get, post, refuse } from '../endpoints';
+import { auxUnitOf } from '../goods/articles';
 import { nextId } from '../ids';
 import { TOURIST } from '../people/accounts';
 import { findDocument } from '../people/customers';
@@ -67,7 +68,7 @@ const deliveryOf = ({ deliveries }: World, { deliveryNo }: StoredNote): Delivery
 function toLine(world: World, delivery: Delivery, line: DeliveryDetail, note?: StoredNote): ReceivingNoteLine {
   const { oProduct, oProductAuxUnit } = line.oSKU;
   const left = receivable(world, delivery, line, note);
-  const conversionRate = oProductAuxUnit?.iConversionRate;
+  const conversionRate = auxUnitOf(line.oSKU)?.iConversionRate;
   return {
     deliveryDetailId: line.id,
     productName: line.cProductName,
@@ -80,7 +81,6 @@ function toLine(world: World, delivery: Delivery, line: DeliveryDetail, note?: S
     sendQuantity: line.iSendQuantity,
     maxReceiveQuantity: left,
     receiveQuantity: left,
-    receiveAuxQuantity: conversionRate ? Number(FloatCalc.divide(left, conversionRate).toFixed(2)) : undefined,
     sku: {
       product: { unit: oProduct.oUnit, isAuxUnitOrder: oProduct.isAuxUnitOrder },
       productAuxUnit: oProductAuxUnit && { unit: oProductAuxUnit.oUnit },

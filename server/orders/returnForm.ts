@@ -88,9 +88,15 @@ function lineNow(
   };
 }
 
+/** What a return is worked out to names its quantities in the main unit only. */
+const inMainUnits = (saleReturn: SaleReturn): SaleReturn => ({
+  ...saleReturn,
+  oSaleReturnDetails: saleReturn.oSaleReturnDetails.map(({ iAuxUnitQuantity, ...line }) => line),
+});
+
 /** A return as it is worked out: without names and files, which don't matter for that. */
 const onlyGoods = ({ merchant, bizName, salesOrg, salesOrgName, oAttachments, ...saleReturn }: SaleReturn) =>
-  saleReturn;
+  inMainUnits(saleReturn);
 
 /** The return with its lines as they stand now, and what comes back for them of each delivery. */
 function recompute(call: Asked, customer: Customer, saleReturn: SaleReturn): SaleReturn {
@@ -287,7 +293,7 @@ export const endpoints: Endpoint[] = [
     checkRight(call.asker, 'buyer', 'agentOrderReturns');
     const customer = customerOf(call, undefined);
     const { cOrderNo, bizId, salesOrgId } = call.query;
-    return cOrderNo ? returnOfOrder(call, customer, cOrderNo) : blankReturn(customer, bizId, salesOrgId);
+    return cOrderNo ? inMainUnits(returnOfOrder(call, customer, cOrderNo)) : blankReturn(customer, bizId, salesOrgId);
   }),
 
   get(router.HTTP_SALERETURN_GETSALERETURNPRODUCTLIST, (call) => {

@@ -13,6 +13,7 @@ import { unitConvert, unknownUnit } from '../../records/unit';
 import { type ListRequest, select } from '../conditions';
 import { daysAgo } from '../dates';
 import { type Call, type Endpoint, get, post, refuse } from '../endpoints';
+import { auxUnitOf } from '../goods/articles';
 import { type Customer, seed as seedCompany } from '../people/company';
 import { customersOf, listedCustomers } from '../people/customers';
 import { keptFiles } from '../tenant/files';
@@ -31,7 +32,7 @@ export interface StoredReturn extends SaleReturn {
 
 /** The same quantity in the auxiliary unit, where goods have one. */
 export const inAuxUnit = ({ oSKU }: Pick<DeliveryDetail, 'oSKU'>, quantity: Numeric): number | undefined =>
-  Number(unitConvert(1, quantity, oSKU.oProduct.oUnit ?? unknownUnit, oSKU.oProductAuxUnit)) || undefined;
+  Number(unitConvert(1, quantity, oSKU.oProduct.oUnit ?? unknownUnit, auxUnitOf(oSKU))) || undefined;
 
 /** A part of a delivery's line that is sent back. */
 export const returnedLine = (
@@ -57,7 +58,7 @@ export const returnedLine = (
   cSpecDescription: line.cSpecDescription,
   cProductUnitName: line.cProductUnitName,
   cProductAuxUnitName: line.oSKU.oProductAuxUnit?.oUnit.cName,
-  iConversionRate: line.oSKU.oProductAuxUnit?.iConversionRate,
+  iConversionRate: auxUnitOf(line.oSKU)?.iConversionRate,
   iAuxUnitQuantity: inAuxUnit(line, fReturnQuantity),
   fSalePrice: line.fTransactionPrice,
   fTransactionPrice: line.fTransactionPrice,

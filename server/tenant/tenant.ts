@@ -54,6 +54,7 @@ export const seed = () => ({
     QUICKORDERISSHOWSKUDESC: true,
     QUICKORDERISSHOWINVENTORY: true,
     SHOWQUICKCART: true,
+    AUXUNITCONVERSIONRATE: 'productsku',
   } as Partial<TenantOptions>,
   /** The options of single business units, by `bizId`. */
   unitOptions: {} as Record<number, Partial<UnitOptions>>,

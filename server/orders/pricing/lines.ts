@@ -4,6 +4,7 @@ import type { Order, OrderDetail } from '../../../records/order';
 import { tierPrice } from '../../../records/product';
 import { unitConvert, unknownUnit } from '../../../records/unit';
 import { refuse } from '../../endpoints';
+import { auxUnitOf } from '../../goods/articles';
 import { type Offer, offerTo, priceIn } from '../../goods/offers';
 import { type Presale, promotionsOf } from '../../goods/promotionSeed';
 import type { Customer } from '../../people/company';
@@ -19,6 +20,7 @@ export function completeLine(line: OrderDetail, { article, shop, percent }: Offe
   if (!sku) throw refuse('商品规格不存在');
   const { cName, cCode, imgUrl, oUnit, isAuxUnitOrder } = article;
   const { oProductAuxUnit } = sku;
+  const auxUnit = auxUnitOf(sku);
   const iQuantity = Number(line.iQuantity);
   return {
     ...line,
@@ -33,8 +35,8 @@ export function completeLine(line: OrderDetail, { article, shop, percent }: Offe
     cProductUnitName: oUnit?.cName,
     cProductAuxUnitName: oProductAuxUnit?.oUnit.cName,
     iQuantity,
-    iAuxUnitQuantity: Number(unitConvert(1, iQuantity, oUnit ?? unknownUnit, oProductAuxUnit)) || undefined,
-    iConversionRate: oProductAuxUnit?.iConversionRate,
+    iAuxUnitQuantity: Number(unitConvert(1, iQuantity, oUnit ?? unknownUnit, auxUnit)) || undefined,
+    iConversionRate: auxUnit?.iConversionRate,
     iMinOrderQuantity: sku.iMinOrderQuantity,
     fSalePrice: priceIn(shop, tierPrice(sku, iQuantity), presale?.percent ?? percent),
     lsPromotionFlags: [...new Set(promotionsOf(article).map(({ type }) => type))],
@@ -52,6 +54,7 @@ export function completeLine(line: OrderDetail, { article, shop, percent }: Offe
       cSpecDescription: sku.cSpecDescription,
       imgUrl: sku.imgUrl,
       oProductAuxUnit,
+      iConversionRate: sku.iConversionRate,
       oProduct: { imgUrl, isAuxUnitOrder, oUnit },
     },
   };

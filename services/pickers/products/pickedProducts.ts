@@ -12,6 +12,9 @@ function toSku({ record, rules, quantity, price }: Picked, isGift: boolean): Pic
     unit: unit?.cName,
     ...{ unitPrecision: unit?.unitPrecision, unitRoundType: unit?.unitRoundType },
     ...(auxUnit && {
+      // The line keeps the rate by which it was picked.
+      oProductAuxUnit: auxUnit,
+      iConversionRate: auxUnit.iConversionRate,
       auxUnit: auxUnit.oUnit.cName,
       auxUnitPrecision: auxUnit.oUnit.unitPrecision,
       auxUnitRoundType: auxUnit.oUnit.unitRoundType,
