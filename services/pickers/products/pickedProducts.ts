@@ -4,9 +4,10 @@ import type { PickedSku as Picked } from '../../goods/quick/QuickSelection';
 import type { PickedProduct, PickedSku, ProductQuery } from './pickProducts';
 
 function toSku({ record, rules, quantity, price }: Picked, isGift: boolean): PickedSku {
+  const { iConversionRate, ...sku } = record;
   const { unit, auxUnit } = rules;
   return {
-    ...record,
+    ...sku,
     fSalePrice: price,
     ...quantityItem(quantity),
     unit: unit?.cName,
