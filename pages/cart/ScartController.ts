@@ -85,7 +85,7 @@ const newUnsaved = (trade: string) => ({
 let unsaved = newUnsaved('');
 
 export class ScartController extends Screen implements CartActions {
-  list!: PagedList<CartModel>;
+  private list!: PagedList<CartModel>;
   private editing = false;
   private drawn!: DrawnRows;
   private opened?: string;
