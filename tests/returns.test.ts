@@ -152,6 +152,26 @@ test('one SKU is given back from two deliveries, each with its own quantity and 
   });
 });
 
+test('what comes back for goods follows their quantity, not that which was typed first', async () => {
+  const { page: dealer, world } = await openClient({ user: 'dealer', prepare: deliverAgain });
+  await open(dealer, 'pages/newReturnOrder.html?type=add');
+  await tap(dealer, '添加商品');
+  await current(dealer).getByText('乌龙茶').click();
+  const panel = dealer.locator('.open .side-panel');
+  await panel.locator('input[aria-label="FHDD-2001-0099"]').fill('10');
+  await panel.getByText('确定').click();
+  await current(dealer).getByText('已选').waitFor();
+  await tap(dealer, '确定');
+  await entry(dealer, '乌龙茶').getByLabel('退货数量').last().fill('5');
+  await explain(dealer, '临期');
+  await toast(dealer).getByText('退货金额已重新计算').waitFor();
+  const worth = 22.5 - 200 * (22.5 / Number(world.deliveries[0]!.fTotalMoney));
+  await total(dealer).getByText(worth.toFixed(2)).waitFor();
+  await tap(dealer, '确定');
+  await form(dealer).waitFor({ state: 'detached' });
+  expect(latest(world).fPayMoney).toBe(Number(worth.toFixed(2)));
+});
+
 test('what a saved return holds can still be given back while it is changed', async () => {
   const { page: dealer, world } = await openClient({
     user: 'dealer',

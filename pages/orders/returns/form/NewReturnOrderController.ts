@@ -3,7 +3,7 @@ import { publish } from '../../../../app/pageLoader';
 import { readUnmasked } from '../../../../app/readUnmasked';
 import { router } from '../../../../app/router';
 import { type Page, Screen } from '../../../../app/Screen';
-import { orderingFor, session } from '../../../../app/session';
+import { orderingFor, pricesHidden, session } from '../../../../app/session';
 import { settings } from '../../../../app/settings';
 import { leave } from '../../../../app/views';
 import type { Attachment } from '../../../../records/attachment';
@@ -16,9 +16,21 @@ import { readDefinitions } from '../../../../services/documents/readDefinitions'
 import { UnsavedDocument } from '../../../../services/documents/UnsavedDocument';
 import { inCurrencyOf, masked } from '../../../../services/goods/productView';
 import { totalBar } from '../../../../services/goods/totalBar';
-import { html, loadFailed, navbar, oneAtATime, showProblem, skeletonRows, texts, when } from '../../../../services/ui';
+import {
+  html,
+  ignoreSecondTap,
+  loadFailed,
+  navbar,
+  oneAtATime,
+  showProblem,
+  skeletonRows,
+  texts,
+  toast,
+  when,
+} from '../../../../services/ui';
+import { mayHaveRebates } from './amounts';
 import { type DefineRules, withDefines } from './defines';
-import { ReturnDraft } from './draft';
+import { ReturnDraft, recompute } from './draft';
 import { openReturn } from './lines';
 import { ReturnGoods } from './ReturnGoods';
 import { ReturnHead } from './ReturnHead';
@@ -83,6 +95,7 @@ export class NewReturnOrderController extends Screen {
       const saleReturn = openReturn(sent);
       const left = this.isNew ? undefined : this.unsaved.begin(sent);
       this.begin(left ?? { saleReturn, saved: this.isNew ? [] : saleReturn.oSaleReturnDetails, definitions });
+      if (!left) this.draft.setWorkedOut();
     } else this.state = 'failed';
     this.update();
   }
@@ -142,6 +155,22 @@ export class NewReturnOrderController extends Screen {
     this.goods = new ReturnGoods(draft, this.rules, this.hasRebates, () => this.update());
   }
 
+  /** The rebates of other goods are others: the server works them out, and the user sees what comes back now. */
+  private async isWorkedOut(): Promise<boolean> {
+    const { draft, hasRebates } = this;
+    const { saleReturn } = draft;
+    if (draft.isWorkedOut || !hasRebates || !mayHaveRebates(saleReturn)) return true;
+    const computed = await recompute(saleReturn);
+    if (!computed || draft !== this.draft) return false;
+    const payMoneyOf = (one: SaleReturn) => amountsOf(one, hasRebates).total.fPayMoney;
+    draft.edit(() => computed);
+    draft.setWorkedOut();
+    if (pricesHidden() || payMoneyOf(computed) === payMoneyOf(saleReturn)) return true;
+    toast(t('退货金额已重新计算，请核对后再提交'), 'tips');
+    ignoreSecondTap();
+    return false;
+  }
+
   private readonly save = oneAtATime(async () => {
     const { page, submission } = this;
     const { saleReturn } = this.draft;
@@ -152,7 +181,8 @@ export class NewReturnOrderController extends Screen {
       showProblem(problem ?? t('请输入退货理由'), page.container);
       return;
     }
-    if (!(await submission.send(toSave(withDefines(saleReturn, this.rules), this.hasRebates)))) return;
+    if (!(await this.isWorkedOut())) return;
+    if (!(await submission.send(toSave(withDefines(this.draft.saleReturn, this.rules), this.hasRebates)))) return;
     await leave(page);
   });
 

@@ -62,6 +62,10 @@ export const addUp = (blocks: Amounts[]): Amounts => ({
 
 const REBATES: RebateField[] = ['fRebateToOrderMoney', 'fRebateToCashMoney'];
 
+export const mayHaveRebates = ({ cSaleReturnSourceType, oSaleReturnPrices }: SaleReturn): boolean =>
+  cSaleReturnSourceType !== 'NONE' &&
+  oSaleReturnPrices.some((block) => REBATES.some((rebate) => rebateLimit(block, rebate) > 0));
+
 /** The return as the server works it out again: with the rebates that it has found itself. */
 export const toRecompute = (saleReturn: SaleReturn): SaleReturn => ({
   ...saleReturn,

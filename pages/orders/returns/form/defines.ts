@@ -26,10 +26,14 @@ export const headerValues = ({ saleReturnDefine }: SaleReturn, rules: DefineRule
 /** The same of a line, with its warehouse. */
 export function lineValues(line: SaleReturnDetail, rules: DefineRules): DefineValues {
   const { idkey, iSKUId, iStockId, oStock } = line;
+  const entered = line.saleReturnDetailDefine as DefineValues | undefined;
+  const warehouse = rules.hasStocks && iStockId && { iStockId, stock: { id: iStockId, name: oStock?.cName ?? '' } };
   return {
     ...defaultsOf(shownFields(rules.body, rules).filter(belongsTo(line))),
-    ...(rules.hasStocks && iStockId && { iStockId, stock: { id: iStockId, name: oStock?.cName ?? '' } }),
-    ...line.saleReturnDetailDefine,
+    ...warehouse,
+    ...entered,
+    // The supplier may have changed it since.
+    ...(Number(entered?.stock?.id) !== Number(iStockId) && warehouse),
     idkey,
     iSKUId,
   };
@@ -53,6 +57,17 @@ export function takeLineValues(line: SaleReturnDetail, entered: DefineValues): S
     saleReturnDetailDefine: entered,
     ...(isOther && { iStockId: Number(stock.id), stockOrgId: stock.stockOrgId, oStock: { cName: stock.name } }),
   };
+}
+
+/** What has been written of these lines, where they have come without it. */
+export function keepLineValues(lines: SaleReturnDetail[], { oSaleReturnDetails }: SaleReturn): SaleReturnDetail[] {
+  const written = new Map(
+    oSaleReturnDetails.map(({ idkey, saleReturnDetailDefine }) => [idkey, saleReturnDetailDefine]),
+  );
+  return lines.map((line) => ({
+    ...line,
+    saleReturnDetailDefine: line.saleReturnDetailDefine ?? written.get(line.idkey),
+  }));
 }
 
 /** The return with all values that nobody has touched: so it is sent. */

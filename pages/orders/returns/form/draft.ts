@@ -3,13 +3,21 @@ import { router } from '../../../../app/router';
 import type { SaleReturn, SaleReturnDetail } from '../../../../records/saleReturn';
 import { showError } from '../../../../services/ui';
 import { takeRecomputed, toRecompute } from './amounts';
+import { keepLineValues } from './defines';
 import { openReturn } from './lines';
+
+const goodsOf = ({ oSaleReturnDetails }: SaleReturn): string =>
+  oSaleReturnDetails
+    .map((line) => [line.idkey, Number(line.fReturnQuantity), Number(line.fTransactionPrice)].join(':'))
+    .join();
 
 /**
  * The return being written: one record, which the parts of the screen change.
  * It holds true prices also for users from whom they are hidden: those are masked where they are drawn.
  */
 export class ReturnDraft {
+  private workedOut?: string;
+
   constructor(
     /** Replaced as a whole by each change: hold on to a line's `idkey`, not to the line. */
     public saleReturn: SaleReturn,
@@ -18,6 +26,15 @@ export class ReturnDraft {
     /** Draws the screen. */
     private readonly update: () => void,
   ) {}
+
+  /** Whether the server has worked out the rebates of the goods as they stand. */
+  get isWorkedOut(): boolean {
+    return this.workedOut === goodsOf(this.saleReturn);
+  }
+
+  setWorkedOut(): void {
+    this.workedOut = goodsOf(this.saleReturn);
+  }
 
   edit(change: (saleReturn: SaleReturn) => SaleReturn): void {
     this.saleReturn = change(this.saleReturn);
@@ -36,5 +53,7 @@ export async function recompute(saleReturn: SaleReturn): Promise<SaleReturn | un
     showPreloader: true,
     error: showError,
   });
-  return reply?.data ? takeRecomputed(openReturn({ ...saleReturn, ...reply.data }), saleReturn) : undefined;
+  if (!reply?.data) return undefined;
+  const computed = takeRecomputed(openReturn({ ...saleReturn, ...reply.data }), saleReturn);
+  return { ...computed, oSaleReturnDetails: keepLineValues(computed.oSaleReturnDetails, saleReturn) };
 }
