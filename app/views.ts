@@ -219,8 +219,10 @@ export async function back(result?: PageQuery): Promise<void> {
  * the screen that he sees now.
  */
 export async function leave(page: Page, result?: PageQuery): Promise<void> {
-  if (page === currentPage()) await back(result);
-  else comeBack(page);
+  if (page !== currentPage()) comeBack(page);
+  // He has asked for another page, which is on its way.
+  else if (coming > 0) outdated.add(page);
+  else await back(result);
 }
 
 /** Goes back past the page below, in whose place this one answers. */
