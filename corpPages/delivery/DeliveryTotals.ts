@@ -1,6 +1,7 @@
 import { pricesHidden } from '../../app/session';
 import { amountOf } from '../../pages/checkout/amounts';
 import type { Numeric } from '../../records/decimal';
+import type { Delivery } from '../../records/delivery';
 import { numberIn } from '../../records/quantityPair';
 import type { RebateField } from '../../records/rebate';
 import { signedMoney } from '../../services/goods/productView';
@@ -19,8 +20,21 @@ export class DeliveryTotals {
     const limit = limitOf(document, rebate);
     const isTooMuch = numberIn(text) > limit;
     if (isTooMuch) toast(tooMuch(document, rebate), 'error');
-    this.editor.edit(({ delivery }) => {
-      delivery[rebate] = isTooMuch ? limit : text;
+    const amount = isTooMuch ? limit : text;
+    if (rebate === 'fRebateToOrderMoney') this.change({ [rebate]: amount });
+    else
+      this.editor.edit(({ delivery }) => {
+        delivery[rebate] = amount;
+      });
+  }
+
+  /** Changes what there is to pay. All of the cash rebate stays in use until the manager has typed less of that. */
+  private change(amounts: Partial<Pick<Delivery, 'fRebateToOrderMoney' | 'fReight'>>) {
+    const { document } = this.editor;
+    const usesAll = numberIn(document.delivery.fRebateToCashMoney) === limitOf(document, 'fRebateToCashMoney');
+    this.editor.edit((draft) => {
+      Object.assign(draft.delivery, amounts);
+      if (usesAll) draft.delivery.fRebateToCashMoney = limitOf(draft, 'fRebateToCashMoney');
     });
   }
 
@@ -44,10 +58,7 @@ export class DeliveryTotals {
       isHidden || !isPriced || left[field] === 0
         ? shown(label, amountOf(delivery, field))
         : typed(label, field, (text) => this.typeRebate(field, text), t('最多{0}', limitOf(document, field)));
-    const setFreight = (text: string) =>
-      this.editor.edit((draft) => {
-        draft.delivery.fReight = text;
-      });
+    const setFreight = (fReight: string) => this.change({ fReight });
     const freight = () =>
       isHidden ? shown(t('运费'), amountOf(delivery, 'fReight')) : typed(t('运费'), 'fReight', setFreight);
     return html`

@@ -82,6 +82,8 @@ export class NewDeliverOrderController extends DocumentScreen<Writing> {
         this.update();
       },
     );
+    // Without a total, no rebate seems to be of use.
+    if (delivery.fTotalMoney === undefined) editor.change('quantities');
     return {
       editor,
       definitions,
