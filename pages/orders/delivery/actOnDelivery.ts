@@ -1,5 +1,6 @@
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
+import { ownAgentId } from '../../../app/session';
 import { open } from '../../../app/views';
 import type { Delivery } from '../../../records/delivery';
 import { frames } from '../../../services/device/frames';
@@ -23,7 +24,7 @@ type Check = () => Promise<boolean>;
 /** All of it has arrived. A customer with a stock of his own says where he puts it. */
 async function receive({ delivery, isCorpUser }: OpenedDelivery, isStillAsRead: Check): Promise<Outcome> {
   if (!(await confirm(t('是否确认已收到货？'))) || !(await isStillAsRead())) return 'stopped';
-  const stock = isCorpUser ? {} : await chooseOwnStock(delivery.iAgentId);
+  const stock = isCorpUser ? {} : await chooseOwnStock(delivery.iAgentId ?? ownAgentId());
   if (!stock) return 'stopped';
   const reply = await rest.postData({
     url: router.HTTP_DELIVERY_TACK,

@@ -42,6 +42,7 @@ import {
   received,
   receivedNothing,
   rulesOf,
+  storedPhotos,
   toPhoto,
   totalsOf,
 } from './receivingLines';
@@ -95,11 +96,7 @@ export class ReviceOrderController extends Screen {
       ...note,
       ...(isWeiXin() && { wid, openId }),
       receivingNoteDetails: (note.receivingNoteDetails ?? []).map((line) => openLine(line, !!option('OPENAUXUNIT'))),
-      attachments: (note.attachments ?? []).map((photo) => ({
-        ...photo,
-        actionStatus: 'U',
-        receivingNoteId: note.id,
-      })),
+      attachments: storedPhotos(note).map((photo) => ({ ...photo, actionStatus: 'U', receivingNoteId: note.id })),
     };
   }
 

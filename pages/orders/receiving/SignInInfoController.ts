@@ -12,7 +12,7 @@ import { photos } from '../../../services/documents/photos';
 import { goodsLine } from '../../../services/goods/goodsLine';
 import { html, navbar, oneAtATime, texts, when } from '../../../services/ui';
 import { auditNote, mayAudit } from './auditNote';
-import { quantityOf, totalsOf } from './receivingLines';
+import { quantityOf, storedPhotos, totalsOf } from './receivingLines';
 
 const t = texts('pages', 'signInInfo');
 
@@ -76,7 +76,7 @@ export class SignInInfoController extends DocumentScreen<ReceivingNote> {
 
   private note(note: ReceivingNote) {
     const { receiveNoteNo = '', receivingNoteDetails: lines = [] } = note;
-    const pictures = (note.attachments ?? [])
+    const pictures = storedPhotos(note)
       .filter(({ extName = '' }) => PICTURES.includes(extName))
       .map(({ url = '' }) => outsideAddress(url) ?? '');
     return html`

@@ -7,6 +7,7 @@ import { orderingFor } from '../../../app/session';
 import type { ReceivingNote } from '../../../records/receivingNote';
 import { documentPage } from '../../../services/documents/documentPages';
 import { documentCard } from '../../../services/documents/list/documentCard';
+import { equalsId, given } from '../../../services/documents/list/searching';
 import {
   empty,
   html,
@@ -28,7 +29,7 @@ export class SignInOrdersController extends Screen {
   private list!: PagedList<ReceivingNote>;
 
   pageInit({ query: { deliveryNo, orgId } }: Page) {
-    const ofOrganisation = seesOrganisations() ? [equals('orgId', orgId, 'LONG')] : [];
+    const ofOrganisation = seesOrganisations() ? given([equalsId('orgId', orgId)]) : [];
     const conditions = [equals('deliveryNo', deliveryNo), ...ofOrganisation];
     this.list = new PagedList(
       (page) => fetchPage<ReceivingNote>({ url: router.HTTP_SIGNIN_LISTSCHEMA, page, pageSize: 10, conditions }),

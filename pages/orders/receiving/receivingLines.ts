@@ -119,3 +119,7 @@ export const toPhoto = (file: Attachment, { id: receivingNoteId }: ReceivingNote
   actionStatus: 'C',
   receivingNoteId,
 });
+
+/** The pictures of a stored note. They may bear the names that uploaded files have. */
+export const storedPhotos = (note: ReceivingNote): ReceivingNotePhoto[] =>
+  (note.attachments ?? []).map((photo) => (photo.url ? photo : { id: photo.id, ...toPhoto(photo, note) }));

@@ -2,6 +2,7 @@ import { publish } from '../../../../app/pageLoader';
 import { unmasked } from '../../../../app/reply';
 import { rest } from '../../../../app/rest';
 import { router } from '../../../../app/router';
+import { ownAgentId } from '../../../../app/session';
 import { ask, open } from '../../../../app/views';
 import { sum } from '../../../../records/decimal';
 import type { SaleReturn } from '../../../../records/saleReturn';
@@ -93,7 +94,7 @@ export class OrderCancelInfoController extends DocumentScreen<OpenedReturn> {
 
   /** The goods leave. A customer with a stock of his own says from where. */
   private async sendBack({ cSaleReturnNo, agent, oAgent }: SaleReturn) {
-    const stock = await chooseOwnStock(agent ?? oAgent?.id ?? 0);
+    const stock = await chooseOwnStock(agent ?? oAgent?.id ?? ownAgentId() ?? 0);
     if (!stock) return;
     await this.act({ url: router.HTTP_SALERETURN_BACK, params: { cSaleReturnNo, ...stock }, done: t('退货成功') });
   }
