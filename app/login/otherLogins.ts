@@ -44,15 +44,20 @@ export async function openEntryPage(url: string, query?: PageQuery): Promise<boo
 
 export const joinPage = (): string => (settings.isDefineJoin ? 'pages/defineJoin.html' : 'pages/join.html');
 
-/** Fetches a tourist's login for a company without taking it over. */
-export async function fetchTouristLogin(key: string): Promise<LoginResult | undefined> {
-  const reply = await rest.postData<LoginResult>({
+const askForTourist = (key: string, refused?: () => void) =>
+  rest.postData<LoginResult>({
     url: router.HTTP_AGENT_TOURISTLOGIN,
     params: { data: key === 'razezarevad' ? 'norvale' : key },
     error: showError,
+    refused,
+    quiet: !!refused,
   });
-  return reply && isLogin(reply.data) ? reply.data : undefined;
-}
+
+const loginIn = (reply?: Envelope<LoginResult>) => (reply && isLogin(reply.data) ? reply.data : undefined);
+
+/** Fetches a tourist's login for a company without taking it over. */
+export const fetchTouristLogin = async (key: string): Promise<LoginResult | undefined> =>
+  loginIn(await askForTourist(key));
 
 /** Lets a visitor look at a company's catalogue. */
 export async function touristLogin(key: string): Promise<void> {
@@ -64,7 +69,7 @@ export async function touristLogin(key: string): Promise<void> {
 
 /** Lets somebody without an account act for a moment. Answers whether the server allows it. */
 export async function visitorLogin(key: string): Promise<boolean> {
-  const result = await busy(fetchTouristLogin(key));
+  const result = loginIn(await askUntilAnswered((refused) => askForTourist(key, refused)));
   if (!result) return false;
   beginVisit(result);
   return true;

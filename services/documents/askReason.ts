@@ -1,3 +1,5 @@
+import type { Page } from '../../app/Screen';
+import { currentPage } from '../../app/views';
 import { bottomButton, html, oneAtATime, openSheet, textArea, texts, toast, typeAtOnce } from '../ui';
 
 const t = texts('services', 'askReason');
@@ -10,15 +12,23 @@ interface ReasonOptions {
   send: (reason: string) => Promise<boolean>;
 }
 
+/** The reason that was typed last and hasn't been sent: a tap beside the sheet costs nobody his words. */
+let unsent: { page?: Page; title?: string; reason: string } = { reason: '' };
+
 /** Asks why a document is sent back or closed. */
 export function askReason({ title, hint, send }: ReasonOptions): void {
-  let reason = '';
+  const page = currentPage();
+  let reason = unsent.page === page && unsent.title === title ? unsent.reason : '';
   const submit = oneAtATime(async () => {
     if (!reason.trim()) toast(hint, 'tips');
-    else if (await send(reason.trim())) sheet.close();
+    else if (await send(reason.trim())) {
+      unsent = { reason: '' };
+      sheet.close();
+    }
   });
   const changed = (text: string) => {
     reason = text;
+    unsent = { page, title, reason };
   };
   const sheet = openSheet({
     title: () => title,
