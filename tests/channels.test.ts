@@ -238,6 +238,12 @@ test('a card that a terminal has charged is not charged again, whoever is logged
   await current(page).getByText('POS刷卡').waitFor();
   await tap(page, '提交');
   await page.getByText('5000 fen').waitFor();
+  await page.getByRole('button', { name: 'Charge', exact: true }).click();
+  await toast(page).getByText('支付失败:系统繁忙').waitFor();
+  // Nor further money that is paid ahead, if that is wished.
+  await tap(page, '提交');
+  await answer(page, '确定');
+  await page.getByText('5000 fen').waitFor();
   await page.getByRole('button', { name: 'Cancel' }).click();
 
   world.faults.clear();

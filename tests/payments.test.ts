@@ -401,6 +401,23 @@ test('of several online payments that were begun, an earlier one may be the one 
   expect(newVouchers(world, before)).toHaveLength(2);
 });
 
+test('a payment that was begun for an order is still one of it after it was changed', async () => {
+  const { page, world } = await openClient({ user: 'dealer' });
+  await openPayment(page);
+  await tap(page, '在线支付');
+  await current(page).getByText('云桥收银台').waitFor();
+  await tap(page, '提交');
+  await closeProvider(page);
+  await openPayment(page, `type=payment&cPayNo=${world.payments.vouchers.at(-1)!.cPayNo}`);
+  await current(page).getByText('云桥收银台').waitFor();
+  await payAgain(page);
+  await closeProvider(page);
+  await openPayment(page);
+  await current(page).getByText('现金结算').waitFor();
+  await tap(page, '提交');
+  await page.getByText('只是尚未到账').waitFor();
+});
+
 test('the provider asks for the amount to which a payment was changed', async () => {
   const { page, world } = await openClient({ user: 'dealer' });
   const { length } = world.payments.vouchers;

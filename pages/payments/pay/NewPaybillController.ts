@@ -209,8 +209,9 @@ export class NewPaybillController extends Screen {
   private async isStillDue(): Promise<boolean> {
     const { document, voucher, form } = this.payment!;
     const charged = await waitHere(reportCharges(this.subject));
-    // A card is charged once, whatever the server says of it.
-    if (charged?.openNo && form.channel && channelOf(form.channel)?.handOver === payAtTerminal) return false;
+    const isByCard = !!form.channel && channelOf(form.channel)?.handOver === payAtTerminal;
+    // A card is charged once for a document, whatever the server says of it. Who pays ahead may do so again.
+    if (charged?.openNo && (document || voucher) && isByCard) return false;
     const begun = charged && (await waitHere(followUp(this.subject)));
     if (!begun) return false;
     const paidNo = charged.paidNo ?? (document ? undefined : begun.paidNo);

@@ -29,9 +29,11 @@ const keep = (payments: BegunPayment[]): void => onDevice.set(KEY, JSON.stringif
 /** The user knows that it is paid, or nobody can pay it any more. */
 export const forget = (payNo: string): void => keep(all().filter(({ cPayNo }) => cPayNo !== payNo));
 
+/** A voucher that is changed still pays what it was begun for. */
 export function remember(subject: string, cPayNo: string): void {
+  const earlier = all().find((payment) => payment.cPayNo === cPayNo);
   forget(cPayNo);
-  keep([...all(), { cPayNo, subject, userId: String(session.userId), since: Date.now() }]);
+  keep([...all(), { cPayNo, subject: earlier?.subject ?? subject, userId: String(session.userId), since: Date.now() }]);
 }
 
 export const note = (payNo: string, news: Partial<BegunPayment>): void =>
@@ -46,7 +48,9 @@ interface Outcome {
 
 /** Asks the server what became of the payments that the user has begun for this, and forgets those that have ended. */
 export async function followUp(subject: string): Promise<Outcome | undefined> {
-  const begun = all().filter((payment) => payment.subject === subject && payment.userId === String(session.userId));
+  const begun = all().filter(
+    (payment) => [payment.subject, payment.cPayNo].includes(subject) && payment.userId === String(session.userId),
+  );
   const fates = await Promise.all(begun.map(({ cPayNo }) => fateOf(cPayNo)));
   if (fates.includes(undefined)) return undefined;
   const outcome: Outcome = { open: [] };

@@ -56,7 +56,7 @@ async function reportAgain(charge: Charge, isQuiet: boolean): Promise<boolean> {
 export async function reportCharges(subject: string): Promise<{ paidNo?: string; openNo?: string }> {
   const outcome: Awaited<ReturnType<typeof reportCharges>> = {};
   for (const charge of charges()) {
-    const isOther = (charge.subject ?? charge.cOrderNo) !== subject;
+    const isOther = ![charge.subject ?? charge.cOrderNo, charge.cPayNo].includes(subject);
     const isReported = await reportAgain(charge, isOther);
     if (!isOther) outcome[isReported ? 'paidNo' : 'openNo'] = charge.cPayNo;
   }
