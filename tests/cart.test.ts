@@ -6,7 +6,7 @@ import { articles, sample } from '../server/goods/catalogueSeed';
 import { packages } from '../server/goods/packages';
 import { putInCart, putPackageInCart } from '../server/orders/cart';
 import type { World } from '../server/world';
-import { answer, type Client, current, inClient, loseAnswer, open, openClient, tap, toast } from './client';
+import { answer, type Client, current, inClient, logIn, loseAnswer, open, openClient, tap, toast } from './client';
 
 const customers = { dealer: 2001, hidden: 2002, chain: 2003 };
 type User = keyof typeof customers;
@@ -171,6 +171,20 @@ test.each(['its tab', 'a product'])(
     expect(quantities(client)).toEqual([4]);
   },
 );
+
+test('a quantity that is being typed when the login ends is there after the next one', async () => {
+  const client = await openCart('dealer', (world, agentId) => putInCart(world.cart, agentId, sample.plain, 3));
+  const { page, world } = client;
+  await row(page, sample.plain).locator('.stepper-value').click();
+  await page.keyboard.type('7');
+  world.session.logins.clear();
+  await inClient(page, ({ vn }) => vn.rest.loadAuths());
+  await logIn(client, 'dealer');
+  await page.click('[data-view=view-4]');
+  await row(page, sample.plain).waitFor();
+  await tap(page, '立即结算');
+  await expect.poll(() => draftOf(client)?.quantities).toEqual([7]);
+});
 
 test('ticks last as long as the cart is open; what was changed elsewhere is shown', async () => {
   const client = await openCart('dealer', (world, agentId) => {

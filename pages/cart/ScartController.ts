@@ -89,6 +89,7 @@ export class ScartController extends Screen implements CartActions {
   private editing = false;
   private drawn!: DrawnRows;
   private opened?: string;
+  private unsaved!: UnsavedQuantities<CountedEntry>;
 
   private readonly settle = oneAtATime(() => this.createOrder());
   private readonly remove = oneAtATime(() => this.removeTicked());
@@ -99,12 +100,6 @@ export class ScartController extends Screen implements CartActions {
     return this.list.rows?.[0];
   }
 
-  /** Every page that shows the cart shares it: the user may come back, or open another one, before the server knows. */
-  private get unsaved() {
-    if (unsaved.trade !== tradeInUse()) unsaved = newUnsaved(tradeInUse());
-    return unsaved.quantities;
-  }
-
   pageInit() {
     this.editing = false;
     this.drawn = new DrawnRows(() => this.update());
@@ -113,6 +108,9 @@ export class ScartController extends Screen implements CartActions {
       () => this.load(),
       () => this.update(),
     );
+    // The user may come back, or open the cart from elsewhere, before the server knows his last quantity.
+    if (unsaved.trade !== tradeInUse()) unsaved = newUnsaved(tradeInUse());
+    this.unsaved = unsaved.quantities;
   }
 
   afterFromPageBack() {
