@@ -524,6 +524,13 @@ test('an order in doubt stays one when a change of it is refused, and is not lef
   await dialog(page).getByText('刚才的订单可能已经提交').waitFor();
   await answer(page, '取消');
   world.faults.clear();
+
+  // The change is made without an answer, at a server that keeps no keys.
+  await loseAnswer(page, router.HTTP_ORDER_SUBMIT);
+  await tap(page, '提交订单');
+  await answer(page, '知道了');
+  forgetDrafts(client);
+  for (const line of newOrders(client)[0]!.oOrderDetails) line.idKey = '';
   await tap(page, '提交订单');
   await dialog(page).getByText('保存成功！').waitFor();
   expect(newOrders(client)).toMatchObject([{ oOrderDetails: [{ iQuantity: 4 }] }]);

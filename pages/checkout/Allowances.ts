@@ -61,6 +61,7 @@ export class Allowances {
   /** The customer's coupons. Asks again when they aren't known. */
   async couponsFor(order: Order): Promise<OrderCoupons | undefined> {
     this.coupons ??= await usableCoupons(order, true);
+    this.update();
     return this.coupons;
   }
 

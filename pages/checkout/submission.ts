@@ -36,6 +36,8 @@ export class Submission {
   private inDoubt?: string;
   /** The server has said since that it doesn't have it. */
   private isMissing = false;
+  /** Its number, once it has been found: by then its goods may have been changed. */
+  private number?: string;
   /** The orders that were there before it; nothing when that isn't known. */
   private earlier?: string[];
 
@@ -186,7 +188,9 @@ export class Submission {
       const reply = await rest.getJSON<Order>({ url: router.HTTP_ORDER_GETORDERDETAIL, params: { cOrderNo } });
       if (!reply) return undefined;
       const found = unmasked(reply);
-      if (found?.oOrderDetails && isMadeOf(order, found, !!earlier)) return found;
+      if (!found?.oOrderDetails || !(cOrderNo === this.number || isMadeOf(order, found, !!earlier))) continue;
+      this.number = cOrderNo;
+      return found;
     }
     this.isMissing = true;
     return null;
