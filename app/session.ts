@@ -151,10 +151,7 @@ export const closeEntry = (): void => inTab.set('closedEntry', 'true');
 
 export const isEntryClosed = (): boolean => inTab.get('closedEntry') !== null;
 
-/** An address under which nobody works any more counts again. */
-export function reopenEntry(): void {
-  if (!goesOn()) inTab.remove('closedEntry');
-}
+export const reopenEntry = (): void => inTab.remove('closedEntry');
 
 /** What a user does in this tab, apart from others. It outlives a reload, and only he finds it. */
 export function keepInTab(key: (typeof TAB_KEYS)[number], value: unknown): void {

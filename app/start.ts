@@ -192,7 +192,10 @@ export async function start(): Promise<void> {
     void loadBizsFunctionOptions();
   }, OPTIONS_PERIOD);
   pollBroadcast();
-  reopenEntry();
-  if (location.pathname.includes('qellogin') && entryParam('code') && !goesOn()) clearSession();
+  if (!goesOn()) {
+    // Nobody works under this address any more: it counts again.
+    reopenEntry();
+    if (location.pathname.includes('qellogin') && entryParam('code')) clearSession();
+  }
   await enter();
 }

@@ -326,6 +326,25 @@ test('who has logged in at somebody’s address is not followed by him', async (
   expect(await userIn(client)).toBe('chain');
 });
 
+test('a partner’s user who must enter a code comes back by his address, too', async () => {
+  const client = await openClient({
+    path: '/tplogin?appkey=partner&sign=signed&userkey=secure',
+    prepare: ({ accounts, faults }) => {
+      const { user } = accounts.find((account) => account.user.cUserName === 'secure')!;
+      faults.set(router.HTTP_AGENT_TPLOGIN, { answer: { code: 200, data: { token: '', detail: [user] } } });
+    },
+  });
+  const { page, world } = client;
+  await page.getByText('获取验证码').click();
+  await toast(page).getByText('发送成功!').waitFor();
+  await page.locator('.code-dialog input').fill(codeFor(client, '13800000008'));
+  await answer(page, '确定');
+  await tabs(client);
+  world.session.logins.clear();
+  await inClient(page, ({ vn }) => vn.rest.reloadShoppingCartCount());
+  await page.getByText('获取验证码').waitFor();
+});
+
 test.each([
   ['a partner’s site', '/tplogin?appkey=partner&sign=signed&userkey=chain', router.HTTP_AGENT_TPLOGIN],
   ['the Qel host', '/qellogin?code=chain', router.HTTP_AGENT_MQELLOGIN],

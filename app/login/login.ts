@@ -48,25 +48,30 @@ export function isLogin(result?: LoginResult | null): result is LoginResult {
 }
 
 /** Logs a user in by a code that is sent to his phone. */
-export async function dualAuthentication(user: LoginContext): Promise<void> {
+export async function dualAuthentication(user: LoginContext, isPartner = false): Promise<void> {
   const validCode = await askSecondFactor(user);
   clearSession();
   if (!validCode) return;
-  await execLogin({
+  const account: LoginAccount = {
     userId: user.userId,
     key: user.mobile,
     validCode,
     clientType: 2,
     countryCode: user.countryCode,
     deviceId: getUDID(),
-  });
+  };
+  await execLogin(account, undefined, isPartner);
 }
 
 /**
  * Logs in by password, SMS code or, with a path of its own, from a partner's site.
  * Nothing is kept before the person has chosen an account and passed the second factor.
  */
-export async function execLogin(account: LoginAccount, partnerPath?: string): Promise<void> {
+export async function execLogin(
+  account: LoginAccount,
+  partnerPath?: string,
+  isPartner = partnerPath !== undefined,
+): Promise<void> {
   clearUrlCache();
   const reply = await rest.postData<LoginResult | null>({
     url: partnerPath ?? router.HTTP_AGENT_LOGIN,
@@ -100,14 +105,12 @@ export async function execLogin(account: LoginAccount, partnerPath?: string): Pr
     return;
   }
   if (user.hasAuthentication) {
-    await dualAuthentication(user);
+    await dualAuthentication(user, isPartner);
     return;
   }
   commitLogin(result);
-  if (account.key) {
-    rememberName(account.key);
-    closeEntry();
-  }
+  if (!isPartner) closeEntry();
+  if (account.key) rememberName(account.key);
   closeLayers('dialog');
   const opened = doLogin();
   for (const step of onPasswordLogin) step();

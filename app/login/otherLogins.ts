@@ -83,6 +83,7 @@ export async function demoLogin(key: string): Promise<void> {
   if (!reply || !isLogin(reply.data)) return;
   clearUrlCache();
   commitLogin(reply.data);
+  closeEntry();
   store.set('isDemoLogin', '1');
   await doLogin();
 }
