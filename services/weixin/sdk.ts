@@ -1,5 +1,5 @@
 import { entryParam } from '../../app/entry';
-import { isAndroid, isWeiXin } from '../../app/host';
+import { isIos, isWeiXin } from '../../app/host';
 import { fetchTouristLogin } from '../../app/login/otherLogins';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
@@ -46,7 +46,7 @@ async function configure(): Promise<boolean> {
     loadSdk(),
     rest.getJSON<Ticket | null>({
       url: router.HTTP_COMMON_GETJSAPITICKET,
-      params: { pageUrl: (isAndroid() ? location.href : loadedAt).split('#')[0] },
+      params: { pageUrl: (isIos() ? loadedAt : location.href).split('#')[0] },
       error: ({ message }) => tell(message),
     }),
   ]);
