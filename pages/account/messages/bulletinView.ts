@@ -2,6 +2,7 @@ import dayjs from 'dayjs';
 import { parseJson } from '../../../app/utils';
 import type { Bulletin } from '../../../records/bulletin';
 import type { Numeric } from '../../../records/decimal';
+import { tidy } from '../../../records/tidy';
 import { texts } from '../../../services/ui/texts';
 
 const t = texts('pages', 'bulletinView');
@@ -42,7 +43,7 @@ export function bulletinView(
   now?: Date,
 ): BulletinView {
   const { title = '', voucherNo = '', voucherName, content } = bulletinVo ?? {};
-  const { amount, img } = (parseJson(content) ?? {}) as { amount?: Numeric; img?: string };
+  const { amount, img } = (tidy(parseJson(content)) ?? {}) as { amount?: Numeric; img?: string };
   const isUnnamedReturn = voucherType === 'SALERETURN' && !voucherName;
   return {
     title,
