@@ -23,3 +23,13 @@ export const regs = {
     CHINACHAT: /[。？！，、；：“”‘’（）《》〈〉【】『』「」﹃﹄〔〕…—～﹏￥]/g,
   },
 };
+
+/** The address in a text, up to the first blank. */
+export function linkIn(text: string): URL | undefined {
+  const start = text.search(regs.url);
+  try {
+    return start < 0 ? undefined : new URL(text.slice(start).split(/\s/)[0]!);
+  } catch {
+    return undefined;
+  }
+}

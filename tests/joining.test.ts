@@ -102,6 +102,7 @@ test('a visitor with a company key joins; what he typed outlasts refusals and th
   await toast(page).getByText('图片验证码错误').waitFor();
   expect(await typedIn(page, 'corpName')).toBe('绍兴 A&B 酒业');
 
+  await fill(page, { captcha: 'wrong' });
   world.session.logins.clear();
   await tap(page, '立即申请');
   await toast(page).getByText('请重新输入验证码后提交').waitFor();

@@ -1,4 +1,4 @@
-import { regs } from '../../records/patterns';
+import { linkIn } from '../../records/patterns';
 import type { LoginAccount } from '../../records/session';
 import {
   CodeCountdown,
@@ -316,14 +316,14 @@ class LoginPopup {
       toast(t('请在App或微信公众号中使用该功能！'), 'tips');
       return;
     }
-    const link = (await device.scan())?.match(regs.url)?.[0];
+    const link = linkIn((await device.scan()) ?? '');
     if (!link) return;
-    const { searchParams } = new URL(link);
+    const { searchParams, href } = link;
     const query = new URLSearchParams([['form', 'home'], ...[...searchParams].filter(([, value]) => value)]);
     if (searchParams.get('_redirect') === 'join') await openEntryPage(`${joinPage()}?${query}`);
     else if (searchParams.get('_redirect') === 'wxScan') await openEntryPage(`pages/wxScan.html?${query}`);
-    else if (settings.runtime.addLinkParams && session.token) await device.openLink({ url: link, openType: 3 });
-    else device.openWebView(link);
+    else if (settings.runtime.addLinkParams && session.token) await device.openLink({ url: href, openType: 3 });
+    else device.openWebView(href);
   }
 }
 

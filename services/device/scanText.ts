@@ -1,4 +1,4 @@
-import { regs } from '../../records/patterns';
+import { linkIn } from '../../records/patterns';
 
 /** What a scanned text asks for. */
 export type ScanAction =
@@ -6,15 +6,6 @@ export type ScanAction =
   | { kind: 'scanCentre'; url: string }
   | { kind: 'link'; address: string }
   | { kind: 'page'; url: string };
-
-/** The address in a text, up to the first blank. */
-function linkIn(text: string): URL | undefined {
-  try {
-    return new URL(text.slice(text.search(regs.url)).split(/\s/)[0]!);
-  } catch {
-    return undefined;
-  }
-}
 
 /** What the link hands on to the page that it asks for. */
 function passedOn(link: URL): string {
@@ -27,7 +18,7 @@ function passedOn(link: URL): string {
 }
 
 export function readScan(text: string): ScanAction {
-  const link = regs.url.test(text) ? linkIn(text) : undefined;
+  const link = linkIn(text);
   if (link) {
     const parameter = (name: string) => link.searchParams.get(name) ?? '';
     const query = passedOn(link);

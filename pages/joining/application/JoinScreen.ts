@@ -67,7 +67,7 @@ export abstract class JoinScreen extends ApplicationScreen {
   async preprocess(content: HTMLElement, url: string, next: (content: HTMLElement) => void) {
     const query = new URLSearchParams(url.split('?')[1]);
     // A visitor may have come back without the supplier's key in the address.
-    this.alias = query.get('alias') || query.get('comKey') || companyKey() || session.context?.alias || '';
+    this.alias = query.get('alias') || query.get('comKey') || companyKey() || session.context?.alias || this.alias;
     const isStranger = !session.token;
     if (isStranger && !this.alias) toast(t('链接中没有企业信息！'), 'tips');
     else if (!isStranger || (await visitorLogin(this.alias))) {
@@ -113,7 +113,7 @@ export abstract class JoinScreen extends ApplicationScreen {
           ? operable.map((field) => ({ name: field.name, value: textOf(field, form.defines) }))
           : undefined,
       alias,
-      bizId: String(bizId) || entryParam('bizId'),
+      bizId: String(bizId) || (alias === companyKey() ? entryParam('bizId') : ''),
       isMultilingual: isMultilingual(),
     };
   }
@@ -124,7 +124,11 @@ export abstract class JoinScreen extends ApplicationScreen {
     // What an earlier visit has left there may stand in a row that doesn't show yet.
     if (problem?.field === 'contactEmail') this.isWhole = true;
     if (!this.mayGo(problem)) return;
-    if (!(await apply(this.application(), this.refused))) {
+    const refused = (reply: Envelope) => {
+      this.refused(reply);
+      this.captcha.renew();
+    };
+    if (!(await apply(this.application(), refused))) {
       await this.resume(page);
       return;
     }
@@ -152,9 +156,12 @@ export abstract class JoinScreen extends ApplicationScreen {
   };
 
   protected readonly addPicture = oneAtATime(async (commentName?: string) => {
-    const { form } = this;
+    const { form, page } = this;
     const picture = await addPicture(PICTURE_PATH, PICTURE_FOLDER);
-    if (!picture) return;
+    if (!picture) {
+      await this.resume(page);
+      return;
+    }
     form.pictures.push({ ...picture, commentName });
     this.update();
   });

@@ -62,7 +62,7 @@ test('an application tells the region by its parts, amounts as numbers and the s
     { name: 'define1', value: '批发' },
     { name: 'define2', value: '' },
   ];
-  const application = applicationOf(formWith({ ...complete, registerFund: '12.5' }), { ...circumstances, defined });
+  const application = applicationOf(formWith({ ...complete, registerFund: '1,012.5万元整' }), { ...circumstances, defined });
   expect(application).toMatchObject({
     countryCode: '852',
     registerCountry: '中国',
@@ -70,7 +70,7 @@ test('an application tells the region by its parts, amounts as numbers and the s
     registerCity: '深圳市',
     registerArea: '南山区',
     RegisterAddress: complete.RegisterAddress,
-    registerFund: 12.5,
+    registerFund: 1012.5,
     potentialAgentDefine: { define1: '批发' },
     alias: 'yuanhe',
     bizId: 11,

@@ -88,7 +88,7 @@ export function applicationOf(form: JoinForm, circumstances: Circumstances): Joi
   return {
     ...values,
     ...regionOf(form, isMultilingual),
-    registerFund: values.registerFund && Number.parseFloat(values.registerFund),
+    registerFund: values.registerFund && Number.parseFloat(values.registerFund.replace(/[,，]/g, '')),
     captcha,
     ...(pictures.length > 0 && { businessLicences: pictures.map(pictureOf) }),
     ...(filled && { potentialAgentDefine: Object.fromEntries(filled) }),

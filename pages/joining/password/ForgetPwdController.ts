@@ -87,7 +87,7 @@ export class ForgetPwdController extends Screen {
       toast(t('请输入图片验证码'), 'tips');
       return false;
     }
-    const sent = await this.recovery.send(this.account!, this.captcha.text);
+    const sent = await this.recovery.send(this.account!, this.captcha.text, this.captcha.renew);
     if (sent) toast(t('发送成功!'), 'success');
     return sent;
   }

@@ -1,4 +1,4 @@
-import { html, icon, type TemplateResult, textField, texts } from '../../../services/ui';
+import { html, icon, type TemplateResult, textField, texts, toast } from '../../../services/ui';
 
 const t = texts('pages', 'passwordInput');
 
@@ -45,6 +45,7 @@ export class PasswordInput {
         </button>`,
       changed: (text) => {
         this.text = this.read(text);
+        if (this.text !== text) toast(t('密码中的空格、竖线和中文字符已去掉'), 'tips');
         this.changed();
       },
     });

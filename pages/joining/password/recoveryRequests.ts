@@ -32,15 +32,22 @@ export async function findAccounts(
 export interface Recovery {
   purpose: 'forgotpassword' | 'changepassword';
   /** Answers whether a check code is on its way. */
-  send: (account: Account, captcha: string) => Promise<boolean>;
+  send: (account: Account, captcha: string, refused: () => void) => Promise<boolean>;
   /** Answers with the code that is needed to set a password. */
   check: (account: Account, code: string) => Promise<string | undefined>;
   /** Answers as `submit` does. */
   save: (account: Account, code: string, password: string) => Promise<string | undefined>;
 }
 
-async function send(path: string, { countryCode }: Account, captcha: string): Promise<boolean> {
-  const reply = await rest.postData({ url: inCountry(path, countryCode), params: { data: captcha }, error: showError });
+async function send(path: string, { countryCode }: Account, captcha: string, refused: () => void): Promise<boolean> {
+  const reply = await rest.postData({
+    url: inCountry(path, countryCode),
+    params: { data: captcha },
+    error: (reply) => {
+      showError(reply);
+      refused();
+    },
+  });
   return reply !== undefined;
 }
 
@@ -52,7 +59,7 @@ const save = (path: string, { countryCode }: Account, params: object) => submit(
 /** For a user whose password is forgotten or has expired. */
 export const byAccount: Recovery = {
   purpose: 'forgotpassword',
-  send: (account, captcha) => send(format(router.HTTP_FORGET_SENDVALIDCODE, account.userId), account, captcha),
+  send: (account, ...rest) => send(format(router.HTTP_FORGET_SENDVALIDCODE, account.userId), account, ...rest),
   check: ({ userId }, code) => check(format(router.HTTP_FORGET_CHECKVALIDCODE, userId), code),
   save: (account, code, data) =>
     save(format(router.HTTP_FORGET_SAVENEWPASSWORD, account.userId, code), account, { data }),
@@ -61,7 +68,7 @@ export const byAccount: Recovery = {
 /** For a user who still has the password that he was given at first. */
 export const byMobile: Recovery = {
   purpose: 'changepassword',
-  send: (account, captcha) => send(format(router.HTTP_FORGET_SENDNEWPHONECODE, account.mobile ?? ''), account, captcha),
+  send: (account, ...rest) => send(format(router.HTTP_FORGET_SENDNEWPHONECODE, account.mobile ?? ''), account, ...rest),
   check: ({ mobile }, code) => check(format(router.HTTP_FORGET_CHECKCOMVALIDCODE, mobile ?? ''), code),
   save: (account, code, newPassword) =>
     save(format(router.HTTP_FORGET_CHANGENEWPASSWORD, account.mobile ?? '', code), account, {

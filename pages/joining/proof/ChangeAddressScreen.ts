@@ -1,7 +1,9 @@
+import { rest } from '../../../app/rest';
+import { router } from '../../../app/router';
 import { changeUser, session } from '../../../app/session';
 import { leave } from '../../../app/views';
 import type { LoginContext } from '../../../records/session';
-import { texts, toast } from '../../../services/ui';
+import { busy, texts, toast } from '../../../services/ui';
 import { ProofScreen } from './ProofScreen';
 import { type Address, proveAddress } from './proofRequests';
 
@@ -17,6 +19,8 @@ export abstract class ChangeAddressScreen extends ProofScreen {
   protected isVerified = false;
   /** A new one is asked for. */
   private isReplacing = false;
+  /** The answer to the last try got lost. */
+  private mayBeKept = false;
   /** The new one that this user has not saved yet. It outlasts the end of his login. */
   private unsaved?: { userId: typeof session.userId; typed: Typed };
 
@@ -30,6 +34,7 @@ export abstract class ChangeAddressScreen extends ProofScreen {
     this.typed = present;
     this.isVerified = isVerified;
     this.isReplacing = false;
+    this.mayBeKept = false;
   }
 
   protected get address(): Address {
@@ -49,7 +54,12 @@ export abstract class ChangeAddressScreen extends ProofScreen {
 
   protected async go() {
     const { page, address } = this;
-    if (!(await proveAddress(address, this.code.text))) return;
+    const isKept = this.mayBeKept && (await this.isKept(address));
+    this.mayBeKept = !this.isVerified;
+    const refused = () => {
+      this.mayBeKept = false;
+    };
+    if (!isKept && !(await proveAddress(address, this.code.text, refused))) return;
     if (this.isVerified) {
       if (page === this.page) this.askForNew();
       return;
@@ -58,6 +68,13 @@ export abstract class ChangeAddressScreen extends ProofScreen {
     this.unsaved = undefined;
     toast(t('保存成功'), 'success');
     await leave(page);
+  }
+
+  /** Whether the server has taken a new one though its answer got lost. A code is good for once. */
+  private async isKept({ kind, value }: Address): Promise<boolean> {
+    const reply = await busy(rest.getJSON<LoginContext | null>({ url: router.HTTP_AGENT_GETUSERINFO }));
+    const { mobile, mobileValid, email, emailValid } = reply?.data ?? {};
+    return kind === 'phone' ? !!mobileValid && mobile === value : !!emailValid && email === value;
   }
 
   private askForNew() {

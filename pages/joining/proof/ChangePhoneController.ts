@@ -28,7 +28,8 @@ export class ChangePhoneController extends ChangeAddressScreen {
   protected addressProblem(): string {
     const { value, countryCode } = this.typed;
     if (!value) return t('请输入手机号');
-    return isPhone(value, countryCode) ? '' : t('请输入正确格式的手机号');
+    // The server knows a number that has been verified, though its country may be missing.
+    return this.isVerified || isPhone(value, countryCode) ? '' : t('请输入正确格式的手机号');
   }
 
   protected recordOf({ value, countryCode }: Address) {

@@ -44,7 +44,7 @@ export abstract class ProofScreen extends Screen {
 
   private async send(): Promise<boolean> {
     this.problem = this.addressProblem() || (this.captcha.text ? '' : t('请输入验证码'));
-    if (this.problem || !(await sendProofCode(this.address, this.captcha.text))) return false;
+    if (this.problem || !(await sendProofCode(this.address, this.captcha.text, this.captcha.renew))) return false;
     toast(t('发送校验码成功'), 'success');
     return true;
   }

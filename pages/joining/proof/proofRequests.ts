@@ -28,24 +28,30 @@ const withCountry = (path: string, { countryCode }: Address) =>
   countryCode ? `${path}&countryCode=${encodeURIComponent(countryCode)}` : path;
 
 /** Answers whether a check code is on its way. */
-export async function sendProofCode(address: Address, captcha: string): Promise<boolean> {
+export async function sendProofCode(address: Address, captcha: string, refused: () => void): Promise<boolean> {
   const path = format(router.HTTP_AGENT_SENDVALIDCODE, address.value);
   const reply = await rest.postData({
     url: withCountry(path, address),
     params: { data: captcha },
-    error: showError,
+    error: (reply) => {
+      showError(reply);
+      refused();
+    },
   });
   return reply !== undefined;
 }
 
 /** Shows that an address is the user's, by the code that was sent there. The server then keeps it. */
-export async function proveAddress(address: Address, code: string): Promise<boolean> {
+export async function proveAddress(address: Address, code: string, refused?: () => void): Promise<boolean> {
   const path = format(router.HTTP_AGENT_CHECKMSGVALICODE, address.kind, address.value);
   const reply = await rest.postData({
     url: withCountry(path, address),
     params: { data: code },
     showPreloader: true,
-    error: showError,
+    error: (reply) => {
+      showError(reply);
+      refused?.();
+    },
   });
   return reply !== undefined;
 }
