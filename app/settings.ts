@@ -43,23 +43,36 @@ type PictureHosts = Partial<Record<ServerType, string>>;
 export interface RuntimeSettings {
   /** "q9x" is the edition for the maker's cloud ERP. */
   env?: string;
+  /** Which of the provider's servers it is: it decides where pictures lie. */
   serverType: ServerType;
+  /** Users choose a language. Otherwise all is in Chinese. */
   isOpenMultilingual?: boolean;
   /** Developer messages instead of the fixed texts. The only setting that changes at run time. */
   isDev?: boolean;
+  /** What users are told of an unexpected error. */
   errorTips: string;
+  /** What they are told where a function isn't open yet. */
   noport: string;
+  /** What they are told without a network. */
   netError: string;
+  /** Managers print receipts on terminals with a printer. */
   isShowPrint?: boolean;
+  /** Notices over orders, and what a manager's list of documents begins with where he prints. */
   pageConfig?: {
     orderDetail?: { agentTips?: string; corpTips?: string };
     orderListManage?: { default?: { orderType?: string; currentNav?: string } };
   };
+  /** The home screen's promotions turn, by themselves after so many milliseconds. */
   promotionSwiper?: { autoplay?: number };
+  /** Scanned links are told who comes. */
   addLinkParams?: boolean;
+  /** New devices begin without the welcome slides. */
   hideWelCome?: boolean;
+  /** WeChat users are offered the official account's messages. */
   bindWxUser?: boolean;
+  /** A push message is heard. */
   playAudio?: boolean;
+  /** Where a partner's own pay page begins. */
   redirectNorvalePay?: string;
   /** Origins besides the server's own whose extension scripts are fetched. */
   extendScriptOrigins?: string[];
