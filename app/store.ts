@@ -21,7 +21,7 @@ function writeCookie(name: string, value: string, expires: number): void {
   document.cookie = `${name}=${escapeText(value)}; expires=${new Date(expires).toUTCString()}; samesite=lax; path=/${secure}`;
 }
 
-/** One of the browser's storages. Where it is refused, what it is given lasts as long as the page. */
+/** One of the browser's storages. What it refuses lasts as long as the page. */
 function storage(name: 'localStorage' | 'sessionStorage') {
   const instead = new Map<string, string>();
   return {
@@ -30,16 +30,19 @@ function storage(name: 'localStorage' | 'sessionStorage') {
         // A full storage refuses the new value, and must not answer with the old one.
         globalThis[name].removeItem(key);
         globalThis[name].setItem(key, value);
+        instead.delete(key);
       } catch {
         instead.set(key, value);
       }
     },
 
     get(key: string): string | null {
+      const kept = instead.get(key);
+      if (kept !== undefined) return kept;
       try {
         return globalThis[name].getItem(key);
       } catch {
-        return instead.get(key) ?? null;
+        return null;
       }
     },
 
