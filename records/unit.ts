@@ -10,8 +10,10 @@ export interface Unit {
   unitRoundType?: number;
 }
 
-/** How many decimals a quantity in this unit may have: two where it doesn't say. */
-export const decimalsOf = (unit?: Pick<Unit, 'unitPrecision'>): number => unit?.unitPrecision ?? 2;
+/** How many decimals a quantity may have where its unit doesn't say. */
+export const USUAL_DECIMALS = 2;
+
+export const decimalsOf = (unit?: Pick<Unit, 'unitPrecision'>): number => unit?.unitPrecision ?? USUAL_DECIMALS;
 
 /** A unit as those see it who keep the supplier's units. */
 export interface KeptUnit {
@@ -27,7 +29,7 @@ export interface KeptUnit {
 }
 
 /** For records that come without their unit: nothing is rounded by it. */
-export const unknownUnit: Unit = { cName: '', unitPrecision: 2, unitRoundType: -1 };
+export const unknownUnit: Unit = { cName: '', unitPrecision: USUAL_DECIMALS, unitRoundType: -1 };
 
 /** For what is counted in whole numbers, such as packages. */
 export const wholeUnit: Unit = { cName: '', unitPrecision: 0, unitRoundType: 1 };

@@ -91,6 +91,12 @@ export function draw(view: TemplateResult, container: HTMLElement): void {
   render(view, container);
 }
 
+/** Whether a button looks as it did. One that has been drawn anew may stand in the place of another that looked so. */
+const wasThere = (button: Element, look: string, before: Buttons): boolean =>
+  before.has(button)
+    ? before.get(button) === look
+    : [...before].some(([old, earlier]) => earlier === look && !old.isConnected);
+
 /** Whether a tap, or a press of the back key, began before the user can have seen what it would meet. */
 function isTooSoon({ timeStamp, target, clientX, clientY }: MouseEvent, { at, last, drawn }: Surprise): boolean {
   // The back key lies nowhere on the screen.
@@ -104,7 +110,7 @@ function isTooSoon({ timeStamp, target, clientX, clientY }: MouseEvent, { at, la
   const button = tapped?.closest(BUTTON);
   // Who taps a button again and again goes on, also where it has moved a little: it is still under his finger.
   if (!button || (button === last.button && button.textContent === last.text)) return false;
-  return place.contains(button) && before.get(button) !== lookOf(button, place);
+  return place.contains(button) && !wasThere(button, lookOf(button, place), before);
 }
 
 /** From now on nothing is tapped that the user can't have seen. */

@@ -62,7 +62,10 @@ test('an application tells the region by its parts, amounts as numbers and the s
     { name: 'define1', value: '批发' },
     { name: 'define2', value: '' },
   ];
-  const application = applicationOf(formWith({ ...complete, registerFund: '1,012.5万元整' }), { ...circumstances, defined });
+  const application = applicationOf(formWith({ ...complete, registerFund: '1,012.5万元整' }), {
+    ...circumstances,
+    defined,
+  });
   expect(application).toMatchObject({
     countryCode: '852',
     registerCountry: '中国',

@@ -7,12 +7,12 @@ import type {
   ReceivingNoteLine,
   ReceivingNotePhoto,
 } from '../../../records/receivingNote';
-import { type Unit, unknownUnit } from '../../../records/unit';
+import { type Unit, USUAL_DECIMALS, unknownUnit } from '../../../records/unit';
 
 const named = (unit: Unit | undefined, cName = ''): Unit => ({ ...unknownUnit, ...unit, cName });
 
 /** A part of a box may arrive, also of goods that are only sold in whole ones. */
-const divisible = (unit: Unit): Unit => ({ ...unit, unitPrecision: unit.unitPrecision || 2 });
+const divisible = (unit: Unit): Unit => ({ ...unit, unitPrecision: unit.unitPrecision || USUAL_DECIMALS });
 
 /** In which units a line is received, and how much of it at most. */
 export function rulesOf(line: ReceivingNoteLine, openAuxUnit: boolean): QuantityRules {

@@ -347,7 +347,9 @@ export class NewPaybillController extends Screen {
 
   private bar({ form: { type, amount, prepaid } }: Payment) {
     const toPay = usesPrepaid(type) ? prepaid?.total : (this.channels.total ?? amount);
-    const disabled = !type || this.isClosed || (type === payType.online && !this.channels.areKnown);
+    const isWaiting =
+      (type === payType.online && !this.channels.areKnown) || (type === payType.offline && !this.transfer.areKnown);
+    const disabled = !type || this.isClosed || isWaiting;
     return totalBar({
       label: t('付款：'),
       amount: toPay || 0,

@@ -25,12 +25,15 @@ const t = texts('pages', 'transfer');
 /** Money that comes without the client: how, when and between which accounts. */
 export class Transfer {
   private ways: SettlementWay[] = [];
+  /** It is known how money may come, be it nothing. */
+  areKnown = false;
 
   constructor(private readonly payment: Payment) {}
 
   async load(): Promise<void> {
     if (!this.payment.voucher) void this.loadUsualCards();
     if (this.ways.length === 0) this.ways = await fetchSettlementWays();
+    this.areKnown = true;
     const { form, known } = this.payment;
     const stored = this.ways.find(({ id }) => String(id) === String(known?.iSettlementId));
     this.payment.set({ settlementWay: form.settlementWay ?? stored ?? this.ways[0] });
