@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import type { World } from '../server/world';
-import { answer, current, loseAnswer, open, openClient, tap, toast } from './client';
+import { answer, current, inClient, join, logIn, loseAnswer, open, openClient, tap, toast } from './client';
 
 const DEALER = 2001;
 
@@ -100,6 +100,58 @@ test('a customer is looked at, and changed; a refusal loses nothing', async () =
     taxNo: '913306007',
     untouched: 7,
   });
+});
+
+test('who changes a customer leaves what a colleague has changed, also after another login', async () => {
+  const prepareBoth = (world: World) => {
+    prepare(world);
+    world.accounts.find(({ user }) => user.cUserName === 'manager')!.hiddenPrices = [];
+  };
+  const client = await openClient({ user: 'manager', prepare: prepareBoth });
+  const { page, world } = client;
+  const edit = async (phone: Page) => {
+    await open(phone, `corpPages/customerDetail.html?id=${DEALER}0`);
+    await row(phone, '信用额度').waitFor();
+    const button = current(phone).getByRole('button', { name: '编辑', exact: true });
+    if (await button.count()) await button.click();
+  };
+  const colleague = await join(client, 'manager');
+  const lower = async (line: string) => {
+    await edit(colleague);
+    await field(colleague, 'cusCreLine').fill(line);
+    await tap(colleague, '保存');
+    await notice(colleague, '保存成功');
+  };
+  await edit(page);
+  await field(page, 'taxNo').fill('913306007');
+  await field(page, 'address').fill('镜水路7号');
+  await lower('5');
+  // Without an answer nothing is sent, and what was typed stays.
+  world.faults.set(router.HTTP_AGENT_CORPAGENTINFOVO, { answer: { code: 999, message: '系统繁忙' } });
+  await tap(page, '保存');
+  await notice(page, '系统繁忙');
+  expect(world.customerRecords[DEALER]!.taxNo).toBeUndefined();
+  world.faults.clear();
+  await tap(page, '保存');
+  await notice(page, '保存成功');
+  expect(world.credit.lines[DEALER]).toBe(5);
+  expect(world.customerRecords[DEALER]).toMatchObject({
+    taxNo: '913306007',
+    address: { city: '绍兴市', address: '镜水路7号' },
+  });
+
+  await edit(page);
+  await field(page, 'taxNo').fill('913306008');
+  await lower('6');
+  world.session.logins.clear();
+  await inClient(page, ({ vn }) => vn.rest.loadAuths());
+  await logIn(client, 'manager');
+  await edit(page);
+  expect(await field(page, 'taxNo').inputValue()).toBe('913306008');
+  expect(await field(page, 'cusCreLine').inputValue()).toBe('6');
+  await tap(page, '保存');
+  await notice(page, '保存成功');
+  expect(world.credit.lines[DEALER]).toBe(6);
 });
 
 test('an applicant becomes a customer with what his application says, and only once when the answer got lost', async () => {

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import { sample } from '../server/goods/catalogueSeed';
 import { putInCart } from '../server/orders/cart';
-import { answer, type Client, current, logIn, loseAnswer, open, openClient, tap, toast } from './client';
+import { answer, type Client, current, hold, logIn, loseAnswer, open, openClient, tap, toast } from './client';
 
 const DEALER = 2001;
 
@@ -48,8 +48,11 @@ test('an address that is corrected while an order is written stands on it, altho
   await tap(page, '管理');
   await current(page).getByRole('button', { name: '编辑' }).first().click();
   await current(page).locator('[name=receiver]').fill('欧阳静宜');
-  world.faults.set(router.HTTP_AGENT_GETAGENTADDRESSLISTBYAGENTID, { delay: 60_000 });
+  const saving = await hold(page, router.HTTP_BASE_SAVESHIPTOADDRESS);
   await tap(page, '保存');
+  await saving.asked;
+  world.faults.set(router.HTTP_AGENT_GETAGENTADDRESSLISTBYAGENTID, { delay: 60_000 });
+  saving.release();
   await notice(page, '保存成功');
   await tap(page, '返回');
   await row(page, '欧阳静宜').waitFor();

@@ -2,9 +2,11 @@ import { publish } from '../../app/pageLoader';
 import { readUnmasked } from '../../app/readUnmasked';
 import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
+import type { Page } from '../../app/Screen';
 import { leave } from '../../app/views';
 import { chooseMasterData } from '../../services/pickers/corpPages/masterData';
 import { LoadedScreen } from '../../services/screens/LoadedScreen';
+import { readNow, UnsavedChanges } from '../../services/screens/UnsavedChanges';
 import { choiceField, html, navbar, oneAtATime, showError, shownField, texts, toast, when } from '../../services/ui';
 
 const t = texts('corpPages', 'channelCustomerDetail');
@@ -18,22 +20,38 @@ type ChannelRecord = { code: string; name: string } & { [Name in Class as `${Nam
 
 /** How a customer of the channel is classed. */
 export class ChannelCustomerDetailController extends LoadedScreen<ChannelRecord> {
+  private readonly unsaved = new UnsavedChanges<ChannelRecord>();
+
+  override pageInit(page: Page) {
+    this.unsaved.open(page.query.id);
+    super.pageInit(page);
+  }
+
+  beforeRemove(page: Page) {
+    if (page === this.page) this.unsaved.close();
+  }
+
   /** It is saved whole, so nothing in it may be masked. */
   protected read() {
-    return readUnmasked<ChannelRecord>(format(router.HTTP_AGENT_CHANNELCUSTOMERDETAIL, this.page.query.id));
+    const url = format(router.HTTP_AGENT_CHANNELCUSTOMERDETAIL, this.page.query.id);
+    return this.unsaved.over(readUnmasked<ChannelRecord>(url));
   }
 
   private readonly choose = oneAtATime(async (record: ChannelRecord, name: Class) => {
     const chosen = await chooseMasterData(name, record[`${name}Id`]);
     if (!chosen) return;
-    Object.assign(record, { [`${name}Id`]: chosen.id, [`${name}Name`]: chosen.name });
+    const changes = { [`${name}Id`]: chosen.id, [`${name}Name`]: chosen.name };
+    Object.assign(record, changes);
+    this.unsaved.typed(changes);
     this.update();
   });
 
   private readonly save = oneAtATime(async () => {
-    const { page, data } = this;
+    const { page } = this;
+    const params = await readNow(this.read());
+    if (!params) return;
     const url = router.HTTP_AGENT_CHANNECUSTOMERSAVE;
-    if (!(await rest.postData({ url, params: data, showPreloader: true, error: showError }))) return;
+    if (!(await rest.postData({ url, params, showPreloader: true, error: showError }))) return;
     toast(t('保存成功'), 'success');
     await leave(page);
   });

@@ -1,4 +1,5 @@
 import { publish } from '../../app/pageLoader';
+import { fetchRows } from '../../app/query';
 import { format, router } from '../../app/router';
 import { type Page, Screen } from '../../app/Screen';
 import { ownRights } from '../../app/session';
@@ -8,6 +9,7 @@ import { chooseCustomer } from '../../services/pickers/people/chooseCustomer';
 import { chooseEntry } from '../../services/pickers/smartSelect/chooseEntry';
 import { deleteRecord } from '../../services/screens/deleteRecord';
 import { RecordPost } from '../../services/screens/RecordPost';
+import { readNow, rowIn } from '../../services/screens/UnsavedChanges';
 import {
   choiceField,
   confirm,
@@ -21,9 +23,34 @@ import {
   toast,
   when,
 } from '../../services/ui';
-import { type Choice, changeOf, deletionUrl, formOf, type RelationForm, withChoice } from './relations';
+import {
+  type Choice,
+  changeOf,
+  choiceOf,
+  deletionUrl,
+  formOf,
+  type RelationForm,
+  type RelationTab,
+  relationConditions,
+} from './relations';
 
 const t = texts('corpPages', 'editAgentRelation');
+
+/** As the list has it now. With another merchant it may have changed its tab. */
+async function fetchForm({ id, agentId }: AgentRelation): Promise<RelationForm | null | undefined> {
+  const read = async (tab: RelationTab) =>
+    rowIn(
+      fetchRows<AgentRelation>({
+        url: router.HTTP_AGENT_AGENTRELATIONS,
+        conditions: relationConditions(tab, { agentId: { value: String(agentId) } }),
+      }),
+      id,
+    );
+  const found = await Promise.all([read('platform'), read('biz')]);
+  const relation = found.find((one) => one);
+  if (relation) return formOf(relation);
+  return found.includes(undefined) ? undefined : null;
+}
 
 /** Under which terms a customer trades with a merchant of the channel. */
 export class EditAgentRelationController extends Screen {
@@ -38,9 +65,9 @@ export class EditAgentRelationController extends Screen {
   pageInit({ query }: Page) {
     this.relation = query.isNew ? undefined : query.currentAgent;
     const { relation } = this;
-    const begun = this.unsaved.open(relation?.id);
-    this.form = begun ?? formOf(relation ?? {});
-    this.isEditing = !relation || !!begun;
+    const left = this.unsaved.open(relation?.id);
+    this.form = { ...formOf(relation ?? {}), ...left };
+    this.isEditing = !relation || !!left;
     this.isChecked = false;
   }
 
@@ -50,7 +77,7 @@ export class EditAgentRelationController extends Screen {
 
   private set(form: Partial<RelationForm>) {
     this.form = { ...this.form, ...form };
-    this.unsaved.typed(this.form);
+    this.unsaved.typed(form);
     this.update();
   }
 
@@ -66,7 +93,7 @@ export class EditAgentRelationController extends Screen {
       const chosen = await chooseEntry({ pageTitle, serverUrl, fieldName, selectValue, isOptional });
       if (!chosen) return;
       const entry = chosen.value ? { id: Number(chosen.value), name: chosen.name } : undefined;
-      this.set(withChoice(this.form, name, entry));
+      this.set(choiceOf(this.form, name, entry));
     },
   );
 
@@ -103,14 +130,24 @@ export class EditAgentRelationController extends Screen {
       toast(form.customer ? t('请选择商家') : t('请选择客户'), 'tips');
       return;
     }
+    const saved = relation ? await readNow(this.unsaved.over(fetchForm(relation))) : form;
+    if (!saved) return;
     const writing = {
       url: router.HTTP_AGENT_POSTAGENTRELATIONS,
-      params: changeOf(form, relation?.id),
+      params: changeOf(saved, relation?.id),
       isNew: !relation,
     };
     const done = t('保存成功');
-    if (!relation) await this.unsaved.send(writing, done, page);
-    else if (await this.unsaved.post(writing, page)) toast(done, 'success');
+    if (!relation) {
+      await this.unsaved.send(writing, done, page);
+    } else if (await this.unsaved.post(writing, page)) {
+      toast(done, 'success');
+      if (page !== this.page) return;
+      // What is changed from now on is another change.
+      this.unsaved.open(relation.id);
+      this.form = saved;
+      this.update();
+    }
   });
 
   private readonly delete = oneAtATime(async ({ id }: AgentRelation) => {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { changeOf, formOf, relationConditions, withChoice } from './relations';
+import { type Choice, changeOf, choiceOf, type Entry, formOf, relationConditions } from './relations';
 
 test('an organisation is looked for where the relations of the tab have it', () => {
   const filter = { agentId: { value: '2101', name: '百味源' }, bizId: undefined, orgId: { value: '120' } };
@@ -20,8 +20,9 @@ test('another organisation has other departments; what isn’t chosen is saved a
     departmentName: '流通',
   };
   const form = formOf({ ...relation, transactionTypeId: 431, activate: true });
-  expect(withChoice(form, 'organisation', { id: 110, name: '总部' })).toBe(form);
-  expect(changeOf(withChoice(form, 'organisation', { id: 120, name: '分部' }), 7)).toEqual({
+  expect(choiceOf(form, 'organisation', { id: 110, name: '总部' })).toEqual({});
+  const other = choiceOf(form, 'organisation', { id: 120, name: '分部' });
+  expect(changeOf({ ...form, ...other }, 7)).toEqual({
     actionStatus: 'U',
     id: 7,
     agentId: 2101,
@@ -37,8 +38,9 @@ test('another organisation has other departments; what isn’t chosen is saved a
 test('the product group is sent once it has changed in this visit', () => {
   const form = formOf({ bizId: 11, bizName: '沅禾', productGroupId: 5, productGroupName: '酒水' });
   expect(changeOf(form, 7)).not.toHaveProperty('productGroupId');
-  const changed = withChoice(form, 'productGroup', { id: 6, name: '饮料' });
+  const choose = (from: typeof form, ...choice: [Choice, Entry]) => ({ ...from, ...choiceOf(from, ...choice) });
+  const changed = choose(form, 'productGroup', { id: 6, name: '饮料' });
   expect(changeOf(changed, 7).productGroupId).toBe(6);
-  expect(changeOf(withChoice(changed, 'productGroup', { id: 5, name: '酒水' }), 7).productGroupId).toBe(5);
-  expect(changeOf(withChoice(form, 'merchant', { id: 12, name: '北川' }), 7).productGroupId).toBeNull();
+  expect(changeOf(choose(changed, 'productGroup', { id: 5, name: '酒水' }), 7).productGroupId).toBe(5);
+  expect(changeOf(choose(form, 'merchant', { id: 12, name: '北川' }), 7).productGroupId).toBeNull();
 });

@@ -52,17 +52,16 @@ export const formOf = (relation: Partial<AgentRelation>): RelationForm => ({
 
 export type Choice = Exclude<keyof RelationForm, 'customer' | 'isActive' | 'hasNewGroup'>;
 
-/** What was chosen of a merchant or an organisation goes with it. */
-export function withChoice(form: RelationForm, name: Choice, chosen?: Entry): RelationForm {
-  if (form[name]?.id === chosen?.id) return form;
-  const changed = { ...form, [name]: chosen };
-  if (name === 'productGroup') changed.hasNewGroup = true;
-  if (name === 'merchant' || name === 'organisation') {
-    changed.productGroup = undefined;
-    changed.hasNewGroup = true;
-  }
-  if (name === 'organisation') changed.department = undefined;
-  return changed;
+/** What changes with a choice: what was chosen of a merchant or an organisation goes with it. */
+export function choiceOf(form: RelationForm, name: Choice, chosen?: Entry): Partial<RelationForm> {
+  if (form[name]?.id === chosen?.id) return {};
+  const isSeller = name === 'merchant' || name === 'organisation';
+  return {
+    ...(isSeller && { productGroup: undefined }),
+    ...((isSeller || name === 'productGroup') && { hasNewGroup: true }),
+    ...(name === 'organisation' && { department: undefined }),
+    [name]: chosen,
+  };
 }
 
 /** What is saved; `id` is missing of a new relation. */

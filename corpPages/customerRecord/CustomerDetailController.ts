@@ -11,6 +11,7 @@ import { archive, type FieldDefinition } from '../../records/defines';
 import { type Field, fieldsFor } from '../../services/pickers/useDefines/fields';
 import { LoadedScreen } from '../../services/screens/LoadedScreen';
 import { RecordPost } from '../../services/screens/RecordPost';
+import { readNow } from '../../services/screens/UnsavedChanges';
 import {
   editButton,
   html,
@@ -26,16 +27,14 @@ import {
   when,
 } from '../../services/ui';
 import { CustomerForm } from './CustomerForm';
-import type { FormRecord } from './customerRules';
+import { type FormRecord, PARTS } from './customerRules';
 import { type CustomerTab, makeTab, offeredTabs, type TabKey } from './customerTabs';
 
 const t = texts('corpPages', 'customerDetail');
 
 /** A customer as his supplier keeps him; also a new one, or one who has applied to become a customer. */
 export class CustomerDetailController extends LoadedScreen<CustomerForm> {
-  private readonly unsaved = new RecordPost<FormRecord>();
-  /** What the last login has left. */
-  private begun?: FormRecord;
+  private readonly unsaved = new RecordPost<FormRecord>(PARTS);
   private isEditing = false;
   private tab: TabKey | 'base' = 'base';
   /** The lists that have been opened. */
@@ -44,8 +43,8 @@ export class CustomerDetailController extends LoadedScreen<CustomerForm> {
   override pageInit(page: Page) {
     this.tab = 'base';
     this.lists = new Map();
-    this.begun = this.unsaved.open(page.url);
-    this.isEditing = this.mayEdit && (!this.isStored || !!this.begun);
+    const left = this.unsaved.open(page.url);
+    this.isEditing = this.mayEdit && (!this.isStored || !!left);
     if (!this.mayEdit && !this.isStored) toast(testCorpAut('agentEdit', session.corpAutData).errMessage, 'tips');
     needCountries();
     super.pageInit(page);
@@ -70,8 +69,9 @@ export class CustomerDetailController extends LoadedScreen<CustomerForm> {
   }
 
   protected async read() {
+    const { changes } = this.unsaved;
     const [fields, record] = await Promise.all([fetchFields(), this.fetchRecord()]);
-    return fields && record && new CustomerForm(record, fields, (form) => this.changed(form), this.begun);
+    return fields && record && new CustomerForm(record, fields, changes, this.changed);
   }
 
   /** The lists wait for the record: it says whose they are. */
@@ -101,7 +101,7 @@ export class CustomerDetailController extends LoadedScreen<CustomerForm> {
     return !!ownRights().agentEdit;
   }
 
-  /** Whoever becomes a customer gets a code of his own. */
+  /** Whoever becomes a customer gets a code of his own. Where the server has none, the user types one. */
   private async fetchRecord(): Promise<CustomerRecord | null | undefined> {
     const { id } = this.page.query;
     if (this.isStored) return readUnmasked(format(router.HTTP_AGENT_CORPAGENTINFOVO, id));
@@ -109,15 +109,15 @@ export class CustomerDetailController extends LoadedScreen<CustomerForm> {
       this.isReview ? readUnmasked<CustomerRecord>(format(router.HTTP_AGENT_TRANSFER, id)) : newCustomer(),
       readUnmasked<string>(router.HTTP_AGENT_CREATENEWCODE),
     ]);
-    return applicant && code ? { ...applicant, code } : undefined;
+    return applicant && code !== undefined ? { ...applicant, ...(code && { code }) } : undefined;
   }
 
   /** A picture may arrive after its visit has ended. */
-  private changed(form: CustomerForm) {
+  private readonly changed = (form: CustomerForm, changes: Partial<FormRecord>) => {
     if (form !== this.data) return;
-    this.unsaved.typed(form.record);
+    this.unsaved.typed(changes);
     this.update();
-  }
+  };
 
   private edit = () => {
     this.isEditing = true;
@@ -134,7 +134,10 @@ export class CustomerDetailController extends LoadedScreen<CustomerForm> {
       return;
     }
     if (!(await form.confirm())) return;
-    const writing = { url: router.HTTP_AGENT_SAVEAGENTINFO, params: form.result(), isNew: !this.isStored };
+    const isNew = !this.isStored;
+    const saved = isNew ? form : await readNow(this.read());
+    if (!saved) return;
+    const writing = { url: router.HTTP_AGENT_SAVEAGENTINFO, params: saved.result(), isNew };
     await this.unsaved.send(writing, t('保存成功'), page);
   });
 

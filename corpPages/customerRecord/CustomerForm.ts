@@ -8,6 +8,7 @@ import { phoneRow } from '../../pages/account/contacts/links';
 import type { CustomerRecord, CustomerUser } from '../../records/customerRecord';
 import { qzFormatDate } from '../../records/date';
 import type { Numeric } from '../../records/decimal';
+import { withChanges } from '../../records/withChanges';
 import { addLicence, licencesCard } from '../../services/business/licences';
 import { dialCode, phoneField } from '../../services/business/phoneField';
 import { money } from '../../services/goods/productView';
@@ -31,7 +32,7 @@ import {
   texts,
   when,
 } from '../../services/ui';
-import { type FormRecord, toForm, toSave } from './customerRules';
+import { type FormRecord, PARTS, toForm, toSave } from './customerRules';
 
 const t = texts('corpPages', 'customerForm');
 
@@ -81,7 +82,7 @@ const channelMode = () =>
 
 /** What a supplier keeps about a customer: shown first, and changed when the user wants to. */
 export class CustomerForm {
-  readonly record: FormRecord;
+  record: FormRecord;
   /** An address that has been saved belongs to the customer. */
   private readonly hasEmail: boolean;
   private readonly hasCredit = showsCredit();
@@ -95,11 +96,11 @@ export class CustomerForm {
   constructor(
     stored: CustomerRecord,
     private readonly fields: Field[],
-    private readonly changed: (form: CustomerForm) => void,
-    /** What the last login has left of it. */
-    begun?: FormRecord,
+    /** What the user has changed already. */
+    changes: Partial<FormRecord>,
+    private readonly changed: (form: CustomerForm, changes: Partial<FormRecord>) => void,
   ) {
-    this.record = begun ?? toForm(stored, session.context?.alias, fields);
+    this.record = withChanges(toForm(stored, session.context?.alias, fields), changes, PARTS);
     this.hasEmail = !!stored.user?.email;
     const line = stored.cusCreLine ?? '';
     this.isLineHidden = !!stored.id && maskField('cusCreLine', line, session.hidePrice) !== line;
@@ -125,17 +126,16 @@ export class CustomerForm {
     return toSave({ ...this.record, user: { ...user, countryCode } }, this.hasCredit);
   }
 
-  private set(part: Partial<FormRecord>) {
-    Object.assign(this.record, part);
-    this.changed(this);
+  private set(changes: Partial<FormRecord>) {
+    this.record = withChanges(this.record, changes, PARTS);
+    this.changed(this, changes);
   }
 
-  private setAddress = (part: FormRecord['address']) => this.set({ address: { ...this.record.address, ...part } });
+  private setAddress = (address: FormRecord['address']) => this.set({ address });
 
-  private setUser = (part: CustomerUser) => this.set({ user: { ...this.record.user, ...part } });
+  private setUser = (user: CustomerUser) => this.set({ user });
 
-  private setDefined = (values: Record<string, string>) =>
-    this.set({ agentDefine: { ...this.record.agentDefine, ...values } });
+  private setDefined = (agentDefine: Record<string, string>) => this.set({ agentDefine });
 
   private readonly choose = oneAtATime(async (ask: Asking) => {
     const chosen = await ask();
@@ -265,8 +265,15 @@ export class CustomerForm {
     const ask = async () => {
       const chosen = await chooseOptions('stocks', { current: ids.join(','), params: { saleOrgId: orgId } });
       if (!chosen) return undefined;
-      const picked = chosen.data.map(({ id, text }) => ({ id: Number(id), name: text }));
-      return { stocks: picked, stockIds: picked.map(({ id }) => id) };
+      // He may not see them all.
+      const hidden = chosen.unlisted.map(Number);
+      return {
+        stocks: [
+          ...chosen.data.map(({ id, text }) => ({ id: Number(id), name: text })),
+          ...hidden.map((id) => stocks?.find((stock) => stock.id === id) ?? { id, name: String(id) }),
+        ],
+        stockIds: [...chosen.data.map(({ id }) => Number(id)), ...hidden],
+      };
     };
     const names = stocks?.map(({ name }) => name) ?? ids;
     const row = this.chosen(t('仓库'), names.join(','), ask, true);
@@ -321,7 +328,7 @@ export class CustomerForm {
       if (!chosen) return undefined;
       const [province, city, area] = chosen.names;
       const country = isMultilingual() ? '' : (chosen.country ?? '中国');
-      return { address: { ...this.record.address, country, province, city, area } };
+      return { address: { country, province, city, area } };
     });
   }
 

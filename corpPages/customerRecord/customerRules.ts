@@ -12,6 +12,9 @@ export interface FormRecord extends CustomerRecord {
   agentDefine: Record<string, string>;
 }
 
+/** Of these a user changes single fields. */
+export const PARTS = ['user', 'address', 'agentDefine'] as const;
+
 /** The record as its form begins with it: the fields that the tenant has defined have their defaults. */
 export function toForm(record: CustomerRecord, alias: string | undefined, fields: Field[]): FormRecord {
   const { user, address, agentDefine } = record;

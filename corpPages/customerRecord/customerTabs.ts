@@ -167,8 +167,10 @@ function invoices(owner: TabOwner): CustomerTab {
     if (await deleteInvoice(id)) toast(t('删除成功'), 'success');
     await tab.list.refresh(true);
   };
+  const edit = (invoice: AgentInvoice) =>
+    open('pages/invoice.html?isCorp=true', { invoice, customerName, agentId, userId });
   const row = (invoice: AgentInvoice) => html`
-    <button class="cell" ?disabled=${!mayEdit} @click=${() => open('pages/invoice.html?isCorp=true', { invoice, customerName })}>
+    <button class="cell" ?disabled=${!mayEdit} @click=${() => edit(invoice)}>
       <span class="cell-text">${invoiceText(invoice)}</span>
     </button>`;
   const tab: CustomerTab = {

@@ -42,7 +42,7 @@ export class AdUnitsController extends RecordEditor<Draft> {
     return {};
   }
 
-  protected async read() {
+  protected async fetch() {
     const { id } = this.page.query;
     const [unit, roundings] = await Promise.all([
       rest.getJSON<KeptUnit | null>({
@@ -53,8 +53,9 @@ export class AdUnitsController extends RecordEditor<Draft> {
       }),
       rest.getJSON<{ val: number; name: string }[] | null>({ url: router.HTTP_AGENT_GETROUNDTYPE, isAwaited: true }),
     ]);
-    if (!unit?.data || !roundings) return undefined;
+    if (!unit || !roundings) return undefined;
     const { data } = unit;
+    if (!data) return null;
     const rounding = roundings.data?.find(({ val }) => val === data.unitRoundType);
     return { ...data, unitRoundTypeStr: rounding?.name };
   }

@@ -42,11 +42,11 @@ export class StockManageController extends RecordEditor<Draft> {
     return {};
   }
 
-  protected async read() {
+  protected async fetch() {
     const { id } = this.page.query;
     const url = router.HTTP_AGENT_GETSTOCK;
-    const reply = await rest.getJSON<Warehouse>({ url, params: { id }, isAwaited: true, error: this.refused });
-    return reply?.data;
+    const reply = await rest.getJSON<Warehouse | null>({ url, params: { id }, isAwaited: true, error: this.refused });
+    return reply && (reply.data ?? null);
   }
 
   private readonly chooseOrganisation = oneAtATime(async () => {

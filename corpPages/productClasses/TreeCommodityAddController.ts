@@ -39,11 +39,11 @@ export class TreeCommodityAddController extends RecordEditor<Draft> {
     return { iStatus: ON_SHELF };
   }
 
-  protected async read() {
+  protected async fetch() {
     const { id, pid, pName } = this.page.query;
     const url = router.HTTP_PRODUCT_GETCLASS;
     const reply = await rest.getJSON<KeptClass | null>({ url, params: { id }, isAwaited: true, error: this.refused });
-    if (!reply?.data) return undefined;
+    if (!reply?.data) return reply && null;
     return { ...reply.data, ...(pid && { oParentClass: { id: Number(pid), cName: pName } }) };
   }
 

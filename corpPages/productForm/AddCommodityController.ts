@@ -45,7 +45,7 @@ export class AddCommodityController extends Screen {
   private isChecked = false;
 
   pageInit({ query }: Page) {
-    this.draft = this.unsaved.open(query.commodity?.id) ?? emptyDraft();
+    this.draft = { ...emptyDraft(), ...this.unsaved.open(query.commodity?.id) };
     this.isChecked = false;
   }
 

@@ -14,6 +14,7 @@ import {
 } from '../ui';
 import { LoadedScreen } from './LoadedScreen';
 import { RecordPost, type Writing } from './RecordPost';
+import { readNow } from './UnsavedChanges';
 
 const t = texts('services', 'recordEditor');
 
@@ -41,6 +42,8 @@ export abstract class RecordEditor<Draft extends object> extends LoadedScreen<Dr
   protected abstract words(): Words;
   /** What a new one begins with. */
   protected abstract begin(): Draft;
+  /** A stored one: null when it is gone. */
+  protected abstract fetch(): Promise<Draft | null | undefined>;
   protected abstract form(record: Draft): TemplateResult;
   /** Where it can be looked at, too. */
   protected shown?(record: Draft): TemplateResult;
@@ -59,28 +62,35 @@ export abstract class RecordEditor<Draft extends object> extends LoadedScreen<Dr
 
   override pageInit(page: Page) {
     const { id, action } = page.query;
-    const unsaved = this.unsaved.open(id);
-    this.isEditing = action !== 'view' || !!unsaved;
+    const left = this.unsaved.open(id);
+    this.isEditing = action !== 'view' || !!left;
     this.isChecked = false;
-    super.pageInit(page, unsaved ?? (id ? undefined : this.begin()));
+    super.pageInit(page, id ? undefined : { ...this.begin(), ...left });
+  }
+
+  protected read() {
+    return this.unsaved.over(this.fetch());
   }
 
   beforeRemove(page: Page) {
     if (page === this.page) this.unsaved.close();
   }
 
-  /** For the request that reads the record. Who may not see it, or looks for one that is gone, is led back. */
+  /**
+   * For the request that reads the record. Who may not see it, or looks for one that is gone, is led back, unless he has
+   * changed something.
+   */
   protected get refused() {
     const { page } = this;
     return (failure: { message?: string }) => {
       showError(failure);
-      if (page === currentPage()) void back();
+      if (page === currentPage() && this.unsaved.isEmpty) void back();
     };
   }
 
   protected set(part: Partial<Draft>) {
     Object.assign(this.data!, part);
-    this.unsaved.typed(this.data!);
+    this.unsaved.typed(part);
     this.update();
   }
 
@@ -90,16 +100,17 @@ export abstract class RecordEditor<Draft extends object> extends LoadedScreen<Dr
   }
 
   private save = oneAtATime(async () => {
-    const record = this.data!;
+    const { page, data } = this;
     this.isChecked = true;
     this.update();
-    const problem = this.problem(record);
+    const problem = this.problem(data!);
     if (problem) {
-      showProblem(problem, this.page.container, this.problemKind);
-    } else {
-      const isNew = !this.page.query.id;
-      await this.unsaved.send({ ...this.saving(record), isNew }, this.words().saved, this.page);
+      showProblem(problem, page.container, this.problemKind);
+      return;
     }
+    const isNew = !page.query.id;
+    const record = isNew ? data : await readNow(this.read());
+    if (record) await this.unsaved.send({ ...this.saving(record), isNew }, this.words().saved, page);
   });
 
   private remove = oneAtATime(async () => {

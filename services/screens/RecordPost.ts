@@ -3,7 +3,7 @@ import { rest } from '../../app/rest';
 import type { Page } from '../../app/Screen';
 import { currentPage, leave } from '../../app/views';
 import { confirm, dialog, showError, texts, toast } from '../ui';
-import { UnsavedForm } from './UnsavedForm';
+import { UnsavedChanges } from './UnsavedChanges';
 
 const t = texts('services', 'recordPost');
 
@@ -18,14 +18,14 @@ export interface Writing {
  * What is entered of a record that somebody keeps, and its way to the server. When an answer gets lost, the user looks
  * whether it has arrived: until then it isn't made a second time unasked, and what he has entered waits for him.
  */
-export class RecordPost<Form> extends UnsavedForm<Form> {
+export class RecordPost<Fields extends object> extends UnsavedChanges<Fields> {
   /** Of this form. In doubt, what is sent now may have been done before. */
   private sent = { isInDoubt: false };
 
-  override open(record?: unknown): Form | undefined {
-    const form = super.open(record);
-    if (!form) this.sent = { isInDoubt: false };
-    return form;
+  override open(record?: unknown): Partial<Fields> | undefined {
+    const left = super.open(record);
+    if (!left) this.sent = { isInDoubt: false };
+    return left;
   }
 
   /** Goes back to the list once it is done, and says so. */

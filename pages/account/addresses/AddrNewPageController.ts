@@ -7,6 +7,7 @@ import type { ShipToAddress } from '../../../records/shipToAddress';
 import { dialCode, phoneField } from '../../../services/business/phoneField';
 import { chooseRegion } from '../../../services/pickers/corpPages/region/chooseRegion';
 import { RecordPost } from '../../../services/screens/RecordPost';
+import { readNow, rowIn } from '../../../services/screens/UnsavedChanges';
 import {
   bottomButton,
   choiceField,
@@ -21,7 +22,7 @@ import {
   toast,
   when,
 } from '../../../services/ui';
-import { addressDeletion, saveAddress } from './addressRequests';
+import { addressDeletion, fetchAddresses, saveAddress } from './addressRequests';
 import { newAddress, regionText } from './addressTexts';
 
 const t = texts('pages', 'addrNewPage');
@@ -37,11 +38,19 @@ export class AddrNewPageController extends Screen {
 
   pageInit({ query }: Page) {
     const { newAddress, isCorp, userId, isUsed, cDistrct, backUrl, customerName, ...address } = query;
-    this.address = this.unsaved.open([address.agentId, address.id]) ?? {
-      ...address,
-      countryCode: dialCode(address),
-    };
+    const left = this.unsaved.open([address.agentId, address.id]);
+    this.address = { ...address, countryCode: dialCode(address), ...left };
     this.checked = false;
+  }
+
+  /** As it is kept now, with what the user has changed. */
+  private async read(): Promise<Partial<ShipToAddress> | null | undefined> {
+    const { id, agentId } = this.address;
+    const fetch = async () => {
+      const address = await rowIn(fetchAddresses(agentId), id);
+      return address && { ...address, countryCode: dialCode(address) };
+    };
+    return this.unsaved.over(fetch());
   }
 
   beforeRemove(page: Page) {
@@ -54,7 +63,7 @@ export class AddrNewPageController extends Screen {
 
   private set(part: Partial<ShipToAddress>) {
     Object.assign(this.address, part);
-    this.unsaved.typed(this.address);
+    this.unsaved.typed(part);
     this.update();
   }
 
@@ -72,7 +81,7 @@ export class AddrNewPageController extends Screen {
   }
 
   private save = oneAtATime(async () => {
-    const { address, page } = this;
+    const { page } = this;
     const { backUrl, agentId } = page.query;
     this.checked = true;
     this.update();
@@ -81,6 +90,8 @@ export class AddrNewPageController extends Screen {
       showProblem(problem, this.page.container);
       return;
     }
+    const address = this.address.id ? await readNow(this.read()) : this.address;
+    if (!address) return;
     const saved = await saveAddress(
       {
         ...address,

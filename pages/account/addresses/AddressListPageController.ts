@@ -4,6 +4,7 @@ import { ask, back } from '../../../app/views';
 import type { ShipToAddress } from '../../../records/shipToAddress';
 import { mayMaintain } from '../../../services/business/mayMaintain';
 import { defaultTag, KeptRecordsScreen } from '../../../services/screens/KeptRecordsScreen';
+import { readNow, rowIn } from '../../../services/screens/UnsavedChanges';
 import { confirm, html, icon, oneAtATime, readAgain, texts, toast } from '../../../services/ui';
 import { deleteAddress, fetchAddresses, saveAddress } from './addressRequests';
 import { markedAddress, regionText, shownAddress, tappedAddress } from './addressTexts';
@@ -72,7 +73,9 @@ export class AddressListPageController extends KeptRecordsScreen<ShipToAddress> 
   }
 
   protected makeDefault = oneAtATime(async (address: ShipToAddress) => {
-    if (address.isDefault || !(await saveAddress({ ...address, isDefault: true }))) return;
+    if (address.isDefault) return;
+    const now = await readNow(rowIn(this.fetch(), address.id));
+    if (!now || !(await saveAddress({ ...now, isDefault: true }))) return;
     toast(t('修改成功'), 'success');
     await readAgain(this.load());
   });

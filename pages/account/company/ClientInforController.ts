@@ -14,7 +14,7 @@ import { money } from '../../../services/goods/productView';
 import { chooseRegion } from '../../../services/pickers/corpPages/region/chooseRegion';
 import { chooseEntry } from '../../../services/pickers/smartSelect/chooseEntry';
 import { LoadedScreen } from '../../../services/screens/LoadedScreen';
-import { UnsavedForm } from '../../../services/screens/UnsavedForm';
+import { readNow, UnsavedChanges } from '../../../services/screens/UnsavedChanges';
 import {
   choiceField,
   editButton,
@@ -41,9 +41,7 @@ interface Correction {
 
 /** What the supplier keeps about the dealer. */
 export class ClientInforController extends LoadedScreen<Correction> {
-  private readonly unsaved = new UnsavedForm<CustomerChanges>();
-  /** What the last login has left. */
-  private begun?: CustomerChanges;
+  private readonly unsaved = new UnsavedChanges<CustomerChanges>();
   private mayEdit = false;
   private isEditing = false;
   /** The user has tried to save: what is missing shows. */
@@ -52,8 +50,7 @@ export class ClientInforController extends LoadedScreen<Correction> {
   override pageInit(page: Page) {
     this.mayEdit = false;
     this.isChecked = false;
-    this.begun = this.unsaved.open();
-    this.isEditing = !!this.begun;
+    this.isEditing = !!this.unsaved.open();
     super.pageInit(page);
     if (!isSubAccount()) void this.askWhetherToEdit();
   }
@@ -71,15 +68,15 @@ export class ClientInforController extends LoadedScreen<Correction> {
   }
 
   protected async read() {
+    const { changes } = this.unsaved;
     const relation = session.context?.relations?.[0]?.id ?? '';
     const record = await readUnmasked<CustomerRecord>(format(router.HTTP_AGENT_CORPAGENTINFOVO, relation));
-    return record && { record, changes: this.begun ?? changesOf(record) };
+    return record && { record, changes: { ...changesOf(record), ...changes } };
   }
 
   private set(part: Partial<CustomerChanges>) {
-    const { changes } = this.data!;
-    Object.assign(changes, part);
-    this.unsaved.typed(changes);
+    Object.assign(this.data!.changes, part);
+    this.unsaved.typed(part);
     this.update();
   }
 
@@ -115,8 +112,10 @@ export class ClientInforController extends LoadedScreen<Correction> {
       showProblem(problem, page.container);
       return;
     }
+    const now = await readNow(this.read());
+    if (!now) return;
     const url = router.HTTP_AGENT_SAVEAGENTINFO;
-    const params = changedRecord(record, changes);
+    const params = changedRecord(now.record, now.changes);
     if (!(await rest.postData({ url, params, showPreloader: true, error: showError }))) return;
     toast(t('保存客户信息成功'), 'success');
     void leave(page);

@@ -11,6 +11,7 @@ import { mayMaintain } from '../../../services/business/mayMaintain';
 import { dialCode, phoneField } from '../../../services/business/phoneField';
 import { LoadedScreen } from '../../../services/screens/LoadedScreen';
 import { RecordPost } from '../../../services/screens/RecordPost';
+import { readNow } from '../../../services/screens/UnsavedChanges';
 import {
   confirm,
   editButton,
@@ -41,13 +42,13 @@ export class ContactsNewController extends LoadedScreen<Partial<Contact>> {
 
   override pageInit(page: Page) {
     const { query } = page;
-    const unsaved = this.unsaved.open([query.agentId, query.id]);
-    this.isEditing = !query.id || !!unsaved;
+    const left = this.unsaved.open([query.agentId, query.id]);
+    this.isEditing = !query.id || !!left;
     this.mayEdit = false;
     this.checked = false;
     needCountries();
     void this.askWhetherToEdit();
-    super.pageInit(page, unsaved ?? (query.id ? undefined : {}));
+    super.pageInit(page, query.id ? undefined : { ...left });
   }
 
   beforeRemove(page: Page) {
@@ -62,18 +63,22 @@ export class ContactsNewController extends LoadedScreen<Partial<Contact>> {
     this.update();
   }
 
-  protected async read() {
+  protected read() {
+    return this.unsaved.over(this.fetch());
+  }
+
+  private async fetch(): Promise<Partial<Contact> | null | undefined> {
     const reply = await rest.getJSON<Contact | null>({
       url: format(router.HTTP_AGENT_GETAGENTCONTACTBYID, this.page.query.id, isSubAccount() ? 5 : 4),
       isAwaited: true,
       error: showError,
     });
-    return reply?.data;
+    return reply && (reply.data ?? null);
   }
 
   private set(part: Partial<Contact>) {
     Object.assign(this.data!, part);
-    this.unsaved.typed(this.data!);
+    this.unsaved.typed(part);
     this.update();
   }
 
@@ -85,18 +90,21 @@ export class ContactsNewController extends LoadedScreen<Partial<Contact>> {
   }
 
   private save = oneAtATime(async () => {
-    const { data: contact, page } = this;
-    if (!contact) return;
+    const { data, page } = this;
+    if (!data) return;
     this.checked = true;
     this.update();
-    const problem = this.problem(contact);
+    const problem = this.problem(data);
     if (problem) {
       showProblem(problem, page.container);
       return;
     }
+    const isNew = !page.query.id;
+    const contact = isNew ? data : await readNow(this.read());
+    if (!contact) return;
     const writing = {
       url: router.HTTP_AGENT_SAVECONTACTER,
-      isNew: !page.query.id,
+      isNew,
       params: {
         ...contact,
         agentId: Number(page.query.agentId ?? session.context?.agentId),

@@ -3,6 +3,7 @@ import type { Page } from '../../../app/Screen';
 import { currentPage, leave } from '../../../app/views';
 import type { LoginContext } from '../../../records/session';
 import { LoadedScreen } from '../../../services/screens/LoadedScreen';
+import { readNow } from '../../../services/screens/UnsavedChanges';
 import { UnsavedForm } from '../../../services/screens/UnsavedForm';
 import { html, navbar, oneAtATime, textField, texts, toast, when } from '../../../services/ui';
 import { type FieldName, problemOf, textOf, userFields } from './userFields';
@@ -41,11 +42,13 @@ export class UserBaseInfoEditController extends LoadedScreen<LoginContext> {
   };
 
   private save = oneAtATime(async () => {
-    const { page, data: user, fieldName } = this;
+    const { page, data, fieldName } = this;
     const text = this.text.trim();
     const problem = problemOf(fieldName, text);
     if (problem) toast(problem, 'tips');
-    if (problem || !user || !(await saveUser({ ...user, [fieldName]: text }))) return;
+    if (problem || !data) return;
+    const user = await readNow(fetchUser());
+    if (!user || !(await saveUser({ ...user, [fieldName]: text }))) return;
     toast(t('保存用户信息成功'), 'success');
     if (page !== currentPage()) await leave(page);
   });

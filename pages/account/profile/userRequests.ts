@@ -1,17 +1,11 @@
+import { readUnmasked } from '../../../app/readUnmasked';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import type { LoginContext } from '../../../records/session';
 import { showError } from '../../../services/ui';
 
-/** The user's own record; nothing when it did not come. */
-export async function fetchUser(): Promise<LoginContext | undefined> {
-  const reply = await rest.getJSON<LoginContext>({
-    url: router.HTTP_AGENT_GETUSERINFO,
-    isAwaited: true,
-    error: showError,
-  });
-  return reply?.data;
-}
+/** The user's own record, which is saved whole. */
+export const fetchUser = () => readUnmasked<LoginContext>(router.HTTP_AGENT_GETUSERINFO);
 
 export const saveUser = async (params: LoginContext): Promise<boolean> =>
   !!(await rest.postData({ url: router.HTTP_AGENT_SAVEUSER, params, showPreloader: true, error: showError }));

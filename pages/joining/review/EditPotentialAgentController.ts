@@ -9,14 +9,16 @@ import { ownRights, session } from '../../../app/session';
 import { currentPage, leave, open } from '../../../app/views';
 import type { CompanyPicture } from '../../../records/companyPicture';
 import type { Applicant } from '../../../records/joinApplication';
+import { withChanges } from '../../../records/withChanges';
 import { addLicence, licencesCard } from '../../../services/business/licences';
 import { dialCode } from '../../../services/business/phoneField';
-import { UnsavedForm } from '../../../services/screens/UnsavedForm';
+import type { Field } from '../../../services/pickers/useDefines/fields';
+import { readNow, UnsavedChanges } from '../../../services/screens/UnsavedChanges';
 import { html, navbar, oneAtATime, showError, texts, toast, when } from '../../../services/ui';
 import { ApplicationScreen } from '../application/ApplicationScreen';
 import { problemOf } from '../application/joinForm';
 import { loadQuestions, type Questions } from '../application/joinRequests';
-import { type Review, reviewed, reviewOf } from './review';
+import { changesSince, type Entries, entriesOf, PARTS, type Review, reviewed, reviewOf } from './review';
 
 const t = texts('pages', 'editPotentialAgent');
 
@@ -27,15 +29,14 @@ interface Application extends Questions, Review {
 /** Lets the supplier's staff look through an application, correct it and make a customer of the applicant. */
 class EditPotentialAgentController extends ApplicationScreen<Application> {
   private isChanged = false;
-  private readonly unsaved = new UnsavedForm<Review>();
-  /** What the last login has left. */
-  private begun?: Review;
+  private readonly unsaved = new UnsavedChanges<Entries>(PARTS);
+  /** What stood there before the last change. */
+  private before!: Entries;
 
   override pageInit(page: Page) {
     this.isChecked = false;
     this.readOnly = !ownRights().potentialAgentEdit;
-    this.begun = this.unsaved.open(page.query.id);
-    this.isChanged = !!this.begun;
+    this.isChanged = !!this.unsaved.open(page.query.id);
     needCountries(() => this.update());
     super.pageInit(page);
   }
@@ -47,11 +48,22 @@ class EditPotentialAgentController extends ApplicationScreen<Application> {
   protected async read() {
     const [questions, applicant] = await Promise.all([
       loadQuestions(session.context?.alias ?? '', true),
-      readUnmasked<Applicant>(format(router.HTTP_AGENT_GETPOTENTIALAGENTBYID, this.page.query.id)),
+      this.fetchApplicant(),
     ]);
     if (!questions || !applicant) return undefined;
-    const known = { ...applicant, countryCode: dialCode(applicant) };
-    return { ...questions, applicant, ...(this.begun ?? reviewOf(known, questions.fields)) };
+    const review = this.review(applicant, questions.fields, this.unsaved.changes);
+    this.before = entriesOf(review);
+    return { ...questions, applicant, ...review };
+  }
+
+  private fetchApplicant = () =>
+    readUnmasked<Applicant>(format(router.HTTP_AGENT_GETPOTENTIALAGENTBYID, this.page.query.id));
+
+  /** What the applicant has said, with what the user has changed. */
+  private review(applicant: Applicant, fields: Field[], changes: Partial<Entries>): Review {
+    const said = reviewOf({ ...applicant, countryCode: dialCode(applicant) }, fields);
+    const { licences, ...form } = withChanges(entriesOf(said), changes, PARTS);
+    return { form: { ...said.form, ...form }, licences };
   }
 
   protected get form() {
@@ -59,9 +71,10 @@ class EditPotentialAgentController extends ApplicationScreen<Application> {
   }
 
   protected override changed() {
-    const { form, licences } = this.data!;
+    const now = entriesOf(this.data!);
     this.isChanged = true;
-    this.unsaved.typed({ form, licences });
+    this.unsaved.typed(changesSince(this.before, now));
+    this.before = now;
     this.update();
   }
 
@@ -77,21 +90,24 @@ class EditPotentialAgentController extends ApplicationScreen<Application> {
   });
 
   /** Answers whether the server has it. */
-  private async send(applicant: Applicant): Promise<boolean> {
-    const { form, fields, licences } = this.data!;
+  private async send(): Promise<boolean> {
+    const { form, fields } = this.data!;
     if (!this.mayGo(problemOf({ form, lacksDefined: this.lacksDefined, isPhone }))) return false;
+    const { changes } = this.unsaved;
+    const applicant = await readNow(this.fetchApplicant());
+    if (!applicant) return false;
     const reply = await rest.postData({
       url: router.HTTP_AGENT_SAVEPOTENTIALAGENT,
-      params: reviewed(applicant, { form, licences }, fields, isMultilingual()),
+      params: reviewed(applicant, this.review(applicant, fields, changes), fields, isMultilingual()),
       showPreloader: true,
       error: showError,
     });
     return reply !== undefined;
   }
 
-  private readonly save = oneAtATime(async (applicant: Applicant) => {
+  private readonly save = oneAtATime(async () => {
     const { page } = this;
-    if (!(await this.send(applicant))) return;
+    if (!(await this.send())) return;
     toast(t('保存成功！'), 'success');
     await leave(page);
   });
@@ -99,7 +115,7 @@ class EditPotentialAgentController extends ApplicationScreen<Application> {
   /** The customer is made from what the server knows, so corrections go there first. */
   private readonly approve = oneAtATime(async (applicant: Applicant) => {
     const { page } = this;
-    if (this.isChanged && !(await this.send(applicant))) return;
+    if (this.isChanged && !(await this.send())) return;
     if (page !== currentPage()) return;
     await open(`corpPages/customerDetail.html?id=${applicant.id}&type=review`, undefined, { replace: true });
   });
@@ -128,7 +144,7 @@ class EditPotentialAgentController extends ApplicationScreen<Application> {
         ${when(
           !this.readOnly,
           () => html`
-            <button class="button wide ${mayApprove ? 'soft' : ''}" @click=${() => this.save(applicant)}>
+            <button class="button wide ${mayApprove ? 'soft' : ''}" @click=${this.save}>
               ${t('保存')}
             </button>`,
         )}

@@ -25,6 +25,27 @@ export function reviewOf(applicant: Applicant, fields: Field[]): Review {
   };
 }
 
+/** All that can be changed, side by side: of these parts single fields. */
+export type Entries = Omit<JoinForm, 'pictures'> & Pick<Review, 'licences'>;
+export const PARTS = ['values', 'defines'] as const;
+
+export const entriesOf = ({ form: { values, defines, region }, licences }: Review): Entries => ({
+  values: { ...values },
+  defines: { ...defines },
+  region,
+  licences,
+});
+
+const differing = <Fields extends object>(before: Fields, now: Fields) =>
+  Object.fromEntries(Object.entries(now).filter(([name, value]) => value !== before[name as keyof Fields])) as Fields;
+
+/** What has been changed since. */
+export const changesSince = (before: Entries, now: Entries): Partial<Entries> => ({
+  ...differing(before, now),
+  values: differing(before.values, now.values),
+  defines: differing(before.defines, now.defines),
+});
+
 /** The application as it is saved. What the form can't change goes back as it came. */
 export function reviewed(applicant: Applicant, { form, licences }: Review, fields: Field[], isMultilingual: boolean) {
   const { id, potentialAgentDefine } = applicant;

@@ -10,6 +10,7 @@ import type { Numeric } from '../../../records/decimal';
 import { chooseRegion } from '../../../services/pickers/corpPages/region/chooseRegion';
 import { LoadedScreen } from '../../../services/screens/LoadedScreen';
 import { RecordPost } from '../../../services/screens/RecordPost';
+import { readNow } from '../../../services/screens/UnsavedChanges';
 import {
   bottomButton,
   choiceField,
@@ -48,16 +49,21 @@ export class BankNewController extends LoadedScreen<Draft> {
   override pageInit(page: Page) {
     const { id, agentId } = page.query;
     this.isChecked = false;
-    super.pageInit(page, this.unsaved.open([id, agentId]));
+    this.unsaved.open([id, agentId]);
+    super.pageInit(page);
   }
 
   beforeRemove(page: Page) {
     if (page === this.page) this.unsaved.close();
   }
 
-  protected async read() {
+  protected read() {
+    return this.unsaved.over(this.fetch());
+  }
+
+  private async fetch(): Promise<Draft | null | undefined> {
     const { id } = this.page.query;
-    const account: Partial<BankAccount> | undefined = id ? await fetchAccount(id) : {};
+    const account: Draft | null | undefined = id ? await fetchAccount(id) : {};
     return account && { ...account, region: account.region || regionOf(account).trim() };
   }
 
@@ -67,7 +73,7 @@ export class BankNewController extends LoadedScreen<Draft> {
 
   private set(part: Draft) {
     Object.assign(this.data!, part);
-    this.unsaved.typed(this.data!);
+    this.unsaved.typed(part);
     this.update();
   }
 
@@ -96,15 +102,17 @@ export class BankNewController extends LoadedScreen<Draft> {
   }
 
   private save = oneAtATime(async () => {
-    const { page, changed } = this;
-    const { bank, bankEntity, bankNo, regionCode, ...account } = this.data!;
+    const { page, changed, data } = this;
     this.isChecked = true;
     this.update();
-    const problem = problemOf(account);
+    const problem = problemOf(data!);
     if (problem) {
       showProblem(problem, page.container);
       return;
     }
+    const saved = data!.id ? await readNow(this.read()) : data;
+    if (!saved) return;
+    const { bank, bankEntity, bankNo, regionCode, ...account } = saved;
     // For a manager, the page's query or the account says whose it is.
     const own = isManager() ? account : { agentId: ownAgentId(), userId: ownUserId() };
     const { agentId, userId } = page.query;

@@ -12,9 +12,11 @@ export const fetchAccounts = (agentId: Numeric, userId?: Numeric | null) =>
     conditions: [...(userId ? [equals('userId', userId, 'LONG')] : []), equals('agentId', agentId, 'LONG')],
   });
 
-export async function fetchAccount(id: Numeric): Promise<BankAccount | undefined> {
+/** Null when it is gone. */
+export async function fetchAccount(id: Numeric): Promise<BankAccount | null | undefined> {
   const url = format(router.HTTP_AGENT_GETAGENTFINANCIALSBYID, id);
-  return (await rest.getJSON<BankAccount | null>({ url, isAwaited: true }))?.data ?? undefined;
+  const reply = await rest.getJSON<BankAccount | null>({ url, isAwaited: true });
+  return reply && (reply.data ?? null);
 }
 
 /** Answers with the account as it is from now on. */

@@ -24,7 +24,7 @@ export class InvoiceListPageController extends KeptRecordsScreen<AgentInvoice> {
 
   protected async edit(invoice?: AgentInvoice) {
     const { agentId } = this;
-    if (invoice) await ask('pages/invoice.html', { invoice });
+    if (invoice) await ask('pages/invoice.html', { invoice, agentId });
     else await ask(`pages/invoice.html${agentId ? `?agentId=${agentId}` : ''}`);
   }
 

@@ -2,12 +2,13 @@ import { option } from '../../../app/options';
 import { publish } from '../../../app/pageLoader';
 import { router } from '../../../app/router';
 import type { Page } from '../../../app/Screen';
-import { isManager, orderingFor, ownUserId, session } from '../../../app/session';
+import { isManager, orderingFor, ownAgentId, ownUserId, session } from '../../../app/session';
 import type { AgentInvoice } from '../../../records/agentInvoice';
 import type { Numeric } from '../../../records/decimal';
 import { chooseRegion } from '../../../services/pickers/corpPages/region/chooseRegion';
 import { LoadedScreen } from '../../../services/screens/LoadedScreen';
 import { RecordPost } from '../../../services/screens/RecordPost';
+import { readNow, rowIn } from '../../../services/screens/UnsavedChanges';
 import {
   bottomButton,
   chipsField,
@@ -24,9 +25,10 @@ import {
   when,
 } from '../../../services/ui';
 import { chooseBank, chooseBranch } from '../banks/chooseBank';
-import { fetchInvoiceTypes, findRegions, type InvoiceType } from './invoiceRequests';
+import { fetchInvoices, fetchInvoiceTypes, findRegions, type InvoiceType } from './invoiceRequests';
 import {
   type Draft,
+  draftOf,
   type Extent,
   extentOf,
   isRequired,
@@ -54,8 +56,7 @@ export class InvoicePageController extends LoadedScreen<InvoiceType[]> {
 
   override pageInit(page: Page) {
     const { invoice, agentId } = page.query;
-    // What is invoiced is written in Chinese, whatever the user reads.
-    this.invoice = this.unsaved.open([invoice?.id, agentId]) ?? { invoiceType: '', content: '商品明细', ...invoice };
+    this.invoice = { ...draftOf(invoice), ...this.unsaved.open([invoice?.id, agentId]) };
     this.extent = 'usual';
     this.regionCode = undefined;
     this.isChecked = false;
@@ -73,13 +74,21 @@ export class InvoicePageController extends LoadedScreen<InvoiceType[]> {
     return types;
   }
 
+  /** The profile as its list has it now. */
+  private async fetch(): Promise<Draft | null | undefined> {
+    const { id, agentId = ownAgentId() } = this.invoice;
+    const { query } = this.page;
+    const invoice = await rowIn(fetchInvoices(query.agentId ?? agentId, query.userId), id);
+    return invoice && draftOf(invoice);
+  }
+
   private get mayEdit(): boolean {
     return !!session.corpUser || !!option('ALLOWMODIFYINVOICE');
   }
 
   private set(part: Partial<AgentInvoice>) {
     Object.assign(this.invoice, part);
-    this.unsaved.typed(this.invoice);
+    this.unsaved.typed(part);
     this.update();
   }
 
@@ -90,7 +99,9 @@ export class InvoicePageController extends LoadedScreen<InvoiceType[]> {
 
   private setType = (invoiceType: string) => {
     this.showType(invoiceType);
-    this.set({});
+    // It may not suit the type.
+    const { invoiceTitleType } = this.invoice;
+    this.set({ invoiceType, invoiceTitleType });
   };
 
   private chooseKind = oneAtATime(async () => {
@@ -136,12 +147,14 @@ export class InvoicePageController extends LoadedScreen<InvoiceType[]> {
       showProblem(problem, page.container);
       return;
     }
+    const now = invoice.id ? await readNow(this.unsaved.over(this.fetch())) : invoice;
+    if (!now) return;
     const { agentId, userId } = page.query;
     const ownId = isManager() ? undefined : ownUserId();
     const owner = invoice.id ? {} : { agentId, userId: (!session.isAgentOrder && userId) || ownId };
     const writing = {
       url: router.HTTP_AGENT_SAVEAGENTINVOICE,
-      params: { ...toSave(invoice), ...owner },
+      params: { ...toSave(withType(now, now.invoiceType || invoice.invoiceType)), ...owner },
       isNew: !invoice.id,
     };
     await this.unsaved.send(writing, t('保存成功'), page);
@@ -211,9 +224,11 @@ export class InvoicePageController extends LoadedScreen<InvoiceType[]> {
 
   private account() {
     const { invoice } = this;
+    const { name, id = '' } = invoice.bankEntity ?? {};
+    const bank = name || String(id);
     const isVat = this.extent === 'all';
     return html`
-      ${choiceField({ ...this.row('bankEntity', t('开户银行'), invoice.bankEntity?.name), choose: this.chooseBank })}
+      ${choiceField({ ...this.row('bankEntity', t('开户银行'), bank), choose: this.chooseBank })}
       ${choiceField({ ...this.row('region', t('开户地区'), regionOf(invoice)), choose: this.chooseRegion })}
       ${choiceField({ ...this.row('bankName', t('支行选择'), invoice.bankName), choose: this.chooseBranch })}
       ${this.typed('bankAccount', t('银行账号'), 'integer')}

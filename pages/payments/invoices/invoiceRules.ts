@@ -7,6 +7,13 @@ const t = texts('pages', 'invoiceRules');
 /** A profile while it is written. */
 export type Draft = Partial<AgentInvoice> & { invoiceType: string };
 
+/** What the form begins with. What is invoiced is written in Chinese, whatever the user reads. */
+export function draftOf(invoice: Partial<AgentInvoice> = {}): Draft {
+  const { bankId, invoiceBankName = '', bankEntity } = invoice;
+  const named = bankId ? { id: Number(bankId), name: invoiceBankName } : undefined;
+  return { invoiceType: '', content: '商品明细', ...invoice, bankEntity: bankEntity ?? named };
+}
+
 const PERSON = 1;
 
 /** By their numbers. */
