@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { type Draft, extentOf, offeredKinds, problemOf, toSave, withType } from './invoiceRules';
+import { type Draft, draftOf, extentOf, offeredKinds, problemOf, toSave, withType } from './invoiceRules';
 import { orderInvoice, shownInvoice } from './invoiceTexts';
 
 const plain: Draft = { invoiceType: 'PLAIN', title: '百味源', content: '商品明细', invoiceTitleType: 0 };
@@ -57,6 +57,13 @@ test('a region that was not touched is sent as it came, the name of the former t
   });
   expect(sent).not.toHaveProperty('bankEntity');
   expect(sent).not.toHaveProperty('invoiceTypeName');
+});
+
+test('a bank that only its id names is kept', () => {
+  const { bankEntity, ...profile } = vat;
+  const draft = draftOf({ ...profile, bankId: '703' });
+  expect(problemOf(draft)).toBeUndefined();
+  expect(toSave(draft)).toMatchObject({ bankId: 703, invoiceBankName: '' });
 });
 
 test('an order knows a profile under names of its own', () => {
