@@ -11,6 +11,7 @@ import {
   current,
   hold,
   inClient,
+  join,
   logIn,
   loseAnswer,
   open,
@@ -323,7 +324,7 @@ test('a saved order is changed and submitted, and stays one', async () => {
   });
 });
 
-test('what a colleague changes in an order while its writer has no login is not undone', async () => {
+test('what a colleague changes in an order while somebody else writes it is not undone', async () => {
   const client = await openClient({ user: 'manager' });
   const { page, world } = client;
   const order = world.orders.find(({ cStatusCode }) => cStatusCode === 'SUBMITORDER')!;
@@ -345,6 +346,21 @@ test('what a colleague changes in an order while its writer has no login is not 
   await toast(page).getByText('单据已有变化').waitFor();
   await checkout(page).getByText('诸葛晓明').waitFor();
   await first.getByText(String(line!.iQuantity), { exact: true }).waitFor();
+
+  const colleague = await join(client, 'manager');
+  await open(colleague, url);
+  await checkout(colleague).getByLabel('增加').first().click();
+  await tap(colleague, '提交订单');
+  await dialog(colleague).getByText('修改成功！').waitFor();
+  const changed = world.orders.find(({ cOrderNo }) => cOrderNo === order.cOrderNo)!;
+  const quantity = Number(changed.oOrderDetails[0]!.iQuantity);
+  expect(quantity).toBeGreaterThan(Number(line!.iQuantity));
+  await tap(page, '提交订单');
+  await toast(page).getByText('单据已有变化').waitFor();
+  await first.getByText(String(quantity), { exact: true }).waitFor();
+  expect(world.orders).toContain(changed);
+  await tap(page, '提交订单');
+  await dialog(page).getByText('修改成功！').waitFor();
 });
 
 const asBranch = ({ accounts }: World) => {

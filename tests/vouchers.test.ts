@@ -101,6 +101,12 @@ test.each([
   await loseLogin();
   await toast(page).getByText('单据已有变化').waitFor();
   expect(await amount.inputValue()).toBe('6.6');
+  setAmount(world, 77);
+  await amount.fill('66');
+  await tap(page, /^(确定|保存)$/);
+  await toast(page).getByText('单据已有变化').waitFor();
+  if (address.includes('expense')) await tap(page, '编辑');
+  await expect.poll(() => amount.inputValue()).toBe('77');
 });
 
 test('a refund is written also where the ways to settle it are kept from its writer', async () => {

@@ -4,7 +4,7 @@ import { router } from '../app/router';
 import { archive } from '../records/defines';
 import type { OrderRebate } from '../records/rebate';
 import type { World } from '../server/world';
-import { answer, current, inClient, logIn, loseAnswer, open, openClient, tap, toast } from './client';
+import { answer, current, inClient, join, logIn, loseAnswer, open, openClient, tap, toast } from './client';
 
 /** 96 boxes of milk at 5.20, of which 48 wait to be sent with another delivery. */
 const ORDER = 'XSDD-2001-0003';
@@ -204,6 +204,42 @@ test('a delivery is still there for its writer when his login has ended meanwhil
   await logInAgain();
   await toast(page).getByText('单据已有变化').waitFor();
   await current(page).getByRole('group', { name: '发货数量' }).getByText('5').waitFor();
+});
+
+test('nobody writes over what a colleague has changed in a delivery, but everybody over his own lost try', async () => {
+  const client = await openClient({ user: 'manager' });
+  const { page, world } = client;
+  const address = 'corpPages/newDeliverOrder.html?deliveryNo=FHDD-2001-0004';
+  const delivery = () => world.deliveries.find(({ cDeliveryNo }) => cDeliveryNo === 'FHDD-2001-0004');
+  const memo = field(page, '给商家留言');
+  await open(page, address);
+  await memo.fill('轻放');
+  const colleague = await join(client, 'manager');
+  await open(colleague, address);
+  await (await quantityField(colleague)).fill('24');
+  await tap(colleague, '确定');
+  await toast(colleague).getByText('保存成功').waitFor();
+
+  // Without knowing what the delivery says now, nothing is sent, and nothing lost.
+  await page.route('**/getDeliveryByNo*', (route) => route.abort(), { times: 1 });
+  await tap(page, '确定');
+  await answer(page, '知道了');
+  expect(await memo.inputValue()).toBe('轻放');
+  await tap(page, '确定');
+  await toast(page).getByText('单据已有变化').waitFor();
+  await current(page).getByRole('group', { name: '发货数量' }).getByText('24').waitFor();
+  expect(await memo.inputValue()).toBe('');
+  expect(delivery()).toMatchObject({ fTotalMoney: 124.8, oDeliveryDetails: [{ iSendQuantity: 24 }] });
+
+  await (await quantityField(page)).fill('36');
+  await loseAnswer(page, router.HTTP_DELIVERY_MODIFY);
+  await tap(page, '确定');
+  await answer(page, '稍后再试');
+  expect(delivery()).toMatchObject({ oDeliveryDetails: [{ iSendQuantity: 36 }] });
+  await field(page, '发货数量').fill('30');
+  await tap(page, '确定');
+  await toast(page).getByText('保存成功').waitFor();
+  expect(delivery()).toMatchObject({ oDeliveryDetails: [{ iSendQuantity: 30 }] });
 });
 
 test('the invoice of a delivery is issued once, with what its order says of the buyer', async () => {

@@ -12,6 +12,7 @@ import { filesRow } from '../../services/documents/filesRow';
 import { remarkField } from '../../services/documents/memos';
 import { PricedDocument } from '../../services/documents/PricedDocument';
 import { readDefinitions } from '../../services/documents/readDefinitions';
+import { StoredDocument } from '../../services/documents/StoredDocument';
 import { UnsavedDocument } from '../../services/documents/UnsavedDocument';
 import { bottomButton, busy, html, navbar, oneAtATime, showProblem, texts, when } from '../../services/ui';
 import { DeliveryHead } from './DeliveryHead';
@@ -20,7 +21,7 @@ import { DeliverySubmission } from './DeliverySubmission';
 import { DeliveryTotals } from './DeliveryTotals';
 import { hasLostRebates, rebateProblems } from './deliveryAmounts';
 import { defineProblems } from './deliveryDefines';
-import { type DeliveryEditor, openDelivery } from './deliveryDraft';
+import { type DeliveryEditor, openDelivery, toSend } from './deliveryDraft';
 
 const t = texts('corpPages', 'newDeliverOrder');
 
@@ -37,6 +38,7 @@ interface Writing {
 /** What is left of an order is sent, or a delivery that nobody has audited yet is changed. */
 export class NewDeliverOrderController extends DocumentScreen<Writing> {
   private readonly unsaved = new UnsavedDocument<Writing>();
+  private readonly stored = new StoredDocument();
 
   private get isNew(): boolean {
     return !!this.page.query.orderNo;
@@ -61,7 +63,7 @@ export class NewDeliverOrderController extends DocumentScreen<Writing> {
     const { orderNo, deliveryNo } = this.page.query;
     const delivery = await (this.isNew
       ? readUnmasked<Delivery>(router.HTTP_DELIVERY_CREATE, { cOrderNo: orderNo }, this.refused)
-      : readUnmasked<Delivery>(router.HTTP_DELIVERY_LOAD, { cDeliveryNo: deliveryNo }, this.refused));
+      : this.stored.read<Delivery>(router.HTTP_DELIVERY_LOAD, { cDeliveryNo: deliveryNo }, this.refused));
     if (!delivery) return delivery;
     const definitions = await readDefinitions(router.HTTP_DELIVERY_GETDELIVERYDEFINES, delivery.bizId);
     if (!definitions) return undefined;
@@ -108,7 +110,7 @@ export class NewDeliverOrderController extends DocumentScreen<Writing> {
       showProblem(problems.join('<br/>'), page.container, 'error');
       return;
     }
-    if (!(await submission.send(draft))) return;
+    if (!(await this.stored.mayBecome(toSend(draft))) || !(await submission.send(draft))) return;
     // An address of its own: the list from which the manager has come stays as he left it.
     const deliveries = 'corpPages/orderListManage.html?selectedOrderType=deliveryOrder&defaultNav=all';
     const isListed = isNew && page === currentPage() && !!ownRights().deliveryOrderList;

@@ -1,7 +1,8 @@
 import { publish } from '../../app/pageLoader';
-import { unmasked } from '../../app/reply';
+import { maskPrices } from '../../app/reply';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
+import { session } from '../../app/session';
 import { leave } from '../../app/views';
 import { OpenedReturn } from '../../pages/orders/returns/detail/openedReturn';
 import { ReturnSections } from '../../pages/orders/returns/detail/ReturnSections';
@@ -9,6 +10,7 @@ import type { SaleReturn, SaleReturnDetail } from '../../records/saleReturn';
 import { DocumentScreen } from '../../services/documents/DocumentScreen';
 import { lineFields } from '../../services/documents/lineDetails';
 import { documentOwner } from '../../services/documents/orderParts';
+import { StoredDocument } from '../../services/documents/StoredDocument';
 import { chooseEntry } from '../../services/pickers/smartSelect/chooseEntry';
 import { bottomButton, html, navbar, oneAtATime, showError, texts, toast, when } from '../../services/ui';
 
@@ -17,6 +19,7 @@ const t = texts('corpPages', 'editReturnOrder');
 /** Into which warehouses the goods of a return go. */
 export class EditReturnOrderController extends DocumentScreen<OpenedReturn> {
   private sections!: ReturnSections;
+  private readonly stored = new StoredDocument();
 
   override pageInit() {
     this.sections = new ReturnSections(() => this.update());
@@ -24,14 +27,11 @@ export class EditReturnOrderController extends DocumentScreen<OpenedReturn> {
   }
 
   protected async read() {
-    const reply = await rest.getJSON<SaleReturn | null>({
-      url: router.HTTP_SALERETURN_GETSALERETURNBYSALERETURNNO,
-      params: { cSaleReturnNo: this.page.query.cSaleReturnNo },
-      isAwaited: true,
-      error: this.refused,
-    });
-    if (!reply?.data) return reply && null;
-    return new OpenedReturn(reply.data, unmasked(reply)!, { header: [], body: [] });
+    const { cSaleReturnNo } = this.page.query;
+    const url = router.HTTP_SALERETURN_GETSALERETURNBYSALERETURNNO;
+    const saleReturn = await this.stored.read<SaleReturn>(url, { cSaleReturnNo }, this.refused);
+    const shown = maskPrices(structuredClone(saleReturn), session.hidePrice);
+    return saleReturn && new OpenedReturn(shown!, saleReturn, { header: [], body: [] });
   }
 
   private readonly chooseStock = oneAtATime(async (line: SaleReturnDetail) => {
@@ -56,9 +56,11 @@ export class EditReturnOrderController extends DocumentScreen<OpenedReturn> {
 
   private readonly save = oneAtATime(async () => {
     const { page } = this;
+    const saleReturn = this.document!.realReturn;
+    if (!(await this.stored.mayBecome(saleReturn))) return;
     const reply = await rest.postData({
       url: router.HTTP_SALERETURN_MODIFY,
-      params: { saleReturn: this.document!.realReturn },
+      params: { saleReturn },
       showPreloader: true,
       error: showError,
     });

@@ -1,5 +1,4 @@
 import { publish } from '../../app/pageLoader';
-import { readUnmasked } from '../../app/readUnmasked';
 import { format, router } from '../../app/router';
 import type { Rebate } from '../../records/rebate';
 import { texts } from '../../services/ui';
@@ -15,7 +14,7 @@ export class RebateChangeController extends VoucherEditor<RebateChangeForm> {
   }
 
   protected async read() {
-    const saved = await readUnmasked<Rebate>(
+    const saved = await this.stored.read<Rebate>(
       format(router.HTTP_REBATE_LOAD, this.page.query.cRebateNo),
       undefined,
       this.refused,

@@ -1,6 +1,5 @@
 import { option } from '../../app/options';
 import { publish } from '../../app/pageLoader';
-import { readUnmasked } from '../../app/readUnmasked';
 import { format, router } from '../../app/router';
 import type { Rebate } from '../../records/rebate';
 import { texts } from '../../services/ui';
@@ -19,7 +18,9 @@ export class RebateModifyController extends VoucherEditor<RebateForm> {
   protected async read() {
     const { cRebateNo } = this.page.query;
     const [saved, sources] = await Promise.all([
-      cRebateNo ? readUnmasked<Rebate>(format(router.HTTP_REBATE_LOAD, cRebateNo), undefined, this.refused) : undefined,
+      cRebateNo
+        ? this.stored.read<Rebate>(format(router.HTTP_REBATE_LOAD, cRebateNo), undefined, this.refused)
+        : undefined,
       option('STARTREBATESOURCE') ? fetchOptions(router.HTTP_REBATE_GETREBATESOURCESTARTLIST) : [],
     ]);
     if (saved === null) return null;

@@ -1,5 +1,4 @@
 import { publish } from '../../app/pageLoader';
-import { readUnmasked } from '../../app/readUnmasked';
 import { router } from '../../app/router';
 import type { PaymentDetail } from '../../records/payment';
 import { texts } from '../../services/ui';
@@ -18,7 +17,9 @@ export class RefundOrderModifyController extends VoucherEditor<RefundForm> {
   protected async read() {
     const { cPayNo } = this.page.query;
     const [saved, directions, ways] = await Promise.all([
-      cPayNo ? readUnmasked<PaymentDetail>(router.HTTP_REFUND_GETREFUNDDETAIL, { cPayNo }, this.refused) : undefined,
+      cPayNo
+        ? this.stored.read<PaymentDetail>(router.HTTP_REFUND_GETREFUNDDETAIL, { cPayNo }, this.refused)
+        : undefined,
       fetchOptions(router.HTTP_REFUND_GETREFUNDPAYDIRECTIONS),
       fetchOptions(router.HTTP_BASE_GETSETTLEMENTWAYLIST),
     ]);

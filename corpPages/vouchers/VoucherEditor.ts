@@ -1,6 +1,7 @@
 import type { Page } from '../../app/Screen';
 import { DocumentSaving, type Saving } from '../../services/documents/DocumentSaving';
 import { DocumentScreen } from '../../services/documents/DocumentScreen';
+import { StoredDocument } from '../../services/documents/StoredDocument';
 import { UnsavedDocument } from '../../services/documents/UnsavedDocument';
 import { html, navbar, oneAtATime, showProblem, type TemplateResult, texts, when } from '../../services/ui';
 
@@ -18,6 +19,7 @@ export interface VoucherForm {
 /** A page on which a manager writes a voucher, or changes one that is stored. `read` gets all that its form needs. */
 export abstract class VoucherEditor<Form extends VoucherForm> extends DocumentScreen<Form> {
   protected readonly unsaved = new UnsavedDocument<Form>();
+  protected readonly stored = new StoredDocument();
   private way = new DocumentSaving();
   private isChecked = false;
 
@@ -42,13 +44,17 @@ export abstract class VoucherEditor<Form extends VoucherForm> extends DocumentSc
   };
 
   private readonly save = oneAtATime(async () => {
+    const { page } = this;
     const form = this.document!;
     const problem = form.problem();
     this.isChecked = true;
     this.update();
     if (problem) {
-      showProblem(problem, this.page.container);
-    } else await this.way.send({ ...form.saving(), done: t('保存成功') }, this.page);
+      showProblem(problem, page.container);
+      return;
+    }
+    const saving = form.saving();
+    if (await this.stored.mayBecome(saving.params)) await this.way.send({ ...saving, done: t('保存成功') }, page);
   });
 
   view() {

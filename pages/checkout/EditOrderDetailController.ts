@@ -14,6 +14,7 @@ import { orderFor } from '../../services/business/insteadOrder';
 import { fetchSellers, hasNotice, type Seller } from '../../services/business/sellers';
 import { mayHaveMemos } from '../../services/documents/memos';
 import { documentOwner, orderNotice } from '../../services/documents/orderParts';
+import { StoredDocument } from '../../services/documents/StoredDocument';
 import { tellChanged, versionOf } from '../../services/documents/UnsavedDocument';
 import { totalBar } from '../../services/goods/totalBar';
 import {
@@ -72,6 +73,7 @@ export class EditOrderDetailController extends Screen {
   /** Its page was still there when the login ended. */
   private isCutOff = false;
   private sellers: Seller[] = [];
+  private readonly stored = new StoredDocument();
 
   private readonly defines = new OrderDefines(() => this.checkout!);
   private allowances!: Allowances;
@@ -143,7 +145,8 @@ export class EditOrderDetailController extends Screen {
     const { page } = this;
     const { cOrderNo, type } = page.query;
     const isInDoubt = this.isWriting && this.submission.isInDoubt;
-    const order = await readUnmasked<Order>(
+    const read = cOrderNo && type !== 'add' ? this.stored.read : readUnmasked;
+    const order = await read<Order>(
       cOrderNo ? router.HTTP_ORDER_GETORDERDETAIL : router.HTTP_ORDER_GETNEWORDER,
       cOrderNo && { cOrderNo, ...(type === 'add' && { source: 'copyOrder' }) },
       isInDoubt ? () => {} : showError,
@@ -184,7 +187,7 @@ export class EditOrderDetailController extends Screen {
     if (loaded.cOrderNo && this.isWriting && !isSame) tellChanged();
     const checkout = isSame && this.checkout ? this.checkout : this.newCheckout(loaded);
     if (checkout !== this.checkout) {
-      this.submission = new Submission(() => this.missing(), this.leave);
+      this.submission = new Submission(this.stored, () => this.missing(), this.leave);
     }
     this.checkout = checkout;
     this.source = source;

@@ -7,6 +7,7 @@ import type { Order, OrderRow } from '../../records/order';
 import { remarkProblem } from '../../records/remark';
 import { startOf } from '../../services/documents/list/searching';
 import { hasMemo } from '../../services/documents/memos';
+import type { StoredDocument } from '../../services/documents/StoredDocument';
 import { unitSettings } from '../../services/goods/quantityField';
 import { busy, confirm, dialog, texts, toast } from '../../services/ui';
 import { checkDetails } from './lines/lineQuantities';
@@ -42,6 +43,7 @@ export class Submission {
   private earlier?: string[];
 
   constructor(
+    private readonly stored: StoredDocument,
     /** What must still be filled in, if anything. */
     private readonly missing: () => string | undefined,
     /** Called when the user wants to leave an order that was refused. */
@@ -103,6 +105,7 @@ export class Submission {
   }
 
   private async post(neworder: Order, sending: Sending, isVerified = false): Promise<Order | undefined> {
+    if (!(await this.stored.mayBecome(neworder))) return undefined;
     const url = isManager()
       ? router.HTTP_ORDER_MODIFY
       : sending === 'save'

@@ -11,6 +11,7 @@ import type { ReceivingNote, ReceivingNoteLine } from '../../../records/receivin
 import { addPicture } from '../../../services/device/pictures';
 import { FileDeletion } from '../../../services/documents/FileDeletion';
 import { photos } from '../../../services/documents/photos';
+import { StoredDocument } from '../../../services/documents/StoredDocument';
 import { UnsavedDocument } from '../../../services/documents/UnsavedDocument';
 import { goodsLine } from '../../../services/goods/goodsLine';
 import { quantityField } from '../../../services/goods/quantityField';
@@ -53,6 +54,7 @@ const t = texts('pages', 'reviceOrder');
 export class ReviceOrderController extends Screen {
   private note?: ReceivingNote;
   private readonly unsaved = new UnsavedDocument<ReceivingNote>();
+  private readonly stored = new StoredDocument();
   private hasFailed = false;
   /** The user has tried to send it: what is missing shows. */
   private checked = false;
@@ -82,7 +84,7 @@ export class ReviceOrderController extends Screen {
     this.update();
     const note = await (deliveryNo
       ? readUnmasked<ReceivingNote>(router.HTTP_SIGNIN_GETNEWRECEIVE, { deliveryNo })
-      : readUnmasked<ReceivingNote>(format(router.HTTP_SIGNIN_DETAIL, receiveNoteNo)));
+      : this.stored.read<ReceivingNote>(format(router.HTTP_SIGNIN_DETAIL, receiveNoteNo)));
     if (page !== this.page) return;
     const left = note && !deliveryNo ? this.unsaved.begin(note) : undefined;
     this.note = left ?? (note ? this.prepared(note) : undefined);
@@ -162,7 +164,7 @@ export class ReviceOrderController extends Screen {
       showProblem(t('请补充收货商品仓库信息'), page.container);
       return;
     }
-    if (!(await this.submission.send(note, page.query.deliveryNo))) return;
+    if (!(await this.stored.mayBecome(note)) || !(await this.submission.send(note, page.query.deliveryNo))) return;
     await leave(page);
   });
 

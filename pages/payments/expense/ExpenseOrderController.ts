@@ -8,6 +8,7 @@ import type { ExpenseOrder } from '../../../records/expenseOrder';
 import { actionBar } from '../../../services/documents/actionBar';
 import { DocumentSaving } from '../../../services/documents/DocumentSaving';
 import { DocumentScreen } from '../../../services/documents/DocumentScreen';
+import { StoredDocument } from '../../../services/documents/StoredDocument';
 import { UnsavedDocument } from '../../../services/documents/UnsavedDocument';
 import { busy, html, navbar, oneAtATime, showProblem, texts, when } from '../../../services/ui';
 import { reader } from '../reader';
@@ -24,6 +25,7 @@ export class ExpenseOrderController extends DocumentScreen<ExpenseOrder> {
   private form?: ExpenseForm;
   private balance?: Balance | null;
   private readonly unsaved = new UnsavedDocument<ExpenseForm>();
+  private readonly stored = new StoredDocument();
   private saving = new DocumentSaving();
   /** The user has tried to save it: what is missing shows. */
   private isChecked = false;
@@ -81,20 +83,24 @@ export class ExpenseOrderController extends DocumentScreen<ExpenseOrder> {
   /** Begins with what the server has now, and with the true price: it is sent back. */
   private readonly edit = oneAtATime(async () => {
     const { page } = this;
-    const expense = await busy(this.readMoney(format(router.HTTP_EXPENSEORDER_LOAD, this.document!.expenseOrderNo)));
+    const expense = await busy(
+      this.stored.read<ExpenseOrder>(format(router.HTTP_EXPENSEORDER_LOAD, this.document!.expenseOrderNo)),
+    );
     if (expense && currentPage() === page) this.write(expense);
   });
 
   private readonly save = oneAtATime(async () => {
+    const { page } = this;
     const form = this.form!;
     const problem = form.problem();
     this.isChecked = true;
     this.update();
     if (problem) {
-      showProblem(problem, this.page.container);
+      showProblem(problem, page.container);
       return;
     }
     const written = form.result();
+    if (!(await this.stored.mayBecome(written))) return;
     const { customer, type } = form.names;
     const number = form.saved && { _method: 'PUT', expenseOrderNo: form.saved.expenseOrderNo };
     await this.saving.send(
@@ -104,7 +110,7 @@ export class ExpenseOrderController extends DocumentScreen<ExpenseOrder> {
         done: t('保存成功!'),
         findTwin: number ? undefined : () => findTwin(written, customer, type),
       },
-      this.page,
+      page,
     );
   });
 

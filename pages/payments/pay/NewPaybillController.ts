@@ -7,6 +7,7 @@ import { currentPage, leave, replaceWith, waitHere } from '../../../app/views';
 import { type PaymentDetail, type PayType, payType } from '../../../records/payment';
 import { fetchSellers } from '../../../services/business/sellers';
 import { documentPage } from '../../../services/documents/documentPages';
+import { StoredDocument } from '../../../services/documents/StoredDocument';
 import { currencyInUse, inCurrencyOf, money } from '../../../services/goods/productView';
 import { totalBar } from '../../../services/goods/totalBar';
 import { UnsavedForm } from '../../../services/screens/UnsavedForm';
@@ -48,6 +49,7 @@ export class NewPaybillController extends Screen {
   private readonly unsaved = new UnsavedForm<Payment>();
   /** What the last login has left. */
   private left?: Payment;
+  private readonly stored = new StoredDocument();
   private hasFailed = false;
   /** Absent until everything that it depends on is there. */
   private payment?: Payment;
@@ -88,7 +90,7 @@ export class NewPaybillController extends Screen {
     const [accepted, document, voucher, units] = await Promise.all([
       fetchPayTypes({ orgId, bizId }),
       purpose === 'document' ? fetchPayable(orderNo) : undefined,
-      purpose === 'voucher' ? fetchVoucher(cPayNo) : undefined,
+      purpose === 'voucher' ? fetchVoucher(cPayNo, this.stored) : undefined,
       purpose === 'free' ? fetchSellers() : undefined,
     ]);
     if (page !== this.page) return;
@@ -181,7 +183,7 @@ export class NewPaybillController extends Screen {
       toast(problem, 'tips');
       return;
     }
-    if (!(await this.isStillDue())) return;
+    if (!(await this.isStillDue()) || !(await this.stored.mayBecome(voucherOf(form, situation)))) return;
     if (form.type === payType.online) {
       await this.payOnline();
       return;

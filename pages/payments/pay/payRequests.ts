@@ -1,5 +1,4 @@
 import { fetchRows } from '../../../app/query';
-import { readUnmasked } from '../../../app/readUnmasked';
 import { actionFor } from '../../../app/reply';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
@@ -13,6 +12,7 @@ import {
   payType,
 } from '../../../records/payment';
 import { financeOrgsUrl } from '../../../services/business/sellers';
+import type { StoredDocument } from '../../../services/documents/StoredDocument';
 import { toEntries } from '../../../services/pickers/smartSelect/entries';
 import { showError } from '../../../services/ui';
 import type { PrepaidChoice } from '../prepayments/choosePrepayments';
@@ -32,8 +32,8 @@ export async function fetchPayable(cVoucherNos: string): Promise<PayableDocument
 }
 
 /** A voucher to change, with its true amounts. */
-export const fetchVoucher = async (cPayNo: string): Promise<PaymentDetail | undefined> =>
-  (await readUnmasked<PaymentDetail>(router.HTTP_PAYMENT_GETPAYMENTDETAIL, { cPayNo })) ?? undefined;
+export const fetchVoucher = async (cPayNo: string, { read }: StoredDocument): Promise<PaymentDetail | undefined> =>
+  (await read<PaymentDetail>(router.HTTP_PAYMENT_GETPAYMENTDETAIL, { cPayNo })) ?? undefined;
 
 export async function fetchSettlementWays(): Promise<SettlementWay[]> {
   const url = router.HTTP_BASE_GETSETTLEMENTWAYLIST;

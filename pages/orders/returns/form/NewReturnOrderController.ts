@@ -13,6 +13,7 @@ import { filesRow } from '../../../../services/documents/filesRow';
 import { remarkField } from '../../../../services/documents/memos';
 import { totalRow } from '../../../../services/documents/orderParts';
 import { readDefinitions } from '../../../../services/documents/readDefinitions';
+import { StoredDocument } from '../../../../services/documents/StoredDocument';
 import { UnsavedDocument } from '../../../../services/documents/UnsavedDocument';
 import { inCurrencyOf, masked } from '../../../../services/goods/productView';
 import { totalBar } from '../../../../services/goods/totalBar';
@@ -51,6 +52,7 @@ interface Written {
 export class NewReturnOrderController extends Screen {
   private draft!: ReturnDraft;
   private readonly unsaved = new UnsavedDocument<Written>();
+  private readonly stored = new StoredDocument();
   private state: 'loading' | 'failed' | 'open' = 'loading';
   /** The user has tried to save it without. */
   private lacksReason = false;
@@ -104,7 +106,7 @@ export class NewReturnOrderController extends Screen {
     const { query } = this.page;
     const saleReturn = this.isNew
       ? await this.readNew()
-      : await readUnmasked<SaleReturn>(router.HTTP_SALERETURN_GETSALERETURNBYSALERETURNNO, {
+      : await this.stored.read<SaleReturn>(router.HTTP_SALERETURN_GETSALERETURNBYSALERETURNNO, {
           cSaleReturnNo: query.cSaleReturnNo,
         });
     return saleReturn && { ...saleReturn, cOrderNo: saleReturn.cOrderNo || query.oid };
@@ -182,7 +184,8 @@ export class NewReturnOrderController extends Screen {
       return;
     }
     if (!(await this.isWorkedOut())) return;
-    if (!(await submission.send(toSave(withDefines(this.draft.saleReturn, this.rules), this.hasRebates)))) return;
+    const written = toSave(withDefines(this.draft.saleReturn, this.rules), this.hasRebates);
+    if (!(await this.stored.mayBecome(written)) || !(await submission.send(written))) return;
     await leave(page);
   });
 
