@@ -74,6 +74,13 @@ test.each([
       Object.assign(payments.vouchers.find(({ cPayNo }) => cPayNo === 'TK-2001-0008')!, { iAmount }),
   ],
   [
+    'payment',
+    'pages/newpaybill.html?type=payment&cPayNo=SK-2001-0011',
+    '支付金额',
+    ({ payments }: World, iAmount: number) =>
+      Object.assign(payments.vouchers.find(({ cPayNo }) => cPayNo === 'SK-2001-0011')!, { iAmount }),
+  ],
+  [
     'expense order',
     'pages/expenseOrder.html?oid=FYD-2001-0002',
     '金额',
@@ -103,7 +110,7 @@ test.each([
   expect(await amount.inputValue()).toBe('6.6');
   setAmount(world, 77);
   await amount.fill('66');
-  await tap(page, /^(确定|保存)$/);
+  await tap(page, /^(确定|保存|提交)$/);
   await toast(page).getByText('单据已有变化').waitFor();
   if (address.includes('expense')) await tap(page, '编辑');
   await expect.poll(() => amount.inputValue()).toBe('77');

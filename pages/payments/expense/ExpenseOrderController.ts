@@ -100,9 +100,9 @@ export class ExpenseOrderController extends DocumentScreen<ExpenseOrder> {
       return;
     }
     const written = form.result();
-    if (!(await this.stored.mayBecome(written))) return;
     const { customer, type } = form.names;
     const number = form.saved && { _method: 'PUT', expenseOrderNo: form.saved.expenseOrderNo };
+    if (!(await this.stored.mayBecome(written))) return;
     await this.saving.send(
       {
         url: number ? router.HTTP_EXPENSEORDER_MODIFY : router.HTTP_EXPENSEORDER_ADD,

@@ -8,9 +8,9 @@ import { type PaymentDetail, type PayType, payType } from '../../../records/paym
 import { fetchSellers } from '../../../services/business/sellers';
 import { documentPage } from '../../../services/documents/documentPages';
 import { StoredDocument } from '../../../services/documents/StoredDocument';
+import { UnsavedDocument } from '../../../services/documents/UnsavedDocument';
 import { currencyInUse, inCurrencyOf, money } from '../../../services/goods/productView';
 import { totalBar } from '../../../services/goods/totalBar';
-import { UnsavedForm } from '../../../services/screens/UnsavedForm';
 import {
   chipsField,
   choiceField,
@@ -46,7 +46,7 @@ const t = texts('pages', 'newPaybill');
 
 /** Pays a document, records money that comes from a customer, or changes such a record. */
 export class NewPaybillController extends Screen {
-  private readonly unsaved = new UnsavedForm<Payment>();
+  private readonly unsaved = new UnsavedDocument<Payment>();
   /** What the last login has left. */
   private left?: Payment;
   private readonly stored = new StoredDocument();
@@ -95,6 +95,7 @@ export class NewPaybillController extends Screen {
     ]);
     if (page !== this.page) return;
     this.hasFailed = !accepted || !(document ?? voucher ?? units);
+    if (voucher) this.left = this.unsaved.begin(voucher);
     if (accepted && !this.hasFailed) {
       const update = () => this.update();
       this.begin(
