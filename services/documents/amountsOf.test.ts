@@ -34,6 +34,7 @@ test.each<[string, object, object]>([
     rebate,
     { ...rebate, rebateReturnProducts: [{ id: 7, quantity: 24, surplusQuantity: 4 }] },
   ],
+  ['a reply that holds nothing', {}, { cPayNo: 'TK-1', iAmount: 0 }],
   ['the request that brings it', { cPayNo: 'TK-1', iAmount: 66 }, { refund: { cPayNo: 'TK-1', iAmount: '66.00' } }],
 ])('%s changes no amount', (_what, one, other) => {
   expect(amountsOf(other)).toBe(amountsOf(one));

@@ -22,7 +22,7 @@ const WITHOUT_LINES = { lines: '', quantity: '', amounts: ['iAmount', 'rebateMon
  */
 export function amountsOf(document: object): string {
   const [only, ...others] = Object.values(document);
-  const fields: Fields = others.length > 0 ? document : only;
+  const fields: Fields = others.length > 0 ? document : { ...only };
   const { lines, quantity, amounts } = KINDS.find((kind) => fields[kind.lines]) ?? WITHOUT_LINES;
   const number = (record: Fields, name: string) => numberIn(record[name] as string | undefined);
   const goods = ((fields[lines] ?? []) as Fields[])
