@@ -110,6 +110,7 @@ test.each([
   expect(await amount.inputValue()).toBe('6.6');
   setAmount(world, 77);
   await amount.fill('66');
+  if (address.includes('newpaybill')) await current(page).getByText('对公转账').first().waitFor();
   await tap(page, /^(确定|保存|提交)$/);
   await toast(page).getByText('单据已有变化').waitFor();
   if (address.includes('expense')) await tap(page, '编辑');
