@@ -78,7 +78,7 @@ const newUnsaved = (trade: string) => ({
   trade,
   quantities: new UnsavedQuantities<CountedEntry>(
     async (entry) => (trade === tradeInUse() ? save(entry) : undefined),
-    async () => shown?.loadSaved(),
+    async (hasRefused) => shown?.loadSaved(hasRefused),
   ),
 });
 
@@ -150,10 +150,11 @@ export class ScartController extends Screen implements CartActions {
   }
 
   /** Once a quantity has been saved, prices may be others, and so may the rest of the cart. */
-  async loadSaved(): Promise<void> {
+  async loadSaved(hasRefused: boolean): Promise<void> {
     const seen = this.cart;
     await this.list.refresh(true);
-    this.tellChanges(seen);
+    // A refused quantity is what it was again: the user reads why.
+    if (!hasRefused) this.tellChanges(seen);
   }
 
   /** Whether somebody else has changed what the user is about to order since he saw it: he is told. */

@@ -20,8 +20,8 @@ export class UnsavedQuantities<Entry extends { key: string }> {
   constructor(
     /** Answers whether the server has taken it; nothing when the server has not answered. */
     private readonly save: (entry: Entry) => Promise<boolean | undefined>,
-    /** Loads the cart again. */
-    private readonly saved: () => Promise<unknown>,
+    /** Loads the cart again. The server may have refused one of several quantities. */
+    private readonly saved: (hasRefused: boolean) => Promise<unknown>,
   ) {}
 
   get entries(): Entry[] {
@@ -58,7 +58,7 @@ export class UnsavedQuantities<Entry extends { key: string }> {
       const { key } = change.entry;
       if (answers[index] !== undefined && this.changes.get(key) === change) this.changes.delete(key);
     }
-    if (answers.includes(true)) await this.saved();
+    if (answers.includes(true)) await this.saved(answers.includes(false));
     return answers.every(Boolean);
   }
 }
