@@ -118,6 +118,13 @@ test('rebates that the manager had lowered are not used in full before he has se
   await tap(page, '确定');
   await toast(page).getByText('保存成功').waitFor();
   expect(world.deliveries.at(-1)).toMatchObject({ fRebateToOrderMoney: 12, fRebateToCashMoney: 30 });
+
+  // What is left besides is unknown until the saved delivery is priced anew.
+  await open(page, `corpPages/newDeliverOrder.html?deliveryNo=${world.deliveries.at(-1)!.cDeliveryNo}`);
+  await (await quantityField(page)).fill('46');
+  await tap(page, '确定');
+  await toast(page).getByText('返利金额已重新计算').waitFor();
+  expect(world.deliveries.at(-1)).toMatchObject({ fRebateToOrderMoney: 12 });
 });
 
 test('a delivery is found again where the server keeps no keys, also by who may not change it', async () => {

@@ -1,15 +1,29 @@
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
+import { pricesHidden } from '../../app/session';
 import type { Delivery } from '../../records/delivery';
+import { numberIn } from '../../records/quantityPair';
 import { changeTaken, tellSaved, wantsAnother } from '../../services/documents/DocumentSaving';
 import { fetchDelivery } from '../../services/documents/deliveryRequests';
 import { OneTimePost } from '../../services/documents/OneTimePost';
-import { busy, showError, texts, toast } from '../../services/ui';
-import { type DeliveryDraft, hasLostRebates, type ServerAmounts, takeAmounts } from './deliveryAmounts';
+import { busy, ignoreSecondTap, showError, texts, toast } from '../../services/ui';
+import { type DeliveryDraft, limitOf, type ServerAmounts, takeAmounts } from './deliveryAmounts';
 import { toSend } from './deliveryDraft';
 import { inPlaceOf, recognise, type SavedDelivery } from './savedDelivery';
 
 const t = texts('corpPages', 'deliverySubmission');
+
+/**
+ * Whether the server has put other rebates in the place of those that the manager had lowered, be it before he saved the
+ * delivery: only the first price of a saved one says how much is left.
+ */
+export const hasLostRebates = (before: DeliveryDraft, after: DeliveryDraft): boolean =>
+  !pricesHidden() &&
+  (['fRebateToOrderMoney', 'fRebateToCashMoney'] as const).some((rebate) => {
+    const own = numberIn(before.delivery[rebate]);
+    const hasMore = !!before.delivery.cDeliveryNo && after.left[rebate] > before.left[rebate];
+    return (hasMore || own < limitOf(before, rebate)) && own !== numberIn(after.delivery[rebate]);
+  });
 
 /** The numbers of an order's deliveries; nothing when there is no answer. Who waits for it is told why. */
 async function fetchNumbers(cOrderNo: string, isAwaited: boolean): Promise<string[] | undefined> {
@@ -60,7 +74,10 @@ export class DeliverySubmission {
     });
     if (!reply) return undefined;
     const priced = takeAmounts(draft, reply.data);
-    if (hasLostRebates(draft, priced)) toast(t('返利金额已重新计算，请核对'), 'tips');
+    if (hasLostRebates(draft, priced)) {
+      toast(t('返利金额已重新计算，请核对'), 'tips');
+      ignoreSecondTap();
+    }
     return priced;
   };
 

@@ -17,9 +17,9 @@ import { UnsavedDocument } from '../../services/documents/UnsavedDocument';
 import { bottomButton, busy, html, navbar, oneAtATime, showProblem, texts, when } from '../../services/ui';
 import { DeliveryHead } from './DeliveryHead';
 import { DeliveryLines } from './DeliveryLines';
-import { DeliverySubmission } from './DeliverySubmission';
+import { DeliverySubmission, hasLostRebates } from './DeliverySubmission';
 import { DeliveryTotals } from './DeliveryTotals';
-import { hasLostRebates, rebateProblems } from './deliveryAmounts';
+import { rebateProblems } from './deliveryAmounts';
 import { defineProblems } from './deliveryDefines';
 import { type DeliveryEditor, openDelivery, toSend } from './deliveryDraft';
 

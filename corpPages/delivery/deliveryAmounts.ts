@@ -64,13 +64,6 @@ export function takeAmounts(draft: DeliveryDraft, amounts: ServerAmounts): Deliv
   return taken;
 }
 
-/** Whether the server has put other rebates in the place of those that the manager had lowered. */
-export const hasLostRebates = (before: DeliveryDraft, after: DeliveryDraft): boolean =>
-  (['fRebateToOrderMoney', 'fRebateToCashMoney'] as const).some((rebate) => {
-    const own = numberIn(before.delivery[rebate]);
-    return own < limitOf(before, rebate) && own !== numberIn(after.delivery[rebate]);
-  });
-
 /** The message for a manager who types more than a rebate may be. */
 export function tooMuch(draft: DeliveryDraft, rebate: RebateField): string {
   const limit = limitOf(draft, rebate);
