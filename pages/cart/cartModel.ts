@@ -3,10 +3,9 @@ import { FloatCalc, type Numeric, sum } from '../../records/decimal';
 import { roundMoney } from '../../records/money';
 import { type SkuLineItem, splitAttr } from '../../records/product';
 import {
-  fromAux,
+  checkedPair,
   fromMain,
   numberIn,
-  openedPair,
   type QuantityPair,
   type QuantityRules,
   quantityRules,
@@ -72,15 +71,11 @@ export const hasSpecs = ({ record }: CartSku): boolean => !!record.oSKU.cSpecDes
 /** Whether a package has SKUs to choose from: then its editor sets the count. */
 export const hasChoice = (group: CartPackage): boolean => skusOf(group).some(hasSpecs);
 
-/** What the server says in the auxiliary unit may be older than the main quantity. */
-function quantityOf({ iQuantity, iAuxUnitQuantity: aux }: CartLine, rules: QuantityRules): QuantityPair {
-  const isCurrent = aux && rules.auxUnit && Number(fromAux(rules, aux).main) === Number(iQuantity);
-  return openedPair(rules, iQuantity, isCurrent ? aux : undefined);
-}
-
 /** The quantity as the server sent it. */
 export const loadedQuantity = ({ rules, record }: CountedEntry): QuantityPair =>
-  'iGroupQuantity' in record ? fromMain(rules, record.iGroupQuantity) : quantityOf(record, rules);
+  'iGroupQuantity' in record
+    ? fromMain(rules, record.iGroupQuantity)
+    : checkedPair(rules, record.iQuantity, record.iAuxUnitQuantity);
 
 /** What all lines of a product hold together. */
 export const productTotal = ({ skus }: CartProduct) => ({
@@ -114,7 +109,7 @@ const toSku = (record: CartLine, rules: QuantityRules, quantity: QuantityPair, s
 
 function toOwnSku(record: CartLine, settings: CartSettings): CartSku {
   const rules = quantityRules(record.oSKU.oProduct, record.oSKU, settings);
-  return toSku(record, rules, quantityOf(record, rules), settings);
+  return toSku(record, rules, checkedPair(rules, record.iQuantity, record.iAuxUnitQuantity), settings);
 }
 
 /** The lines of a package aren't typed in: what the server says holds in both units. */

@@ -1,7 +1,7 @@
 import type { Order, OrderDetail } from '../../../records/order';
 import {
+  checkedPair,
   fromMain,
-  openedPair,
   type QuantityPair,
   type QuantityRules,
   quantityItem,
@@ -27,10 +27,9 @@ export function lineRules(
   return { ...rules, entry: rules.entry === 'aux' && !forCorp ? 'aux' : 'main' };
 }
 
-/** The line with both of its quantities, where the server has named only one. */
+/** The line with both of its quantities, where the server has named only one, or goes by another rate. */
 export function withBothQuantities(line: OrderDetail, settings: UnitSettings): OrderDetail {
-  if (line.iAuxUnitQuantity) return line;
-  const { aux } = openedPair(lineRules(line, settings, false), line.iQuantity);
+  const { aux } = checkedPair(lineRules(line, settings, false), line.iQuantity, line.iAuxUnitQuantity);
   return aux ? { ...line, iAuxUnitQuantity: Number(aux) } : line;
 }
 
