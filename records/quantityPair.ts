@@ -84,11 +84,9 @@ export function openedPair(rules: QuantityRules, main: Numeric, aux?: Numeric | 
   return { ...pair, aux: String(aux || wholeUnitsIn(rules, main) || pair.aux) };
 }
 
-/** The same, where the server's auxiliary quantity may be older than the main one, or go by another rate. */
-export function checkedPair(rules: QuantityRules, main: Numeric, aux?: Numeric | null): QuantityPair {
-  const isRight = aux && rules.auxUnit && Number(fromAux(rules, aux).main) === Number(main);
-  return openedPair(rules, main, isRight ? aux : undefined);
-}
+/** What is said in the auxiliary unit, unless it is older than the main quantity or goes by another rate. */
+export const fittingAux = (rules: QuantityRules, main: Numeric, aux?: Numeric | null): Numeric | undefined =>
+  aux && rules.auxUnit && Number(fromAux(rules, aux).main) === Number(main) ? aux : undefined;
 
 /** The auxiliary quantity next to a main one that is still enough (`up`) or not too much. */
 function auxNear(rules: QuantityRules, main: number, up: boolean): number {

@@ -3,9 +3,10 @@ import { FloatCalc, type Numeric, sum } from '../../records/decimal';
 import { roundMoney } from '../../records/money';
 import { type SkuLineItem, splitAttr } from '../../records/product';
 import {
-  checkedPair,
+  fittingAux,
   fromMain,
   numberIn,
+  openedPair,
   type QuantityPair,
   type QuantityRules,
   quantityRules,
@@ -71,11 +72,12 @@ export const hasSpecs = ({ record }: CartSku): boolean => !!record.oSKU.cSpecDes
 /** Whether a package has SKUs to choose from: then its editor sets the count. */
 export const hasChoice = (group: CartPackage): boolean => skusOf(group).some(hasSpecs);
 
+const quantityOf = ({ iQuantity, iAuxUnitQuantity }: CartLine, rules: QuantityRules): QuantityPair =>
+  openedPair(rules, iQuantity, fittingAux(rules, iQuantity, iAuxUnitQuantity));
+
 /** The quantity as the server sent it. */
 export const loadedQuantity = ({ rules, record }: CountedEntry): QuantityPair =>
-  'iGroupQuantity' in record
-    ? fromMain(rules, record.iGroupQuantity)
-    : checkedPair(rules, record.iQuantity, record.iAuxUnitQuantity);
+  'iGroupQuantity' in record ? fromMain(rules, record.iGroupQuantity) : quantityOf(record, rules);
 
 /** What all lines of a product hold together. */
 export const productTotal = ({ skus }: CartProduct) => ({
@@ -109,7 +111,7 @@ const toSku = (record: CartLine, rules: QuantityRules, quantity: QuantityPair, s
 
 function toOwnSku(record: CartLine, settings: CartSettings): CartSku {
   const rules = quantityRules(record.oSKU.oProduct, record.oSKU, settings);
-  return toSku(record, rules, checkedPair(rules, record.iQuantity, record.iAuxUnitQuantity), settings);
+  return toSku(record, rules, quantityOf(record, rules), settings);
 }
 
 /** The lines of a package aren't typed in: what the server says holds in both units. */

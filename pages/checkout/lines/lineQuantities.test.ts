@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { Order, OrderDetail } from '../../../records/order';
 import { fromAux, fromMain } from '../../../records/quantityPair';
-import { checkDetails, lineRules, setQuantity } from './lineQuantities';
+import { checkDetails, lineRules, setQuantity, withBothQuantities } from './lineQuantities';
 
 const settings = { openAuxUnit: true };
 
@@ -60,4 +60,13 @@ test('what is sent names the boxes that the pieces make, unless boxes are ordere
   ];
   const sent = checkDetails(lines, settings);
   expect(sent.map(({ iAuxUnitQuantity }) => iAuxUnitQuantity)).toEqual(['2', '2', '2.0', 9, '4']);
+});
+
+test.each<[what: string, named: Partial<OrderDetail>, boxes: number]>([
+  ['only the pieces', { iQuantity: 24 }, 2],
+  ['half a box that makes whole pieces', { iQuantity: 6, iAuxUnitQuantity: 0.5 }, 0.5],
+  ['boxes of another rate', { iQuantity: 24, iAuxUnitQuantity: 4 }, 2],
+])('the server names %s', (_, named, boxes) => {
+  const line = lineOf({ order: 'AUXUNIT', decimals: 1, rate: 6 }, { ...named, iConversionRate: 12 });
+  expect(withBothQuantities(line, settings)).toMatchObject({ iQuantity: named.iQuantity, iAuxUnitQuantity: boxes });
 });

@@ -1,7 +1,8 @@
 import type { Order, OrderDetail } from '../../../records/order';
 import {
-  checkedPair,
+  fittingAux,
   fromMain,
+  openedPair,
   type QuantityPair,
   type QuantityRules,
   quantityItem,
@@ -29,7 +30,9 @@ export function lineRules(
 
 /** The line with both of its quantities, where the server has named only one, or goes by another rate. */
 export function withBothQuantities(line: OrderDetail, settings: UnitSettings): OrderDetail {
-  const { aux } = checkedPair(lineRules(line, settings, false), line.iQuantity, line.iAuxUnitQuantity);
+  const { iQuantity, iAuxUnitQuantity } = line;
+  const rules = lineRules(line, settings, false);
+  const { aux } = openedPair(rules, iQuantity, fittingAux(rules, iQuantity, iAuxUnitQuantity));
   return aux ? { ...line, iAuxUnitQuantity: Number(aux) } : line;
 }
 

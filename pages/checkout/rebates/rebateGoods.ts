@@ -1,6 +1,6 @@
 import { FloatCalc, type Numeric } from '../../../records/decimal';
 import { roundMoney } from '../../../records/money';
-import { fromAux, pairOf, type QuantityPair, type QuantityRules } from '../../../records/quantityPair';
+import { fittingAux, fromAux, pairOf, type QuantityPair, type QuantityRules } from '../../../records/quantityPair';
 import {
   type RebateGoodsLine,
   type RebateReturnProduct,
@@ -98,7 +98,9 @@ export function takeLines({ lsRebateReturnProducts = [] }: UsableRebate, lines: 
     product.oProduct ??= {};
     for (const sku of product.lsSkusList) {
       const line = lines.find((one) => one.iRebateReturnProductId === product.id && one.iSKUId === sku.id);
-      take(sku, line ? pairOf(rulesOf(product, sku), line.iQuantity ?? 0, line.iAuxUnitQuantity) : { main: '0' });
+      const rules = rulesOf(product, sku);
+      const { iQuantity = 0, iAuxUnitQuantity } = line ?? {};
+      take(sku, line ? pairOf(rules, iQuantity, fittingAux(rules, iQuantity, iAuxUnitQuantity)) : { main: '0' });
       sku.fSalePrice = line?.fSalePrice ?? sku.fSalePrice;
     }
   }

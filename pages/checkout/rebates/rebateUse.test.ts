@@ -54,6 +54,12 @@ describe('goods of a rebate', () => {
     expect(choiceOf([rebate]).resultArray).toEqual([]);
   });
 
+  test('cartons are taken for as many bottles as stand in the order, whatever it calls them', () => {
+    const { rebate, first } = goods('AUXUNIT');
+    takeLines(rebate, [{ iRebateReturnProductId: 31, iSKUId: 301, iQuantity: 24, iAuxUnitQuantity: 1 }]);
+    expect(quantityOf(first)).toEqual({ main: '24', aux: '2' });
+  });
+
   test('goods that are known by their name only can be taken, too', () => {
     const { rebate, product } = goods('UNIT');
     Object.assign(product, { oProduct: undefined });
