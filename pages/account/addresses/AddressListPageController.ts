@@ -7,7 +7,7 @@ import { defaultTag, KeptRecordsScreen } from '../../../services/screens/KeptRec
 import { readNow, rowIn } from '../../../services/screens/UnsavedChanges';
 import { confirm, html, icon, oneAtATime, readAgain, texts, toast } from '../../../services/ui';
 import { deleteAddress, fetchAddresses, saveAddress } from './addressRequests';
-import { markedAddress, regionText, shownAddress, tappedAddress } from './addressTexts';
+import { isUpToDate, markedAddress, regionText, shownAddress, tappedAddress } from './addressTexts';
 
 const t = texts('pages', 'addressListPage');
 
@@ -44,14 +44,12 @@ export class AddressListPageController extends KeptRecordsScreen<ShipToAddress> 
   private isMarked = (address: ShipToAddress): boolean =>
     this.page.query.iReceiveId ? this.isInUse(address) : !!address.isDefault;
 
-  /**
-   * Without a tap the order gets the marked address: in any case the one in use, which may have been corrected, else not
-   * in the cart's tab.
-   */
+  /** Without a tap the order gets the marked address: in any case when it was corrected, else not in the cart's tab. */
   protected override leave = () => {
     const marked = this.data?.filter(this.isMarked).at(-1);
     const isInCart = this.page.container.closest('#view-4') !== null;
-    const isTaken = marked && (this.isInUse(marked) || !(this.isManaging || isInCart));
+    const isCorrected = marked && this.isInUse(marked) && !isUpToDate(this.page.query, marked);
+    const isTaken = marked && (isCorrected || !(this.isManaging || isInCart));
     void back(isTaken ? { addressData: markedAddress(marked) } : undefined);
   };
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { markedAddress, newAddress, shownAddress, tappedAddress } from './addressTexts';
+import { isUpToDate, markedAddress, newAddress, shownAddress, tappedAddress } from './addressTexts';
 
 const address = {
   id: 9001,
@@ -35,4 +35,10 @@ test.each([
   ['new, in several languages', newAddress(address, true), '浙江省 绍兴市 柯桥区 笛扬路1366号', '86'],
 ])('an order gets the %s address', (_, part, cReceiveAddress, receiveCountryCode) => {
   expect(part).toEqual({ ...receiver, cReceiveAddress, receiveCountryCode });
+});
+
+test('an order has an address as it is now, however it is spaced; not once something in it was corrected', () => {
+  const inOrder = { ...tappedAddress(address), receiveCountryCode: undefined };
+  const changes = [{}, { address: '笛扬路1366号东门' }, { mobile: '13600000003' }, { zipCode: '312030' }];
+  expect(changes.map((change) => isUpToDate(inOrder, { ...address, ...change }))).toEqual([true, false, false, false]);
 });

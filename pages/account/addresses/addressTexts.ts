@@ -36,6 +36,13 @@ export const markedAddress = (address: ShipToAddress): Address => ({
   cReceiveAddress: withStreet(regionOf(address).join('  '), address),
 });
 
+/** Whether an order has an address as it is now, whatever blanks stand in it. */
+export function isUpToDate(inOrder: Address, address: ShipToAddress): boolean {
+  const written = ({ cReceiver, cReceiveMobile, cReceiveAddress, cReceiveZipCode, receiveCountryCode }: Address) =>
+    [cReceiver, cReceiveMobile, cReceiveAddress, cReceiveZipCode, receiveCountryCode || '86'].join().replace(/\s/g, '');
+  return written(inOrder) === written(markedAddress(address));
+}
+
 /** What it gets of a new one. The country stands before it unless the client speaks several languages. */
 export function newAddress(address: ShipToAddress, isMultilingual: boolean): Address {
   const { country, province, city, area, address: street } = address;
