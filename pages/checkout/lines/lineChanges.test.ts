@@ -102,7 +102,7 @@ test('picked products become lines; gifts added by hand share one group', () => 
 test('a package put together anew takes the place of its lines, and of no others', () => {
   const order = {
     oOrderDetails: [
-      line('a', { iGroupIndex: 1, iSKUId: 72, cMemo: '易碎', oOrderDetailDefine: { define1: '急' } }),
+      line('a', { iGroupIndex: 1, iSKUId: 72, cMemo: '易碎', oOrderDetailDefine: { id: 5, define1: '急' } }),
       line('b', { iGroupIndex: 2 }),
       line('c'),
     ],
@@ -129,5 +129,6 @@ test('a package put together anew takes the place of its lines, and of no others
       oOrderDetailDefine: { define1: '急' },
     },
   ]);
+  expect(order.oOrderDetails.at(-1)!.oOrderDetailDefine).not.toHaveProperty('id');
   expect(order.oOrderDetailGroups!.map(({ iGroupQuantity }) => iGroupQuantity)).toEqual([3, 1]);
 });

@@ -144,7 +144,10 @@ export function replacePackage(order: Order, idKey: string | undefined, edited: 
   const before = order.oOrderDetails.filter((line) => !isOther(line) && line.cOrderProductType === 'SALE');
   const lines = packageLines(group, edited).map((line) => {
     const old = before.find(({ iSKUId }) => iSKUId === line.iSKUId);
-    return old ? { ...line, ...pick(old, WRITTEN) } : line;
+    if (!old) return line;
+    // It is another record, and so are its own fields.
+    const { id, idKey: _, ...values } = old.oOrderDetailDefine ?? {};
+    return { ...line, ...pick(old, WRITTEN), oOrderDetailDefine: values };
   });
   order.oOrderDetails = [...order.oOrderDetails.filter(isOther), ...lines];
   order.oOrderDetailGroups = groups.map((one) =>
