@@ -59,7 +59,7 @@ export function openOrder(order: Order): Order {
   const [, countryCode, phone] = /^([^ ]+) (.*)$/.exec(order.cReceiveContacterPhone ?? '') ?? [];
   return {
     ...complete(order),
-    bClearGiveaway: undefined,
+    bClearGiveaway: false,
     cRemark: '',
     oOrderMemos: order.oOrderMemos ?? [],
     oAttachments: order.oAttachments ?? [],
@@ -80,7 +80,7 @@ export function takeAnswer(order: Order, answer: Partial<Order>): void {
 export function takePrices(priced: Order, order: Order): Order {
   const before = new Map(order.oOrderDetails.map((line) => [line.idKey, pick(line, OWN_OF_LINES)]));
   const oOrderDetails = priced.oOrderDetails.map((line) => ({ ...line, ...before.get(line.idKey) }));
-  return { ...complete({ ...priced, oOrderDetails }), ...pick(order, OWN), bClearGiveaway: undefined };
+  return { ...complete({ ...priced, oOrderDetails }), ...pick(order, OWN), bClearGiveaway: false };
 }
 
 /** What the rebates in use take off an order. */
