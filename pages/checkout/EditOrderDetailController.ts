@@ -53,8 +53,12 @@ const sourceOf = (order: Order): string =>
     ? versionOf(order)
     : JSON.stringify(order.oOrderDetails.map(({ idKey, iSKUId, iQuantity }) => [idKey, iSKUId, iQuantity]));
 
-/** The user, and the customer for whom he orders when he is a manager. */
-const currentWriter = () => ({ userId: session.context?.userId, customer: session.insteadAgent });
+/** The user, and the customer for whom he orders when he is a manager, perhaps by a trade relation. */
+const currentWriter = () => ({
+  userId: session.context?.userId,
+  customer: session.insteadAgent,
+  isRelationOrder: session.isRelationOrder,
+});
 
 /** Only the users of a customer's branches keep orders for later. */
 const maySave = ({ cStatusCode }: Order): boolean =>
@@ -87,13 +91,13 @@ export class EditOrderDetailController extends Screen {
     // The login may end while an order is being written: its writer goes on with it after the next one.
     onLogin.push(() => {
       const { writer, isCutOff } = this;
-      if (!isCutOff || writer?.userId !== session.context?.userId) return undefined;
-      return () => void this.goOn(writer?.customer);
+      if (!isCutOff || !writer || writer.userId !== session.context?.userId) return undefined;
+      return () => void this.goOn(writer);
     });
   }
 
-  private async goOn(customer: typeof session.insteadAgent) {
-    if (customer) await orderFor(customer);
+  private async goOn({ customer, isRelationOrder }: ReturnType<typeof currentWriter>) {
+    if (customer) await orderFor(customer, { isRelationOrder });
     if (this.isWriting) await open(this.page.url);
   }
 
