@@ -41,6 +41,8 @@ test('the product group is sent once it has changed in this visit', () => {
   const choose = (from: typeof form, ...choice: [Choice, Entry]) => ({ ...from, ...choiceOf(from, ...choice) });
   const changed = choose(form, 'productGroup', { id: 6, name: '饮料' });
   expect(changeOf(changed, 7).productGroupId).toBe(6);
+  // A colleague may have chosen another merchant meanwhile.
+  expect(choiceOf(form, 'productGroup')).toMatchObject({ merchant: { id: 11 }, productGroup: undefined });
   expect(changeOf(choose(changed, 'productGroup', { id: 5, name: '酒水' }), 7).productGroupId).toBe(5);
   expect(changeOf(choose(form, 'merchant', { id: 12, name: '北川' }), 7).productGroupId).toBeNull();
 });

@@ -52,11 +52,16 @@ export const formOf = (relation: Partial<AgentRelation>): RelationForm => ({
 
 export type Choice = Exclude<keyof RelationForm, 'customer' | 'isActive' | 'hasNewGroup'>;
 
-/** What changes with a choice: what was chosen of a merchant or an organisation goes with it. */
+/**
+ * What changes with a choice. What was chosen of a merchant or an organisation goes with it: whoever chooses that has
+ * chosen them, too.
+ */
 export function choiceOf(form: RelationForm, name: Choice, chosen?: Entry): Partial<RelationForm> {
   if (form[name]?.id === chosen?.id) return {};
   const isSeller = name === 'merchant' || name === 'organisation';
+  const { merchant, organisation } = form;
   return {
+    ...(name !== 'transactionType' && { merchant, organisation }),
     ...(isSeller && { productGroup: undefined }),
     ...((isSeller || name === 'productGroup') && { hasNewGroup: true }),
     ...(name === 'organisation' && { department: undefined }),

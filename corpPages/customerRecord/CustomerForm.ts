@@ -260,7 +260,7 @@ export class CustomerForm {
   }
 
   private warehouses(): Row {
-    const { stocks, stockIds, orgId } = this.record;
+    const { stocks, stockIds, orgId, orgName } = this.record;
     const ids = [stockIds ?? []].flat();
     const ask = async () => {
       const chosen = await chooseOptions('stocks', { current: ids.join(','), params: { saleOrgId: orgId } });
@@ -268,9 +268,12 @@ export class CustomerForm {
       // He may not see them all.
       const hidden = chosen.unlisted.map(Number);
       return {
+        // They are this organisation's.
+        orgId,
+        orgName,
         stocks: [
           ...chosen.data.map(({ id, text }) => ({ id: Number(id), name: text })),
-          ...hidden.map((id) => stocks?.find((stock) => stock.id === id) ?? { id, name: String(id) }),
+          ...hidden.map((id) => stocks?.[ids.indexOf(id)] ?? { name: String(id) }),
         ],
         stockIds: [...chosen.data.map(({ id }) => Number(id)), ...hidden],
       };

@@ -64,7 +64,7 @@ export class StockManageController extends RecordEditor<Draft> {
   });
 
   private readonly chooseDepartment = oneAtATime(async () => {
-    const { stockOrgId, departmentId } = this.data!;
+    const { stockOrgId, stockOrgName, departmentId } = this.data!;
     if (!stockOrgId) {
       toast(t('请选择库存组织！'), 'tips');
       return;
@@ -75,7 +75,9 @@ export class StockManageController extends RecordEditor<Draft> {
       fieldName: 'name',
       selectValue: departmentId,
     });
-    if (chosen) this.set({ departmentId: Number(chosen.value), departmentName: chosen.name });
+    if (!chosen) return;
+    // It is this organisation's.
+    this.set({ stockOrgId, stockOrgName, departmentId: Number(chosen.value), departmentName: chosen.name });
   });
 
   private readonly chooseKeeper = oneAtATime(async () => {

@@ -43,14 +43,11 @@ export class AddrNewPageController extends Screen {
     this.checked = false;
   }
 
-  /** As it is kept now, with what the user has changed. */
-  private async read(): Promise<Partial<ShipToAddress> | null | undefined> {
-    const { id, agentId } = this.address;
-    const fetch = async () => {
-      const address = await rowIn(fetchAddresses(agentId), id);
-      return address && { ...address, countryCode: dialCode(address) };
-    };
-    return this.unsaved.over(fetch());
+  /** The address as its list has it now. */
+  private async fetch(): Promise<Partial<ShipToAddress> | null | undefined> {
+    const { isCorp, agentId } = this.page.query;
+    const address = await rowIn(fetchAddresses(isCorp ? agentId : undefined), this.address.id);
+    return address && { ...address, countryCode: dialCode(address) };
   }
 
   beforeRemove(page: Page) {
@@ -90,7 +87,7 @@ export class AddrNewPageController extends Screen {
       showProblem(problem, this.page.container);
       return;
     }
-    const address = this.address.id ? await readNow(this.read()) : this.address;
+    const address = this.address.id ? await readNow(this.unsaved.over(this.fetch())) : this.address;
     if (!address) return;
     const saved = await saveAddress(
       {

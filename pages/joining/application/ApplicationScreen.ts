@@ -13,7 +13,7 @@ import {
   textField,
   texts,
 } from '../../../services/ui';
-import { type JoinField, type JoinForm, type Problem, plainTitle } from './joinForm';
+import { type Entries, type JoinField, type JoinForm, type Problem, plainTitle } from './joinForm';
 import type { Questions } from './joinRequests';
 
 const t = texts('pages', 'applicationScreen');
@@ -29,14 +29,14 @@ export abstract class ApplicationScreen<Asked extends Questions = Questions> ext
   private wrong?: JoinField;
   protected readOnly = false;
 
-  /** Called with every change. */
-  protected changed() {
+  /** Called with every change, which stands in the form already. */
+  protected changed(_entries: Entries) {
     this.update();
   }
 
-  protected set(values: Partial<JoinForm['values']>) {
+  protected set(values: Entries['values']) {
     Object.assign(this.form.values, values);
-    this.changed();
+    this.changed({ values });
   }
 
   protected get lacksDefined(): boolean {
@@ -83,9 +83,10 @@ export abstract class ApplicationScreen<Asked extends Questions = Questions> ext
     const { form } = this;
     const region = await chooseRegion();
     if (!region) return false;
+    const values = { RegisterAddress: region.name };
     form.region = region;
-    form.values.RegisterAddress = region.name;
-    this.changed();
+    Object.assign(form.values, values);
+    this.changed({ region, values });
     return true;
   }
 
@@ -109,7 +110,7 @@ export abstract class ApplicationScreen<Asked extends Questions = Questions> ext
           readOnly,
           changed: (value) => {
             defines[field.fieldName] = value;
-            this.changed();
+            this.changed({ defines: { [field.fieldName]: value } });
           },
         }),
       );

@@ -45,6 +45,9 @@ export interface JoinForm {
   pictures: Picture[];
 }
 
+/** What a user enters of it at once. */
+export type Entries = Partial<Pick<JoinForm, 'region' | 'defines'>> & { values?: Partial<JoinValues> };
+
 /** A form that holds what is known already. */
 export const newForm = (known: Partial<Record<JoinField, unknown>> = {}): JoinForm => ({
   values: Object.fromEntries(FIELDS.map((field) => [field, String(known[field] ?? '')])) as JoinValues,

@@ -9,7 +9,6 @@ import { ownRights, session } from '../../../app/session';
 import { currentPage, leave, open } from '../../../app/views';
 import type { CompanyPicture } from '../../../records/companyPicture';
 import type { Applicant } from '../../../records/joinApplication';
-import { withChanges } from '../../../records/withChanges';
 import { addLicence, licencesCard } from '../../../services/business/licences';
 import { dialCode } from '../../../services/business/phoneField';
 import type { Field } from '../../../services/pickers/useDefines/fields';
@@ -18,7 +17,7 @@ import { html, navbar, oneAtATime, showError, texts, toast, when } from '../../.
 import { ApplicationScreen } from '../application/ApplicationScreen';
 import { problemOf } from '../application/joinForm';
 import { loadQuestions, type Questions } from '../application/joinRequests';
-import { changesSince, type Entries, entriesOf, PARTS, type Review, reviewed, reviewOf } from './review';
+import { type Corrections, corrected, type Review, reviewed, reviewOf } from './review';
 
 const t = texts('pages', 'editPotentialAgent');
 
@@ -28,15 +27,12 @@ interface Application extends Questions, Review {
 
 /** Lets the supplier's staff look through an application, correct it and make a customer of the applicant. */
 class EditPotentialAgentController extends ApplicationScreen<Application> {
-  private isChanged = false;
-  private readonly unsaved = new UnsavedChanges<Entries>(PARTS);
-  /** What stood there before the last change. */
-  private before!: Entries;
+  private readonly unsaved = new UnsavedChanges<Corrections>(['values', 'defines']);
 
   override pageInit(page: Page) {
     this.isChecked = false;
     this.readOnly = !ownRights().potentialAgentEdit;
-    this.isChanged = !!this.unsaved.open(page.query.id);
+    this.unsaved.open(page.query.id);
     needCountries(() => this.update());
     super.pageInit(page);
   }
@@ -51,36 +47,29 @@ class EditPotentialAgentController extends ApplicationScreen<Application> {
       this.fetchApplicant(),
     ]);
     if (!questions || !applicant) return undefined;
-    const review = this.review(applicant, questions.fields, this.unsaved.changes);
-    this.before = entriesOf(review);
-    return { ...questions, applicant, ...review };
+    return { ...questions, applicant, ...this.review(applicant, questions.fields) };
   }
 
   private fetchApplicant = () =>
     readUnmasked<Applicant>(format(router.HTTP_AGENT_GETPOTENTIALAGENTBYID, this.page.query.id));
 
-  /** What the applicant has said, with what the user has changed. */
-  private review(applicant: Applicant, fields: Field[], changes: Partial<Entries>): Review {
-    const said = reviewOf({ ...applicant, countryCode: dialCode(applicant) }, fields);
-    const { licences, ...form } = withChanges(entriesOf(said), changes, PARTS);
-    return { form: { ...said.form, ...form }, licences };
+  /** What the applicant has said, with what the user has corrected. */
+  private review(applicant: Applicant, fields: Field[], corrections = this.unsaved.changes): Review {
+    return corrected(reviewOf({ ...applicant, countryCode: dialCode(applicant) }, fields), corrections);
   }
 
   protected get form() {
     return this.data!.form;
   }
 
-  protected override changed() {
-    const now = entriesOf(this.data!);
-    this.isChanged = true;
-    this.unsaved.typed(changesSince(this.before, now));
-    this.before = now;
+  protected override changed(corrections: Corrections) {
+    this.unsaved.typed(corrections);
     this.update();
   }
 
   private readonly changeLicences = (licences: CompanyPicture[]) => {
     this.data!.licences = licences;
-    this.changed();
+    this.changed({ licences });
   };
 
   private readonly addLicence = oneAtATime(async () => {
@@ -115,7 +104,7 @@ class EditPotentialAgentController extends ApplicationScreen<Application> {
   /** The customer is made from what the server knows, so corrections go there first. */
   private readonly approve = oneAtATime(async (applicant: Applicant) => {
     const { page } = this;
-    if (this.isChanged && !(await this.send())) return;
+    if (!this.unsaved.isEmpty && !(await this.send())) return;
     if (page !== currentPage()) return;
     await open(`corpPages/customerDetail.html?id=${applicant.id}&type=review`, undefined, { replace: true });
   });

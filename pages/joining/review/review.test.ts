@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { newPicture, withoutPicture } from '../../../records/companyPicture';
 import type { Applicant } from '../../../records/joinApplication';
 import { fieldsFor } from '../../../services/pickers/useDefines/fields';
-import { reviewed, reviewOf } from './review';
+import { corrected, reviewed, reviewOf } from './review';
 
 const applicant = {
   id: 7,
@@ -56,11 +56,16 @@ test('an application without answers of the tenant’s own opens, too', () => {
 });
 
 test('another region, another licence and what the tenant asks take the place of the old', () => {
-  const review = reviewOf(applicant, fields);
-  review.form.region = { names: ['浙江省', '湖州市', '安吉县'] };
-  review.form.defines.field_define1 = '商超';
-  review.licences = withoutPicture([...review.licences, newPicture({ cUrl: '/b.jpg' })], review.licences[0]!);
+  const said = reviewOf(applicant, fields);
+  const review = corrected(said, {
+    region: { names: ['浙江省', '湖州市', '安吉县'] },
+    values: { staffCount: '13' },
+    defines: { field_define1: '商超' },
+    licences: withoutPicture([...said.licences, newPicture({ cUrl: '/b.jpg' })], said.licences[0]!),
+  });
   expect(reviewed(applicant, review, fields, false)).toMatchObject({
+    contact: '郑一鸣',
+    staffCount: '13',
     registerCountry: '中国',
     registerCity: '湖州市',
     registerArea: '安吉县',

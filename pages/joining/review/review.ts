@@ -1,7 +1,7 @@
 import type { CompanyPicture } from '../../../records/companyPicture';
 import type { Applicant } from '../../../records/joinApplication';
 import { type Field, textOf } from '../../../services/pickers/useDefines/fields';
-import { type JoinForm, newForm, regionOf } from '../application/joinForm';
+import { type Entries, type JoinForm, newForm, regionOf } from '../application/joinForm';
 
 /** What the supplier's staff see and correct of an application. */
 export interface Review {
@@ -25,25 +25,17 @@ export function reviewOf(applicant: Applicant, fields: Field[]): Review {
   };
 }
 
-/** All that can be changed, side by side: of these parts single fields. */
-export type Entries = Omit<JoinForm, 'pictures'> & Pick<Review, 'licences'>;
-export const PARTS = ['values', 'defines'] as const;
+/** What they have corrected. */
+export type Corrections = Entries & Partial<Pick<Review, 'licences'>>;
 
-export const entriesOf = ({ form: { values, defines, region }, licences }: Review): Entries => ({
-  values: { ...values },
-  defines: { ...defines },
-  region,
-  licences,
-});
-
-const differing = <Fields extends object>(before: Fields, now: Fields) =>
-  Object.fromEntries(Object.entries(now).filter(([name, value]) => value !== before[name as keyof Fields])) as Fields;
-
-/** What has been changed since. */
-export const changesSince = (before: Entries, now: Entries): Partial<Entries> => ({
-  ...differing(before, now),
-  values: differing(before.values, now.values),
-  defines: differing(before.defines, now.defines),
+export const corrected = ({ form, licences }: Review, corrections: Corrections): Review => ({
+  form: {
+    ...form,
+    region: corrections.region,
+    values: { ...form.values, ...corrections.values },
+    defines: { ...form.defines, ...corrections.defines },
+  },
+  licences: corrections.licences ?? licences,
 });
 
 /** The application as it is saved. What the form can't change goes back as it came. */

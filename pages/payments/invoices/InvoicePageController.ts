@@ -76,9 +76,8 @@ export class InvoicePageController extends LoadedScreen<InvoiceType[]> {
 
   /** The profile as its list has it now. */
   private async fetch(): Promise<Draft | null | undefined> {
-    const { id, agentId = ownAgentId() } = this.invoice;
-    const { query } = this.page;
-    const invoice = await rowIn(fetchInvoices(query.agentId ?? agentId, query.userId), id);
+    const { agentId = ownAgentId(), userId } = this.page.query;
+    const invoice = await rowIn(fetchInvoices(agentId, userId), this.invoice.id);
     return invoice && draftOf(invoice);
   }
 
@@ -135,7 +134,8 @@ export class InvoicePageController extends LoadedScreen<InvoiceType[]> {
       this.regionCode = regions.at(-1)?.code;
     }
     const bankName = await chooseBranch(bankEntity?.bankNo || bankEntity?.id, this.regionCode);
-    if (bankName) this.set({ bankName });
+    // It is this bank's.
+    if (bankName) this.set({ bankEntity, bankName });
   });
 
   private save = oneAtATime(async () => {
