@@ -45,8 +45,8 @@ export class AddrNewPageController extends Screen {
 
   /** The address as its list has it now. */
   private async fetch(): Promise<Partial<ShipToAddress> | null | undefined> {
-    const { isCorp, agentId } = this.page.query;
-    const address = await rowIn(fetchAddresses(isCorp ? agentId : undefined), this.address.id);
+    const { id, agentId } = this.address;
+    const address = await rowIn(fetchAddresses(agentId), id);
     return address && { ...address, countryCode: dialCode(address) };
   }
 

@@ -76,8 +76,9 @@ export class InvoicePageController extends LoadedScreen<InvoiceType[]> {
 
   /** The profile as its list has it now. */
   private async fetch(): Promise<Draft | null | undefined> {
-    const { agentId = ownAgentId(), userId } = this.page.query;
-    const invoice = await rowIn(fetchInvoices(agentId, userId), this.invoice.id);
+    const { id, agentId: owner = ownAgentId() } = this.invoice;
+    const { agentId = owner, userId } = this.page.query;
+    const invoice = await rowIn(fetchInvoices(agentId, userId), id);
     return invoice && draftOf(invoice);
   }
 
