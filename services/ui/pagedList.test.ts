@@ -120,6 +120,28 @@ test('a next page that was on its way when the list was renewed is not left out'
   expect(asked.slice(7).map(({ page }) => page)).toEqual([1, 2, 3]);
 });
 
+test('a long list is renewed in few requests, and goes on after the last of them', async () => {
+  const all = [...'abcdefghijk'];
+  const asked: number[][] = [];
+  const fetchPage = async (page: number, pages: number) => {
+    asked.push([page, pages]);
+    return { rows: all.slice((page - 1) * pages, page * pages), total: all.length };
+  };
+  const list = new PagedList(fetchPage, () => {});
+  await list.refresh();
+  for (let more = 0; more < 4; more++) await list.more();
+  await list.renew(4);
+  expect([list.rows?.join(''), asked.slice(5)]).toEqual([
+    'abcdef',
+    [
+      [1, 3],
+      [2, 3],
+    ],
+  ]);
+  while (!list.complete) await list.more();
+  expect(list.rows).toEqual(all);
+});
+
 test.each([
   ['once, for new rows have moved the others on, and goes on', ['ab', 'cd', 'cd', 'ef'], 'abcdef', false],
   ['again and again, and has ended', ['ab', 'cd', 'cd', 'cd'], 'abcd', true],

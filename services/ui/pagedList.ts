@@ -40,8 +40,8 @@ export class PagedList<Row> {
   private repeats = 0;
 
   constructor(
-    /** Fetches a page, counted from 1; nothing when that failed. */
-    private readonly fetchPage: (page: number) => Promise<ListPage<Row> | undefined>,
+    /** Fetches a page, counted from 1, as long as so many usual ones; nothing when that failed. */
+    private readonly fetchPage: (page: number, pages: number) => Promise<ListPage<Row> | undefined>,
     protected readonly changed: () => void,
     /** Tells rows apart: one that comes again on the next page is left out. */
     private readonly keyOf: (row: Row) => unknown = (row) => row,
@@ -63,10 +63,10 @@ export class PagedList<Row> {
   }
 
   /**
-   * Loads again, unseen, all pages that are there: the user comes back to his place in the list. `fetchFirst` brings so
-   * many of them at once, unless they are too many for it. Answers whether they have come.
+   * Loads again, unseen, all pages that are there: the user comes back to his place in the list. One request may ask for
+   * `most` of them. Answers whether they have come.
    */
-  async renew(fetchFirst?: (pages: number) => Promise<ListPage<Row> | undefined> | undefined): Promise<boolean> {
+  async renew(most = 1): Promise<boolean> {
     if (!this.rows) {
       await this.refresh();
       return !this.failed;
@@ -75,16 +75,16 @@ export class PagedList<Row> {
     const request = this.latest;
     this.loading = true;
     this.refreshing = false;
-    const atOnce = fetchFirst?.(this.page);
-    const replies = await Promise.all(
-      atOnce ? [atOnce] : Array.from({ length: this.page }, (_, index) => this.fetchPage(index + 1)),
-    );
+    const requests = Math.ceil(this.page / most);
+    const each = Math.ceil(this.page / requests);
+    const replies = await Promise.all(Array.from({ length: requests }, (_, index) => this.fetchPage(index + 1, each)));
     if (request !== this.latest) return false;
     this.loading = false;
     const pages = replies.filter((reply) => reply !== undefined);
     const haveCome = pages.length === replies.length;
     if (haveCome) {
       this.failed = false;
+      this.page = requests * each;
       this.rows = undefined;
       for (const page of pages) this.take(page);
     } else {
@@ -116,7 +116,7 @@ export class PagedList<Row> {
     this.refreshing = refreshing;
     this.loading = true;
     this.failed = false;
-    const asked = this.fetchPage(page);
+    const asked = this.fetchPage(page, 1);
     this.changed();
     const reply = await asked;
     if (request !== this.latest) return;

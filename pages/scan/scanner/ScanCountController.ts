@@ -17,8 +17,8 @@ function askCount(native: NativeShell): void {
   const keep = () => {
     // The window may take a moment to close.
     if (isKept) return;
-    isKept = true;
     keepInShell(native, addCode(codesInShell(native), { barcode, count: field.count, userName }));
+    isKept = true;
     own.close();
   };
   const draw = () =>

@@ -89,7 +89,7 @@ export abstract class DocumentListScreen extends Screen {
 
   pageInit({ query }: Page) {
     this.list = new PagedList(
-      (page) => this.fetchPage(page),
+      (page, pages) => this.fetchPage(page, pages),
       () => this.update(),
     );
     this.sellers = [];
@@ -132,7 +132,7 @@ export abstract class DocumentListScreen extends Screen {
   /** Loads again what the user sees, and leaves him at his place. */
   protected renew(): Promise<boolean> {
     void this.loadCounts();
-    return this.list.renew((pages) => (pages * pageSize() > MOST_ROWS ? undefined : this.fetchPage(1, pages)));
+    return this.list.renew(Math.floor(MOST_ROWS / pageSize()));
   }
 
   private show(type: DocumentType, { orderState, receiptState, ...search }: RememberedSearch = {}) {
@@ -190,7 +190,7 @@ export abstract class DocumentListScreen extends Screen {
     this.update();
   }
 
-  private fetchPage(page: number, pages = 1) {
+  private fetchPage(page: number, pages: number) {
     const { type, tab, asked: filter } = this;
     const search: RememberedSearch = {
       selectedOrderType: type.key,
