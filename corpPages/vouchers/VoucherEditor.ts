@@ -54,7 +54,8 @@ export abstract class VoucherEditor<Form extends VoucherForm> extends DocumentSc
       return;
     }
     const saving = form.saving();
-    if (await this.stored.mayBecome(saving.params)) await this.way.send({ ...saving, done: t('保存成功') }, page);
+    const { refund: voucher = saving.params } = saving.params as { refund?: object };
+    if (await this.stored.mayBecome(voucher)) await this.way.send({ ...saving, done: t('保存成功') }, page);
   });
 
   view() {

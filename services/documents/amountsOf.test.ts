@@ -28,14 +28,14 @@ test.each<[string, object, object]>([
   ['the order of its lines', order, { ...order, oOrderDetails: [second, first] }],
   ['how numbers are written', order, { ...order, fPayMoney: '120.00', fRebateCashMoney: 0 }],
   ['a line of which nothing is left', order, { ...order, oOrderDetails: [first, second, { iSKUId: 3, iQuantity: 0 }] }],
-  ['what the server works out of the rest', delivery, { ...delivery, fPayMoney: 40 }],
+  ['what follows from its goods', delivery, { ...delivery, fTotalMoney: 50, fPayMoney: 40 }],
+  ['a part of a cent', order, { ...order, fPayMoney: 119.9968 }],
   [
     'what is left of a rebate',
     rebate,
     { ...rebate, rebateReturnProducts: [{ id: 7, quantity: 24, surplusQuantity: 4 }] },
   ],
   ['a reply that holds nothing', {}, { cPayNo: 'TK-1', iAmount: 0 }],
-  ['the request that brings it', { cPayNo: 'TK-1', iAmount: 66 }, { refund: { cPayNo: 'TK-1', iAmount: '66.00' } }],
 ])('%s changes no amount', (_what, one, other) => {
   expect(amountsOf(other)).toBe(amountsOf(one));
 });

@@ -184,7 +184,7 @@ export class NewPaybillController extends Screen {
       toast(problem, 'tips');
       return;
     }
-    if (!(await this.isStillDue()) || !(await this.stored.mayBecome(voucherOf(form, situation)))) return;
+    if (!(await this.isStillDue()) || !(await waitHere(this.stored.mayBecome(voucherOf(form, situation))))) return;
     if (form.type === payType.online) {
       await this.payOnline();
       return;
