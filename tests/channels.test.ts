@@ -5,7 +5,7 @@ import { expect, onTestFinished, test } from 'vitest';
 import { router } from '../app/router';
 import { moneyOf, receive } from '../server/payments/ledger';
 import type { World } from '../server/world';
-import { answer, current, inClient, logIn, loseAnswer, open, openClient, tap, toast } from './client';
+import { answer, current, inClient, join, logIn, loseAnswer, open, openClient, tap, toast } from './client';
 
 /** 1252 to pay, of which a transfer of 200 waits for the supplier's word. */
 const orderNo = 'XSDD-2001-0004';
@@ -202,6 +202,36 @@ test('inside WeChat, an order is paid over the page', async () => {
   await toast(page).getByText('支付成功').waitFor();
   await isPaid(world);
   await current(page).getByText('订单详情').waitFor();
+});
+
+test('a part that was typed comes back once a channel that takes all is left, and stays until it may be paid', async () => {
+  const client = await openClient({ user: 'dealer', prepare: offer('NorvaleApp') });
+  const { page, world } = client;
+  const before = world.payments.vouchers.length;
+  const type = async (page: Page, amount: string) => {
+    await open(page, `pages/newpaybill.html?orderNo=${orderNo}&bizId=11&orgId=110`);
+    await current(page).getByText('现金结算').waitFor();
+    await current(page).locator('[name=iAmount]').fill(amount);
+  };
+  const isDue = (amount: string) => current(page).locator('.bottom-bar').getByText(amount).waitFor();
+  await type(page, '300');
+  await tap(page, '在线支付');
+  await isDue('￥1,052.00');
+  const colleague = await join(client, 'dealer');
+  await type(colleague, '100');
+  await tap(colleague, '提交');
+  await toast(colleague).getByText('付款成功').waitFor();
+  await tap(page, '提交');
+  await isDue('￥952.00');
+  await tap(page, '线下支付');
+  await isDue('￥300.00');
+  await current(page).getByText('现金结算').waitFor();
+  await loseAnswer(page, 'paysave');
+  await tap(page, '提交');
+  await answer(page, '稍后再试');
+  await tap(page, '提交');
+  await isDue('￥652.00');
+  expect(world.payments.vouchers.slice(before)).toMatchObject([{ iAmount: 100 }, { iAmount: 300 }]);
 });
 
 test('who can’t pay through WeChat where he is pays in another way', async () => {

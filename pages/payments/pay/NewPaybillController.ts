@@ -243,6 +243,8 @@ export class NewPaybillController extends Screen {
     if (!document) return false;
     const isUntouched = this.payment!.renew(document);
     if (!isUntouched) {
+      // It may be his own last try that has been taken.
+      if (this.failure === 'unanswered') this.payment!.set({ amount: amountDue(document) });
       toast(t('待付金额已变化，请核对后重新提交'), 'tips');
       void this.channels.showCost();
     }

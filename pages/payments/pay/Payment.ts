@@ -58,31 +58,34 @@ export class Payment {
 
   /** Takes over the document as it is now. Answers whether nothing has been paid of it since, nor its price changed. */
   renew(document: PayableDocument): boolean {
-    const isUntouched = isSameMoney(document, this.document!);
-    const wasAll = this.form.amount === amountDue(this.document!);
+    const before = this.document!;
+    const isUntouched = isSameMoney(document, before);
     this.document = document;
     if (!isUntouched) {
-      if (wasAll || !this.isDue(this.form.amount)) this.form.amount = amountDue(document);
-      this.set({ prepaid: undefined });
+      this.entered &&= this.stillDue(this.entered, before);
+      this.set({ amount: this.stillDue(this.form.amount, before), prepaid: undefined });
     }
     return isUntouched;
   }
 
-  private isDue(amount: string): boolean {
-    return Number(amount) <= Number(amountDue(this.document!));
+  /** A part that was entered stays while so much is due. Who pays all that was due pays all that is due now. */
+  private stillDue(amount: string, before: PayableDocument): string {
+    const due = amountDue(this.document!);
+    const isPart = Number(amount) !== Number(amountDue(before)) && Number(amount) <= Number(due);
+    return isPart ? amount : due;
   }
 
-  /** Some channels pay a document as a whole. Who leaves them finds again what he has entered, while so much is due. */
+  /** Some channels pay a document as a whole. Who leaves them finds again what he has entered. */
   payAll(isAll: boolean): void {
     const { entered, form } = this;
     this.entered = isAll ? (entered ?? form.amount) : undefined;
-    if (isAll) this.set({ amount: amountDue(this.document!) });
-    else if (entered !== undefined && this.isDue(entered)) this.set({ amount: entered });
+    const amount = isAll ? amountDue(this.document!) : entered;
+    if (amount !== undefined) this.set({ amount });
   }
 
   /** Goes on with what was written when the last login ended. An amount that isn't due any more is none of it. */
-  resume({ form, document }: Payment): void {
-    const { amount } = document && !isSameMoney(document, this.document!) ? this.form : form;
+  resume({ form, document, entered = form.amount }: Payment): void {
+    const amount = document && !isSameMoney(document, this.document!) ? this.form.amount : entered;
     Object.assign(this.form, form, { amount }, usesPrepaid(form.type) && { type: this.form.type, prepaid: undefined });
   }
 
