@@ -187,7 +187,7 @@ export class OstrelPayAuthController extends Screen {
     });
     if (!isSigned) return;
     toast(t('授权成功'), 'success');
-    await leave(page);
+    await leave(page, { isSigned: true });
   }
 
   private field(name: Field, label: string) {

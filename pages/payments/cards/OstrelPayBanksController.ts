@@ -58,7 +58,8 @@ export class OstrelPayBanksController extends Screen {
 
   private readonly add = oneAtATime(async () => {
     const { payNo, corpCyberBankId } = this.page.query;
-    await ask(`pages/ostrelPayAuth.html?${new URLSearchParams({ payNo, corpCyberBankId })}`);
+    const isSigned = await ask(`pages/ostrelPayAuth.html?${new URLSearchParams({ payNo, corpCyberBankId })}`);
+    if (isSigned) this.chosen = undefined;
     await this.list.refresh();
   });
 
