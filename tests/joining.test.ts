@@ -469,6 +469,10 @@ test('a photographed licence fills in the application; of two pictures of one na
   await tap(page, '拍摄营业执照');
   await photograph('receipt.jpg');
   await toast(page).getByText('营业执照图片不符合要求，请重新上传').waitFor();
+  world.session.logins.clear();
+  await tap(page, '拍摄营业执照');
+  await photograph('receipt.jpg');
+  await toast(page).getByText('请重新输入验证码后提交').waitFor();
   // The licence doesn't say it.
   await tap(page, /填写更多信息/);
   await fill(page, { businessScope: '酒水批发' });

@@ -1,5 +1,6 @@
 import { isWeiXin, shell } from '../../app/host';
-import { getUrl, rest } from '../../app/rest';
+import { actionFor } from '../../app/reply';
+import { getUrl, rest, resultFactory } from '../../app/rest';
 import { router } from '../../app/router';
 import { session } from '../../app/session';
 import { parseJson } from '../../app/utils';
@@ -139,6 +140,7 @@ export async function uploadFile(
   }
   const reply = parseJson(answer.text) as Envelope<Attachment> | undefined;
   if (!reply) showError(t('返回结果解析失败!'));
+  else if (actionFor(reply.code) === 'sessionEnded') resultFactory(reply, { url: path });
   else if (reply.code !== 200) refused(reply.message);
   else return reply.data;
   return undefined;

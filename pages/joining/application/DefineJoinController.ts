@@ -39,9 +39,12 @@ export class DefineJoinController extends JoinScreen {
   }
 
   private readonly photographLicence = oneAtATime(async () => {
-    const { form } = this;
+    const { form, page } = this;
     const picture = await addPhoto('mf/uploadImage', 'potentialAgent');
-    if (!picture) return;
+    if (!picture) {
+      await this.resume(page);
+      return;
+    }
     const others = form.pictures.filter(({ commentName }) => commentName !== LICENCE);
     form.pictures = [...others, { ...picture, commentName: LICENCE }];
     this.update();

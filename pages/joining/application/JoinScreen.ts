@@ -144,7 +144,7 @@ export abstract class JoinScreen extends ApplicationScreen {
   });
 
   /** A visitor whose login has ended meanwhile goes on with another one, where he was. */
-  private async resume({ url, query }: Page) {
+  protected async resume({ url, query }: Page) {
     if (session.token || !this.alias) return;
     if (await openEntryPage(url, query)) toast(t('请重新输入验证码后提交'), 'tips');
   }
