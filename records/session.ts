@@ -99,7 +99,7 @@ export interface MobileCountry {
 export interface HidePriceSetting {
   cSettingCode: string;
   cFieldsCode: string;
-  cReplaceValue: string;
+  cReplaceValue?: string;
   checkZero?: boolean;
 }
 
