@@ -31,6 +31,7 @@ test.each([
   ['tapped, without a street', tappedAddress({ ...address, address: undefined }), '中国 浙江省 绍兴市 柯桥区', '86'],
   ['marked', markedAddress({ ...address, countryCode: '852' }), '中国  浙江省  绍兴市  柯桥区笛扬路1366号', '852'],
   ['new', newAddress(without, false), '中国 浙江省 绍兴市 柯桥区 笛扬路1366号', '86'],
+  ['new, without a county', newAddress({ ...address, area: '' }, false), '中国 浙江省 绍兴市 笛扬路1366号', '86'],
   ['new, abroad', newAddress(abroad, false), '印度尼西亚 雅加达 南雅加达 Kebayoran Baru 笛扬路1366号', '86'],
   ['new, in several languages', newAddress(address, true), '浙江省 绍兴市 柯桥区 笛扬路1366号', '86'],
 ])('an order gets the %s address', (_, part, cReceiveAddress, receiveCountryCode) => {

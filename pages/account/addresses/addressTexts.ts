@@ -46,6 +46,6 @@ export function isUpToDate(inOrder: Address, address: ShipToAddress): boolean {
 /** What it gets of a new one. The country stands before it unless the client speaks several languages. */
 export function newAddress(address: ShipToAddress, isMultilingual: boolean): Address {
   const { country, province, city, area, address: street } = address;
-  const place = [province, city, area, street].map((name) => name ?? '').join(' ');
+  const place = [province, city, area, street].filter(Boolean).join(' ');
   return { ...receiverOf(address), cReceiveAddress: isMultilingual ? place : `${country || '中国'} ${place}` };
 }
