@@ -87,8 +87,16 @@ function arrange({ pages }: View): void {
   }
 }
 
+/** The page that was asked for last: settled once it has come, or stays away. */
+let latest: Promise<Page | undefined> | undefined;
+
 /** Shows a page in the main view. Answers with this showing, unless the page stays away. */
-async function show(url: string, query?: PageQuery, { alone, replace }: OpenOptions = {}): Promise<Page | undefined> {
+function show(url: string, query?: PageQuery, options?: OpenOptions): Promise<Page | undefined> {
+  latest = bring(url, query, options);
+  return latest;
+}
+
+async function bring(url: string, query?: PageQuery, { alone, replace }: OpenOptions = {}): Promise<Page | undefined> {
   const view = mainView;
   if (!view) return undefined;
   wishes += 1;
@@ -219,10 +227,12 @@ export async function back(result?: PageQuery): Promise<void> {
  * the screen that he sees now.
  */
 export async function leave(page: Page, result?: PageQuery): Promise<void> {
-  if (page !== currentPage()) comeBack(page);
-  // He has asked for another page, which is on its way.
-  else if (coming > 0) outdated.add(page);
-  else await back(result);
+  const isHere = page === currentPage();
+  // He has asked for another page, which is on its way: only if that one stays away he goes back.
+  if (isHere && coming > 0) await latest;
+  if (page === currentPage()) await back(result);
+  else if (isHere) outdated.add(page);
+  else comeBack(page);
 }
 
 /** Goes back past the page below, in whose place this one answers. */

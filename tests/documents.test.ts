@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import type { World } from '../server/world';
-import { answer, type Client, current, join, open, openClient, shopOpens, tap, toast } from './client';
+import { answer, type Client, current, hold, join, open, openClient, shopOpens, tap, toast } from './client';
 
 const list = (page: Page) => page.locator('[data-page=orderLists].page-current');
 const panel = (page: Page) => page.locator('.layer-panel.open').last();
@@ -153,6 +153,26 @@ test('who leaves before the server has answered still finds in the list what has
   await document(page, 'XSDD-2001-0005').getByText('待提交').waitFor();
   await document(page, 'XSDD-2001-0005').getByText('待确认').waitFor();
   expect(await list(page).count()).toBe(1);
+});
+
+test('who has asked for a page that never comes is led back once his document is done', async () => {
+  const { page } = await openClient({ user: 'manager' });
+  await open(page, 'pages/orderStatus-pay.html?cPayNo=SK-2001-0011&fromCorp=true');
+  const done = await hold(page, router.HTTP_PAYMENT_CONFIRM);
+  await tap(page, '确认收款');
+  await done.asked;
+  let lose = () => {};
+  const lost = new Promise<void>((resolve) => {
+    lose = resolve;
+  });
+  await page.route(/statistic/i, (route) => lost.then(() => route.abort()));
+  const opened = open(page, 'pages/statisticPage.html');
+  done.release();
+  await toast(page).getByText('确认成功').waitFor();
+  lose();
+  await answer(page, '取消');
+  expect(await opened).toBe(false);
+  await page.locator('[data-page=OrderStatusPay]').waitFor({ state: 'detached' });
 });
 
 test('a manager searches orders by product, and deliveries by customer and by category', async () => {
