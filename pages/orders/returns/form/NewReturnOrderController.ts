@@ -164,10 +164,9 @@ export class NewReturnOrderController extends Screen {
     if (draft.isWorkedOut || !hasRebates || !mayHaveRebates(saleReturn)) return true;
     const computed = await recompute(saleReturn);
     if (!computed || draft !== this.draft) return false;
-    const payMoneyOf = (one: SaleReturn) => amountsOf(one, hasRebates).total.fPayMoney;
-    draft.edit(() => computed);
-    draft.setWorkedOut();
-    if (pricesHidden() || payMoneyOf(computed) === payMoneyOf(saleReturn)) return true;
+    const amounts = (one: SaleReturn) => Object.values(amountsOf(one, hasRebates).total).join();
+    draft.take(computed);
+    if (pricesHidden() || amounts(computed) === amounts(saleReturn)) return true;
     toast(t('退货金额已重新计算，请核对后再提交'), 'tips');
     ignoreSecondTap();
     return false;

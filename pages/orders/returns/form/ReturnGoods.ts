@@ -124,7 +124,7 @@ export class ReturnGoods {
     const { saleReturn } = this.draft;
     if (saleReturn.cSaleReturnSourceType !== 'NONE') {
       const chosen = await chooseReturnGoods(saleReturn, this.draft.saved);
-      if (chosen) this.draft.edit(() => chosen);
+      if (chosen) this.draft.take(chosen);
       return;
     }
     const { oAgent, agent = 0, bizId, salesOrgId } = saleReturn;
@@ -137,7 +137,7 @@ export class ReturnGoods {
     const left = removeLines(this.draft.saleReturn, idkeys);
     const computed = left.cSaleReturnSourceType === 'NONE' ? left : await recompute(left);
     if (!computed) return;
-    this.draft.edit(() => computed);
+    this.draft.take(computed);
     this.ticks.choose(false);
   });
 

@@ -36,6 +36,12 @@ export class ReturnDraft {
     this.workedOut = goodsOf(this.saleReturn);
   }
 
+  /** Takes over what the server has worked out. */
+  take(computed: SaleReturn): void {
+    this.edit(() => computed);
+    this.setWorkedOut();
+  }
+
   edit(change: (saleReturn: SaleReturn) => SaleReturn): void {
     this.saleReturn = change(this.saleReturn);
     this.update();
