@@ -52,12 +52,16 @@ export const unauditDelivery = ({ cDeliveryNo }: Named): Promise<Outcome> =>
 export const deleteDelivery = ({ cDeliveryNo }: Named): Promise<Outcome> =>
   askAndSend(t('是否确定要删除此条发货单信息？'), router.HTTP_DELIVERY_DEL, { cDeliveryNo }, t('删除发货单成功'));
 
-export const fetchDeliveryFlags = (deliveries: Pick<Delivery, 'id'>[]): Promise<DeliveryFlags[] | undefined> =>
+/** `quiet`: the user doesn't wait for them. */
+export const fetchDeliveryFlags = (
+  deliveries: Pick<Delivery, 'id'>[],
+  quiet = true,
+): Promise<DeliveryFlags[] | undefined> =>
   readFlags({
     url: router.HTTP_DELIVERY_GETSHOWBTNLIST,
     params: { ids: deliveries.map(({ id }) => id) },
     none: [],
-    quiet: true,
+    quiet,
   });
 
 type Payable = Pick<Delivery, 'cDeliveryNo' | 'salesOrgId' | 'bizId' | 'iAgentId'> & CustomerInList;

@@ -65,7 +65,7 @@ export class DeliveryInfoController extends DocumentScreen<OpenedDelivery> {
     const delivery = reply.data;
     const [definitions, flags] = await Promise.all([
       readDefinitions(router.HTTP_DELIVERY_GETDELIVERYDEFINES, delivery.bizId),
-      fetchDeliveryFlags([delivery]),
+      fetchDeliveryFlags([delivery], false),
     ]);
     if (!definitions || !flags) return undefined;
     void this.logistics.load(delivery.cDeliveryNo);

@@ -1,6 +1,7 @@
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { leave, open } from '../../../app/views';
+import { sum } from '../../../records/decimal';
 import type { Delivery } from '../../../records/delivery';
 import type { Envelope } from '../../../records/envelope';
 import type { OrderDetail } from '../../../records/order';
@@ -55,10 +56,11 @@ export class OrderActions implements FulfilmentActions {
 
   private isStillAsRead(): Promise<boolean> {
     const { screen } = this;
-    return checkStillAsRead(
-      () => screen.opened.realOrder.fPayMoney,
-      () => screen.reload(),
-    );
+    const agreed = () => {
+      const { fPayMoney, oOrderDetails } = screen.opened.realOrder;
+      return [fPayMoney, sum((oOrderDetails ?? []).map(({ iQuantity }) => iQuantity))];
+    };
+    return checkStillAsRead(agreed, () => screen.reload());
   }
 
   private readonly confirm = async () => {

@@ -20,7 +20,7 @@ const PICTURES = ['.jpg', '.jpeg', '.png', '.gif', '.bmp'];
 
 type NoteAction = 'audit' | 'remove' | 'edit';
 
-const piecesOf = ({ receivingNoteDetails }: ReceivingNote) => totalsOf(receivingNoteDetails).pieces;
+const piecesOf = ({ receivingNoteDetails: lines = [] }: ReceivingNote) => totalsOf(lines).pieces;
 
 /** What was signed for, and what can be done about it until it is audited. */
 export class SignInInfoController extends DocumentScreen<ReceivingNote> {
