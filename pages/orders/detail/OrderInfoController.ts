@@ -242,15 +242,14 @@ export class OrderInfoController extends Screen implements OrderScreen {
     return html`
       <section class="card">
         ${infoRow(t('附件({0})', files.length), [], files.length > 0 ? showFiles : undefined)}
+        ${when(memos.length > 0, () =>
+          memosView({ cOrderNo, memos, isClosed: isCustomerDisabled, isFolded: this.goods.isFolded }),
+        )}
         ${
-          memos.length > 0
-            ? memosView({
-                cOrderNo,
-                memos,
-                isClosed: isCustomerDisabled,
-                isFolded: this.goods.isFolded,
-              })
-            : remarkField({ text: remark, changed: (text) => this.write(text), send: this.sendRemark })
+          // Somebody else's may have come while this one was being written.
+          when(memos.length === 0 || remark, () =>
+            remarkField({ text: remark, changed: (text) => this.write(text), send: this.sendRemark }),
+          )
         }
       </section>`;
   }
