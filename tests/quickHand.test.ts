@@ -181,7 +181,7 @@ test('a page that comes late stays away from what has been opened meanwhile', as
   const { page } = await openClient({ user: 'dealer', context });
   await open(page, 'pages/addrList.html?edit=true');
   await current(page).getByText('周雨桐').waitFor();
-  const { asked, release } = await hold(page, router.HTTP_BASE_EXTAPIREGISTER);
+  const { asked, release } = await hold(page, /rotues=pages%2Faddr-new/);
   await current(page).getByRole('button', { name: '编辑' }).first().click();
   await asked;
   await current(page).getByRole('button', { name: '删除' }).first().click();
