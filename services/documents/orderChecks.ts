@@ -103,7 +103,7 @@ export async function isWithinCredits({ oOrderBizGroups, oAgent, fPayMoney }: Or
   const bizIds = [...new Set(oOrderBizGroups.map(({ bizId }) => bizId))];
   const reply = await rest.postData<{ value?: unknown } & Record<string, unknown>>({
     url: router.HTTP_AGENT_ISCREDITCTRLUSE,
-    params: { queryVo: { bizIds, agentId: oAgent.id } },
+    params: { queryVo: { bizIds, agentId: oAgent?.id } },
     showPreloader: true,
     error: showError,
   });
