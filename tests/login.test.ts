@@ -312,9 +312,9 @@ test('who has logged in at somebody’s address is not followed by him', async (
   world.session.logins.clear();
   await inClient(page, ({ vn }) => vn.rest.reloadShoppingCartCount());
   await logIn(client, 'dealer');
-  // Not before: what the page still asks for would end it there.
-  const starts = page.waitForRequest((request) => request.isNavigationRequest());
-  await Promise.all([page.reload(), starts.then(() => world.session.logins.clear())]);
+  // Not before: an answer to the page that goes would end it there.
+  page.once('framenavigated', () => world.session.logins.clear());
+  await page.reload();
   await page.waitForSelector('#mylogin');
   // A start at which nobody is logged in belongs to whom the address names.
   await page.reload();
