@@ -142,6 +142,27 @@ test('orders are submitted, deleted and paid right in the list', async () => {
   await page.locator('[data-page=NewPaybill].page-current').waitFor();
 });
 
+test('of two orders that are submitted one right after the other, none is left out', async () => {
+  const { page, world } = await openClient({
+    user: 'dealer',
+    prepare: ({ orders }) => {
+      const saved = orders.find(({ cOrderNo }) => cOrderNo === 'XSDD-2001-0005')!;
+      orders.push({ ...structuredClone(saved), id: 106, cOrderNo: 'XSDD-2001-0106' });
+    },
+  });
+  await openList({ page });
+  const submit = (number: string) => document(page, number).getByRole('button', { name: '提交', exact: true }).click();
+  world.faults.set(router.HTTP_ORDER_AGENTSUBMITORDERFORSECONDUSER, { delay: 1000 });
+  const asked = page.waitForRequest(/agentSubmitOrderForSecondUser/);
+  await submit('XSDD-2001-0005');
+  await asked;
+  // The first one is done while the second is being read again.
+  world.faults.set(router.HTTP_ORDER_GETORDERS, { delay: 1500 });
+  await submit('XSDD-2001-0106');
+  const waiting = () => world.orders.filter(({ cStatusCode }) => cStatusCode === 'SAVEORDER').length;
+  await expect.poll(waiting).toBe(0);
+});
+
 test('who leaves before the server has answered still finds in the list what has been done', async () => {
   const { page, world } = await openClient({ user: 'dealer' });
   const pressBack = () => page.evaluate(() => window.document.dispatchEvent(new Event('backEvent')));

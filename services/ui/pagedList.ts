@@ -38,6 +38,7 @@ export class PagedList<Row> {
   private last: Row[] = [];
   /** How often that has come again. */
   private repeats = 0;
+  private renewal?: Promise<boolean>;
 
   constructor(
     /** Fetches a page, counted from 1, as long as so many usual ones; nothing when that failed. */
@@ -64,9 +65,18 @@ export class PagedList<Row> {
 
   /**
    * Loads again, unseen, all pages that are there: the user comes back to his place in the list. One request may ask for
-   * `most` of them. Answers whether they have come.
+   * `most` of them. Answers whether they have come; who is overtaken by another renewal waits for that.
    */
-  async renew(most = 1): Promise<boolean> {
+  renew(most = 1): Promise<boolean> {
+    const renewal: Promise<boolean> = this.readAgain(most).then(
+      (haveCome) => haveCome ?? (renewal !== this.renewal && this.renewal!),
+    );
+    this.renewal = renewal;
+    return renewal;
+  }
+
+  /** Answers nothing when something else has been asked for since. */
+  private async readAgain(most: number): Promise<boolean | undefined> {
     if (!this.rows) {
       await this.refresh();
       return !this.failed;
@@ -78,7 +88,7 @@ export class PagedList<Row> {
     const requests = Math.ceil(this.page / most);
     const each = Math.ceil(this.page / requests);
     const replies = await Promise.all(Array.from({ length: requests }, (_, index) => this.fetchPage(index + 1, each)));
-    if (request !== this.latest) return false;
+    if (request !== this.latest) return undefined;
     this.loading = false;
     const pages = replies.filter((reply) => reply !== undefined);
     const haveCome = pages.length === replies.length;
