@@ -2,7 +2,7 @@ import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import type { LoginContext } from '../../../records/session';
 import { showError } from '../../../services/ui';
-import { submit } from '../proof/proofRequests';
+import { sendCheckCode, submit } from '../proof/proofRequests';
 
 type Account = LoginContext;
 
@@ -39,17 +39,8 @@ export interface Recovery {
   save: (account: Account, code: string, password: string) => Promise<string | undefined>;
 }
 
-async function send(path: string, { countryCode }: Account, captcha: string, refused: () => void): Promise<boolean> {
-  const reply = await rest.postData({
-    url: inCountry(path, countryCode),
-    params: { data: captcha },
-    error: (reply) => {
-      showError(reply);
-      refused();
-    },
-  });
-  return reply !== undefined;
-}
+const send = (path: string, { countryCode }: Account, captcha: string, refused: () => void): Promise<boolean> =>
+  sendCheckCode(inCountry(path, countryCode), captcha, refused);
 
 const check = async (url: string, code: string): Promise<string | undefined> =>
   (await rest.postData<string>({ url, params: { data: code }, showPreloader: true }))?.data;

@@ -27,11 +27,10 @@ export async function submit(url: string, params: object): Promise<string | unde
 const withCountry = (path: string, { countryCode }: Address) =>
   countryCode ? `${path}&countryCode=${encodeURIComponent(countryCode)}` : path;
 
-/** Answers whether a check code is on its way. */
-export async function sendProofCode(address: Address, captcha: string, refused: () => void): Promise<boolean> {
-  const path = format(router.HTTP_AGENT_SENDVALIDCODE, address.value);
+/** Has a check code sent, and answers whether it is on its way. */
+export async function sendCheckCode(url: string, captcha: string, refused: () => void): Promise<boolean> {
   const reply = await rest.postData({
-    url: withCountry(path, address),
+    url,
     params: { data: captcha },
     error: (reply) => {
       showError(reply);
@@ -40,6 +39,10 @@ export async function sendProofCode(address: Address, captcha: string, refused: 
   });
   return reply !== undefined;
 }
+
+/** The same to an address that the user shows to be his. */
+export const sendProofCode = (address: Address, captcha: string, refused: () => void): Promise<boolean> =>
+  sendCheckCode(withCountry(format(router.HTTP_AGENT_SENDVALIDCODE, address.value), address), captcha, refused);
 
 /** Shows that an address is the user's, by the code that was sent there. The server then keeps it. */
 export async function proveAddress(address: Address, code: string, refused?: () => void): Promise<boolean> {
