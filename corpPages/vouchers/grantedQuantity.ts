@@ -2,7 +2,7 @@ import { FloatCalc } from '../../records/decimal';
 import { fromAux, fromMain, type QuantityPair, type QuantityRules, quantityRules } from '../../records/quantityPair';
 import { type GrantedGoods, type GrantedUnit, usedOf } from '../../records/rebate';
 import type { Unit } from '../../records/unit';
-import { unitSettings } from '../../services/goods/quantityField';
+import { unitSettings } from '../../services/goods/unitSettings';
 
 const toUnit = ({ name, unitPrecision = 2, unitRoundType = 0 }: GrantedUnit): Unit => ({
   cName: name,

@@ -13,8 +13,8 @@ import { leastOf, type QuantityPair, type QuantityProblem } from '../../records/
 import { tradeInUse } from '../../services/goods/catalogueRequests';
 import { openSkuChooser } from '../../services/goods/chooser/openSkuChooser';
 import { currencyInUse } from '../../services/goods/productView';
-import { unitSettings } from '../../services/goods/quantityField';
 import { totalBar } from '../../services/goods/totalBar';
+import { unitSettings } from '../../services/goods/unitSettings';
 import {
   busy,
   closeLayers,

@@ -8,7 +8,7 @@ import { remarkProblem } from '../../records/remark';
 import { startOf } from '../../services/documents/list/searching';
 import { hasMemo } from '../../services/documents/memos';
 import type { StoredDocument } from '../../services/documents/StoredDocument';
-import { unitSettings } from '../../services/goods/quantityField';
+import { unitSettings } from '../../services/goods/unitSettings';
 import { busy, confirm, dialog, texts, toast } from '../../services/ui';
 import { checkDetails } from './lines/lineQuantities';
 import { mayBeSent } from './mayBeSent';

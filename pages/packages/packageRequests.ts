@@ -3,7 +3,7 @@ import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import type { ComGroup } from '../../records/comGroup';
 import type { Envelope } from '../../records/envelope';
-import { unitSettings } from '../../services/goods/quantityField';
+import { unitSettings } from '../../services/goods/unitSettings';
 import type { PackageLine } from '../checkout/subScreens';
 import { PackageChoice } from './PackageChoice';
 

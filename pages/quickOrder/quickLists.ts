@@ -4,13 +4,13 @@ import { toPage } from '../../app/reply';
 import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
 import type { Product } from '../../records/product';
-import { unitSettings } from '../../services/goods/quantityField';
 import {
   fromPresale,
   type PresaleProduct,
   type QuickProduct,
   toQuickProduct,
 } from '../../services/goods/quick/quickProducts';
+import { unitSettings } from '../../services/goods/unitSettings';
 import { type ListPage, texts } from '../../services/ui';
 
 const t = texts('pages', 'quickLists');

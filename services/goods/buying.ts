@@ -7,8 +7,8 @@ import { tradeInUse } from './catalogueRequests';
 import { openSkuChooser } from './chooser/openSkuChooser';
 import { addToCart, mayBuy } from './orderRequests';
 import { presalesOf, stockMark } from './productView';
-import { unitSettings } from './quantityField';
 import { quickLine } from './quickAdd';
+import { unitSettings } from './unitSettings';
 
 const t = texts('services', 'buying');
 

@@ -12,8 +12,6 @@ import {
 import { html, nothing, stepper, type TemplateResult, texts } from '../ui';
 import { unitSettings } from './unitSettings';
 
-export { unitSettings };
-
 const t = texts('services', 'quantityField');
 
 /** In which units a SKU is ordered, and how much of it: what every quantity field and every request goes by. */

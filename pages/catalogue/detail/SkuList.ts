@@ -8,9 +8,10 @@ import { unitPrice } from '../../../services/goods/chooser/skuPrices';
 import { skuLine } from '../../../services/goods/goodsLine';
 import { addToCart, orderAtOnce } from '../../../services/goods/orderRequests';
 import { currencyInUse, currencySign, masked, price } from '../../../services/goods/productView';
-import { quantityField, unitSettings } from '../../../services/goods/quantityField';
+import { quantityField } from '../../../services/goods/quantityField';
 import { type PickedSku, QuickSelection } from '../../../services/goods/quick/QuickSelection';
 import { type QuickSku, toQuickProduct } from '../../../services/goods/quick/quickProducts';
+import { unitSettings } from '../../../services/goods/unitSettings';
 import {
   html,
   icon,

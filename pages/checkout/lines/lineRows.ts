@@ -9,7 +9,8 @@ import { apportioned, type LineEntry } from '../../../services/documents/orderGo
 import { goodsLine, type SkuLine, skuLine } from '../../../services/goods/goodsLine';
 import { masked, perUnit, pictureSize, price, unitPriceText } from '../../../services/goods/productView';
 import { promotionsLink, promotionTag } from '../../../services/goods/promotions/promotionsLink';
-import { quantityField, unitSettings } from '../../../services/goods/quantityField';
+import { quantityField } from '../../../services/goods/quantityField';
+import { unitSettings } from '../../../services/goods/unitSettings';
 import {
   guard,
   html,

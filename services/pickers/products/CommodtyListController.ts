@@ -10,13 +10,13 @@ import type { QuantityPair, QuantityProblem } from '../../../records/quantityPai
 import { fetchClasses, fetchHot } from '../../goods/catalogueRequests';
 import { showProductTips } from '../../goods/productTips';
 import { currencyInUse, pricesShown } from '../../goods/productView';
-import { unitSettings } from '../../goods/quantityField';
 import { ClassChoice } from '../../goods/quick/ClassChoice';
 import { QuickScreen } from '../../goods/quick/QuickScreen';
 import { QuickSelection } from '../../goods/quick/QuickSelection';
 import { type QuickProduct, type QuickSku, rowKey, toQuickProduct } from '../../goods/quick/quickProducts';
 import { type QuickLook, quickRows } from '../../goods/quick/quickRows';
 import { totalBar } from '../../goods/totalBar';
+import { unitSettings } from '../../goods/unitSettings';
 import {
   confirm,
   empty,

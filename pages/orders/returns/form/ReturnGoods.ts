@@ -10,7 +10,8 @@ import { lineFields } from '../../../../services/documents/lineDetails';
 import { totalRow } from '../../../../services/documents/orderParts';
 import { goodsLine } from '../../../../services/goods/goodsLine';
 import { masked, perUnit, price, signedMoney, unitPriceText } from '../../../../services/goods/productView';
-import { quantityField, unitSettings } from '../../../../services/goods/quantityField';
+import { quantityField } from '../../../../services/goods/quantityField';
+import { unitSettings } from '../../../../services/goods/unitSettings';
 import { pickProducts } from '../../../../services/pickers/products/pickProducts';
 import { editDefines } from '../../../../services/pickers/useDefines/editDefines';
 import {
