@@ -6,7 +6,8 @@ import type { Page } from '../../app/Screen';
 import { leave } from '../../app/views';
 import { chooseMasterData } from '../../services/pickers/corpPages/masterData';
 import { LoadedScreen } from '../../services/screens/LoadedScreen';
-import { readNow, UnsavedChanges } from '../../services/screens/UnsavedChanges';
+import { readNow } from '../../services/screens/readNow';
+import { UnsavedChanges } from '../../services/screens/UnsavedChanges';
 import { choiceField, html, navbar, oneAtATime, showError, shownField, texts, toast, when } from '../../services/ui';
 
 const t = texts('corpPages', 'channelCustomerDetail');

@@ -9,7 +9,7 @@ import { chooseCustomer } from '../../services/pickers/people/chooseCustomer';
 import { chooseEntry } from '../../services/pickers/smartSelect/chooseEntry';
 import { deleteRecord } from '../../services/screens/deleteRecord';
 import { RecordPost } from '../../services/screens/RecordPost';
-import { readNow, rowIn } from '../../services/screens/UnsavedChanges';
+import { readNow, rowIn } from '../../services/screens/readNow';
 import {
   choiceField,
   confirm,

@@ -11,7 +11,7 @@ import { archive, type FieldDefinition } from '../../records/defines';
 import { type Field, fieldsFor } from '../../services/pickers/useDefines/fields';
 import { LoadedScreen } from '../../services/screens/LoadedScreen';
 import { RecordPost } from '../../services/screens/RecordPost';
-import { readNow } from '../../services/screens/UnsavedChanges';
+import { readNow } from '../../services/screens/readNow';
 import {
   editButton,
   html,

@@ -1,7 +1,7 @@
 import { readUnmasked } from '../../app/readUnmasked';
 import { currentPage, showAnew } from '../../app/views';
 import { busy } from '../ui';
-import { amountsOf } from './amountsOf';
+import { amountsText } from './amountsText';
 import { tellChanged } from './UnsavedDocument';
 
 /** A document on the server that the user changes. Nobody writes over amounts that a colleague has changed meanwhile. */
@@ -14,7 +14,7 @@ export class StoredDocument {
   readonly read: typeof readUnmasked = async <Data>(...[url, params, error]: Parameters<typeof readUnmasked>) => {
     const document = await readUnmasked<Data & object>(url, params, error);
     this.readAgain = () => readUnmasked<object>(url, params);
-    if (document) this.known = [amountsOf(document)];
+    if (document) this.known = [amountsText(document)];
     return document;
   };
 
@@ -27,9 +27,9 @@ export class StoredDocument {
     const page = currentPage();
     const document = await busy(this.readAgain());
     if (document === undefined) return false;
-    if (document && this.known.includes(amountsOf(document))) {
+    if (document && this.known.includes(amountsText(document))) {
       // The answer may get lost: it is no change of a colleague then.
-      this.known.push(amountsOf(written));
+      this.known.push(amountsText(written));
       return true;
     }
     tellChanged();

@@ -14,7 +14,7 @@ import {
 } from '../ui';
 import { LoadedScreen } from './LoadedScreen';
 import { RecordPost, type Writing } from './RecordPost';
-import { readNow } from './UnsavedChanges';
+import { readNow } from './readNow';
 
 const t = texts('services', 'recordEditor');
 

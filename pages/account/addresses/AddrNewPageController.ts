@@ -7,7 +7,7 @@ import type { ShipToAddress } from '../../../records/shipToAddress';
 import { dialCode, phoneField } from '../../../services/business/phoneField';
 import { chooseRegion } from '../../../services/pickers/corpPages/region/chooseRegion';
 import { RecordPost } from '../../../services/screens/RecordPost';
-import { readNow, rowIn } from '../../../services/screens/UnsavedChanges';
+import { readNow, rowIn } from '../../../services/screens/readNow';
 import {
   bottomButton,
   choiceField,

@@ -4,7 +4,7 @@ import { ask, back } from '../../../app/views';
 import type { ShipToAddress } from '../../../records/shipToAddress';
 import { mayMaintain } from '../../../services/business/mayMaintain';
 import { defaultTag, KeptRecordsScreen } from '../../../services/screens/KeptRecordsScreen';
-import { readNow, rowIn } from '../../../services/screens/UnsavedChanges';
+import { readNow, rowIn } from '../../../services/screens/readNow';
 import { confirm, html, icon, oneAtATime, readAgain, texts, toast } from '../../../services/ui';
 import { deleteAddress, fetchAddresses, saveAddress } from './addressRequests';
 import { isUpToDate, markedAddress, regionText, shownAddress, tappedAddress } from './addressTexts';

@@ -14,7 +14,8 @@ import { money } from '../../../services/goods/productView';
 import { chooseRegion } from '../../../services/pickers/corpPages/region/chooseRegion';
 import { chooseEntry } from '../../../services/pickers/smartSelect/chooseEntry';
 import { LoadedScreen } from '../../../services/screens/LoadedScreen';
-import { readNow, UnsavedChanges } from '../../../services/screens/UnsavedChanges';
+import { readNow } from '../../../services/screens/readNow';
+import { UnsavedChanges } from '../../../services/screens/UnsavedChanges';
 import {
   choiceField,
   editButton,

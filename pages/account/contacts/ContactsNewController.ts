@@ -11,7 +11,7 @@ import { mayMaintain } from '../../../services/business/mayMaintain';
 import { dialCode, phoneField } from '../../../services/business/phoneField';
 import { LoadedScreen } from '../../../services/screens/LoadedScreen';
 import { RecordPost } from '../../../services/screens/RecordPost';
-import { readNow } from '../../../services/screens/UnsavedChanges';
+import { readNow } from '../../../services/screens/readNow';
 import {
   confirm,
   editButton,

@@ -3,7 +3,7 @@ import type { Page } from '../../../app/Screen';
 import { currentPage, leave } from '../../../app/views';
 import type { LoginContext } from '../../../records/session';
 import { LoadedScreen } from '../../../services/screens/LoadedScreen';
-import { readNow } from '../../../services/screens/UnsavedChanges';
+import { readNow } from '../../../services/screens/readNow';
 import { UnsavedForm } from '../../../services/screens/UnsavedForm';
 import { html, navbar, oneAtATime, textField, texts, toast, when } from '../../../services/ui';
 import { type FieldName, problemOf, textOf, userFields } from './userFields';

@@ -10,7 +10,7 @@ import type { Numeric } from '../../../records/decimal';
 import { chooseRegion } from '../../../services/pickers/corpPages/region/chooseRegion';
 import { LoadedScreen } from '../../../services/screens/LoadedScreen';
 import { RecordPost } from '../../../services/screens/RecordPost';
-import { readNow } from '../../../services/screens/UnsavedChanges';
+import { readNow } from '../../../services/screens/readNow';
 import {
   bottomButton,
   choiceField,

@@ -8,7 +8,7 @@ import type { Numeric } from '../../../records/decimal';
 import { chooseRegion } from '../../../services/pickers/corpPages/region/chooseRegion';
 import { LoadedScreen } from '../../../services/screens/LoadedScreen';
 import { RecordPost } from '../../../services/screens/RecordPost';
-import { readNow, rowIn } from '../../../services/screens/UnsavedChanges';
+import { readNow, rowIn } from '../../../services/screens/readNow';
 import {
   bottomButton,
   chipsField,

@@ -3,7 +3,7 @@ import { onDevice, readStored } from '../../../app/store';
 import { fateOf } from './watchPayment';
 
 /** An online payment that was handed to a provider. The server may learn late that it has been made. */
-export interface BegunPayment {
+interface BegunPayment {
   cPayNo: string;
   /** The document that is paid, the voucher that is changed, or who pays ahead. */
   subject: string;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { amountsOf } from './amountsOf';
+import { amountsText } from './amountsText';
 
 const order = {
   cOrderNo: 'XSDD-1',
@@ -37,7 +37,7 @@ test.each<[string, object, object]>([
   ],
   ['a reply that holds nothing', {}, { cPayNo: 'TK-1', iAmount: 0 }],
 ])('%s changes no amount', (_what, one, other) => {
-  expect(amountsOf(other)).toBe(amountsOf(one));
+  expect(amountsText(other)).toBe(amountsText(one));
 });
 
 test.each<[string, object, object]>([
@@ -49,5 +49,5 @@ test.each<[string, object, object]>([
   ['money that is granted', { rebateNo: 'FL-2', rebateMoney: 500 }, { rebateNo: 'FL-2', rebateMoney: 50 }],
   ['a charge', { expenseOrderNo: 'FYD-1', price: 126.5 }, { expenseOrderNo: 'FYD-1', price: 88 }],
 ])('%s is an amount', (_what, one, other) => {
-  expect(amountsOf(other)).not.toBe(amountsOf(one));
+  expect(amountsText(other)).not.toBe(amountsText(one));
 });

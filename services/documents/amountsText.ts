@@ -22,7 +22,7 @@ const VOUCHER = {
 };
 
 /** What a document says in numbers, however the server writes, rounds or sorts them. */
-export function amountsOf(document: object): string {
+export function amountsText(document: object): string {
   const fields = document as Fields;
   const { lines, quantity, amounts } = KINDS.find((kind) => fields[kind.lines]) ?? VOUCHER;
   const quantityOf = (line: Fields) => numberIn(line[quantity] as Numeric);
