@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import { FloatCalc, sum } from '../records/decimal';
@@ -152,8 +152,10 @@ test('one SKU is given back from two deliveries, each with its own quantity and 
   });
 });
 
-test('what comes back for goods follows their quantity, not that which was typed first', async () => {
-  const { page: dealer, world } = await openClient({ user: 'dealer', prepare: deliverAgain });
+/** Begins a return of all the goods of a delivery with rebates. */
+async function giveTenBack() {
+  const client = await openClient({ user: 'dealer', prepare: deliverAgain });
+  const { page: dealer } = client;
   await open(dealer, 'pages/newReturnOrder.html?type=add');
   await tap(dealer, '添加商品');
   await current(dealer).getByText('乌龙茶').click();
@@ -162,6 +164,11 @@ test('what comes back for goods follows their quantity, not that which was typed
   await panel.getByText('确定').click();
   await current(dealer).getByText('已选').waitFor();
   await tap(dealer, '确定');
+  return client;
+}
+
+test('what comes back for goods follows their quantity, not that which was typed first', async () => {
+  const { page: dealer, world } = await giveTenBack();
   await entry(dealer, '乌龙茶').getByLabel('退货数量').last().fill('5');
   await explain(dealer, '临期');
   await toast(dealer).getByText('退货金额已重新计算').waitFor();
@@ -170,6 +177,41 @@ test('what comes back for goods follows their quantity, not that which was typed
   await tap(dealer, '确定');
   await form(dealer).waitFor({ state: 'detached' });
   expect(latest(world).fPayMoney).toBe(Number(worth.toFixed(2)));
+});
+
+test('what is written of goods stays while the server works out their rebates, also after a lost answer', async () => {
+  const { page: dealer, world } = await giveTenBack();
+  await loseAnswer(dealer, router.HTTP_SALERETURN_SAVE);
+  await explain(dealer, '临期');
+  await answer(dealer, '稍后再试');
+
+  // The server counts that return, and writes its own prices.
+  const ownPrices = async (route: Route) => {
+    const response = await route.fetch();
+    const json = await response.json();
+    for (const line of json.data.oSaleReturnDetails) line.fTransactionPrice = line.oldfTransactionPrice;
+    await route.fulfill({ response, json });
+  };
+  await dealer.route('**/loadSaleReturnDetails*', ownPrices, { times: 1 });
+  const quantity = entry(dealer, '乌龙茶').getByLabel('退货数量').last();
+  await entry(dealer, '乌龙茶').getByText('成交价').click();
+  await dealer.locator('.open .dialog input:focus').fill('4');
+  await answer(dealer, '确定');
+  await quantity.fill('5');
+  await tap(dealer, '确定');
+  await toast(dealer).getByText('退货金额已重新计算').waitFor();
+
+  // Another one leaves out goods of which nothing is left.
+  const data = { oSaleReturnDetails: [], oSaleReturnPrices: [] };
+  world.faults.set(router.HTTP_SALERETURN_LOADDETAILS, { answer: { code: 200, data } });
+  await quantity.fill('3');
+  await tap(dealer, '确定');
+  await form(dealer).waitFor({ state: 'detached' });
+  const rebate = Number((200 * (20 / Number(world.deliveries[0]!.fTotalMoney))).toFixed(2));
+  expect(latest(world)).toMatchObject({
+    fPayMoney: Number(FloatCalc.sub(12, rebate)),
+    oSaleReturnDetails: [{ fReturnQuantity: 3, fTransactionPrice: 4 }],
+  });
 });
 
 test('what a saved return holds can still be given back while it is changed', async () => {

@@ -162,8 +162,14 @@ export class NewReturnOrderController extends Screen {
     const { draft, hasRebates } = this;
     const { saleReturn } = draft;
     if (draft.isWorkedOut || !hasRebates || !mayHaveRebates(saleReturn)) return true;
-    const computed = await recompute(saleReturn);
-    if (!computed || draft !== this.draft) return false;
+    const reply = await recompute(saleReturn);
+    if (!reply || draft !== this.draft) return false;
+    // Its lines may lack what the user has written, or count a return whose answer got lost.
+    const blocks = new Map(reply.oSaleReturnPrices.map((block) => [block.cVoucherNo, block]));
+    const computed: SaleReturn = {
+      ...saleReturn,
+      oSaleReturnPrices: saleReturn.oSaleReturnPrices.map((block) => blocks.get(block.cVoucherNo) ?? block),
+    };
     const amounts = (one: SaleReturn) => Object.values(amountsOf(one, hasRebates).total).join();
     draft.take(computed);
     if (pricesHidden() || amounts(computed) === amounts(saleReturn)) return true;
