@@ -141,7 +141,14 @@ test('one SKU is given back from two deliveries, each with its own quantity and 
   await answer(dealer, '确定');
   await total(dealer).getByText('57.50').waitFor();
   await old!.getByText('乌龙茶').waitFor();
+  // He tries without them, and takes them back in.
+  await late!.getByLabel('退货数量').last().fill('0');
+  world.faults.set(router.HTTP_SALERETURN_SAVE, { answer: { code: 999, message: '系统繁忙' } });
   await explain(dealer, '临期');
+  await toast(dealer).getByText('系统繁忙').waitFor();
+  world.faults.clear();
+  await late!.getByLabel('退货数量').last().fill('8');
+  await tap(dealer, '确定');
   await form(dealer).waitFor({ state: 'detached' });
   expect(latest(world)).toMatchObject({
     fPayMoney: 57.5,

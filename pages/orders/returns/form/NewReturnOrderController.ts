@@ -8,6 +8,7 @@ import { settings } from '../../../../app/settings';
 import { leave } from '../../../../app/views';
 import type { Attachment } from '../../../../records/attachment';
 import type { OrderDefinitions } from '../../../../records/defines';
+import { numberIn } from '../../../../records/quantityPair';
 import type { SaleReturn, SaleReturnDetail } from '../../../../records/saleReturn';
 import { filesRow } from '../../../../services/documents/filesRow';
 import { remarkField } from '../../../../services/documents/memos';
@@ -32,7 +33,7 @@ import {
 import { mayHaveRebates } from './amounts';
 import { type DefineRules, withDefines } from './defines';
 import { ReturnDraft, recompute } from './draft';
-import { openReturn } from './lines';
+import { openReturn, removeLines } from './lines';
 import { ReturnGoods } from './ReturnGoods';
 import { ReturnHead } from './ReturnHead';
 import { ReturnSubmission } from './ReturnSubmission';
@@ -162,13 +163,15 @@ export class NewReturnOrderController extends Screen {
     const { draft, hasRebates } = this;
     const { saleReturn } = draft;
     if (draft.isWorkedOut || !hasRebates || !mayHaveRebates(saleReturn)) return true;
-    const reply = await recompute(saleReturn);
+    // Goods of which nothing comes back keep their rebates: their quantity may be raised again.
+    const none = saleReturn.oSaleReturnDetails.filter(({ fReturnQuantity }) => numberIn(fReturnQuantity) === 0);
+    const reply = await recompute(removeLines(saleReturn, new Set(none.map(({ idkey }) => idkey))));
     if (!reply || draft !== this.draft) return false;
     // Its lines may lack what the user has written, or count a return whose answer got lost.
     const blocks = new Map(reply.oSaleReturnPrices.map((block) => [block.cVoucherNo, block]));
     const computed: SaleReturn = {
       ...saleReturn,
-      oSaleReturnPrices: saleReturn.oSaleReturnPrices.map((block) => blocks.get(block.cVoucherNo) ?? block),
+      oSaleReturnPrices: saleReturn.oSaleReturnPrices.map((block) => ({ ...block, ...blocks.get(block.cVoucherNo) })),
     };
     const amounts = (one: SaleReturn) => Object.values(amountsOf(one, hasRebates).total).join();
     draft.take(computed);
