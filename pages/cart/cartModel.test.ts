@@ -109,9 +109,11 @@ test('a line is counted in both units, at the SKU’s own rate where it has one'
 
 test('what the server says in the auxiliary unit holds as long as it comes to the same main quantity', () => {
   const oProductAuxUnit = { ...box, iConversionRate: 33.3 };
-  const rolls = (iQuantity: number) =>
-    sku(load({ carts: [line(1, { iQuantity, iAuxUnitQuantity: 1, sku: { oProductAuxUnit } })] }), 1).quantity.aux;
+  const rolls = (iQuantity: number, iAuxUnitQuantity = 1) =>
+    sku(load({ carts: [line(1, { iQuantity, iAuxUnitQuantity, sku: { oProductAuxUnit } })] }), 1).quantity.aux;
   expect([rolls(33), rolls(66)]).toEqual(['1', '1.98']);
+  // It may only have divided.
+  expect(rolls(43, 43 / 33.3)).toBe('1.29');
 });
 
 test.each<[typed: string, currency: CartSettings['currency'], total: string]>([

@@ -72,8 +72,10 @@ export const hasSpecs = ({ record }: CartSku): boolean => !!record.oSKU.cSpecDes
 /** Whether a package has SKUs to choose from: then its editor sets the count. */
 export const hasChoice = (group: CartPackage): boolean => skusOf(group).some(hasSpecs);
 
-const quantityOf = ({ iQuantity, iAuxUnitQuantity }: CartLine, rules: QuantityRules): QuantityPair =>
-  openedPair(rules, iQuantity, fittingAux(rules, iQuantity, iAuxUnitQuantity));
+function quantityOf({ iQuantity, iAuxUnitQuantity }: CartLine, rules: QuantityRules): QuantityPair {
+  const aux = fittingAux(rules, iQuantity, iAuxUnitQuantity);
+  return openedPair(rules, iQuantity, aux && countedIn(rules.auxUnit?.oUnit, aux));
+}
 
 /** The quantity as the server sent it. */
 export const loadedQuantity = ({ rules, record }: CountedEntry): QuantityPair =>
