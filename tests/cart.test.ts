@@ -221,7 +221,16 @@ test('ticks last as long as the cart is open; what was changed elsewhere is show
   await tap(page, '立即结算');
   await expect.poll(() => draftOf(client)?.quantities).toEqual([24, 1]);
   await tap(page, '提交订单');
-  await page.locator('.layer-dialog.open').getByLabel('关闭').click();
+  const closing = page.locator('.layer-dialog.open').getByLabel('关闭');
+  await closing.waitFor();
+  // What has been ordered can't be ordered again, even if the cart can't be read.
+  world.faults.set(router.HTTP_SHOPPINGCART_GETCARTSWITHGROUPINFO, { silent: true });
+  await closing.click();
+  await answer(page, '知道了');
+  await current(page).getByText('重新加载').waitFor();
+  expect(await current(page).getByText('立即结算').count()).toBe(0);
+  world.faults.clear();
+  await tap(page, '重新加载');
   await current(page).getByText('全部货品(0)').waitFor();
   expect(await isTicked(sample.plain)).toBe('false');
 });

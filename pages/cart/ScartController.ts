@@ -4,7 +4,7 @@ import { preparePage, publish } from '../../app/pageLoader';
 import { unmasked } from '../../app/reply';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
-import { Screen } from '../../app/Screen';
+import { type Page, Screen } from '../../app/Screen';
 import { orderingFor } from '../../app/session';
 import { reloadShoppingCartCount } from '../../app/tenant';
 import { currentPage, open } from '../../app/views';
@@ -90,6 +90,10 @@ export class ScartController extends Screen implements CartActions {
   private drawn!: DrawnRows;
   private opened?: string;
   private unsaved!: UnsavedQuantities<CountedEntry>;
+  /** The page from which goods have been settled: it begins anew once they are ordered. */
+  private settled?: Page;
+  /** The cart before that: what is left of it keeps its ticks. */
+  private before?: CartModel;
 
   private readonly settle = oneAtATime(() => this.createOrder());
   private readonly remove = oneAtATime(() => this.removeTicked());
@@ -101,6 +105,7 @@ export class ScartController extends Screen implements CartActions {
   }
 
   pageInit() {
+    this.before = this.page === this.settled ? this.cart : undefined;
     this.editing = false;
     this.drawn = new DrawnRows(() => this.update());
     this.opened = undefined;
@@ -138,7 +143,7 @@ export class ScartController extends Screen implements CartActions {
 
   /** Ticks last as long as the cart is open. What the server doesn't know yet holds, and so does the field in use. */
   private keepChanges(cart: CartModel) {
-    const before = this.cart;
+    const before = this.list.rows ? this.cart : this.before;
     if (before) cart.keepTicks(before);
     const field = this.page.container.querySelector('input:focus')?.closest<HTMLElement>('[data-key]');
     const focused = before?.find(field?.dataset.key ?? '');
@@ -286,7 +291,8 @@ export class ScartController extends Screen implements CartActions {
     const reply = await rest.postData({ url, params: { items }, showPreloader: true, error: refused });
     // The back key may have led away meanwhile.
     if (reply?.code !== 200 || this.page !== currentPage()) return;
-    await open('pages/editOrderDetail.html');
+    this.settled = this.page;
+    await open('pages/editOrderDetail.html', { isChosenBelow: true });
   }
 
   /** The lines to delete or to move; when there are none, the user is told. */
