@@ -6,7 +6,19 @@ import { articles, sample } from '../server/goods/catalogueSeed';
 import { packages } from '../server/goods/packages';
 import { putInCart, putPackageInCart } from '../server/orders/cart';
 import type { World } from '../server/world';
-import { answer, type Client, current, inClient, logIn, loseAnswer, open, openClient, tap, toast } from './client';
+import {
+  answer,
+  type Client,
+  current,
+  hold,
+  inClient,
+  logIn,
+  loseAnswer,
+  open,
+  openClient,
+  tap,
+  toast,
+} from './client';
 
 const customers = { dealer: 2001, hidden: 2002, chain: 2003 };
 type User = keyof typeof customers;
@@ -254,6 +266,26 @@ test('what a colleague puts into the cart is shown before it is ordered', async 
   await plus(row(page, sample.plain));
   await tap(page, '立即结算');
   await expect.poll(() => draftOf(client)?.quantities).toEqual([6]);
+});
+
+test('a quantity that is raised in a cart over this one is no change of somebody else', async () => {
+  const client = await openCart('dealer', (world, agentId) => putInCart(world.cart, agentId, sample.plain, 3));
+  const { page } = client;
+  await row(page, sample.plain).locator('.product-name').click();
+  await tap(page, /购物车/);
+  await row(page, sample.plain).waitFor();
+  const saving = await hold(page, router.HTTP_SHOPPINGCART_UPDATE);
+  await plus(row(page, sample.plain));
+  await saving.asked;
+  await tap(page, '返回');
+  await current(page).locator('.detail-head').waitFor();
+  const reading = await hold(page, router.HTTP_SHOPPINGCART_GETCARTSWITHGROUPINFO);
+  await tap(page, '返回');
+  await reading.asked;
+  await tap(page, '立即结算');
+  reading.release();
+  saving.release();
+  await expect.poll(() => draftOf(client)?.quantities).toEqual([4]);
 });
 
 test('the lines of a package follow its count, from its minimum on', async () => {

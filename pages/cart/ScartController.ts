@@ -120,6 +120,11 @@ export class ScartController extends Screen implements CartActions {
 
   afterFromPageBack() {
     shown = this;
+    // They may have been typed in another cart, which lay over this one.
+    for (const { key, quantity } of this.unsaved.entries) {
+      const entry = this.cart?.find(key);
+      if (entry) this.cart!.enter(entry, quantity);
+    }
     void this.list.refresh(true);
     void reloadShoppingCartCount();
   }
