@@ -90,10 +90,8 @@ export class ScartController extends Screen implements CartActions {
   private drawn!: DrawnRows;
   private opened?: string;
   private unsaved!: UnsavedQuantities<CountedEntry>;
-  /** The page from which goods have been settled: it begins anew once they are ordered. */
-  private settled?: Page;
-  /** The cart before that: what is left of it keeps its ticks. */
-  private before?: CartModel;
+  /** The cart from which goods were settled: its page begins anew once they are ordered, and the rest keeps its ticks. */
+  private readonly settled = new WeakMap<Page, CartModel>();
 
   private readonly settle = oneAtATime(() => this.createOrder());
   private readonly remove = oneAtATime(() => this.removeTicked());
@@ -105,7 +103,6 @@ export class ScartController extends Screen implements CartActions {
   }
 
   pageInit() {
-    this.before = this.page === this.settled ? this.cart : undefined;
     this.editing = false;
     this.drawn = new DrawnRows(() => this.update());
     this.opened = undefined;
@@ -148,7 +145,7 @@ export class ScartController extends Screen implements CartActions {
 
   /** Ticks last as long as the cart is open. What the server doesn't know yet holds, and so does the field in use. */
   private keepChanges(cart: CartModel) {
-    const before = this.list.rows ? this.cart : this.before;
+    const before = this.list.rows ? this.cart : this.settled.get(this.page);
     if (before) cart.keepTicks(before);
     const field = this.page.container.querySelector('input:focus')?.closest<HTMLElement>('[data-key]');
     const focused = before?.find(field?.dataset.key ?? '');
@@ -296,7 +293,7 @@ export class ScartController extends Screen implements CartActions {
     const reply = await rest.postData({ url, params: { items }, showPreloader: true, error: refused });
     // The back key may have led away meanwhile.
     if (reply?.code !== 200 || this.page !== currentPage()) return;
-    this.settled = this.page;
+    this.settled.set(this.page, this.cart);
     await open('pages/editOrderDetail.html', { isChosenBelow: true });
   }
 
