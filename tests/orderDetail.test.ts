@@ -170,6 +170,35 @@ test('an order is confirmed once the manager has agreed to its stock, its credit
   expect(findOrder(world, number)).toMatchObject({ cStatusCode: 'CONFIRMORDER', cNextStatus: 'DELIVERGOODS' });
 });
 
+test('an order from several suppliers is confirmed within the credit of its customer, or of each supplier', async () => {
+  const number = 'XSDD-2001-0004';
+  const client = await openClient({
+    user: 'manager',
+    prepare: ({ orders, credit }) => {
+      const oOrderBizGroups = [11, 12].map((bizId) => ({ bizId, bizName: `供应商${bizId}` }));
+      const order = orders.find(({ cOrderNo }) => cOrderNo === number)!;
+      Object.assign(order, { bizId: null, bBizs: true, oOrderBizGroups });
+      for (const other of orders) if (other !== order) other.iAgentId = 2002;
+      // Once the order counts, less than its amount is left.
+      credit.lines[2001] = 1.5 * Number(order.fPayMoney);
+    },
+  });
+  const { page, world } = client;
+  const order = findOrder(world, number);
+  await openOrder(page, number);
+  const asked = page.waitForRequest(/creditCtrlUse/);
+  await tap(page, '确认订单');
+  expect(new URL((await asked).url()).searchParams.get('bizId')).toBeNull();
+  await left(page);
+  expect(order.cStatusCode).toBe('CONFIRMORDER');
+
+  Object.assign(order, { cStatusCode: 'SUBMITORDER', cNextStatus: 'CONFIRMORDER' });
+  world.credit.lines[2001] = 10;
+  await openOrder(page, number);
+  await tap(page, '确认订单');
+  await dialog(page).getByText('不能提交该订单').waitFor();
+});
+
 test('a customer reads what is due, leaves a memo, and sends the order that he had kept', async () => {
   const number = 'XSDD-2001-0005';
   const client = await openClient({

@@ -59,7 +59,7 @@ export async function fetchCredit({ bizId, salesOrgId, oAgent }: Order) {
     rest.getJSON<CreditControl | null>({
       url: router.HTTP_AGENT_CREDITCTRLUSE,
       params: {
-        bizId,
+        bizId: bizId ?? undefined,
         orgId: salesOrgId ?? undefined,
         _t: Math.random(),
         ...(session.corpUser && { iAgentId: oAgent?.id }),

@@ -30,6 +30,8 @@ async function isWithinCredit(order: Order): Promise<boolean> {
       await refuseCredit(credit, order);
       return false;
     case 'unknown':
+      // An order from several suppliers belongs to none of them: each one's own rule counts.
+      if (!order.bizId && order.oOrderBizGroups?.length) return isWithinCredits(order);
       toast(t('获取业务选项失败'), 'tips');
       return false;
   }
@@ -46,10 +48,6 @@ function send(cOrderNo: string, isVerify: boolean, refused: (reply: { code?: num
   });
 }
 
-/** Orders from several suppliers belong to none of them. */
-const isCovered = (order: Order): Promise<boolean> =>
-  order.bizId || !order.oOrderBizGroups?.length ? isWithinCredit(order) : isWithinCredits(order);
-
 /**
  * Confirms an order that keeps to stock and credit. Answers what has come of it; "stopped": nobody has sent it.
  * Its customer may change it while the manager answers questions: `isStillAsRead` is asked after them.
@@ -58,7 +56,8 @@ export async function confirmOrder(
   order: Order,
   isStillAsRead: () => Promise<boolean>,
 ): Promise<'confirmed' | 'refused' | 'stopped'> {
-  if (!(await isInStock(order, 'CONFIRM')) || !(await isCovered(order)) || !(await isStillAsRead())) return 'stopped';
+  if (!(await isInStock(order, 'CONFIRM')) || !(await isWithinCredit(order)) || !(await isStillAsRead()))
+    return 'stopped';
   let question: string | undefined;
   const tell = ({ message }: { message?: string }) => toast(message, 'tips');
   const reply = await send(order.cOrderNo!, true, (refusal) => {
