@@ -244,8 +244,16 @@ test('a manager closes a line that can’t be delivered, opens it again, and lea
   const order = findOrder(world, number);
   await openOrder(page, number);
   const row = detail(page).locator('.line-entry').first();
+  const reason = sheet(page).getByLabel('关闭原因');
   await row.getByText('关闭', { exact: true }).click();
-  await sheet(page).getByLabel('关闭原因').fill('本批次已售罄');
+  await reason.fill('本批次已售罄');
+  await sheet(page).getByLabel('关闭', { exact: true }).click();
+  // It says nothing of the whole order.
+  await detail(page).locator('.action-bar').getByText('关闭', { exact: true }).click();
+  expect(await reason.inputValue()).toBe('');
+  await sheet(page).getByLabel('关闭', { exact: true }).click();
+  await row.getByText('关闭', { exact: true }).click();
+  expect(await reason.inputValue()).toBe('本批次已售罄');
   await sheet(page).getByText('确定').click();
   await row.getByText('已关闭').waitFor();
   // Nothing else was ordered.

@@ -8,17 +8,20 @@ interface ReasonOptions {
   title: string;
   /** Stands in the empty field, and is said to who sends it so: "请输入驳回理由". */
   hint: string;
+  /** The line that it is about, if not the whole document. */
+  lineId?: number;
   /** Answers whether the server has taken it. Until then the text stays. */
   send: (reason: string) => Promise<boolean>;
 }
 
 /** The reason that was typed last and hasn't been sent: a tap beside the sheet costs nobody his words. */
-let unsent: { page?: Page; title?: string; reason: string } = { reason: '' };
+let unsent: { page?: Page; title?: string; lineId?: number; reason: string } = { reason: '' };
 
 /** Asks why a document is sent back or closed. */
-export function askReason({ title, hint, send }: ReasonOptions): void {
+export function askReason({ title, hint, lineId, send }: ReasonOptions): void {
   const page = currentPage();
-  let reason = unsent.page === page && unsent.title === title ? unsent.reason : '';
+  const isSame = unsent.page === page && unsent.title === title && unsent.lineId === lineId;
+  let reason = isSame ? unsent.reason : '';
   const submit = oneAtATime(async () => {
     if (!reason.trim()) toast(hint, 'tips');
     else if (await send(reason.trim())) {
@@ -28,7 +31,7 @@ export function askReason({ title, hint, send }: ReasonOptions): void {
   });
   const changed = (text: string) => {
     reason = text;
-    unsent = { page, title, reason };
+    unsent = { page, title, lineId, reason };
   };
   const sheet = openSheet({
     title: () => title,

@@ -98,6 +98,7 @@ export class OrderActions implements FulfilmentActions {
     askReason({
       title: t('关闭原因'),
       hint: t('请输入关闭原因'),
+      lineId: line?.id,
       send: (cMemo) => this.turn(router.HTTP_ORDER_CLOSE, t('订单关闭成功'), { cMemo }, line),
     });
   }
