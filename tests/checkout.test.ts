@@ -632,6 +632,22 @@ test('a login that ends in the middle leads back to the order', async () => {
   expect(newOrders(client)).toMatchObject([{ oOrderDetails: [{ iQuantity: 4 }], oOrderMemos: [{ cRemark: '尽快' }] }]);
 });
 
+test('an order that was refused because the login had ended is left without a question', async () => {
+  const client = await openCheckout();
+  const { page, world } = client;
+  await page.route('**/submitOrder*', async (route) => {
+    world.session.logins.clear();
+    await route.continue();
+  });
+  await tap(page, '提交订单');
+  await page.locator('#mylogin').waitFor();
+  await logIn(client, 'dealer');
+  await checkout(page).getByText('货品清单').waitFor();
+  await checkout(page).locator('.navbar-link.back').click();
+  await checkout(page).waitFor({ state: 'detached' });
+  expect(newOrders(client)).toEqual([]);
+});
+
 test('an order that was taken while the login ended is found again after the next one', async () => {
   const client = await openCheckout();
   const { page, world } = client;

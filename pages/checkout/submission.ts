@@ -126,6 +126,10 @@ export class Submission {
       error: (answer) => {
         refusal = answer;
       },
+      refused: ({ code }) => {
+        // Nothing is taken without a login.
+        if (actionFor(code) === 'sessionEnded') Object.assign(this, { inDoubt, isMissing });
+      },
       netError: () => {
         isLost = true;
       },
