@@ -232,6 +232,7 @@ test('after a change of the language all that belongs to the dealer is in Englis
     settings: { runtime: { isOpenMultilingual: true } },
     prepare: ({ tenant }) => {
       tenant.menus = [];
+      Object.assign(tenant.options, { OPENCOUPONS: true, AGENTSYNCWMB: true });
     },
   });
   const { page } = client;
@@ -260,4 +261,7 @@ test('after a change of the language all that belongs to the dealer is in Englis
     await title(page, 'Me');
   }
   expect(Object.entries(found).filter(([, texts]) => texts.length > 0)).toEqual([]);
+  // The row of an order names what it counts.
+  await open(page, 'pages/editOrderDetail.html?cOrderNo=XSDD-2001-0005');
+  await current(page).getByText('Coupons (').waitFor();
 });
