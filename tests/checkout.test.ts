@@ -632,11 +632,12 @@ test('a login that ends in the middle leads back to the order', async () => {
   expect(newOrders(client)).toMatchObject([{ oOrderDetails: [{ iQuantity: 4 }], oOrderMemos: [{ cRemark: '尽快' }] }]);
 });
 
-test('an order that was refused because the login had ended is left without a question', async () => {
+test('an order that was refused because the login had ended is gone on with, and left without a question', async () => {
   const client = await openCheckout();
   const { page, world } = client;
   await page.route('**/submitOrder*', async (route) => {
     world.session.logins.clear();
+    world.draftOrder.drafts = [];
     await route.continue();
   });
   await tap(page, '提交订单');

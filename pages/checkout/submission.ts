@@ -127,8 +127,9 @@ export class Submission {
         refusal = answer;
       },
       refused: ({ code }) => {
-        // Nothing is taken without a login.
-        if (actionFor(code) === 'sessionEnded') Object.assign(this, { inDoubt, isMissing });
+        if (actionFor(code) !== 'sessionEnded') return;
+        // Nothing is taken without a login. It stays in doubt, so that it opens again though its draft has ended, too.
+        Object.assign(this, inDoubt ? { inDoubt, isMissing } : { isMissing: true });
       },
       netError: () => {
         isLost = true;
