@@ -528,8 +528,10 @@ test('a deployment may have a login page and tab pages of its own elsewhere', as
 
   // That page brings another token for one that has ended, and isn't asked again when that is refused, too.
   world.session.logins.set('ZPK fresh', world.accounts[0]!.user.userId);
-  await page.goto(`${url}/?${entry}&zpk_access_token=fresh`);
-  await tabs(client);
+  for (const query of [`${entry}&zpk_access_token=fresh`, `zpk_access_token=fresh&${entry}`]) {
+    await page.goto(`${url}/?${query}`);
+    await tabs(client);
+  }
   await page.goto(`${url}/?zpk_access_token=ended`);
   await page.waitForURL('**/own-login?from=client&zpk_access_token=ended');
   await page.goto(`${url}/?zpk_access_token=ended&zpk_access_token=refused`);

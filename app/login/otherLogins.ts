@@ -164,15 +164,27 @@ const SENT = 'sentToLogin';
 /** What the server has said to the token in the address when it refused it. */
 let refusal: Envelope | undefined;
 
-/** Takes a token of the identity service for this page only. Answers whether it still holds. */
-async function enterByIdentity(token: string): Promise<boolean> {
-  Object.assign(session, { token, zpk_token: token });
-  const isKnown = await loadUserContext((reply) => {
-    refusal = reply;
-  });
-  if (isKnown) inTab.remove(SENT);
-  else Object.assign(session, { token: null, zpk_token: null });
-  return isKnown;
+/** Takes the identity service's token in the address for this page only. Answers whether there is one that still holds. */
+async function enterByIdentity(): Promise<boolean> {
+  const name = 'zpk_access_token';
+  // A login page puts its new token behind the one that has ended, or before it.
+  for (const token of new Set([lastEntryParam(name), entryParam(name)])) {
+    if (!token) continue;
+    const earlier = refusal;
+    refusal = undefined;
+    Object.assign(session, { token, zpk_token: token });
+    const isKnown = await loadUserContext((reply) => {
+      refusal = earlier ?? reply;
+    });
+    if (isKnown) {
+      inTab.remove(SENT);
+      return true;
+    }
+    Object.assign(session, { token: null, zpk_token: null });
+    // There was no answer, and the user wants to log in anew.
+    if (!refusal) return false;
+  }
+  return false;
 }
 
 /** Leads to the deployment's own login page, unless that has just brought a token that the server refuses. */
@@ -192,9 +204,8 @@ export function toOutsideLogin(): void {
 export async function resumeLogin(): Promise<boolean> {
   const isOurs = goesOn();
   if (location.pathname === '/tplogin' && !isOurs) return false;
-  const identity = isOurs ? '' : lastEntryParam('zpk_access_token');
   // A bookmark keeps its token for longer than that holds.
-  if (!identity || !(await enterByIdentity(identity))) {
+  if (isOurs || !(await enterByIdentity())) {
     const token = lastToken();
     if (!token) return false;
     session.token = token;
