@@ -8,13 +8,13 @@ import type { Attachment } from '../records/attachment';
 import type { NativeShell } from '../records/nativeShell';
 // @ts-expect-error a plain script
 import { build } from '../tools/build.mjs';
-import { answer, current, open, openClient, opens, shopOpens, tap, toast } from './client';
+import { answer, current, logIn, open, openClient, opens, shopOpens, tap, toast } from './client';
 
 interface Client {
   nativeShell: NativeShell;
   vn: {
     confirm(message: string): void;
-    rest: { backStatus: boolean; initWxJSSDK: boolean };
+    rest: { backStatus: boolean; initWxJSSDK: boolean; reloadShoppingCartCount(): Promise<unknown> };
     native: {
       barCode(ok?: (text: string) => void): void;
       uploadImage(path: string, folder: string, ok: (file: Attachment) => void, fail?: (text: string) => void): void;
@@ -129,6 +129,40 @@ test('a message waits until nothing is asked; who orders for a customer is led b
   await answer(page, '确定');
   await opened;
   await page.locator('[data-view=view-3]', { hasText: '客户' }).waitFor({ state: 'attached' });
+});
+
+test('a message that waits while a login ends is for the same user only; one that came to a visitor, for who logs in', async () => {
+  const client = await openClient({ path: '/?host=app&_redirect=join&alias=yuanhe' });
+  const { page, world } = client;
+  const push = async (type: string) => {
+    await page.getByLabel('The phone').click();
+    await page.getByLabel('Type').selectOption(type);
+    await page.getByText('Push this message').click();
+  };
+  const isOpenedFor = async (user: string) => {
+    const opened = opens(page, 'orderDetail.html');
+    await logIn(client, user);
+    await opened;
+  };
+  const loseLogin = async () => {
+    await page.evaluate(() => window.vn.confirm('是否清空购物车？'));
+    await push('ORDER');
+    world.session.logins.clear();
+    await page.evaluate(() => window.vn.rest.reloadShoppingCartCount());
+  };
+  await current(page).getByText('立即申请').waitFor();
+  await push('ORDER');
+  await page.evaluate(() => document.dispatchEvent(new Event('backEvent')));
+  await isOpenedFor('manager');
+  await loseLogin();
+  await isOpenedFor('manager');
+
+  await loseLogin();
+  await logIn(client, 'dealer');
+  // Its turn comes after the other one's.
+  await push('OTHER');
+  await toast(page).getByText('暂不支持该类型消息查看').waitFor();
+  expect(await page.locator('.tab-active > .page').count()).toBe(1);
 });
 
 test('an iPhone shows what was pushed, and leads to it at a tap', async () => {
