@@ -131,8 +131,8 @@ test('a message waits until nothing is asked; who orders for a customer is led b
   await page.locator('[data-view=view-3]', { hasText: '客户' }).waitFor({ state: 'attached' });
 });
 
-test('a message that waits while a login ends is for the same user only; one that came to a visitor, for who logs in', async () => {
-  const client = await openClient({ path: '/?host=app&_redirect=join&alias=yuanhe' });
+test('a message that waits while a login ends is for the same user only; one that came to a visitor or tourist, for who logs in', async () => {
+  const client = await openClient({ path: '/?host=app&_redirect=join&comKey=yuanhe' });
   const { page, world } = client;
   const push = async (type: string) => {
     await page.getByLabel('The phone').click();
@@ -163,6 +163,12 @@ test('a message that waits while a login ends is for the same user only; one tha
   await push('OTHER');
   await toast(page).getByText('暂不支持该类型消息查看').waitFor();
   expect(await page.locator('.tab-active > .page').count()).toBe(1);
+
+  await loseLogin();
+  await page.getByText('随便看看').click();
+  await page.waitForSelector('#mylogin', { state: 'detached' });
+  await loseLogin();
+  await isOpenedFor('manager');
 });
 
 test('an iPhone shows what was pushed, and leads to it at a tap', async () => {

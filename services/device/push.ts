@@ -67,8 +67,8 @@ function openMessage(text: string | object): void {
   if (!message?.type) return;
   shell()?.ui.toast(t('跳转中...'));
   const page = messagePage(message.type, message.no);
-  // A visitor gives way to whoever logs in.
-  const userId = session.isVisitor ? undefined : session.context?.userId;
+  // A tourist gives way to whoever logs in.
+  const userId = session.isTourist ? undefined : session.context?.userId;
   const isTheirs = () => !userId || String(userId) === String(session.context?.userId);
   whenReady(() => isTheirs() && (page ? openPushed(page) : toast(t('暂不支持该类型消息查看,未来版本会支持'), 'tips')));
 }
