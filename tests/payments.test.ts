@@ -6,7 +6,7 @@ import { paymentStatus } from '../records/payment';
 import { balanceOf, moneyOf, receive } from '../server/payments/ledger';
 import type { Relation } from '../server/people/company';
 import type { World } from '../server/world';
-import { answer, current, join, loseAnswer, open, openClient, tap, toast } from './client';
+import { answer, current, join, loseAnswer, open, openClient, shopOpens, tap, toast } from './client';
 
 /** 1252 to pay, of which 200 wait for the supplier's word. */
 const orderNo = 'XSDD-2001-0004';
@@ -157,6 +157,37 @@ test('who comes back before the server knows of his payment does not pay again u
   await tap(page, '提交');
   await provider(page).getByText('￥500.00').waitFor();
   expect(newVouchers(world, before)).toHaveLength(5);
+});
+
+test('who has begun a payment while he ordered for a customer is asked on his own side, too', async () => {
+  const { page, world } = await openClient({ user: 'manager' });
+  const { code, name } = world.company.customers.find(({ agentId }) => agentId === 2001)!;
+  await page.click('[data-view=view-3]');
+  await current(page).getByPlaceholder('客户名称').fill(code);
+  await page.keyboard.press('Enter');
+  await current(page).locator('.customer', { hasText: name }).getByText('代下单').click();
+  await shopOpens(page);
+  const submit = async () => {
+    await openPayment(page);
+    await tap(page, '在线支付');
+    await current(page).getByText('云桥收银台').waitFor();
+    await tap(page, '提交');
+  };
+  await submit();
+  await closeProvider(page);
+  await tap(page, '返回');
+  await page.click('[data-view=view-5]');
+  await tap(page, '返回管理端');
+  await page.locator('[data-view=view-3]', { hasText: '客户' }).waitFor();
+  await submit();
+  await page.getByText('只是尚未到账').waitFor();
+  await answer(page, '取消');
+  // An earlier version kept the customer in his place.
+  await page.evaluate(() => {
+    localStorage.begunPayments = localStorage.begunPayments.replace(/"ownerId":"\d+"/, '"userId":"2001"');
+  });
+  await tap(page, '提交');
+  await page.getByText('只是尚未到账').waitFor();
 });
 
 test('of an order that a colleague has paid in part meanwhile only the rest is due', async () => {

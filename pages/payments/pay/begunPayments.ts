@@ -7,7 +7,8 @@ interface BegunPayment {
   cPayNo: string;
   /** The document that is paid, the voucher that is changed, or who pays ahead. */
   subject: string;
-  userId: string;
+  /** Who has begun it, whoever he ordered for. What an earlier version has kept without it counts as the user's own. */
+  ownerId?: string;
   since: number;
   /** The user has been told that he has paid. */
   isTold?: boolean;
@@ -24,6 +25,8 @@ const LATEST = 86_400_000;
 const all = (): BegunPayment[] =>
   (readStored<BegunPayment[]>(KEY) ?? []).filter(({ since }) => Date.now() - since < LATEST);
 
+const ownId = () => String(session.context?.userId);
+
 const keep = (payments: BegunPayment[]): void => onDevice.set(KEY, JSON.stringify(payments));
 
 /** The user knows that it is paid, or nobody can pay it any more. */
@@ -33,7 +36,7 @@ export const forget = (payNo: string): void => keep(all().filter(({ cPayNo }) =>
 export function remember(subject: string, cPayNo: string): void {
   const earlier = all().find((payment) => payment.cPayNo === cPayNo);
   forget(cPayNo);
-  keep([...all(), { cPayNo, subject: earlier?.subject ?? subject, userId: String(session.userId), since: Date.now() }]);
+  keep([...all(), { cPayNo, subject: earlier?.subject ?? subject, ownerId: ownId(), since: Date.now() }]);
 }
 
 export const note = (payNo: string, news: Partial<BegunPayment>): void =>
@@ -49,7 +52,7 @@ interface Outcome {
 /** Asks the server what became of the payments that the user has begun for this, and forgets those that have ended. */
 export async function followUp(subject: string): Promise<Outcome | undefined> {
   const begun = all().filter(
-    (payment) => [payment.subject, payment.cPayNo].includes(subject) && payment.userId === String(session.userId),
+    (payment) => [payment.subject, payment.cPayNo].includes(subject) && (payment.ownerId ?? ownId()) === ownId(),
   );
   const fates = await Promise.all(begun.map(({ cPayNo }) => fateOf(cPayNo)));
   if (fates.includes(undefined)) return undefined;
