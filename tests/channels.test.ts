@@ -234,6 +234,24 @@ test('a part that was typed comes back once a channel that takes all is left, an
   expect(world.payments.vouchers.slice(before)).toMatchObject([{ iAmount: 100 }, { iAmount: 300 }]);
 });
 
+test('who has paid a part himself reads what is left, though the first answer got lost', async () => {
+  const { page, world } = await openClient({ user: 'dealer', prepare: offer('ChinaUmsH5ALi') });
+  await payOnline(page);
+  const amount = current(page).locator('[name=iAmount]');
+  await amount.fill('300');
+  await tap(page, '提交');
+  await provider(page).getByText('￥300.00').waitFor();
+  await page.getByRole('button', { name: '关闭' }).click();
+  await page.locator('#popup-frame').waitFor({ state: 'detached' });
+  receive(world, world.payments.vouchers.at(-1)!);
+  await loseAnswer(page, router.HTTP_PAYMENT_GETVOUCHERBYVOUCHERNO);
+  await tap(page, '提交');
+  await answer(page, '知道了');
+  await tap(page, '提交');
+  await toast(page).getByText('待付金额已变化，请核对后重新提交').waitFor();
+  await expect.poll(() => amount.inputValue()).toBe('752');
+});
+
 test('who can’t pay through WeChat where he is pays in another way', async () => {
   const { page, world } = await openClient({ user: 'dealer', prepare: offer('OstrelPub', 'ChinaUmsH5ALi') });
   await payOnline(page);

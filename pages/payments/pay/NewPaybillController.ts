@@ -217,6 +217,7 @@ export class NewPaybillController extends Screen {
     if (charged?.openNo && (document || voucher) && isByCard) return false;
     const begun = charged && (await waitHere(followUp(this.subject)));
     if (!begun) return false;
+    this.payment!.hasBegun ||= begun.hasBegun;
     const paidNo = charged.paidNo ?? (document ? undefined : begun.paidNo);
     if (document && !paidNo && !(await this.isUntouched())) return false;
     if (paidNo) {

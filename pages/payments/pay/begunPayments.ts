@@ -43,6 +43,8 @@ export const note = (payNo: string, news: Partial<BegunPayment>): void =>
   keep(all().map((payment) => (payment.cPayNo === payNo ? { ...payment, ...news } : payment)));
 
 interface Outcome {
+  /** There was any payment to ask about. */
+  hasBegun: boolean;
   /** It is paid, and the user doesn't know. */
   paidNo?: string;
   /** They may still be paid, or be so already. */
@@ -56,7 +58,7 @@ export async function followUp(subject: string): Promise<Outcome | undefined> {
   );
   const fates = await Promise.all(begun.map(({ cPayNo }) => fateOf(cPayNo)));
   if (fates.includes(undefined)) return undefined;
-  const outcome: Outcome = { open: [] };
+  const outcome: Outcome = { hasBegun: begun.length > 0, open: [] };
   for (const [index, { cPayNo, isTold, isLeft }] of begun.entries()) {
     const isOpen = fates[index] === 'open';
     if (!isOpen) forget(cPayNo);
