@@ -307,6 +307,44 @@ test('a card that a terminal has charged is not charged again, whoever is logged
   expect(await page.getByText('Charge a card?').count()).toBe(0);
 });
 
+test('a card that was charged for a payment that was changed is not charged again for its order', async () => {
+  const { page, world } = await openClient({ path: '/?host=pos', user: 'dealer', prepare: offer('ChinaUmsPos') });
+  const isRefused = () => toast(page).getByText('支付失败:系统繁忙').waitFor();
+  await payOnline(page);
+  await tap(page, '提交');
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await toast(page).getByText('交易已取消').waitFor();
+  world.faults.set(router.HTTP_PAYMENT_NEWPAYMENTNOTIFY, { answer: { code: 999, message: '系统繁忙' } });
+  await open(page, `pages/newpaybill.html?type=payment&cPayNo=${world.payments.vouchers.at(-1)!.cPayNo}`);
+  await current(page).getByText('POS刷卡').waitFor();
+  await tap(page, '提交');
+  await page.getByRole('button', { name: 'Charge', exact: true }).click();
+  await isRefused();
+  await payOnline(page);
+  await tap(page, '提交');
+  await isRefused();
+  expect(await page.getByText('Charge a card?').count()).toBe(0);
+});
+
+test('money that was paid ahead by card is shown once it is reported, though an earlier version has kept it', async () => {
+  const { page, world } = await openClient({ path: '/?host=pos', user: 'dealer', prepare: offer('ChinaUmsPos') });
+  world.faults.set(router.HTTP_PAYMENT_NEWPAYMENTNOTIFY, { answer: { code: 999, message: '系统繁忙' } });
+  await open(page, 'pages/newpaybill.html?bizId=11');
+  await current(page).locator('[name=iAmount]').fill('50');
+  await tap(page, '在线支付');
+  await current(page).getByText('POS刷卡').waitFor();
+  await tap(page, '提交');
+  await page.getByRole('button', { name: 'Charge', exact: true }).click();
+  await toast(page).getByText('支付失败:系统繁忙').waitFor();
+  await page.evaluate(() => {
+    localStorage.removeItem('begunPayments');
+    localStorage['phone:posCharges'] = localStorage['phone:posCharges'].replace('"subject":"2001",', '');
+  });
+  world.faults.clear();
+  await tap(page, '提交');
+  await toast(page).getByText('之前的付款已经到账').waitFor();
+});
+
 test('a terminal goes on when the server knew of a charge already, and doesn’t take it twice', async () => {
   const { page, world } = await openClient({ path: '/?host=pos', user: 'dealer', prepare: offer('ChinaUmsPos') });
   await payOnline(page);

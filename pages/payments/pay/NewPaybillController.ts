@@ -202,20 +202,25 @@ export class NewPaybillController extends Screen {
     this.failure = 'refused';
   };
 
-  /** What is paid here. A payment is remembered by it beyond this visit, since the server may learn of it late. */
-  private get subject(): string {
+  /**
+   * What is paid here. A payment is remembered by the first of its names beyond this visit, since the server may learn
+   * of it late. An online payment that is changed pays its document. A transfer counts there already.
+   */
+  private get subjects(): [string, ...string[]] {
     const { voucher, payerId } = this.payment!;
-    return String(this.page.query.orderNo ?? voucher?.cPayNo ?? payerId);
+    if (!voucher) return [String(this.page.query.orderNo ?? payerId)];
+    const { iPayType, cOrderNo, cPayNo } = voucher;
+    return iPayType === payType.online && cOrderNo ? [cOrderNo, cPayNo] : [cPayNo];
   }
 
   /** Nobody pays twice because he didn't learn that he has paid, or that somebody else has. */
   private async isStillDue(): Promise<boolean> {
     const { document, voucher, form } = this.payment!;
-    const charged = await waitHere(reportCharges(this.subject));
+    const charged = await waitHere(reportCharges(this.subjects));
     const isByCard = !!form.channel && channelOf(form.channel)?.handOver === payAtTerminal;
     // A card is charged once for a document, whatever the server says of it. Who pays ahead may do so again.
     if (charged?.openNo && (document || voucher) && isByCard) return false;
-    const begun = charged && (await waitHere(followUp(this.subject)));
+    const begun = charged && (await waitHere(followUp(this.subjects)));
     if (!begun) return false;
     this.payment!.hasBegun ||= begun.hasBegun;
     const paidNo = charged.paidNo ?? (document ? undefined : begun.paidNo);
@@ -264,7 +269,7 @@ export class NewPaybillController extends Screen {
     const { voucher } = this.payment!;
     const number = await (voucher ? this.changeAmount(voucher) : this.save(written));
     if (!number || this.isClosed || currentPage() !== page) return;
-    const { subject } = this;
+    const [subject] = this.subjects;
     let { cPayNo } = number;
     const begun = () => remember(subject, cPayNo);
     await channelOf(channel)?.handOver({

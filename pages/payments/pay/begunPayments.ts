@@ -52,9 +52,10 @@ interface Outcome {
 }
 
 /** Asks the server what became of the payments that the user has begun for this, and forgets those that have ended. */
-export async function followUp(subject: string): Promise<Outcome | undefined> {
+export async function followUp(subjects: string[]): Promise<Outcome | undefined> {
   const begun = all().filter(
-    (payment) => [payment.subject, payment.cPayNo].includes(subject) && (payment.ownerId ?? ownId()) === ownId(),
+    ({ subject, cPayNo, ownerId = ownId() }) =>
+      (subjects.includes(subject) || subjects.includes(cPayNo)) && ownerId === ownId(),
   );
   const fates = await Promise.all(begun.map(({ cPayNo }) => fateOf(cPayNo)));
   if (fates.includes(undefined)) return undefined;

@@ -53,12 +53,14 @@ async function reportAgain(charge: Charge, isQuiet: boolean): Promise<boolean> {
  * Tells the server what it should know already, whoever is logged in by now. Answers with the voucher that such a
  * charge has paid for this, or with one of which the server doesn't take it.
  */
-export async function reportCharges(subject: string): Promise<{ paidNo?: string; openNo?: string }> {
+export async function reportCharges(subjects: string[]): Promise<{ paidNo?: string; openNo?: string }> {
   const outcome: Awaited<ReturnType<typeof reportCharges>> = {};
   for (const charge of charges()) {
-    const isOther = ![charge.subject ?? charge.cOrderNo, charge.cPayNo].includes(subject);
+    const { subject = charge.cOrderNo, cPayNo } = charge;
+    const isOther = !subjects.some((one) => one === subject || one === cPayNo);
     const isReported = await reportAgain(charge, isOther);
-    if (!isOther) outcome[isReported ? 'paidNo' : 'openNo'] = charge.cPayNo;
+    // An earlier version doesn't say who has paid ahead.
+    if (!isOther || (isReported && !subject)) outcome[isReported ? 'paidNo' : 'openNo'] = cPayNo;
   }
   return outcome;
 }
