@@ -439,14 +439,29 @@ test('a payment that was begun for an order is still one of it after it was chan
   await current(page).getByText('云桥收银台').waitFor();
   await tap(page, '提交');
   await closeProvider(page);
-  await openPayment(page, `type=payment&cPayNo=${world.payments.vouchers.at(-1)!.cPayNo}`);
-  await current(page).getByText('云桥收银台').waitFor();
+  const { cPayNo } = world.payments.vouchers.at(-1)!;
+  const change = async () => {
+    await openPayment(page, `type=payment&cPayNo=${cPayNo}`);
+    await current(page).getByText('云桥收银台').waitFor();
+  };
+  await change();
   await payAgain(page);
   await closeProvider(page);
   await openPayment(page);
   await current(page).getByText('现金结算').waitFor();
+  await tap(page, '在线支付');
+  await current(page).getByText('云桥收银台').waitFor();
+  await payAgain(page);
+  await provider(page).getByRole('button', { name: '确认付款' }).click();
+  await current(page).getByText('账单详情').waitFor();
+
+  // What was given up isn't paid besides unawares, nor where the server doesn't tell what is due. Who wishes it may.
+  await change();
   await tap(page, '提交');
-  await page.getByText('只是尚未到账').waitFor();
+  await answer(page, '取消');
+  world.faults.set(router.HTTP_PAYMENT_GETVOUCHERBYVOUCHERNO, { answer: { code: 999, message: '单据不存在' } });
+  await payAgain(page);
+  await provider(page).getByText('￥1052.00').waitFor();
 });
 
 test('the provider asks for the amount to which a payment was changed', async () => {

@@ -1,5 +1,6 @@
 import { isAlipayMiniProgram, isWxMiniProgram } from '../../../app/host';
 import { publish } from '../../../app/pageLoader';
+import { unlessRefused } from '../../../app/rest';
 import { type Page, Screen } from '../../../app/Screen';
 import { orderingFor, ownRights, session } from '../../../app/session';
 import { settings } from '../../../app/settings';
@@ -230,17 +231,28 @@ export class NewPaybillController extends Screen {
       return false;
     }
     const openNo = charged.openNo ?? begun.open.at(-1);
-    if (openNo) {
+    const isTooMuch = !openNo && (await this.exceedsDue());
+    if (isTooMuch === undefined) return false;
+    if (openNo || isTooMuch) {
       const isWished = await confirm(
         t('之前的付款可能已经完成，只是尚未到账；之前的付款页面或付款码也仍可付款。确定要再付一次吗？'),
       );
       if (isWished) for (const payNo of begun.open) note(payNo, { isLeft: true });
-      else void this.awaitPayment(openNo);
+      else if (openNo) void this.awaitPayment(openNo);
       return isWished;
     }
     // A voucher that is changed stays one, however often it is sent.
     if (document || voucher || this.failure !== 'unanswered') return true;
     return confirm(t('上次提交没有收到回复，款项可能已经登记。确定要再提交一次吗？'));
+  }
+
+  /** Whether a stored online payment takes more than is due of its document by now. Nothing when there is no answer. */
+  private async exceedsDue(): Promise<boolean | undefined> {
+    const { voucher, form } = this.payment!;
+    const [subject] = this.subjects;
+    if (!voucher || subject === voucher.cPayNo || form.type !== payType.online) return false;
+    const document = await waitHere(unlessRefused((refused) => fetchPayable(subject, refused), null));
+    return document === undefined ? undefined : Number(form.amount) > Number(document && amountDue(document));
   }
 
   private async isUntouched(): Promise<boolean> {

@@ -25,9 +25,12 @@ export async function fetchPayTypes(params: { orgId?: string; bizId?: string }):
 }
 
 /** Answers null for a document that the server doesn't name. */
-export async function fetchPayable(cVoucherNos: string): Promise<PayableDocument | null | undefined> {
+export async function fetchPayable(
+  cVoucherNos: string,
+  refused?: () => void,
+): Promise<PayableDocument | null | undefined> {
   const url = router.HTTP_PAYMENT_GETVOUCHERBYVOUCHERNO;
-  const reply = await rest.getJSON<PayableDocument | null>({ url, params: { cVoucherNos }, isAwaited: true });
+  const reply = await rest.getJSON<PayableDocument | null>({ url, params: { cVoucherNos }, isAwaited: true, refused });
   return reply && (reply.data || null);
 }
 
