@@ -252,6 +252,30 @@ test('who has paid a part himself reads what is left, though the first answer go
   await expect.poll(() => amount.inputValue()).toBe('752');
 });
 
+test('who changes a payment may go on with it, though another part of its order has been paid', async () => {
+  const { page, world } = await openClient({ user: 'dealer', prepare: offer('ChinaUmsH5ALi') });
+  const close = async (amount: string) => {
+    await provider(page).getByText(amount).waitFor();
+    await page.getByRole('button', { name: '关闭' }).click();
+    await page.locator('#popup-frame').waitFor({ state: 'detached' });
+  };
+  await payOnline(page);
+  await current(page).locator('[name=iAmount]').fill('300');
+  await tap(page, '提交');
+  await close('￥300.00');
+  const { cPayNo } = world.payments.vouchers.at(-1)!;
+  await current(page).locator('[name=iAmount]').fill('752');
+  await tap(page, '提交');
+  await answer(page, '确定');
+  await close('￥752.00');
+  receive(world, world.payments.vouchers.at(-1)!);
+  await open(page, `pages/newpaybill.html?type=payment&cPayNo=${cPayNo}`);
+  await current(page).getByText('付款方式').waitFor();
+  await tap(page, '提交');
+  await answer(page, '确定');
+  await provider(page).getByText('￥300.00').waitFor();
+});
+
 test('who can’t pay through WeChat where he is pays in another way', async () => {
   const { page, world } = await openClient({ user: 'dealer', prepare: offer('OstrelPub', 'ChinaUmsH5ALi') });
   await payOnline(page);

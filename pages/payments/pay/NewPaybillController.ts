@@ -226,11 +226,12 @@ export class NewPaybillController extends Screen {
     this.payment!.hasBegun ||= begun.hasBegun;
     const paidNo = charged.paidNo ?? (document ? undefined : begun.paidNo);
     if (document && !paidNo && !(await this.isUntouched())) return false;
-    if (paidNo) {
+    // Who changes a payment may go on with it, though another one has come for the same document.
+    if (paidNo && (!voucher || paidNo === voucher.cPayNo)) {
       await this.showPaid(paidNo, t('之前的付款已经到账'));
       return false;
     }
-    const openNo = charged.openNo ?? begun.open.at(-1);
+    const openNo = paidNo ?? charged.openNo ?? begun.open.at(-1);
     const isTooMuch = !openNo && (await this.exceedsDue());
     if (isTooMuch === undefined) return false;
     if (openNo || isTooMuch) {
