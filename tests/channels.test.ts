@@ -350,21 +350,33 @@ test('a card that was charged for a payment that was changed is not charged agai
   expect(await page.getByText('Charge a card?').count()).toBe(0);
 });
 
-test('money that was paid ahead by card is shown once it is reported, though an earlier version has kept it', async () => {
+test('what an earlier version has kept of money paid ahead by card is shown to who has paid it, and pays ahead', async () => {
   const { page, world } = await openClient({ path: '/?host=pos', user: 'dealer', prepare: offer('ChinaUmsPos') });
-  world.faults.set(router.HTTP_PAYMENT_NEWPAYMENTNOTIFY, { answer: { code: 999, message: '系统繁忙' } });
-  await open(page, 'pages/newpaybill.html?bizId=11');
-  await current(page).locator('[name=iAmount]').fill('50');
-  await tap(page, '在线支付');
-  await current(page).getByText('POS刷卡').waitFor();
+  const { userId } = world.accounts.find(({ user }) => user.cUserName === 'dealer')!.user;
+  const payAhead = async (payer: unknown) => {
+    world.faults.set(router.HTTP_PAYMENT_NEWPAYMENTNOTIFY, { answer: { code: 999, message: '系统繁忙' } });
+    await open(page, 'pages/newpaybill.html?bizId=11');
+    await current(page).locator('[name=iAmount]').fill('50');
+    await tap(page, '在线支付');
+    await current(page).getByText('POS刷卡').waitFor();
+    await tap(page, '提交');
+    await page.getByRole('button', { name: 'Charge', exact: true }).click();
+    await toast(page).getByText('支付失败:系统繁忙').waitFor();
+    await page.evaluate((known) => {
+      localStorage.removeItem('begunPayments');
+      localStorage['phone:posCharges'] = localStorage['phone:posCharges'].replace('"subject":"2001"', known);
+    }, `"userId":${payer}`);
+    world.faults.clear();
+  };
+  const cancel = () => page.getByRole('button', { name: 'Cancel' }).click();
+  await payAhead(0);
   await tap(page, '提交');
-  await page.getByRole('button', { name: 'Charge', exact: true }).click();
-  await toast(page).getByText('支付失败:系统繁忙').waitFor();
-  await page.evaluate(() => {
-    localStorage.removeItem('begunPayments');
-    localStorage['phone:posCharges'] = localStorage['phone:posCharges'].replace('"subject":"2001",', '');
-  });
-  world.faults.clear();
+  await cancel();
+  await payAhead(userId);
+  await payOnline(page);
+  await tap(page, '提交');
+  await cancel();
+  await payAhead(userId);
   await tap(page, '提交');
   await toast(page).getByText('之前的付款已经到账').waitFor();
 });

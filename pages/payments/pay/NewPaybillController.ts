@@ -224,7 +224,7 @@ export class NewPaybillController extends Screen {
     const begun = charged && (await waitHere(followUp(this.subjects)));
     if (!begun) return false;
     this.payment!.hasBegun ||= begun.hasBegun;
-    const paidNo = charged.paidNo ?? (document ? undefined : begun.paidNo);
+    const paidNo = charged.paidNo ?? (document ? undefined : (begun.paidNo ?? charged.aheadNo));
     if (document && !paidNo && !(await this.isUntouched())) return false;
     // Who changes a payment may go on with it, though another one has come for the same document.
     if (paidNo && (!voucher || paidNo === voucher.cPayNo)) {

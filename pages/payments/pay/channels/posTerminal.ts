@@ -1,6 +1,7 @@
 import { shell } from '../../../../app/host';
 import { rest } from '../../../../app/rest';
 import { router } from '../../../../app/router';
+import { session } from '../../../../app/session';
 import { parseJson } from '../../../../app/utils';
 import { toFen } from '../../../../records/money';
 import type { ShellFailure, TerminalRecord } from '../../../../records/nativeShell';
@@ -14,8 +15,9 @@ const t = texts('pages', 'posTerminal');
 interface Charge {
   subject?: string;
   cPayNo: string;
-  /** Says for what it was where an earlier version has kept it. */
+  /** Say for what it was, and who was logged in, where an earlier version has kept it. */
   cOrderNo?: string;
+  userId?: unknown;
   transData: TerminalRecord;
 }
 
@@ -51,16 +53,19 @@ async function reportAgain(charge: Charge, isQuiet: boolean): Promise<boolean> {
 
 /**
  * Tells the server what it should know already, whoever is logged in by now. Answers with the voucher that such a
- * charge has paid for this, or with one of which the server doesn't take it.
+ * charge has paid for this, or with one of which the server doesn't take it. And with one that the user has paid ahead
+ * where an earlier version doesn't say for which customer.
  */
-export async function reportCharges(subjects: string[]): Promise<{ paidNo?: string; openNo?: string }> {
+export async function reportCharges(
+  subjects: string[],
+): Promise<{ paidNo?: string; openNo?: string; aheadNo?: string }> {
   const outcome: Awaited<ReturnType<typeof reportCharges>> = {};
   for (const charge of charges()) {
-    const { subject = charge.cOrderNo, cPayNo } = charge;
+    const { subject = charge.cOrderNo, userId, cPayNo } = charge;
     const isOther = !subjects.some((one) => one === subject || one === cPayNo);
     const isReported = await reportAgain(charge, isOther);
-    // An earlier version doesn't say who has paid ahead.
-    if (!isOther || (isReported && !subject)) outcome[isReported ? 'paidNo' : 'openNo'] = cPayNo;
+    if (!isOther) outcome[isReported ? 'paidNo' : 'openNo'] = cPayNo;
+    else if (isReported && !subject && userId === session.userId) outcome.aheadNo = cPayNo;
   }
   return outcome;
 }
