@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
+import { paymentStatus } from '../records/payment';
 import type { World } from '../server/world';
 import { answer, type Client, current, hold, join, open, openClient, shopOpens, tap, toast } from './client';
 
@@ -142,25 +143,48 @@ test('orders are submitted, deleted and paid right in the list', async () => {
   await page.locator('[data-page=NewPaybill].page-current').waitFor();
 });
 
-test('of two orders that are submitted one right after the other, none is left out', async () => {
-  const { page, world } = await openClient({
+test.each([
+  {
     user: 'dealer',
-    prepare: ({ orders }) => {
+    address: 'pages/ordersList.html',
+    read: router.HTTP_ORDER_GETORDERS,
+    button: '提交',
+    numbers: ['XSDD-2001-0005', 'XSDD-2001-0106'],
+    next: /^待收货/,
+    waiting: ({ orders }: World) => orders.filter(({ cStatusCode }) => cStatusCode === 'SAVEORDER').length,
+  },
+  {
+    user: 'manager',
+    address: 'pages/paymentList.html',
+    read: router.HTTP_ORDER_GETPAYLISTBYORDER,
+    button: '收款确认',
+    numbers: ['SK-2001-0010', 'SK-2001-0011'],
+    next: /^返回$/,
+    waiting: ({ payments: { vouchers } }: World) =>
+      vouchers.filter((one) => [10, 11].includes(one.id) && one.iPayMentStatusCode === paymentStatus.waiting).length,
+  },
+])('$button: of two rows tapped one right after the other, none is left out', async (listed) => {
+  const { user, address, read, button, numbers, next, waiting } = listed;
+  const { page, world } = await openClient({
+    user,
+    prepare: ({ orders, payments: { uses } }) => {
       const saved = orders.find(({ cOrderNo }) => cOrderNo === 'XSDD-2001-0005')!;
       orders.push({ ...structuredClone(saved), id: 106, cOrderNo: 'XSDD-2001-0106' });
+      uses.push({ ...uses.find(({ paymentId }) => paymentId === 10)!, id: 99, paymentId: 11 });
     },
   });
-  await openList({ page });
-  const submit = (number: string) => document(page, number).getByRole('button', { name: '提交', exact: true }).click();
-  world.faults.set(router.HTTP_ORDER_AGENTSUBMITORDERFORSECONDUSER, { delay: 1000 });
-  const asked = page.waitForRequest(/agentSubmitOrderForSecondUser/);
-  await submit('XSDD-2001-0005');
-  await asked;
-  // The first one is done while the second is being read again.
-  world.faults.set(router.HTTP_ORDER_GETORDERS, { delay: 1500 });
-  await submit('XSDD-2001-0106');
-  const waiting = () => world.orders.filter(({ cStatusCode }) => cStatusCode === 'SAVEORDER').length;
-  await expect.poll(waiting).toBe(0);
+  await open(page, address, { order: { cOrderNo: 'XSDD-2001-0004' } });
+  const row = (number: string) => current(page).locator('.document', { hasText: number });
+  await row(numbers[1]!).waitFor();
+  expect(waiting(world)).toBe(2);
+  world.faults.set(read, { delay: 1000 });
+  // A finger doesn't wait until nothing covers the button.
+  const hit = (number: string) => row(number).getByRole('button', { name: button, exact: true }).click({ force: true });
+  await hit(numbers[0]!);
+  await page.waitForTimeout(400);
+  await hit(numbers[1]!);
+  await tap(page, next);
+  await expect.poll(() => waiting(world)).toBe(0);
 });
 
 test('who leaves before the server has answered still finds in the list what has been done', async () => {

@@ -13,6 +13,11 @@ const comparable = (agreed: Agreed): string =>
     .map((one) => (Number.isNaN(Number(one ?? 0)) ? one : Number(one ?? 0)))
     .join();
 
+function tellChanged(): void {
+  toast(t('单据已有变化，请核对后再确认'), 'tips');
+  ignoreSecondTap();
+}
+
 /**
  * Whether a document still says what the user has read. Somebody may have changed it since: then it is shown anew, and
  * nobody agrees to what he hasn't seen. `reload` answers whether it has been read again.
@@ -21,7 +26,17 @@ export async function checkStillAsRead(agreed: () => Agreed, reload: () => Promi
   const read = comparable(agreed());
   if (!(await busy(reload()))) return false;
   if (comparable(agreed()) === read) return true;
-  toast(t('单据已有变化，请核对后再确认'), 'tips');
-  ignoreSecondTap();
+  tellChanged();
+  return false;
+}
+
+/**
+ * The same for a row of a list, in which the user goes on meanwhile: it has been read apart, and says `now`. Only if it has
+ * changed, `renew` reads the list again.
+ */
+export async function checkRowStillAsRead(read: Agreed, now: Agreed, renew: () => Promise<unknown>): Promise<boolean> {
+  if (comparable(now) === comparable(read)) return true;
+  await renew();
+  tellChanged();
   return false;
 }

@@ -1,13 +1,15 @@
 import { unitOption } from '../../../app/options';
+import { fetchRows } from '../../../app/query';
 import { toPage } from '../../../app/reply';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { isManager, ownRights, pricesHidden, type Rights, session } from '../../../app/session';
 import { open } from '../../../app/views';
 import type { OrderRow, OrderRowFlags } from '../../../records/order';
-import { checkStillAsRead } from '../../../services/documents/checkStillAsRead';
+import { checkRowStillAsRead } from '../../../services/documents/checkStillAsRead';
 import { customerName, orderCard } from '../../../services/documents/kinds/orderKind';
 import type { DocumentQuery } from '../../../services/documents/list/documentType';
+import type { Search } from '../../../services/documents/list/searching';
 import { readFlags } from '../../../services/documents/readFlags';
 import { confirm, type ListPage, showError, type TemplateResult, texts, toast } from '../../../services/ui';
 import { orderRowButtons, type RowAction, type RowButton } from './orderRowButtons';
@@ -17,13 +19,14 @@ const t = texts('pages', 'orderRows');
 
 interface ListedOrder extends OrderRow {
   buttons: RowButton[];
+  /** What the list was searched for when it came. */
+  search: Search;
 }
 
 interface OrderList {
   update(): void;
-  /** Something in the list has changed. Answers whether it has been read again. */
-  renew(): Promise<boolean>;
-  rows(): OrderRow[] | undefined;
+  /** Something in the list has changed. */
+  renew(): Promise<unknown>;
 }
 
 /** A manager has none, unless he orders for a customer: those that a tenant script has loaded don't count. */
@@ -49,10 +52,10 @@ export class OrderRows {
   constructor(private readonly list: OrderList) {}
 
   readonly fetchPage = async (query: DocumentQuery): Promise<ListPage<ListedOrder> | undefined> => {
-    const { page: pageIndex, pageSize } = query;
+    const { page: pageIndex, pageSize, ...search } = query;
     const reply = await rest.getJSON({
       url: router.HTTP_ORDER_GETORDERS,
-      params: { pageIndex, pageSize, ...orderParams(query) },
+      params: { pageIndex, pageSize, ...orderParams(search) },
       isAwaited: pageIndex === 1,
     });
     if (!reply) return undefined;
@@ -62,7 +65,7 @@ export class OrderRows {
       flags && {
         rows: orders.map((order) => {
           const own = flags[order.cOrderNo];
-          return { ...order, buttons: own ? buttonsOf(own) : [] };
+          return { ...order, buttons: own ? buttonsOf(own) : [], search };
         }),
         total,
       }
@@ -96,7 +99,7 @@ export class OrderRows {
         const isMeant = await confirm(t('是否确定要删除此条订单信息？'));
         if (isMeant) await this.send(router.HTTP_ORDER_DEL, cOrderNo, t('删除订单成功'));
       },
-      submitfor: () => this.submit(cOrderNo),
+      submitfor: () => this.submit(order),
       payfor: () => {
         const agent = { id: order.iAgentId, cName: customerName(order) };
         return open(`pages/newpaybill.html?orderNo=${cOrderNo}&orgId=${salesOrgId}&bizId=${bizId}`, { agent });
@@ -114,10 +117,15 @@ export class OrderRows {
     }
   }
 
-  private async submit(cOrderNo: string) {
-    const { list } = this;
-    const amount = () => list.rows()?.find((order) => order.cOrderNo === cOrderNo)?.fPayMoney;
-    if (!(await checkStillAsRead(amount, () => list.renew()))) return;
+  private async submit({ cOrderNo, fPayMoney, search }: ListedOrder) {
+    const filter = { ...search.filter, orderNo: { value: cOrderNo } };
+    const orders = await fetchRows<OrderRow>({
+      url: router.HTTP_ORDER_GETORDERS,
+      params: orderParams({ ...search, filter }),
+    });
+    if (!orders) return;
+    const now = orders.find((order) => order.cOrderNo === cOrderNo);
+    if (!(await checkRowStillAsRead(fPayMoney, now?.fPayMoney, () => this.list.renew()))) return;
     await this.send(router.HTTP_ORDER_AGENTSUBMITORDERFORSECONDUSER, cOrderNo, t('提交订单成功'));
   }
 

@@ -1,6 +1,5 @@
 import { publish } from '../../../app/pageLoader';
 import { session } from '../../../app/session';
-import type { OrderRow } from '../../../records/order';
 import { fetchSellers } from '../../../services/business/sellers';
 import { DocumentListScreen } from '../../../services/documents/list/DocumentListScreen';
 import type { DocumentType } from '../../../services/documents/list/documentType';
@@ -14,7 +13,6 @@ export class OrdersListController extends DocumentListScreen {
   private readonly orders = new OrderRows({
     update: () => this.update(),
     renew: () => this.renew(),
-    rows: () => this.list.rows as OrderRow[] | undefined,
   });
 
   protected documentTypes(asked?: string) {

@@ -1,12 +1,12 @@
 import { publish } from '../../../app/pageLoader';
-import { fetchPage } from '../../../app/query';
+import { fetchPage, fetchRows } from '../../../app/query';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { Screen } from '../../../app/Screen';
 import { ownRights } from '../../../app/session';
 import type { Numeric } from '../../../records/decimal';
 import type { PaymentStatus } from '../../../records/payment';
-import { checkStillAsRead } from '../../../services/documents/checkStillAsRead';
+import { checkRowStillAsRead } from '../../../services/documents/checkStillAsRead';
 import { documentPage } from '../../../services/documents/documentPages';
 import { endingOf } from '../../../services/documents/documentState';
 import { documentCard } from '../../../services/documents/list/documentCard';
@@ -84,19 +84,22 @@ export class PaymentListController extends Screen {
     );
   }
 
-  private isStillAsRead(id: number): Promise<boolean> {
-    const { list } = this;
-    return checkStillAsRead(
-      () => list.rows?.find(({ iPaymentId }) => iPaymentId === id)?.iAmount,
-      () => list.renew(),
-    );
+  private async isStillAsRead({ iPaymentId, iAmount }: Receipt): Promise<boolean> {
+    const receipts = await fetchRows<Receipt>({
+      url: router.HTTP_ORDER_GETPAYLISTBYORDER,
+      params: { cVoucherNo: this.page.query.order?.cOrderNo },
+    });
+    if (!receipts) return false;
+    const now = receipts.find((receipt) => receipt.iPaymentId === iPaymentId);
+    return checkRowStillAsRead(iAmount, now?.iAmount, () => this.list.renew());
   }
 
-  private async confirm({ iPaymentId }: Receipt) {
+  private async confirm(receipt: Receipt) {
+    const { iPaymentId } = receipt;
     if (this.busy.has(iPaymentId)) return;
     this.busy.add(iPaymentId);
     this.update();
-    if (await this.isStillAsRead(iPaymentId)) {
+    if (await this.isStillAsRead(receipt)) {
       const reply = await rest.postData({
         url: router.HTTP_PAYMENT_CONFIRM,
         params: { paymentId: iPaymentId },

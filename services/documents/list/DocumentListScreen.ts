@@ -63,7 +63,7 @@ const MOST_ROWS = 100;
 
 /** Lists documents of several kinds, each with its tabs and its filter. */
 export abstract class DocumentListScreen extends Screen {
-  protected list!: PagedList<unknown>;
+  private list!: PagedList<unknown>;
   private types: DocumentType[] = [];
   private type!: DocumentType;
   private title = '';
