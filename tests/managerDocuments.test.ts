@@ -175,6 +175,26 @@ test('a filter fills in ranges of days, and asks again for choices that did not 
   await current(page).getByText('啊哦，没有找到相关单据~').waitFor();
 });
 
+test('a filter offers all customers, also behind one who fills several pages with his trade relations', async () => {
+  const { page, world } = await openClient({
+    user: 'manager',
+    prepare({ company }) {
+      const { relations } = company.customers.find(({ corpId }) => corpId === 1001)!;
+      for (let id = 1; id < 60; id++) relations.push({ ...relations[0]!, id });
+    },
+  });
+  await page.click('[data-view=view-2]');
+  await tap(page, /筛选/);
+  await panel(page).getByText('客户名称').click();
+  const offered = panel(page).locator('.cell');
+  const customers = world.company.customers.filter(({ corpId, activate }) => corpId === 1001 && activate);
+  const scroll = async () => {
+    await offered.last().scrollIntoViewIfNeeded();
+    return offered.count();
+  };
+  await expect.poll(scroll).toBe(customers.length);
+});
+
 test('a manager searches what customers have paid, and sees what they get back', async () => {
   const { page } = await openClient({ user: 'manager' });
   await page.click('[data-view=view-5]');

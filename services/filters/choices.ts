@@ -140,8 +140,8 @@ function toEntries<Row>(
   toEntry: (row: Row) => FilterEntry,
 ): ListPage<FilterEntry> | undefined {
   if (!page) return undefined;
-  const received = page.rows.map(toEntry);
-  return { ...page, rows: [...new Map(received.map((entry) => [entry.key, entry])).values()], received };
+  const rows = [...new Map(page.rows.map(toEntry).map((entry) => [entry.key, entry])).values()];
+  return { ...page, rows, received: page.rows };
 }
 
 type FilterCustomer = Pick<Customer, 'agentId' | 'agentRelationId' | 'name' | 'agentCategoryName'> & {

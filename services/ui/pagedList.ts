@@ -9,8 +9,8 @@ export interface ListPage<Row> {
   rows: Row[];
   /** How many there are on all pages. */
   total: number;
-  /** All that came, where the screen leaves out some of it. */
-  received?: Row[];
+  /** All that came, as it came, where the screen leaves out some of it. */
+  received?: unknown[];
 }
 
 /**
@@ -35,7 +35,7 @@ export class PagedList<Row> {
   private latest = 0;
   private hidden = 0;
   /** What came with the last page. */
-  private last: Row[] = [];
+  private last: unknown[] = [];
   /** How often that has come again. */
   private repeats = 0;
   private renewal?: Promise<boolean>;
@@ -145,12 +145,12 @@ export class PagedList<Row> {
     const before = this.rows ?? [];
     // A row without a key stands for itself.
     const keyOf = (row: Row) => (row && this.keyOf(row)) ?? row;
-    const textOf = (row: Row) => JSON.stringify(keyOf(row));
+    const textOf = (row: unknown) => JSON.stringify(keyOf(row as Row));
     const last = this.last;
     const comesAgain =
       this.rows !== undefined &&
       received.length === last.length &&
-      received.every((row, index) => textOf(row) === textOf(last[index]!));
+      received.every((row, index) => textOf(row) === textOf(last[index]));
     this.last = received;
     this.repeats = comesAgain ? this.repeats + 1 : 0;
     const known = new Set(before.map(keyOf));
