@@ -156,6 +156,17 @@ test.each([
   expect([list.rows?.join(''), list.complete]).toEqual([rows, complete]);
 });
 
+test('a list that has become much shorter ends, also where its last page comes again for each that was there', async () => {
+  let all = [...'abcde'];
+  const fetchPage = async (page: number) => ({ rows: [all[page - 1] ?? all.at(-1)!], total: Number.POSITIVE_INFINITY });
+  const list = new PagedList(fetchPage, () => {});
+  await list.refresh();
+  for (let more = 0; more < 4; more++) await list.more();
+  all = ['a'];
+  await list.renew();
+  expect([list.rows, list.complete]).toEqual([['a'], true]);
+});
+
 test('a list is renewed unseen, also after the user has asked for its first page', async () => {
   const { list, reply } = slowList();
   void list.refresh();

@@ -158,7 +158,7 @@ export class PagedList<Row> {
     this.hidden = received.length - added.length + (this.rows ? this.hidden : 0);
     this.rows = [...before, ...added];
     // An empty page ends the list, whatever its total says.
-    const hasEnded = received.length === 0 || this.repeats === REPEATS;
+    const hasEnded = received.length === 0 || this.repeats >= REPEATS;
     this.total = hasEnded ? this.rows.length + this.hidden : total;
   }
 }
