@@ -244,18 +244,22 @@ test('another organisation asks for its own warehouse; what is kept for nobody�
   expect(world.bankAccounts.accounts.at(-1)).toMatchObject({ id: 9, userId: 21 });
 });
 
-test('warehouses that a manager may not see stay the customer’s; a code that the server doesn’t know is typed', async () => {
+test('warehouses that aren’t listed stay the customer’s until they are unticked; a code that the server doesn’t know is typed', async () => {
   const { page, world } = await openClient({ user: 'manager', prepare });
   Object.assign(world.customerRecords[DEALER]!, {
     stockIds: [601, 699],
     stocks: [{ name: '中心仓' }, { name: '保密仓' }],
   });
-  await open(page, `corpPages/customerDetail.html?id=${DEALER}0`);
-  await tap(page, '编辑');
-  await choose(page, '仓库', '宁波北仑港保税仓', '确定');
-  await tap(page, '保存');
-  await notice(page, '保存成功');
-  expect(world.customerRecords[DEALER]).toMatchObject({ stockIds: [601, 602, 699] });
+  const toggle = async (warehouse: string) => {
+    await open(page, `corpPages/customerDetail.html?id=${DEALER}0`);
+    await tap(page, '编辑');
+    await choose(page, '仓库', warehouse, '确定');
+    await tap(page, '保存');
+    await notice(page, '保存成功');
+    return world.customerRecords[DEALER]!.stockIds;
+  };
+  expect(await toggle('宁波北仑港保税仓')).toEqual([601, 602, 699]);
+  expect(await toggle('保密仓')).toEqual([601, 602]);
 
   world.faults.set(router.HTTP_AGENT_CREATENEWCODE, { answer: { code: 200, data: null } });
   await open(page, 'corpPages/customerDetail.html?isNew=true');

@@ -263,20 +263,19 @@ export class CustomerForm {
     const { stocks, stockIds, orgId, orgName } = this.record;
     const ids = [stockIds ?? []].flat();
     const ask = async () => {
-      const chosen = await chooseOptions('stocks', { current: ids.join(','), params: { saleOrgId: orgId } });
-      if (!chosen) return undefined;
-      // He may not see them all.
-      const hidden = chosen.unlisted.map(Number);
-      return {
-        // They are this organisation's.
-        orgId,
-        orgName,
-        stocks: [
-          ...chosen.data.map(({ id, text }) => ({ id: Number(id), name: text })),
-          ...hidden.map((id) => stocks?.[ids.indexOf(id)] ?? { name: String(id) }),
-        ],
-        stockIds: [...chosen.data.map(({ id }) => Number(id)), ...hidden],
-      };
+      const answer = await chooseOptions('stocks', {
+        current: ids.join(','),
+        // The list lacks those that are closed, and those that he may not see.
+        chosen: ids.map((id) => ({
+          id: String(id),
+          text: stocks?.find((stock, index) => Number(stock.id ?? ids[index]) === Number(id))?.name ?? String(id),
+        })),
+        params: { saleOrgId: orgId },
+      });
+      if (!answer) return undefined;
+      const picked = answer.data.map(({ id, text }) => ({ id: Number(id), name: text }));
+      // They are this organisation's.
+      return { orgId, orgName, stocks: picked, stockIds: picked.map(({ id }) => id) };
     };
     const names = stocks?.map(({ name }) => name) ?? ids;
     const row = this.chosen(t('仓库'), names.join(','), ask, true);

@@ -6,7 +6,7 @@ import { bottomButton, nothing, type PickRow, texts } from '../../../ui';
 import { anything, toSearch } from '../../keyword';
 import { PickScreen } from '../../PickScreen';
 import { active, type Salesman, salesmanRow, salesmenUrl } from '../../people/salesmen';
-import { type OptionRow, oneChoice, optionKinds, severalChoices, toRows, toTicks } from './kinds';
+import { type Option, type OptionRow, oneChoice, optionKinds, severalChoices, toRows, toTicks } from './kinds';
 
 const t = texts('services', 'newAgentOptions');
 
@@ -33,8 +33,12 @@ export class NewAgentOptionsController extends PickScreen<OptionRow> {
     const url = optionKinds()[this.type]?.url;
     if (!url) return [];
     const reply = await this.ask(url);
-    const none = this.page.query.isOptional ? [{ text: t('无'), item: {} }] : [];
-    return reply && [...none, ...toRows(this.type, reply.data)];
+    if (!reply) return undefined;
+    const { isOptional, chosen = [] } = this.page.query;
+    const none = isOptional ? [{ text: t('无'), item: {} }] : [];
+    const rows = toRows(this.type, reply.data);
+    const unlisted = chosen.filter((one: Option) => !rows.some(({ id }) => id === one.id));
+    return [...none, ...rows, ...unlisted.map((one: Option) => ({ ...one, item: {} }))];
   }
 
   private ask(url: string) {

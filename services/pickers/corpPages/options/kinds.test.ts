@@ -42,11 +42,11 @@ test.each([
 });
 
 test('several choices come in the order of the list, whatever was ticked first', () => {
-  const ticks = toTicks({ id: '3,7,5' });
+  const ticks = toTicks({ id: '3,7' });
   ticks.delete('3');
   ticks.add('9');
-  const { id, text, data, multi, unlisted } = severalChoices('stocks', toRows('stocks', stocks as Item[]), ticks);
-  expect({ id, text, multi, unlisted }).toEqual({ id: '7,9', text: '保税仓,自提点', multi: true, unlisted: ['5'] });
+  const { id, text, data, multi } = severalChoices('stocks', toRows('stocks', stocks as Item[]), ticks);
+  expect({ id, text, multi }).toEqual({ id: '7,9', text: '保税仓,自提点', multi: true });
   expect(data).toEqual([
     { code: 'CK07', text: '保税仓', id: '7' },
     { code: 'CK09', text: '自提点', id: '9' },

@@ -125,10 +125,9 @@ export function oneChoice(type: string, { code, text, id, item }: OptionRow) {
   return { code, text, id, type, ext };
 }
 
-/** The ticked rows, in the order of the list; `unlisted` are the ids that were chosen before and aren't the user's to change. */
+/** The ticked rows, in the order of the list. */
 export function severalChoices(type: string, rows: OptionRow[], ticks: Set<string>) {
   const data = rows.filter(({ id }) => id && ticks.has(id)).map(({ code, text, id }): Option => ({ code, text, id }));
   const join = (field: keyof Option) => data.map((option) => option[field] ?? '').join(',');
-  const unlisted = [...ticks].filter((tick) => !rows.some(({ id }) => id === tick));
-  return { type, multi: true, data, id: join('id'), text: join('text'), unlisted };
+  return { type, multi: true, data, id: join('id'), text: join('text') };
 }
