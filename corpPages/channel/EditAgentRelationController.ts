@@ -32,6 +32,7 @@ import {
   type RelationForm,
   type RelationTab,
   relationConditions,
+  withGroup,
 } from './relations';
 
 const t = texts('corpPages', 'editAgentRelation');
@@ -145,7 +146,7 @@ export class EditAgentRelationController extends Screen {
       if (page !== this.page) return;
       // What is changed from now on is another change.
       this.unsaved.open(relation.id);
-      this.form = saved;
+      this.form = withGroup(saved, form);
       this.update();
     }
   });

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { type Choice, changeOf, choiceOf, type Entry, formOf, relationConditions } from './relations';
+import { type Choice, changeOf, choiceOf, type Entry, formOf, relationConditions, withGroup } from './relations';
 
 test('an organisation is looked for where the relations of the tab have it', () => {
   const filter = { agentId: { value: '2101', name: '百味源' }, bizId: undefined, orgId: { value: '120' } };
@@ -45,4 +45,14 @@ test('the product group is sent once it has changed in this visit', () => {
   expect(choiceOf(form, 'productGroup')).toMatchObject({ merchant: { id: 11 }, productGroup: undefined });
   expect(changeOf(choose(changed, 'productGroup', { id: 5, name: '酒水' }), 7).productGroupId).toBe(5);
   expect(changeOf(choose(form, 'merchant', { id: 12, name: '北川' }), 7).productGroupId).toBeNull();
+});
+
+test('a group that was chosen goes on showing while the list names none, but not with another merchant', () => {
+  const relation = { bizId: 11, bizName: '沅禾' };
+  const form = formOf(relation);
+  const before = { ...form, ...choiceOf(form, 'productGroup', { id: 6, name: '饮料' }) };
+  const groups = [relation, { ...relation, productGroupId: 5 }, { bizId: 12 }].map(
+    (saved) => withGroup(formOf(saved), before).productGroup?.id,
+  );
+  expect(groups).toEqual([6, 5, undefined]);
 });

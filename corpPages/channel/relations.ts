@@ -69,6 +69,13 @@ export function choiceOf(form: RelationForm, name: Choice, chosen?: Entry): Part
   };
 }
 
+/** What has been saved, as the user goes on seeing it: with the group that he has chosen `before`, if nothing else is known. */
+export function withGroup(saved: RelationForm, before: RelationForm): RelationForm {
+  const { merchant, organisation, hasNewGroup, productGroup } = before;
+  const isSameSeller = saved.merchant?.id === merchant?.id && saved.organisation?.id === organisation?.id;
+  return hasNewGroup && !saved.productGroup && isSameSeller ? { ...saved, hasNewGroup, productGroup } : saved;
+}
+
 /** What is saved; `id` is missing of a new relation. */
 export const changeOf = (form: RelationForm, id?: number): RelationChange => ({
   actionStatus: id ? 'U' : 'C',
