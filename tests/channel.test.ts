@@ -60,7 +60,7 @@ test('a manager makes a trade relation, orders in it, and ends it', async () => 
   expect(customer.relations.map(({ id }) => id)).not.toContain(relation.id);
 });
 
-test('a trade relation goes on showing the product group that was chosen where the server’s list names none', async () => {
+test('a trade relation keeps the product group that was chosen where the server’s list names none', async () => {
   const { page, world } = await openChannel('交易关系');
   await page.route('**/agentrelation/list?*', async (route) => {
     const reply = await (await route.fetch()).text();
@@ -70,17 +70,13 @@ test('a trade relation goes on showing the product group that was chosen where t
   await current(page).getByText(customer.name).first().click();
   await tap(page, '编辑');
   await choose(page, '商品分组', '酒水饮料');
-  const save = async () => {
-    await tap(page, '保存');
+  for (const _ of [1, 2, 3]) {
+    const [request] = await Promise.all([page.waitForRequest(/agentrelation\?/), tap(page, '保存')]);
+    expect(request.postDataJSON().productGroupId).toBe(482);
     await toast(page).getByText('保存成功').waitFor();
-  };
-  await save();
-  for (const _ of [1, 2]) {
-    await current(page).getByText('状态').click();
-    await save();
     await current(page).locator('.field', { hasText: '商品分组' }).getByText('酒水饮料').waitFor();
+    await current(page).getByText('状态').click();
   }
-  expect(customer.relations).toContainEqual(expect.objectContaining({ productGroupId: 482 }));
 });
 
 test('a customer of the channel is classed anew', async () => {

@@ -131,8 +131,9 @@ export class EditAgentRelationController extends Screen {
       toast(form.customer ? t('请选择商家') : t('请选择客户'), 'tips');
       return;
     }
-    const saved = relation ? await readNow(this.unsaved.over(fetchForm(relation))) : form;
-    if (!saved) return;
+    const now = relation ? await readNow(this.unsaved.over(fetchForm(relation))) : form;
+    if (!now) return;
+    const saved = withGroup(now, form);
     const writing = {
       url: router.HTTP_AGENT_POSTAGENTRELATIONS,
       params: changeOf(saved, relation?.id),
@@ -146,7 +147,7 @@ export class EditAgentRelationController extends Screen {
       if (page !== this.page) return;
       // What is changed from now on is another change.
       this.unsaved.open(relation.id);
-      this.form = withGroup(saved, form);
+      this.form = saved;
       this.update();
     }
   });

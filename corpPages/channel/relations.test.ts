@@ -47,12 +47,12 @@ test('the product group is sent once it has changed in this visit', () => {
   expect(changeOf(choose(form, 'merchant', { id: 12, name: '北川' }), 7).productGroupId).toBeNull();
 });
 
-test('a group that was chosen goes on showing while the list names none, but not with another merchant', () => {
+test('a group that was chosen is sent with each save of the visit, but not with another merchant', () => {
   const relation = { bizId: 11, bizName: '沅禾' };
   const form = formOf(relation);
-  const before = { ...form, ...choiceOf(form, 'productGroup', { id: 6, name: '饮料' }) };
-  const groups = [relation, { ...relation, productGroupId: 5 }, { bizId: 12 }].map(
-    (saved) => withGroup(formOf(saved), before).productGroup?.id,
+  const shown = { ...form, ...choiceOf(form, 'productGroup', { id: 6, name: '饮料' }) };
+  const sent = [relation, { ...relation, productGroupId: 5 }, { bizId: 12 }].map(
+    (now) => changeOf(withGroup(formOf(now), shown), 7).productGroupId,
   );
-  expect(groups).toEqual([6, 5, undefined]);
+  expect(sent).toEqual([6, 5, undefined]);
 });

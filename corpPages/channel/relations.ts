@@ -69,11 +69,11 @@ export function choiceOf(form: RelationForm, name: Choice, chosen?: Entry): Part
   };
 }
 
-/** What has been saved, as the user goes on seeing it: with the group that he has chosen `before`, if nothing else is known. */
-export function withGroup(saved: RelationForm, before: RelationForm): RelationForm {
-  const { merchant, organisation, hasNewGroup, productGroup } = before;
-  const isSameSeller = saved.merchant?.id === merchant?.id && saved.organisation?.id === organisation?.id;
-  return hasNewGroup && !saved.productGroup && isSameSeller ? { ...saved, hasNewGroup, productGroup } : saved;
+/** A relation as it is `now`, with the group that was chosen in this visit: what is left out of a save may be lost. */
+export function withGroup(now: RelationForm, shown: RelationForm): RelationForm {
+  const { merchant, organisation, hasNewGroup, productGroup } = shown;
+  const isSameSeller = now.merchant?.id === merchant?.id && now.organisation?.id === organisation?.id;
+  return hasNewGroup && isSameSeller ? { ...now, hasNewGroup, productGroup: now.productGroup ?? productGroup } : now;
 }
 
 /** What is saved; `id` is missing of a new relation. */
