@@ -266,10 +266,7 @@ export class CustomerForm {
       const answer = await chooseOptions('stocks', {
         current: ids.join(','),
         // The list lacks those that are closed, and those that he may not see.
-        chosen: ids.map((id) => ({
-          id: String(id),
-          text: stocks?.find((stock, index) => Number(stock.id ?? ids[index]) === Number(id))?.name ?? String(id),
-        })),
+        names: Object.fromEntries((stocks ?? []).map(({ id, name }, index) => [id ?? ids[index], name])),
         params: { saleOrgId: orgId },
       });
       if (!answer) return undefined;

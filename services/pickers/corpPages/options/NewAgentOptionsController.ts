@@ -6,7 +6,7 @@ import { bottomButton, nothing, type PickRow, texts } from '../../../ui';
 import { anything, toSearch } from '../../keyword';
 import { PickScreen } from '../../PickScreen';
 import { active, type Salesman, salesmanRow, salesmenUrl } from '../../people/salesmen';
-import { type Option, type OptionRow, oneChoice, optionKinds, severalChoices, toRows, toTicks } from './kinds';
+import { type OptionRow, oneChoice, optionKinds, severalChoices, toRows, toTicks } from './kinds';
 
 const t = texts('services', 'newAgentOptions');
 
@@ -34,11 +34,11 @@ export class NewAgentOptionsController extends PickScreen<OptionRow> {
     if (!url) return [];
     const reply = await this.ask(url);
     if (!reply) return undefined;
-    const { isOptional, chosen = [] } = this.page.query;
+    const { isOptional, names } = this.page.query;
     const none = isOptional ? [{ text: t('无'), item: {} }] : [];
     const rows = toRows(this.type, reply.data);
-    const unlisted = chosen.filter((one: Option) => !rows.some(({ id }) => id === one.id));
-    return [...none, ...rows, ...unlisted.map((one: Option) => ({ ...one, item: {} }))];
+    const unlisted = names ? [...this.ticks].filter((tick) => !rows.some(({ id }) => id === tick)) : [];
+    return [...none, ...rows, ...unlisted.map((id) => ({ id, text: names[id] ?? id, item: {} }))];
   }
 
   private ask(url: string) {

@@ -6,8 +6,8 @@ export type { Option, OptionType };
 interface Wanted {
   /** The id of the present choice; several joined by commas. */
   current?: number | string;
-  /** The entries of that choice: those that the list lacks are offered, too. */
-  chosen?: Option[];
+  /** How that is called, by id: what the list lacks of it is offered, too. */
+  names?: Record<string, string | undefined>;
   /** What the request for the list also tells. */
   params?: Record<string, unknown>;
   /** Offers "无", which has no id. */
