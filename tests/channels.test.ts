@@ -3,6 +3,7 @@ import type { AddressInfo } from 'node:net';
 import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
 import { router } from '../app/router';
+import { paymentStatus } from '../records/payment';
 import { moneyOf, receive } from '../server/payments/ledger';
 import type { World } from '../server/world';
 import { answer, current, inClient, join, logIn, loseAnswer, open, openClient, tap, toast } from './client';
@@ -243,13 +244,20 @@ test('who has paid a part himself reads what is left, though the first answer go
   await provider(page).getByText('￥300.00').waitFor();
   await page.getByRole('button', { name: '关闭' }).click();
   await page.locator('#popup-frame').waitFor({ state: 'detached' });
+  const isChanged = async (due: string) => {
+    await tap(page, '提交');
+    await toast(page).getByText('待付金额已变化，请核对后重新提交').waitFor();
+    await expect.poll(() => amount.inputValue()).toBe(due);
+  };
+  // A transfer that the supplier refuses is no payment of his.
+  const transfer = world.payments.vouchers.find(({ cPayNo }) => cPayNo === 'SK-2001-0010')!;
+  transfer.iPayMentStatusCode = paymentStatus.closed;
+  await isChanged('300');
   receive(world, world.payments.vouchers.at(-1)!);
   await loseAnswer(page, router.HTTP_PAYMENT_GETVOUCHERBYVOUCHERNO);
   await tap(page, '提交');
   await answer(page, '知道了');
-  await tap(page, '提交');
-  await toast(page).getByText('待付金额已变化，请核对后重新提交').waitFor();
-  await expect.poll(() => amount.inputValue()).toBe('752');
+  await isChanged('952');
 });
 
 test('who changes a payment may go on with it, though another part of its order has been paid', async () => {

@@ -37,7 +37,7 @@ export class Payment {
   private readonly units: Seller[];
   /** What had been entered before a channel took all that is due. */
   private entered?: string;
-  /** The user has begun to pay the document online: a part that he has entered may be paid by now. */
+  /** The user has begun to pay the document online: what has been paid of it since may be the part that he has entered. */
   hasBegun = false;
 
   constructor(
@@ -73,7 +73,8 @@ export class Payment {
   /** A part that was entered stays while so much is due. Who pays all that was due pays all that is due now. */
   private stillDue(amount: string, before: PayableDocument): string {
     const due = amountDue(this.document!);
-    const isPart = !this.hasBegun && Number(amount) !== Number(amountDue(before)) && Number(amount) <= Number(due);
+    const mayBePaid = this.hasBegun && !isSame(this.document!.paidMoney, before.paidMoney);
+    const isPart = !mayBePaid && Number(amount) !== Number(amountDue(before)) && Number(amount) <= Number(due);
     return isPart ? amount : due;
   }
 
