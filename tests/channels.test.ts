@@ -522,27 +522,32 @@ test('a bank with which the user has agreed sends him a code for each payment', 
   await isPaid(world);
 });
 
-test('a bank that has the money, though its answer got lost, is not paid ahead once more', async () => {
+test('a bank that has the money, though its answer got lost, is not paid once more, nor for a payment that is changed', async () => {
   const { page, world } = await openClient({ user: 'dealer', prepare: offer('QUICKPAY') });
   world.cmb.agreed.push(String(await inClient(page, ({ vn }) => vn.rest.appContext.context.userId)));
-  await open(page, 'pages/newpaybill.html?bizId=11');
-  await current(page).locator('[name=iAmount]').fill('500');
-  await tap(page, '在线支付');
-  await current(page).getByText('招行快捷支付').waitFor();
-  await tap(page, '提交');
-  await page.getByText('招行订单号：').waitFor();
-  await page
-    .locator('.open')
-    .getByLabel('验证码')
-    .fill([...world.codes.values()].at(-1)!.code);
-  await loseAnswer(page, 'quickpaymodelrequest');
-  await answer(page, '确定付款');
-  await answer(page, '稍后再试');
-  await answer(page, '我再想想');
-  const { length } = world.payments.vouchers;
-  await tap(page, '提交');
-  await current(page).getByText('账单详情').waitFor();
-  expect(world.payments.vouchers).toHaveLength(length);
+  const payTwice = async (query: string) => {
+    await open(page, `pages/newpaybill.html?${query}`);
+    await current(page).locator('[name=iAmount]').fill('500');
+    await tap(page, '在线支付');
+    await current(page).getByText('招行快捷支付').waitFor();
+    await tap(page, '提交');
+    await page.getByText('招行订单号：').waitFor();
+    await page
+      .locator('.open')
+      .getByLabel('验证码')
+      .fill([...world.codes.values()].at(-1)!.code);
+    await loseAnswer(page, 'quickpaymodelrequest');
+    await answer(page, '确定付款');
+    await answer(page, '稍后再试');
+    await answer(page, '我再想想');
+    const { length } = world.payments.vouchers;
+    await tap(page, '提交');
+    await current(page).getByText('账单详情').waitFor();
+    expect(world.payments.vouchers).toHaveLength(length);
+  };
+  await payTwice('bizId=11');
+  // The bank keeps it under a number of its own.
+  await payTwice(`type=payment&cPayNo=${world.payments.vouchers.at(-2)!.cPayNo}`);
 });
 
 test('a stranger’s page can neither send a form through ours nor lead it to his server', async () => {

@@ -227,7 +227,7 @@ export class NewPaybillController extends Screen {
     const paidNo = charged.paidNo ?? (document ? undefined : (begun.paidNo ?? charged.aheadNo));
     if (document && !paidNo && !(await this.isUntouched())) return false;
     // Who changes a payment may go on with it, though another one has come for the same document.
-    if (paidNo && (!voucher || paidNo === voucher.cPayNo)) {
+    if (paidNo && (!voucher || [paidNo, begun.voucherNo].includes(voucher.cPayNo))) {
       await this.showPaid(paidNo, t('之前的付款已经到账'));
       return false;
     }
@@ -284,7 +284,7 @@ export class NewPaybillController extends Screen {
     if (!number || this.isClosed || currentPage() !== page) return;
     const [subject] = this.subjects;
     let { cPayNo } = number;
-    const begun = () => remember(subject, cPayNo);
+    const begun = () => remember(subject, cPayNo, number.cPayNo);
     await channelOf(channel)?.handOver({
       subject,
       // It travels in an address, where null would be a word.

@@ -7,6 +7,8 @@ interface BegunPayment {
   cPayNo: string;
   /** The document that is paid, the voucher that is changed, or who pays ahead. */
   subject: string;
+  /** The voucher that was handed over: some providers keep it under a number of their own. */
+  voucherNo?: string;
   /** Who has begun it, whoever he ordered for. What an earlier version has kept without it counts as the user's own. */
   ownerId?: string;
   since: number;
@@ -33,10 +35,10 @@ const keep = (payments: BegunPayment[]): void => onDevice.set(KEY, JSON.stringif
 export const forget = (payNo: string): void => keep(all().filter(({ cPayNo }) => cPayNo !== payNo));
 
 /** A voucher that is changed still pays what it was begun for. */
-export function remember(subject: string, cPayNo: string): void {
+export function remember(subject: string, cPayNo: string, voucherNo?: string): void {
   const earlier = all().find((payment) => payment.cPayNo === cPayNo);
   forget(cPayNo);
-  keep([...all(), { cPayNo, subject: earlier?.subject ?? subject, ownerId: ownId(), since: Date.now() }]);
+  keep([...all(), { cPayNo, subject: earlier?.subject ?? subject, voucherNo, ownerId: ownId(), since: Date.now() }]);
 }
 
 export const note = (payNo: string, news: Partial<BegunPayment>): void =>
@@ -47,6 +49,8 @@ interface Outcome {
   hasBegun: boolean;
   /** It is paid, and the user doesn't know. */
   paidNo?: string;
+  /** The voucher that was handed over for it. */
+  voucherNo?: string;
   /** They may still be paid, or be so already. */
   open: string[];
 }
@@ -60,11 +64,11 @@ export async function followUp(subjects: string[]): Promise<Outcome | undefined>
   const fates = await Promise.all(begun.map(({ cPayNo }) => fateOf(cPayNo)));
   if (fates.includes(undefined)) return undefined;
   const outcome: Outcome = { hasBegun: begun.length > 0, open: [] };
-  for (const [index, { cPayNo, isTold, isLeft }] of begun.entries()) {
+  for (const [index, { cPayNo, voucherNo, isTold, isLeft }] of begun.entries()) {
     const isOpen = fates[index] === 'open';
     if (!isOpen) forget(cPayNo);
     if (isOpen && !isLeft) outcome.open.push(cPayNo);
-    if (fates[index] === 'paid' && !isTold) outcome.paidNo = cPayNo;
+    if (fates[index] === 'paid' && !isTold) Object.assign(outcome, { paidNo: cPayNo, voucherNo });
   }
   return outcome;
 }
