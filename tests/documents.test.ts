@@ -276,6 +276,24 @@ test('a manager who orders for a customer finds the documents of this one only',
   await expect.poll(() => list(page).locator('h1').innerText()).toContain('宁波海曙鼎泰来酒业经营部');
 });
 
+test('a manager who leaves a customer’s shop before an order has been submitted there is told', async () => {
+  const { page } = await openClient({ user: 'manager' });
+  await page.click('[data-view=view-3]');
+  await current(page).locator('.customer', { hasText: '百味源' }).getByText('代下单').click();
+  await shopOpens(page);
+  await page.click('[data-view=view-5]');
+  await current(page).getByText('返回管理端').waitFor();
+  await openList({ page });
+  const reading = await hold(page, router.HTTP_ORDER_GETORDERS);
+  await document(page, 'XSDD-2001-0005').getByRole('button', { name: '提交', exact: true }).click();
+  await reading.asked;
+  await tap(page, '返回');
+  await tap(page, '返回管理端');
+  await page.locator('[data-view=view-3]', { hasText: '客户' }).waitFor();
+  reading.release();
+  await toast(page).getByText('订单没有提交成功').waitFor();
+});
+
 test('nobody agrees to a document that says something else than he has read', async () => {
   const client = await openClient({ user: 'manager' });
   const { page: manager, world } = client;

@@ -118,11 +118,14 @@ export class OrderRows {
   }
 
   private async submit({ cOrderNo, fPayMoney, search }: ListedOrder) {
+    const { insteadAgent } = session;
     const filter = { ...search.filter, orderNo: { value: cOrderNo } };
     const orders = await fetchRows<OrderRow>({
       url: router.HTTP_ORDER_GETORDERS,
       params: orderParams({ ...search, filter }),
     });
+    // It can't be submitted in the name of a customer whose shop the manager has left meanwhile.
+    if (insteadAgent !== session.insteadAgent) toast(t('订单没有提交成功'), 'error');
     if (!orders) return;
     const now = orders.find((order) => order.cOrderNo === cOrderNo);
     if (!(await checkRowStillAsRead(fPayMoney, now?.fPayMoney, () => this.list.renew()))) return;
