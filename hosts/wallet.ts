@@ -1,7 +1,7 @@
 import type { PaymentChannel } from '../records/nativeShell';
 import type { Phone } from './phone';
 
-const TRADE = /[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}/;
+const TRADE = /(?:prepay_?id|trade)\W+([\da-f-]{36})/;
 
 /** Pays at the stand-in provider, whose trade is named in every order that he writes. */
 export async function pay({ screen }: Phone, order: string): Promise<void> {
@@ -9,7 +9,7 @@ export async function pay({ screen }: Phone, order: string): Promise<void> {
   if (answer !== 0) throw { code: -2, message: 'The user has cancelled' };
   const choice = new FormData();
   choice.append('choice', 'pay');
-  const response = await fetch(`/provider/${order.match(TRADE)?.[0]}`, { method: 'POST', body: choice });
+  const response = await fetch(`/provider/${order.match(TRADE)?.[1]}`, { method: 'POST', body: choice });
   // He leads back from a payment, and says why there was none.
   if (!response.redirected) throw { code: -1, message: 'The provider has refused' };
 }

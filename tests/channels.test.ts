@@ -31,6 +31,21 @@ const isPaid = (world: World) => expect.poll(() => moneyOf(world, orderNo).paid)
 
 const provider = (page: Page) => page.frameLocator('#popup-frame');
 
+/** Has a payment at hand that was stored before. */
+async function change(page: Page, cPayNo: string) {
+  await open(page, `pages/newpaybill.html?type=payment&cPayNo=${cPayNo}`);
+  await current(page).getByText('支付方式').waitFor();
+}
+
+/** The bank sends a code to the user's phone for each payment. */
+async function typeCode(page: Page, { codes }: World) {
+  await page.getByText('招行订单号：').waitFor();
+  await page
+    .locator('.open')
+    .getByLabel('验证码')
+    .fill([...codes.values()].at(-1)!.code);
+}
+
 const confirmAtProvider = (page: Page) => provider(page).getByRole('button', { name: '确认付款' }).click();
 
 test('a manager confirms a transfer, takes that back and refuses it', async () => {
@@ -179,6 +194,15 @@ test('in the app, an order is paid once with an app that is installed first, tho
   expect(world.provider.trades.filter((trade) => trade.isPaid)).toHaveLength(1);
 });
 
+test('in the app, an order is paid with WeChat’s own', async () => {
+  const { page, world } = await openClient({ path: '/?host=app', user: 'dealer', prepare: offer('ostrelwap') });
+  await payOnline(page);
+  await tap(page, /Ostrel微信支付/);
+  await tap(page, '提交');
+  await page.getByRole('button', { name: 'Pay', exact: true }).click();
+  await isPaid(world);
+});
+
 test('inside WeChat, an order is paid over the page', async () => {
   const { page, world } = await openClient({ path: '/?host=weixin', user: 'dealer', prepare: offer('OstrelPub') });
   await payOnline(page);
@@ -277,7 +301,7 @@ test('who changes a payment may go on with it, though another part of its order 
   await answer(page, '确定');
   await close('￥752.00');
   receive(world, world.payments.vouchers.at(-1)!);
-  await open(page, `pages/newpaybill.html?type=payment&cPayNo=${cPayNo}`);
+  await change(page, cPayNo);
   await current(page).getByText('付款方式').waitFor();
   await tap(page, '提交');
   await answer(page, '确定');
@@ -513,10 +537,7 @@ test('a bank with which the user has agreed sends him a code for each payment', 
   await page.getByText('招行订单号：').waitFor();
   await answer(page, '确定付款');
   await toast(page).getByText('请输入短信验证码').waitFor();
-  await page
-    .locator('.open')
-    .getByLabel('验证码')
-    .fill([...world.codes.values()].at(-1)!.code);
+  await typeCode(page, world);
   await page.getByRole('button', { name: '确定付款' }).dblclick();
   await toast(page).getByText('支付成功').waitFor();
   await isPaid(world);
@@ -531,11 +552,7 @@ test('a bank that has the money, though its answer got lost, is not paid once mo
     await tap(page, '在线支付');
     await current(page).getByText('招行快捷支付').waitFor();
     await tap(page, '提交');
-    await page.getByText('招行订单号：').waitFor();
-    await page
-      .locator('.open')
-      .getByLabel('验证码')
-      .fill([...world.codes.values()].at(-1)!.code);
+    await typeCode(page, world);
     await loseAnswer(page, 'quickpaymodelrequest');
     await answer(page, '确定付款');
     await answer(page, '稍后再试');
