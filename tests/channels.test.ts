@@ -6,7 +6,7 @@ import { router } from '../app/router';
 import { paymentStatus } from '../records/payment';
 import { moneyOf, receive } from '../server/payments/ledger';
 import type { World } from '../server/world';
-import { answer, current, inClient, join, logIn, loseAnswer, open, openClient, tap, toast } from './client';
+import { answer, current, inClient, join, logIn, loseAnswer, open, openClient, shopOpens, tap, toast } from './client';
 
 /** 1252 to pay, of which a transfer of 200 waits for the supplier's word. */
 const orderNo = 'XSDD-2001-0004';
@@ -540,6 +540,21 @@ test('a bank with which the user has agreed sends him a code for each payment', 
   await typeCode(page, world);
   await page.getByRole('button', { name: '确定付款' }).dblclick();
   await toast(page).getByText('支付成功').waitFor();
+  await isPaid(world);
+});
+
+test('a manager who orders for a customer pays at the bank with which he has agreed', async () => {
+  const { page, world } = await openClient({ user: 'manager', prepare: offer('QUICKPAY') });
+  world.cmb.agreed.push(String(await inClient(page, ({ vn }) => vn.rest.appContext.context.userId)));
+  await page.click('[data-view=view-3]');
+  await current(page).locator('.customer', { hasText: '百味源' }).getByText('代下单').click();
+  await shopOpens(page);
+  await open(page, `pages/newpaybill.html?orderNo=${orderNo}&bizId=11&orgId=110`);
+  await tap(page, '在线支付');
+  await current(page).getByText('招行快捷支付').waitFor();
+  await tap(page, '提交');
+  await typeCode(page, world);
+  await answer(page, '确定付款');
   await isPaid(world);
 });
 

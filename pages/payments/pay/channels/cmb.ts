@@ -63,15 +63,15 @@ const fetchPayInfo = <Data>(model: object) => ask<Data>(router.HTTP_CMC_GETCMBPA
 
 async function authorise(): Promise<void> {
   const address = await ask<string>(router.HTTP_CMC_QUICKPAYAUTH, {
-    userId: session.userId,
+    userId: session.context?.userId,
     frontUrl: serverAddress('pages/mobileCommonSuccess.html'),
   });
   if (address) frames({ url: address, title: t('快捷支付授权'), data: {}, isAnswer: isLastWord }, () => {});
 }
 
-/** The user agrees with the bank once. From then on a code sent to his phone is enough. */
+/** The user agrees with the bank once, whoever he orders for. From then on a code sent to his phone is enough. */
 export async function payQuickly(payment: OnlinePayment): Promise<void> {
-  const url = format(router.HTTP_CMC_CMBQUICKPAYRECORD, session.userId ?? '');
+  const url = format(router.HTTP_CMC_CMBQUICKPAYRECORD, session.context?.userId ?? '');
   const reply = await waitHere(rest.getJSON<object | null>({ url, isAwaited: true, error: showError }));
   if (!reply) return;
   if (!reply.data) {
