@@ -308,6 +308,21 @@ test('who changes a payment may go on with it, though another part of its order 
   await provider(page).getByText('￥300.00').waitFor();
 });
 
+test('a payment that has been made on another phone while it was changed is shown', async () => {
+  const client = await openClient({ user: 'dealer', prepare: offer('ChinaUmsH5ALi') });
+  const { page, world } = client;
+  await payOnline(page);
+  await tap(page, '提交');
+  await provider(page).getByText('￥1052.00').waitFor();
+  const colleague = await join(client, 'dealer');
+  await change(colleague, world.payments.vouchers.at(-1)!.cPayNo);
+  await current(colleague).getByText('付款方式').waitFor();
+  await confirmAtProvider(page);
+  await isPaid(world);
+  await tap(colleague, '提交');
+  await current(colleague).getByText('账单详情').waitFor();
+});
+
 test('who can’t pay through WeChat where he is pays in another way', async () => {
   const { page, world } = await openClient({ user: 'dealer', prepare: offer('OstrelPub', 'ChinaUmsH5ALi') });
   await payOnline(page);

@@ -247,13 +247,25 @@ export class NewPaybillController extends Screen {
     return confirm(t('上次提交没有收到回复，款项可能已经登记。确定要再提交一次吗？'));
   }
 
-  /** Whether a stored online payment takes more than is due of its document by now. Nothing when there is no answer. */
+  /**
+   * Whether a stored online payment takes more than is due of its document by now. Nothing when there is no answer, or
+   * when it is paid itself.
+   */
   private async exceedsDue(): Promise<boolean | undefined> {
     const { voucher, form } = this.payment!;
     const [subject] = this.subjects;
     if (!voucher || subject === voucher.cPayNo || form.type !== payType.online) return false;
     const document = await waitHere(unlessRefused((refused) => fetchPayable(subject, refused), null));
-    return document === undefined ? undefined : Number(form.amount) > Number(document && amountDue(document));
+    if (document === undefined) return undefined;
+    const isTooMuch = Number(form.amount) > Number(document && amountDue(document));
+    return !isTooMuch || (await this.isUnpaid(voucher)) ? isTooMuch : undefined;
+  }
+
+  /** A voucher that has been paid meanwhile is shown. */
+  private async isUnpaid({ cPayNo }: PaymentDetail): Promise<boolean> {
+    const hasCome = await waitHere(isPaid(cPayNo));
+    if (hasCome) await this.showPaid(cPayNo);
+    return hasCome === false;
   }
 
   private async isUntouched(): Promise<boolean> {
@@ -320,9 +332,7 @@ export class NewPaybillController extends Screen {
   private async changeAmount(voucher: PaymentDetail) {
     const { form, situation } = this.payment!;
     if (this.failure !== 'unanswered' && Number(voucher.iAmount) === Number(form.amount)) {
-      const hasCome = await waitHere(isPaid(voucher.cPayNo));
-      if (hasCome) await this.showPaid(voucher.cPayNo);
-      return hasCome === false ? voucher : undefined;
+      return (await this.isUnpaid(voucher)) ? voucher : undefined;
     }
     const number = await this.save(voucherOf({ ...form, type: voucher.iPayType }, situation));
     if (number) voucher.iAmount = form.amount;
