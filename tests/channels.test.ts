@@ -573,6 +573,46 @@ test('a manager who orders for a customer pays at the bank with which he has agr
   await isPaid(world);
 });
 
+test('a payment that was given up at the bank pays its order later, and is not made twice where it came ahead', async () => {
+  const { page, world } = await openClient({ user: 'dealer', prepare: offer('QUICKPAY', 'ChinaUmsH5ALi') });
+  world.cmb.agreed.push(String(await inClient(page, ({ vn }) => vn.rest.appContext.context.userId)));
+  const begin = async () => {
+    await current(page).getByText('招行快捷支付').click();
+    await tap(page, '提交');
+    await typeCode(page, world);
+  };
+  const pay = async () => {
+    await begin();
+    await answer(page, '确定付款');
+    await toast(page).getByText('支付成功').waitFor();
+    await page.locator('[data-page=NewPaybill]').waitFor({ state: 'detached' });
+  };
+  // The bank keeps a voucher of its own beside it.
+  const handedOver = () => world.payments.vouchers.at(-2)!.cPayNo;
+  await payOnline(page);
+  await begin();
+  await answer(page, '我再想想');
+  await tap(page, '返回');
+  await change(page, handedOver());
+  await pay();
+  await isPaid(world);
+
+  await open(page, 'pages/newpaybill.html?bizId=11');
+  await current(page).locator('[name=iAmount]').fill('500');
+  await tap(page, '在线支付');
+  await pay();
+  await open(page, `pages/orderStatus-pay.html?cPayNo=${world.payments.vouchers.at(-1)!.cPayNo}`);
+  await current(page).getByText('已确认').waitFor();
+  await change(page, handedOver());
+  await tap(page, '提交');
+  await toast(page).getByText('之前的付款已经到账').waitFor();
+
+  await change(page, 'SK-2001-0010');
+  await tap(page, '在线支付');
+  await current(page).getByText('银联商务').waitFor();
+  expect(await current(page).getByText('招行快捷支付').count()).toBe(0);
+});
+
 test('a bank that has the money, though its answer got lost, is not paid once more, nor for a payment that is changed', async () => {
   const { page, world } = await openClient({ user: 'dealer', prepare: offer('QUICKPAY') });
   world.cmb.agreed.push(String(await inClient(page, ({ vn }) => vn.rest.appContext.context.userId)));

@@ -159,6 +159,7 @@ export class NewPaybillController extends Screen {
         bizId: known?.bizId ?? form.payer.bizId,
         orgId: known?.settlementOrgId ?? form.financeOrg?.id,
         isGuarantee: situation.purpose === 'document',
+        isTransfer: payment.voucher?.iPayType === payType.offline,
       });
     }
   }
@@ -299,6 +300,7 @@ export class NewPaybillController extends Screen {
     const begun = () => remember(subject, cPayNo, number.cPayNo);
     await channelOf(channel)?.handOver({
       subject,
+      orderNo: (voucher ?? written).cOrderNo,
       // It travels in an address, where null would be a word.
       voucher: { ...written, iSettlementId: written.iSettlementId ?? undefined, id: number.id, cPayNo },
       channel,

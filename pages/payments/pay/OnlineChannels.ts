@@ -19,6 +19,8 @@ interface Payee {
   orgId?: Numeric;
   /** A document is paid. */
   isGuarantee: boolean;
+  /** A stored transfer is paid online instead. */
+  isTransfer: boolean;
 }
 
 interface Cost {
@@ -53,14 +55,14 @@ export class OnlineChannels {
     this.leave();
     this.payee = payee;
     this.update();
-    const { bizId, orgId, isGuarantee } = payee;
+    const { bizId, orgId, isGuarantee, isTransfer } = payee;
     const reply = await rest.getJSON<CyberBank[] | null>({
       url: format(router.HTTP_AGENT_GETAGENTPAYTYPEOFMOBILE, bizId ?? ''),
       params: { isGuarantee, orgId },
     });
     if (payee !== this.payee) return;
     this.hasFailed = !reply;
-    this.rows = reply && (Array.isArray(reply.data) ? reply.data : []).filter(isUsable);
+    this.rows = reply && (Array.isArray(reply.data) ? reply.data : []).filter((bank) => isUsable(bank, isTransfer));
     if (this.rows?.length === 0 && currentPage() === page) toast(t('请在系统中设置有效的支付方式'), 'tips');
     const [first] = this.rows ?? [];
     if (first) this.choose(first);

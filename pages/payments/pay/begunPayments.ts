@@ -44,10 +44,20 @@ export function remember(subject: string, cPayNo: string, voucherNo?: string): v
 export const note = (payNo: string, news: Partial<BegunPayment>): void =>
   keep(all().map((payment) => (payment.cPayNo === payNo ? { ...payment, ...news } : payment)));
 
+/**
+ * The user knows that it is paid. Where the bank has a voucher of its own, the one that was handed over still waits: he is
+ * told once he is about to pay that, too.
+ */
+export function settle(payNo: string): void {
+  const { voucherNo = payNo } = all().find(({ cPayNo }) => cPayNo === payNo) ?? {};
+  if (voucherNo === payNo) forget(payNo);
+  else note(payNo, { isTold: true, subject: voucherNo });
+}
+
 interface Outcome {
   /** There was any payment to ask about. */
   hasBegun: boolean;
-  /** It is paid, and the user doesn't know. */
+  /** It is paid, and the user doesn't know, or not that the voucher he is about to pay went into it. */
   paidNo?: string;
   /** The voucher that was handed over for it. */
   voucherNo?: string;
@@ -58,17 +68,21 @@ interface Outcome {
 /** Asks the server what became of the payments that the user has begun for this, and forgets those that have ended. */
 export async function followUp(subjects: string[]): Promise<Outcome | undefined> {
   const begun = all().filter(
-    ({ subject, cPayNo, ownerId = ownId() }) =>
-      (subjects.includes(subject) || subjects.includes(cPayNo)) && ownerId === ownId(),
+    ({ subject, cPayNo, voucherNo = cPayNo, ownerId = ownId() }) =>
+      [subject, cPayNo, voucherNo].some((one) => subjects.includes(one)) && ownerId === ownId(),
   );
   const fates = await Promise.all(begun.map(({ cPayNo }) => fateOf(cPayNo)));
   if (fates.includes(undefined)) return undefined;
   const outcome: Outcome = { hasBegun: begun.length > 0, open: [] };
-  for (const [index, { cPayNo, voucherNo, isTold, isLeft }] of begun.entries()) {
+  for (const [index, { cPayNo, voucherNo = cPayNo, isTold, isLeft }] of begun.entries()) {
+    const isPaid = fates[index] === 'paid';
     const isOpen = fates[index] === 'open';
-    if (!isOpen) forget(cPayNo);
+    // He is about to pay the voucher for which the bank has one of its own.
+    const isOther = voucherNo !== cPayNo && subjects.includes(voucherNo);
+    if (isPaid && isTold && !isOther) settle(cPayNo);
+    else if (!isOpen) forget(cPayNo);
     if (isOpen && !isLeft) outcome.open.push(cPayNo);
-    if (fates[index] === 'paid' && !isTold) Object.assign(outcome, { paidNo: cPayNo, voucherNo });
+    if (isPaid && (!isTold || (isOther && !outcome.paidNo))) Object.assign(outcome, { paidNo: cPayNo, voucherNo });
   }
   return outcome;
 }

@@ -8,7 +8,7 @@ import { type PaymentDetail, paymentStatus } from '../../../records/payment';
 import { actionBar } from '../../../services/documents/actionBar';
 import { DocumentScreen } from '../../../services/documents/DocumentScreen';
 import { html, navbar, oneAtATime, showError, texts, toast, when } from '../../../services/ui';
-import { forget } from '../pay/begunPayments';
+import { settle } from '../pay/begunPayments';
 import { reader } from '../reader';
 import { type VoucherAction, voucherButtons } from './voucherButtons';
 import { voucherView } from './voucherView';
@@ -26,7 +26,7 @@ export class OrderStatusPayController extends DocumentScreen<PaymentDetail> {
       this.readDefines(),
     ]);
     this.defines = defines;
-    if (voucher?.iPayMentStatusCode === paymentStatus.confirmed) forget(cPayNo);
+    if (voucher?.iPayMentStatusCode === paymentStatus.confirmed) settle(cPayNo);
     return voucher;
   }
 

@@ -19,6 +19,8 @@ interface Channel {
   takesAllDue?: boolean;
   /** The user says from which bank he pays. */
   asksForBank?: boolean;
+  /** Its payments get a voucher of their own: a stored transfer would go on waiting beside it. */
+  hasOwnVoucher?: boolean;
 }
 
 const outsideWeixin = () => !isWeiXin();
@@ -45,14 +47,14 @@ const channels: Partial<Record<string, Channel>> = {
   OstrelPub: { handOver: ostrel.payInWeixinPage },
   OstrelJsAlipay: { handOver: ostrel.payWithEither },
   OstrelQuickWap: { handOver: ostrel.payWithSignedCard },
-  QUICKPAY: { handOver: cmb.payQuickly },
-  APP_WECHAT: { isUsable: outsideWeixin, handOver: cmb.payWithWeixinApp },
-  JSAPI_WECHAT: { isUsable: isWeiXin, handOver: cmb.payInWeixinPage },
+  QUICKPAY: { handOver: cmb.payQuickly, hasOwnVoucher: true },
+  APP_WECHAT: { isUsable: outsideWeixin, handOver: cmb.payWithWeixinApp, hasOwnVoucher: true },
+  JSAPI_WECHAT: { isUsable: isWeiXin, handOver: cmb.payInWeixinPage, hasOwnVoucher: true },
 };
 
 export const channelOf = ({ cyberBank }: Partial<CyberBank>): Channel | undefined => channels[cyberBank?.code ?? ''];
 
-export function isUsable(bank: Partial<CyberBank>): boolean {
+export function isUsable(bank: Partial<CyberBank>, isTransfer: boolean): boolean {
   const channel = channelOf(bank);
-  return !!channel && (channel.isUsable?.() ?? true);
+  return !!channel && (channel.isUsable?.() ?? true) && !(isTransfer && channel.hasOwnVoucher);
 }

@@ -34,13 +34,13 @@ const read = async <Data>(url: string, params = {}): Promise<Data | undefined> =
 const toId = (id?: Numeric | null) => (id ? Number(id) : undefined);
 
 /** The bank keeps a voucher of its own. Answers with what it needs to know of the payment. */
-async function beginPayment({ voucher, channel, keptAs }: OnlinePayment, payType: PayType) {
-  const { iAmount, remark = '', cOrderNo = '', bizId, salesOrgId, settlementOrgId, iAgentId } = voucher;
+async function beginPayment({ voucher, orderNo = '', channel, keptAs }: OnlinePayment, payType: PayType) {
+  const { iAmount, remark = '', bizId, salesOrgId, settlementOrgId, iAgentId } = voucher;
   const payJson = JSON.stringify({
     iAmount: Number(iAmount),
     remark,
     iCyberbankId: channel.id,
-    cOrderNo,
+    cOrderNo: orderNo,
     deviceType: isIos() ? 'IOS' : 'ANDROID',
     bizId: toId(bizId ?? channel.bizId),
     salesOrgId: toId(salesOrgId),

@@ -22,6 +22,8 @@ const t = texts('pages', 'onlinePayment');
 export interface OnlinePayment {
   /** For what it pays. */
   subject: string;
+  /** The document that it pays, also where it changes a stored voucher. */
+  orderNo?: string;
   voucher: WrittenVoucher & Pick<PaymentVoucher, 'id' | 'cPayNo'>;
   channel: CyberBank;
   /** From which bank the money comes, where the channel asks for it. */
