@@ -122,6 +122,17 @@ export function rememberLogin(): () => boolean {
   return () => !token || (token === session.token && turn === turns);
 }
 
+/**
+ * Answers a test whether a manager has left the side of this moment, his own or a customer's shop, or is about to. Another
+ * user has left none.
+ */
+export function rememberSide(): () => boolean {
+  const { token, insteadAgent } = session;
+  const turn = turns;
+  const isAnother = () => !!session.token && session.token !== token;
+  return () => !isAnother() && (turn !== turns || insteadAgent !== session.insteadAgent);
+}
+
 /** The manager's own record. While he orders for a customer, a copy of it stands in the session. */
 let ownContext: LoginContext | undefined;
 

@@ -294,6 +294,49 @@ test('a manager who leaves a customer’s shop before an order has been submitte
   await toast(page).getByText('订单没有提交成功').waitFor();
 });
 
+test('an order is not submitted in the name of a customer to whose shop the manager is just going', async () => {
+  const { page, world } = await openClient({ user: 'manager' });
+  await page.click('[data-view=view-3]');
+  await current(page).locator('.customer', { hasText: '百味源' }).getByText('代下单').click();
+  await shopOpens(page);
+  await openList({ page });
+  const reading = await hold(page, router.HTTP_ORDER_GETORDERS);
+  await document(page, 'XSDD-2001-0005').getByRole('button', { name: '提交', exact: true }).click();
+  await reading.asked;
+  world.faults.set(router.HTTP_AGENT_ADDHOTAGENTS, { delay: 1000 });
+  const going = page.waitForRequest(/addHotAgents/);
+  const submitted: string[] = [];
+  page.on('request', (request) => {
+    if (request.url().includes(router.HTTP_ORDER_AGENTSUBMITORDERFORSECONDUSER)) submitted.push(request.url());
+  });
+  await open(page, 'pages/chooseClient.html?click=true');
+  await current(page).getByText('鼎泰来').click();
+  await going;
+  reading.release();
+  await toast(page).getByText('订单没有提交成功').waitFor();
+  await shopOpens(page);
+  expect(submitted).toEqual([]);
+});
+
+test('a manager who leaves his own side before a payment has been confirmed there is told', async () => {
+  const { page, world } = await openClient({ user: 'manager' });
+  await page.click('[data-view=view-3]');
+  await current(page).locator('.customer', { hasText: '百味源' }).waitFor();
+  await open(page, 'pages/paymentList.html', { order: { cOrderNo: 'XSDD-2001-0004' } });
+  await current(page).getByRole('button', { name: '收款确认' }).waitFor();
+  const reading = await hold(page, router.HTTP_ORDER_GETPAYLISTBYORDER);
+  await tap(page, '收款确认');
+  await reading.asked;
+  await tap(page, '返回');
+  await current(page).locator('.customer', { hasText: '百味源' }).getByText('代下单').click();
+  await shopOpens(page);
+  reading.release();
+  await toast(page).getByText('收款没有确认成功').waitFor();
+  expect(world.payments.vouchers.find(({ cPayNo }) => cPayNo === 'SK-2001-0010')).toMatchObject({
+    iPayMentStatusCode: paymentStatus.waiting,
+  });
+});
+
 test('nobody agrees to a document that says something else than he has read', async () => {
   const client = await openClient({ user: 'manager' });
   const { page: manager, world } = client;

@@ -3,7 +3,7 @@ import { fetchRows } from '../../../app/query';
 import { toPage } from '../../../app/reply';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
-import { isManager, ownRights, pricesHidden, type Rights, session } from '../../../app/session';
+import { isManager, ownRights, pricesHidden, type Rights, rememberSide, session } from '../../../app/session';
 import { open } from '../../../app/views';
 import type { OrderRow, OrderRowFlags } from '../../../records/order';
 import { checkRowStillAsRead } from '../../../services/documents/checkStillAsRead';
@@ -118,14 +118,17 @@ export class OrderRows {
   }
 
   private async submit({ cOrderNo, fPayMoney, search }: ListedOrder) {
-    const { insteadAgent } = session;
+    const hasLeftSide = rememberSide();
     const filter = { ...search.filter, orderNo: { value: cOrderNo } };
     const orders = await fetchRows<OrderRow>({
       url: router.HTTP_ORDER_GETORDERS,
       params: orderParams({ ...search, filter }),
     });
     // It can't be submitted in the name of a customer whose shop the manager has left meanwhile.
-    if (insteadAgent !== session.insteadAgent) toast(t('订单没有提交成功'), 'error');
+    if (hasLeftSide()) {
+      toast(t('订单没有提交成功'), 'error');
+      return;
+    }
     if (!orders) return;
     const now = orders.find((order) => order.cOrderNo === cOrderNo);
     if (!(await checkRowStillAsRead(fPayMoney, now?.fPayMoney, () => this.list.renew()))) return;

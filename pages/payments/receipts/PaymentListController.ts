@@ -3,7 +3,7 @@ import { fetchPage, fetchRows } from '../../../app/query';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { Screen } from '../../../app/Screen';
-import { ownRights } from '../../../app/session';
+import { ownRights, rememberSide } from '../../../app/session';
 import type { Numeric } from '../../../records/decimal';
 import type { PaymentStatus } from '../../../records/payment';
 import { checkRowStillAsRead } from '../../../services/documents/checkStillAsRead';
@@ -85,10 +85,16 @@ export class PaymentListController extends Screen {
   }
 
   private async isStillAsRead({ iPaymentId, iAmount }: Receipt): Promise<boolean> {
+    const hasLeftSide = rememberSide();
     const receipts = await fetchRows<Receipt>({
       url: router.HTTP_ORDER_GETPAYLISTBYORDER,
       params: { cVoucherNo: this.page.query.order?.cOrderNo },
     });
+    // It can't be confirmed on a side that the manager has left meanwhile.
+    if (hasLeftSide()) {
+      toast(t('收款没有确认成功'), 'error');
+      return false;
+    }
     if (!receipts) return false;
     const now = receipts.find((receipt) => receipt.iPaymentId === iPaymentId);
     return checkRowStillAsRead(iAmount, now?.iAmount, () => this.list.renew());
