@@ -181,6 +181,27 @@ test('coupons and points that got lost while the order opened are asked for when
   await current(page).getByText('不可用优惠券(6)').waitFor();
 });
 
+test('an order that becomes too small for its coupon is not sent before that has been read', async () => {
+  const client = await openCheckout({
+    goods: [[sample.plain, 16]],
+    prepare: ({ tenant }) => Object.assign(tenant.options, { OPENCOUPONS: true, AGENTSYNCWMB: true }),
+  });
+  const { page } = client;
+  await checkout(page).getByText('可用优惠券').click();
+  await current(page).getByRole('checkbox', { name: '满500减30' }).click();
+  await tap(page, '确定');
+  expect(await amount(page)).toBe('￥494.80');
+  await quantity(page, sample.plain).click();
+  await quantity(page, sample.plain).fill('14');
+  await tap(page, '提交订单');
+  await toast(page).getByText('单据已有变化，请核对后再确认').waitFor();
+  expect(newOrders(client)).toEqual([]);
+  expect(await amount(page)).toBe('￥459.20');
+  await tap(page, '提交订单');
+  await dialog(page).getByText('保存成功！').waitFor();
+  expect(newOrders(client)).toMatchObject([{ fPayMoney: 459.2, orderCoupons: [] }]);
+});
+
 test('goods of two suppliers make one order', async () => {
   const client = await openCheckout({
     user: 'chain',

@@ -171,6 +171,15 @@ test('a manager gives a special discount on a line of an order, and a sample for
   await expect.poll(() => Number(line().fSalePayMoney)).toBe(before - 28);
   expect(Number(order().fParticularlyMoney)).toBe(28);
   expect(order().oOrderDetails.at(-1)).toMatchObject({ iProductId: sample.minimum.id, iQuantity: 2 });
+
+  // Another quantity ends it: the manager reads that first.
+  await page.locator('[data-page=EditOrderDetail]').waitFor({ state: 'detached' });
+  await open(page, `pages/editOrderDetail.html?cOrderNo=${cOrderNo}`);
+  await row(page, sample.plain).locator('.stepper-value').click();
+  await row(page, sample.plain).locator('input').fill('12');
+  await tap(page, '提交订单');
+  await toast(page).getByText('单据已有变化，请核对后再确认').waitFor();
+  expect(Number(order().fParticularlyMoney)).toBe(28);
 });
 
 test('an order is sent once all that it must have is filled in, its lines’ own fields too', async () => {

@@ -12,6 +12,7 @@ import type { Order } from '../../records/order';
 import { forgetCodes } from '../../services/business/codeList';
 import { orderFor } from '../../services/business/insteadOrder';
 import { fetchSellers, hasNotice, type Seller } from '../../services/business/sellers';
+import { askToCheck } from '../../services/documents/checkStillAsRead';
 import { mayHaveMemos } from '../../services/documents/memos';
 import { documentOwner, orderNotice } from '../../services/documents/orderParts';
 import { StoredDocument } from '../../services/documents/StoredDocument';
@@ -38,7 +39,7 @@ import { OrderDefines } from './defines/OrderDefines';
 import { LowerPanel } from './LowerPanel';
 import { OrderLines } from './lines/OrderLines';
 import { OrderHead } from './OrderHead';
-import { asCopy, openOrder } from './orderRecord';
+import { asCopy, chosenReductions, hasLost, openOrder } from './orderRecord';
 import { priceOrder } from './pricing';
 import { Submission } from './submission';
 import { showChanged, showTaken } from './submitResult';
@@ -241,8 +242,15 @@ export class EditOrderDetailController extends Screen {
 
   private readonly send = oneAtATime(async (sending: Sending) => {
     const { checkout } = this;
-    if (!checkout || this.isSent || !(await busy(checkout.settled()))) return;
+    if (!checkout || this.isSent) return;
+    const chosen = chosenReductions(checkout.order);
+    if (!(await busy(checkout.settled()))) return;
     const { order } = checkout;
+    // Another quantity may have ended a part of it, of which the screen has said nothing so far.
+    if (hasLost(chosen, order)) {
+      askToCheck();
+      return;
+    }
     const taken = await this.submission.send(order, sending);
     if (!taken) return;
     this.isSent = true;

@@ -1,7 +1,16 @@
 import { expect, test } from 'vitest';
 import type { Order, OrderDetail } from '../../records/order';
 import type { OrderRebate } from '../../records/rebate';
-import { chosenRebates, openOrder, rebatesInUse, takeAnswer, takePrices, useRebates } from './orderRecord';
+import {
+  chosenRebates,
+  chosenReductions,
+  hasLost,
+  openOrder,
+  rebatesInUse,
+  takeAnswer,
+  takePrices,
+  useRebates,
+} from './orderRecord';
 
 const orderOf = (fields: object = {}): Order => ({ oOrderDetails: [], ...fields }) as unknown as Order;
 const goodsLine = {
@@ -53,6 +62,20 @@ test('a page outside may answer with nulls: what it has emptied is gone, and eve
     oOrderDefine: { define1: null },
     oOrderDetails: [{ ...sale, oSKU: { oProduct: {} } }],
   });
+});
+
+test.each<[string, object, object, boolean]>([
+  ['a coupon', { orderCoupons: [{}] }, { orderCoupons: [] }, true],
+  ['a part of a rebate', { oRebates: [{ fOrderRebateMoney: 50 }] }, { oRebates: [{ fOrderRebateMoney: 40 }] }, true],
+  ['rebate goods', { oOrderDetails: [sale, goodsLine] }, { oOrderDetails: [sale] }, true],
+  ['a special price', { oOrderDetails: [{ ...sale, fParticularlyMoney: -5 }] }, { oOrderDetails: [sale] }, true],
+  ['points that the goods still need', { iPoints: 500 }, { iPoints: 400 }, true],
+  ['points, of which fewer goods need fewer', { iPoints: 500 }, { iPoints: 400, fPayMoney: 8 }, false],
+  ['a coupon, though points pay for the rest', { orderCoupons: [{}] }, { orderCoupons: [], fPayMoney: 8 }, true],
+  ['nothing', {}, { iPoints: 400 }, false],
+])('what the server takes back is noticed: %s', (_, before, after, isNoticed) => {
+  const order = orderOf({ fPayMoney: 100, fReight: 8, ...after });
+  expect(hasLost(chosenReductions(orderOf(before)), order)).toBe(isNoticed);
 });
 
 test('rebates in money and in goods are used as chosen, and no others', () => {

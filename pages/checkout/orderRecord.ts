@@ -119,6 +119,25 @@ export function chosenRebates({ oRebates = [], oOrderDetails }: Order): OrderReb
   ];
 }
 
+/** What the user has chosen to make an order cheaper: special prices, rebate goods and a coupon, money and points. */
+export const chosenReductions = ({ oRebates = [], oOrderDetails, iPoints = 0, orderCoupons = [] }: Order) => ({
+  counts: [
+    oOrderDetails.filter(({ fParticularlyMoney }) => Number(fParticularlyMoney)).length,
+    sum(oOrderDetails.filter(isRebateLine).map(({ iQuantity }) => iQuantity)),
+    orderCoupons.length,
+  ],
+  amounts: [rebateMoney(oRebates), Number(iPoints)],
+});
+
+const isLess = (left: number[], before: number[]): boolean => left.some((one, index) => one < before[index]!);
+
+/** Whether the server has taken back a part of what was chosen. Goods that are paid with it may need less money and points. */
+export function hasLost(chosen: ReturnType<typeof chosenReductions>, order: Order): boolean {
+  const { counts, amounts } = chosenReductions(order);
+  const isPaid = Number(order.fPayMoney ?? 0) <= sum([order.fReight, order.fRebateCashMoney]);
+  return isLess(counts, chosen.counts) || (!isPaid && isLess(amounts, chosen.amounts));
+}
+
 /** Uses these rebates from now on, and no others. */
 export function useRebates(order: Order, chosen: OrderRebate[]): void {
   const goods = chosen.filter(isInGoods).flatMap((rebate): Partial<OrderDetail>[] => {

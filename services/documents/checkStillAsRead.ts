@@ -13,7 +13,8 @@ const comparable = (agreed: Agreed): string =>
     .map((one) => (Number.isNaN(Number(one ?? 0)) ? one : Number(one ?? 0)))
     .join();
 
-function tellChanged(): void {
+/** Nothing has been done: the user looks at what has changed first. */
+export function askToCheck(): void {
   toast(t('单据已有变化，请核对后再确认'), 'tips');
   ignoreSecondTap();
 }
@@ -26,7 +27,7 @@ export async function checkStillAsRead(agreed: () => Agreed, reload: () => Promi
   const read = comparable(agreed());
   if (!(await busy(reload()))) return false;
   if (comparable(agreed()) === read) return true;
-  tellChanged();
+  askToCheck();
   return false;
 }
 
@@ -37,6 +38,6 @@ export async function checkStillAsRead(agreed: () => Agreed, reload: () => Promi
 export async function checkRowStillAsRead(read: Agreed, now: Agreed, renew: () => Promise<unknown>): Promise<boolean> {
   if (comparable(now) === comparable(read)) return true;
   await renew();
-  tellChanged();
+  askToCheck();
   return false;
 }
