@@ -640,8 +640,10 @@ test('a login that ends in the middle leads back to the order', async () => {
   world.session.logins.clear();
   await inClient(page, ({ vn }) => vn.rest.reloadShoppingCartCount());
   await page.locator('#mylogin').waitFor();
+  const counted = Promise.all([/unreadcount/, /ShoppingCartSrv\/count/].map((count) => page.waitForResponse(count)));
   await logIn(client, 'dealer');
   await checkout(page).getByText('附件(2)').waitFor();
+  await counted;
   world.session.logins.clear();
   await oneMore(page, sample.plain);
   await page.locator('#mylogin').waitFor();
