@@ -212,7 +212,8 @@ export const pages: Record<string, Visit> = {
   'pages/allMessage': { user: 'dealer', query: 'cOrderNo=XSDD-2001-0004', before: addMemo },
   'pages/addr-new': { user: 'dealer', query: ({ addresses }) => addresses[1]! },
   'pages/addrList': { user: 'dealer', query: 'source=order' },
-  'pages/applicationCenter': { user: 'dealer' },
+  // What it shows has come with the login.
+  'pages/applicationCenter': { user: 'dealer', needsNoAnswer: true },
   'pages/attachmentManage': { user: 'dealer', query: { papers: [paper], orderType: 'order' } },
   'pages/bankInfor': { user: 'dealer' },
   'pages/bankNew': { user: 'dealer', query: 'id=1' },
