@@ -20,6 +20,7 @@ import {
   session,
 } from './session';
 import { settings } from './settings';
+import { isAgentTab } from './shell/tabMenus';
 import { firstTab, initApp, showTab, showTabbar, tabOf, tabPages, tabRefusal } from './shell/tabs';
 import { store } from './store';
 import {
@@ -91,7 +92,9 @@ export async function doLogin(): Promise<void> {
     return;
   }
   let target = redirectTarget();
-  const customer = session.corpUser && target ? keptInTab<InsteadAgent>('insteadAgent') : undefined;
+  // Any other page opens on the manager's own side, also after he has left the customer's shop.
+  const isInShop = session.corpUser && target && isAgentTab(target);
+  const customer = isInShop ? keptInTab<InsteadAgent>('insteadAgent') : undefined;
   const isResumed = customer !== undefined && (await busy(resumeAgentOrder(customer)));
   if (session.token !== token) return;
   if (customer && !isResumed) target = undefined;

@@ -236,7 +236,7 @@ test('a switch to another customer that fails stays with the first', async () =>
 
 test('a restart leads back to the customer only where the address asks for a page', async () => {
   const client = await openClient({ user: 'manager' });
-  const { page, url } = client;
+  const { page, world, url } = client;
   const before = await kept(client);
   await openCustomers(client);
   await orderFor(client, '体验客户');
@@ -263,5 +263,17 @@ test('a restart leads back to the customer only where the address asks for a pag
   await page.goto(url);
   await managerSide(client);
   expect(await rights()).toEqual(await inClient(page, ({ vn }) => vn.rest.appContext.corpAutData));
+
+  // What a link names may be another customer's.
+  const order = world.orders.find(({ iAgentId }) => iAgentId === 2001)!;
+  await page.goto(`${url}/?redirectUrl=pages_orderDetail&redirectUrlparam=oid~${order.cOrderNo}`);
+  await current(page).getByText(order.cOrderNo!).waitFor();
+  await inClient(page, ({ myApp }) => myApp.back());
+  await openCustomers(client);
+  await orderFor(client, '体验客户');
+  await shopOpens(page);
+  await page.reload();
+  await current(page).getByText(order.cOrderNo!).waitFor();
+  expect(await page.evaluate('vn.rest.appContext.isAgentOrder')).toBe(false);
   expect(await kept(client)).toEqual(before);
 });

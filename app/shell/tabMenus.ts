@@ -22,6 +22,9 @@ export const agentMenus = (): TabMenu[] => [
   { viewId: 'view-5', url: 'pages/user.html', name: t('我的'), icon: 'user-round' },
 ];
 
+/** Whether this page is a tab of the dealer's side. */
+export const isAgentTab = (page: string): boolean => agentMenus().some(({ url }) => url.includes(page.split('?')[0]!));
+
 /** Suppliers who run a channel see it in place of the receipts. */
 export function corpMenus(): TabMenu[] {
   const hasChannel = runsChannel();

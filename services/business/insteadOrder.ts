@@ -6,7 +6,7 @@ import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import { beginAgentOrder, endAgentOrder, type InsteadAgent, keepInTab, session } from '../../app/session';
 import { settings } from '../../app/settings';
-import { agentMenus } from '../../app/shell/tabMenus';
+import { isAgentTab } from '../../app/shell/tabMenus';
 import { firstTab, initApp, showTab, showTabbar } from '../../app/shell/tabs';
 import { store } from '../../app/store';
 import { loadBizsFunctionOptions, loadCustomerAuths, reloadShoppingCartCount } from '../../app/tenant';
@@ -118,14 +118,13 @@ export const orderFor = oneAtATime(async (customer: InsteadAgent, beginning: Beg
 /** Leads the manager back to his own side, and there to the page that the address asks for. */
 export const returnToManager = oneAtATime(async () => {
   const target = settings.defineRouters ? undefined : redirectTarget();
-  // A tab of the customer's side is what he has just left.
-  const isLeft = target !== undefined && agentMenus().some(({ url }) => url.includes(target.split('?')[0]!));
   endAgentOrder();
   forgetTrade();
   initApp(true);
   showTabbar(true);
   if (!settings.defineRouters) void loadBizsFunctionOptions();
-  if (target && !isLeft) await followRedirect(target);
+  // A tab of the customer's side is what he has just left.
+  if (target && !isAgentTab(target)) await followRedirect(target);
   else await showTab(firstTab());
 });
 
