@@ -17,6 +17,7 @@ import {
   type InsteadAgent,
   keptInTab,
   onLoginEnd,
+  resumePicks,
   session,
 } from './session';
 import { settings } from './settings';
@@ -99,6 +100,7 @@ export async function doLogin(): Promise<void> {
   if (session.token !== token) return;
   if (customer && !isResumed) target = undefined;
   if (session.corpUser && !isResumed) endAgentOrder();
+  resumePicks();
   const isManager = session.corpUser === true && !isResumed;
   initApp(isManager);
   session.isAutoRedirect = target !== undefined;

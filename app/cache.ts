@@ -38,5 +38,13 @@ export const cache = {
     for (const key of keys.startsWith(',') ? [keys] : keys.split(',')) entries.delete(key);
   },
 
+  /** Answers a function that puts these entries back as they are now. */
+  remember(...keys: string[]): () => void {
+    const kept = keys.map((key) => [key, entries.get(key)] as const);
+    return () => {
+      for (const [key, value] of kept) entries.set(key, value);
+    };
+  },
+
   clear: (): void => entries.clear(),
 };

@@ -7,7 +7,7 @@ import { option } from './options';
 import { equals, fetchRows } from './query';
 import { rest, unlessRefused } from './rest';
 import { router } from './router';
-import { keepRelation, ownAgentId, relationInUse, saveContext, session } from './session';
+import { keepRelation, ownAgentId, relationInUse, relationLeft, saveContext, session } from './session';
 import { clearUrlCache } from './urlCache';
 
 let suppliers: Supplier[] = [];
@@ -66,7 +66,8 @@ async function takeRelations(
   suppliers = option('ORDERSHOWWAY') ? [] : toSuppliers(rows);
   if (option('ORDERSHOWWAY')) return true;
   // The one in use stays so, whatever another window has stored, and also when the list doesn't name it.
-  const inUse = relationInUse() ?? rows[0]?.agentRelationId;
+  const left = rows.find(({ agentRelationId }) => agentRelationId === relationLeft());
+  const inUse = relationInUse() ?? (left ?? rows[0])?.agentRelationId;
   if (inUse !== undefined) useRelation(inUse);
   return true;
 }

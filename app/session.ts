@@ -133,6 +133,28 @@ export function rememberSide(): () => boolean {
   return () => !isAnother() && (turn !== turns || insteadAgent !== session.insteadAgent);
 }
 
+/**
+ * Whose something is that the client keeps for later: who has logged in, and for which customer. `session.userId` is the
+ * customer's while a manager orders for him.
+ */
+export const ownerInUse = (): string => [session.context?.userId, session.insteadAgent?.agentId].join('/');
+
+/** The same for what also belongs to a trade relation: goods, drafts and prices. */
+export const tradeInUse = (): string => [ownerInUse(), session.context?.currentRelationId].join('/');
+
+/** What the server has cut off by ending a login: its user goes on with it. */
+let cutOff: { owner: string; trade: string; relation?: number; bringPicks: () => void } | undefined;
+
+/** The trade relation in which this user has been cut off. */
+export const relationLeft = (): number | undefined => (cutOff?.owner === ownerInUse() ? cutOff.relation : undefined);
+
+/** Whoever is back where he was cut off finds what he had picked there. */
+export function resumePicks(): void {
+  if (cutOff?.trade !== tradeInUse()) return;
+  cutOff.bringPicks();
+  cutOff = undefined;
+}
+
 /** The manager's own record. While he orders for a customer, a copy of it stands in the session. */
 let ownContext: LoginContext | undefined;
 
@@ -145,7 +167,9 @@ function forgetLogin(): void {
   delete session.pricePrecision;
   cache.clear();
   clearUrlCache();
-  if (hadOne) for (const handler of ended) handler();
+  if (!hadOne) return;
+  cutOff = undefined;
+  for (const handler of ended) handler();
 }
 
 /** The token of the login that the next start resumes; the tab's own one, when none is stored. */
@@ -191,8 +215,12 @@ export function clearSession(): void {
 
 /** The server has ended the login in use. Another one that is stored is left alone. */
 export function endLogin(): void {
+  const relation = session.context?.currentRelationId;
+  const bringPicks = cache.remember('sanOrderProcuts', 'codeList');
+  const left = isLoggedIn() ? { owner: ownerInUse(), trade: tradeInUse(), relation, bringPicks } : cutOff;
   if (isStored()) clearSession();
   else forgetLogin();
+  cutOff = left;
 }
 
 export const isLoggedIn = (): boolean => session.corpUser !== null;

@@ -655,6 +655,47 @@ test('a login that ends in the middle leads back to the order', async () => {
   expect(newOrders(client)).toMatchObject([{ oOrderDetails: [{ iQuantity: 4 }], oOrderMemos: [{ cRemark: '尽快' }] }]);
 });
 
+test('an order belongs to the trade relation in which it is written, also after the end of a login', async () => {
+  const client = await openClient({
+    user: 'chain',
+    prepare: (world) => {
+      earlier.set(world, world.orders.length);
+      world.cart.lines = [];
+      for (const saleOrgId of [120, 121]) {
+        putInCart(world.cart, customers.chain, sample.sharedElsewhere, 3, undefined, { saleOrgId });
+      }
+    },
+  });
+  const { page, world } = client;
+  // Some servers keep no keys.
+  await page.route('**/getNewOrder*', async (route) => {
+    const response = await route.fetch();
+    await route.fulfill({ response, body: (await response.text()).replace(/"idKey":"[^"]*"/g, '"idKey":""') });
+  });
+  const remark = checkout(page).getByPlaceholder('给商家留言');
+  const currency = (sign: string) => current(page).locator('.price-sign', { hasText: sign }).first().waitFor();
+  const settleAt = async (supplier: string, sign: string) => {
+    await current(page).locator('.home-supplier').click();
+    await page.locator('.open .sheet').getByText(supplier).click();
+    await currency(sign);
+    await page.click('[data-view=view-4]');
+    await settleCart(client);
+    await currency(sign);
+  };
+  await settleAt('雅加达分公司', 'Rp');
+  await remark.fill('尽快');
+  world.session.logins.clear();
+  await oneMore(page, sample.sharedElsewhere);
+  await page.locator('#mylogin').waitFor();
+  await logIn(client, 'chain');
+  await currency('Rp');
+  expect(await remark.inputValue()).toBe('尽快');
+
+  await inClient(page, ({ myApp }) => myApp.open('pages/home.html', undefined, { alone: true }));
+  await settleAt('杭州总部', '￥');
+  expect(await remark.inputValue()).toBe('');
+});
+
 test('an order that was refused because the login had ended is gone on with, and left without a question', async () => {
   const client = await openCheckout();
   const { page, world } = client;

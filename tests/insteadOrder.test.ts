@@ -3,7 +3,7 @@ import { router } from '../app/router';
 import { sample } from '../server/goods/catalogueSeed';
 import { putInCart } from '../server/orders/cart';
 import type { Fault } from '../server/world';
-import { answer, type Client, current, hold, inClient, open, openClient, shopOpens, tap, toast } from './client';
+import { answer, type Client, current, hold, inClient, logIn, open, openClient, shopOpens, tap, toast } from './client';
 
 const tabs = ({ page }: Client) => page.locator('.tabbar-link').allInnerTexts();
 
@@ -103,6 +103,30 @@ test('a quantity that is still to be saved gets into no other customer’s cart'
   await page.click('[data-view=view-4]');
   await current(page).locator('.cart-product').waitFor();
   expect(world.cart.lines.map(({ iQuantity }) => iQuantity)).toEqual([9, 10]);
+});
+
+test('whoever orders for a customer after a colleague on the same phone finds nothing of his', async () => {
+  const client = await openClient({ user: 'manager' });
+  const { page, world } = client;
+  const account = (name: string) => world.accounts.find(({ user }) => user.cUserName === name)!;
+  account('clerk').rights = account('manager').rights;
+  const { agentId, name } = world.company.customers.find((customer) => customer.name.startsWith('杭州拱墅'))!;
+  world.cart.lines = [];
+  putInCart(world.cart, agentId, sample.plain, 10);
+  const openCart = async () => {
+    await openCustomers(client);
+    await orderFor(client, name);
+    await shopOpens(page);
+    await page.click('[data-view=view-4]');
+  };
+  await openCart();
+  await current(page).locator('.stepper-value').click();
+  await page.keyboard.type('77');
+  world.session.logins.clear();
+  await inClient(page, ({ vn }) => vn.rest.loadAuths());
+  await logIn(client, 'clerk');
+  await openCart();
+  await expect.poll(() => current(page).locator('.stepper-value').innerText()).toBe('10');
 });
 
 test('without the right nothing is asked of the server', async () => {

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import { FloatCalc } from '../records/decimal';
 import { sample } from '../server/goods/catalogueSeed';
-import { answer, type Client, current, inClient, loseAnswer, openClient, tap, toast } from './client';
+import { answer, type Client, current, inClient, logIn, loseAnswer, openClient, tap, toast } from './client';
 
 /** Opens the quick order with these tenant options besides those it has. */
 async function openQuickOrder(user: string, options: Record<string, boolean> = {}): Promise<Client> {
@@ -250,6 +250,38 @@ test('what one account has picked is gone for another', async () => {
   for (const id of [manager, dealer]) await inClient(page, ({ vn }, userId) => vn.rest.switchAccent(userId), id);
   await openTab(page);
   await expect.poll(() => kinds(page).count()).toBe(0);
+});
+
+test('what was picked waits for the next login when the server has ended the last one, and for an order that holds it', async () => {
+  const client = await openQuickOrder('chain');
+  const { page, world } = client;
+  await page.click('[data-view=view-1]');
+  await current(page).locator('.home-supplier').click();
+  await page.locator('.open .sheet').getByText('杭州总部').click();
+  await openTab(page);
+  await tap(page, '全部商品');
+  await add(current(page));
+  world.session.logins.clear();
+  await tap(page, '闪订');
+  await page.locator('#mylogin').waitFor();
+  await logIn(client, 'chain');
+  await openTab(page);
+  await expect.poll(() => kinds(page).innerText()).toBe('1');
+
+  const count = world.orders.length;
+  const submit = async () => {
+    await tap(page, '提交订单');
+    await answer(page, '关闭');
+  };
+  await page.click('[data-view=view-4]');
+  await tap(page, '立即结算');
+  await submit();
+  await openTab(page);
+  await expect.poll(() => kinds(page).innerText()).toBe('1');
+  await tap(page, '闪订');
+  await submit();
+  await current(page).getByText('购物清单为空').waitFor();
+  expect(world.orders).toHaveLength(count + 2);
 });
 
 test('what was picked from one supplier is not ordered from the next', async () => {

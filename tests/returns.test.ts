@@ -413,6 +413,28 @@ test('goods without a source are picked from the catalogue, for the supplier tha
   expect(latest(world).oSaleReturnDetails.at(-1)).toMatchObject({ fReturnQuantity: 5 });
 });
 
+test('what was written when the login ended is not given back to another supplier', async () => {
+  const client = await openClient({ user: 'chain' });
+  const { page: dealer, world } = client;
+  const reason = form(dealer).getByLabel('退货原因');
+  const openNew = () => open(dealer, 'pages/newReturnOrder.html?type=add');
+  await openNew();
+  await reason.fill('滞销');
+  world.session.logins.clear();
+  await inClient(dealer, ({ vn }) => vn.rest.loadAuths());
+  await logIn(client, 'chain');
+  await openNew();
+  expect(await reason.inputValue()).toBe('滞销');
+  world.session.logins.clear();
+  await inClient(dealer, ({ vn }) => vn.rest.loadAuths());
+  await logIn(client, 'chain');
+  await current(dealer).locator('.home-supplier').click();
+  await dealer.locator('.open .sheet').getByText('雅加达分公司').click();
+  await current(dealer).locator('.price-sign', { hasText: 'Rp' }).first().waitFor();
+  await openNew();
+  await expect.poll(() => reason.inputValue()).toBe('');
+});
+
 test('on behalf of a customer goods are given back to whom he buys from', async () => {
   const { page: manager, world } = await openClient({
     user: 'platform',

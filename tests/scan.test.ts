@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import type { ScanCode } from '../records/scanCode';
 import { sample } from '../server/goods/catalogueSeed';
-import { answer, current, open, openClient, tap, toast } from './client';
+import { answer, current, logIn, open, openClient, shopOpens, tap, toast } from './client';
 
 const UNKNOWN = '6999999999999';
 const barcodeOf = (article: { lsProductSkus: { cBarCode: string }[] }) => article.lsProductSkus[0]!.cBarCode;
@@ -112,6 +112,11 @@ test('in WeChat one code follows the other; the list ends with the order', async
   await answer(page, '取消');
   await row(page, nuts!).getByLabel('增加').click();
   await expect.poll(() => shown(page)).toBe('1种11.00件');
+  world.session.logins.clear();
+  await settle(page);
+  await page.locator('#mylogin').waitFor();
+  await logIn({ page }, 'dealer');
+  await openList(page);
   await settle(page);
   await tap(page, '提交订单');
   await expect.poll(() => world.orders.at(-1)?.oOrderDetails).toMatchObject([{ iQuantity: 11 }]);
@@ -119,6 +124,36 @@ test('in WeChat one code follows the other; the list ends with the order', async
   await page.locator('.layer-dialog.open').getByLabel('关闭').click();
   await current(page).getByText('还没有扫描商品').waitFor();
   expect(await page.getByPlaceholder('Anything else').count()).toBe(0);
+});
+
+test('what a manager scans for one customer stands in no other one’s list', async () => {
+  const { page } = await openClient({ path: '/?host=app', user: 'manager' });
+  const openFor = async (customer: string) => {
+    await page.click('[data-view=view-3]');
+    await current(page).locator('.customer', { hasText: customer }).getByText('代下单').click();
+    await shopOpens(page);
+    await openList(page);
+  };
+  const leave = async () => {
+    await page.click('[data-view=view-5]');
+    await tap(page, '返回管理端');
+    await page.locator('[data-view=view-3]', { hasText: '客户' }).waitFor();
+  };
+  await openFor('体验客户');
+  await current(page).getByLabel('扫描条形码').click();
+  await hold(page, nuts!);
+  await overScanner(page).getByText('加入清单').click();
+  await page.getByRole('button', { name: 'Leave' }).click();
+  await scanner(page).getByText('已选清单').click();
+  await expect.poll(() => shown(page)).toBe('1种1.00件');
+  await current(page).locator('.navbar-link.back').click();
+  await leave();
+  await openFor('杭州拱墅');
+  await current(page).getByText('还没有扫描商品').waitFor();
+  await current(page).locator('.navbar-link.back').click();
+  await leave();
+  await openFor('体验客户');
+  await row(page, nuts!).waitFor();
 });
 
 test('without an answer nothing is lost, and the Qel host shows what it keeps', async () => {

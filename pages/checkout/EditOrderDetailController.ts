@@ -5,7 +5,7 @@ import { publish } from '../../app/pageLoader';
 import { readUnmasked } from '../../app/readUnmasked';
 import { router } from '../../app/router';
 import { type Page, Screen } from '../../app/Screen';
-import { isLoggedIn, isManager, ownRights, session } from '../../app/session';
+import { isLoggedIn, isManager, ownRights, session, tradeInUse } from '../../app/session';
 import { settings } from '../../app/settings';
 import { back, open, renewBelow } from '../../app/views';
 import type { Order } from '../../records/order';
@@ -17,6 +17,7 @@ import { mayHaveMemos } from '../../services/documents/memos';
 import { documentOwner, orderNotice } from '../../services/documents/orderParts';
 import { StoredDocument } from '../../services/documents/StoredDocument';
 import { tellChanged, versionOf } from '../../services/documents/UnsavedDocument';
+import type { QuickSelection } from '../../services/goods/quick/QuickSelection';
 import { totalBar } from '../../services/goods/totalBar';
 import {
   busy,
@@ -36,6 +37,7 @@ import { amountOf, inOrderCurrency } from './amounts';
 import { Checkout } from './checkout';
 import { hasFreight } from './conditions';
 import { OrderDefines } from './defines/OrderDefines';
+import { pick } from './headParts';
 import { LowerPanel } from './LowerPanel';
 import { OrderLines } from './lines/OrderLines';
 import { OrderHead } from './OrderHead';
@@ -48,15 +50,18 @@ import { countGoods, totals } from './totals';
 
 const t = texts('pages', 'editOrderDetail');
 
+const DRAFT_KEYS = ['idKey', 'iSKUId', 'iQuantity', 'salesOrgId'] as const;
+
 /** What the server had when the writing began: tells one order from another, and a stored one from its changes. */
 const sourceOf = (order: Order): string =>
   order.cOrderNo
     ? versionOf(order)
-    : JSON.stringify(order.oOrderDetails.map(({ idKey, iSKUId, iQuantity }) => [idKey, iSKUId, iQuantity]));
+    : JSON.stringify([order.salesOrgId, order.oOrderDetails.map((line) => pick(line, DRAFT_KEYS))]);
 
 /** The user, and the customer for whom he orders when he is a manager, perhaps by a trade relation. */
 const currentWriter = () => ({
   userId: session.context?.userId,
+  trade: tradeInUse(),
   customer: session.insteadAgent,
   isRelationOrder: session.isRelationOrder,
 });
@@ -67,6 +72,14 @@ const maySave = ({ cStatusCode }: Order): boolean =>
   session.context?.userType === 0 &&
   (cStatusCode || 'SAVEORDER') === 'SAVEORDER' &&
   !!ownRights().agentBuyProduct;
+
+/** What was picked to be ordered at once has gone into this order, unless that holds none of it. */
+function forgetPicks({ oOrderDetails }: Order): void {
+  const ordered = oOrderDetails.map(({ iSKUId }) => iSKUId);
+  const picked = cache.get('sanOrderProcuts') as QuickSelection | undefined;
+  if (picked?.list.some(({ record }) => ordered.includes(record.id))) cache.del('sanOrderProcuts');
+  void forgetCodes(ordered);
+}
 
 /** An order from its draft to the moment when it is sent, or one that is changed. */
 export class EditOrderDetailController extends Screen {
@@ -102,11 +115,9 @@ export class EditOrderDetailController extends Screen {
     if (this.isWriting) await open(this.page.url);
   }
 
-  /** Whether the order is still being written by the user who began it, and for the same customer. */
+  /** Whether the order is still being written by the user who began it, for the same customer and in the same relation. */
   private get isWriting(): boolean {
-    const { writer } = this;
-    const { userId, customer } = currentWriter();
-    return !!writer && writer.userId === userId && writer.customer?.agentId === customer?.agentId;
+    return this.writer?.trade === tradeInUse();
   }
 
   /** The notice that some businesses put over their orders. */
@@ -255,12 +266,11 @@ export class EditOrderDetailController extends Screen {
     if (!taken) return;
     this.isSent = true;
     this.forget();
-    cache.del('sanOrderProcuts');
-    void forgetCodes();
     if (order.cOrderNo) {
       await showChanged(taken);
       return;
     }
+    forgetPicks(order);
     if (this.page.query.isChosenBelow) renewBelow(this.page);
     await showTaken(taken, sending);
   });

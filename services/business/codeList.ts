@@ -1,19 +1,31 @@
 import { cache } from '../../app/cache';
 import { isQelApp, isWeiXin, shell } from '../../app/host';
-import { session } from '../../app/session';
+import { session, tradeInUse } from '../../app/session';
 import { codesFor, codesOf, type ScanCode } from '../../records/scanCode';
 import { CODE_LIST, codesIn, codesInShell, keepInShell } from '../device/codeStorage';
-import { tradeInUse } from '../goods/catalogueRequests';
 import { toast } from '../ui';
 
-/** Whose codes are shown and changed. */
-export const scanningUser = (): string | undefined => session.context?.userName ?? session.context?.cUserName;
+const ownName = (): string | undefined => session.context?.userName ?? session.context?.cUserName;
+
+/** Whose codes are shown and changed. A manager has a list for each customer. */
+export function scanningUser(): string | undefined {
+  const name = ownName();
+  const customer = session.insteadAgent?.agentId;
+  return name && customer ? `${name}/${customer}` : name;
+}
+
+/** An earlier version has kept a manager's codes by his name alone. Unless they were for another customer, they count. */
+function withCustomer(code: ScanCode): ScanCode {
+  const customer = code.trade?.split('/')[1];
+  const isOwn = code.userName === ownName() && (!customer || customer === String(session.insteadAgent?.agentId));
+  return isOwn ? { ...code, userName: scanningUser()! } : code;
+}
 
 /** The codes that were scanned on this device, by whomever. Inside WeChat they last until the client is loaded again. */
 function codesAtHand(): ScanCode[] {
   if (isWeiXin()) return cache.get(CODE_LIST)?.list ?? [];
   const native = shell();
-  return native ? codesInShell(native) : [];
+  return native ? codesInShell(native).map(withCustomer) : [];
 }
 
 const tellFailure = (failure: unknown) => toast(JSON.stringify(failure), 'error');
@@ -22,7 +34,7 @@ const tellFailure = (failure: unknown) => toast(JSON.stringify(failure), 'error'
 async function readAll(): Promise<ScanCode[] | undefined> {
   if (isWeiXin() || shell() || !isQelApp()) return codesAtHand();
   try {
-    return codesIn((await window.HvQelBridge!.getStorage({ key: CODE_LIST })).data?.data);
+    return codesIn((await window.HvQelBridge!.getStorage({ key: CODE_LIST })).data?.data).map(withCustomer);
   } catch (failure) {
     tellFailure(failure);
     return undefined;
@@ -62,7 +74,8 @@ export function changeCodes(change: (own: ScanCode[]) => ScanCode[]): Promise<Sc
 /** Whether codes that the user has scanned wait to be ordered. */
 export const codesWait = (): boolean => codesOf(codesAtHand(), scanningUser()).length > 0;
 
-/** An order has been sent: the user begins with an empty list. The Qel host keeps its own. */
-export async function forgetCodes(): Promise<void> {
-  if (isWeiXin() || shell()) await changeCodes(() => []);
+/** These SKUs have been ordered: if they stood in the list, the user begins an empty one. The Qel host keeps its own. */
+export async function forgetCodes(ordered: number[]): Promise<void> {
+  const isOrdered = ({ iSKUId }: ScanCode) => iSKUId !== undefined && ordered.includes(iSKUId);
+  if (isWeiXin() || shell()) await changeCodes((own) => (own.some(isOrdered) ? [] : own));
 }

@@ -1,9 +1,8 @@
 import { checkTourist } from '../../app/login/otherLogins';
 import { option } from '../../app/options';
-import { session } from '../../app/session';
+import { session, tradeInUse } from '../../app/session';
 import type { Product } from '../../records/product';
 import { menuAt, texts, toast } from '../ui';
-import { tradeInUse } from './catalogueRequests';
 import { openSkuChooser } from './chooser/openSkuChooser';
 import { addToCart, mayBuy } from './orderRequests';
 import { presalesOf, stockMark } from './productView';

@@ -6,10 +6,6 @@ import type { Numeric } from '../../records/decimal';
 import type { Brand, BrandGroup, Product, ProductClass } from '../../records/product';
 import { showError, type TreeNode, toast, toTree } from '../ui';
 
-/** Names the customer and the supplier in use: what was loaded for others is not for them. */
-export const tradeInUse = (): string =>
-  [session.userId, session.iAgentId, session.context?.currentRelationId].join('/');
-
 /** The class tree; nothing when it could not be loaded. */
 export async function fetchClasses(params?: Params): Promise<ProductClass[] | undefined> {
   const reply = await rest.getJSON<ProductClass[] | null>({

@@ -1,4 +1,4 @@
-import { ownAgentId, rememberLogin, session } from '../../app/session';
+import { ownerInUse, rememberLogin } from '../../app/session';
 
 /** What a user has typed into a form when his login ends: after the next one he finds it there. */
 export class UnsavedForm<Form> {
@@ -14,7 +14,7 @@ export class UnsavedForm<Form> {
 
   /** The form of this record opens: answers with what is left in it. */
   open(record?: unknown): Form | undefined {
-    const owner = [session.userId, ownAgentId(), record].join();
+    const owner = [ownerInUse(), record].join();
     if (owner !== this.owner || !this.isWanted) this.form = undefined;
     this.owner = owner;
     this.isSameLogin = rememberLogin();

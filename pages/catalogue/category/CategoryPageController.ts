@@ -3,6 +3,7 @@ import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { Screen } from '../../../app/Screen';
+import { tradeInUse } from '../../../app/session';
 import { open } from '../../../app/views';
 import type { Brand, BrandGroup, ProductClass } from '../../../records/product';
 import {
@@ -10,7 +11,6 @@ import {
   fetchClassBrands,
   fetchClasses,
   fetchHotClasses,
-  tradeInUse,
 } from '../../../services/goods/catalogueRequests';
 import {
   empty,

@@ -5,7 +5,7 @@ import { checkTourist, outLogin } from '../../../app/login/otherLogins';
 import { publish } from '../../../app/pageLoader';
 import { getSuppliers, renewRelations, switchRelation } from '../../../app/relations';
 import { Screen } from '../../../app/Screen';
-import { isDemoLogin, isManager, orderingFor, session } from '../../../app/session';
+import { isDemoLogin, isManager, orderingFor, session, tradeInUse } from '../../../app/session';
 import { settings } from '../../../app/settings';
 import { emptyOtherTabs } from '../../../app/shell/tabs';
 import { loadDefineMenus, reloadShoppingCartCount } from '../../../app/tenant';
@@ -17,7 +17,6 @@ import { followLink } from '../../../services/business/followLink';
 import { openMenu } from '../../../services/business/openMenu';
 import { checkVersion } from '../../../services/device/version';
 import { documentPage } from '../../../services/documents/documentPages';
-import { tradeInUse } from '../../../services/goods/catalogueRequests';
 import { productGrid } from '../../../services/goods/productCard';
 import {
   html,

@@ -3,7 +3,7 @@ import { publish } from '../../../../app/pageLoader';
 import { readUnmasked } from '../../../../app/readUnmasked';
 import { router } from '../../../../app/router';
 import { type Page, Screen } from '../../../../app/Screen';
-import { orderingFor, pricesHidden, session } from '../../../../app/session';
+import { orderingFor, pricesHidden, session, tradeInUse } from '../../../../app/session';
 import { settings } from '../../../../app/settings';
 import { leave } from '../../../../app/views';
 import type { Attachment } from '../../../../records/attachment';
@@ -75,7 +75,7 @@ export class NewReturnOrderController extends Screen {
   }
 
   pageInit() {
-    const unsaved = this.unsaved.open();
+    const unsaved = this.unsaved.open(this.isNew && tradeInUse());
     if (unsaved) {
       this.begin(unsaved);
       return;
