@@ -411,7 +411,7 @@ test('what an earlier version has kept of money paid ahead by card is shown to w
     await toast(page).getByText('支付失败:系统繁忙').waitFor();
     await page.evaluate((known) => {
       localStorage.removeItem('begunPayments');
-      localStorage['phone:posCharges'] = localStorage['phone:posCharges'].replace('"subject":"2001"', known);
+      localStorage['phone:posCharges'] = localStorage['phone:posCharges'].replace(/"subject":"[^"]*"/, known);
     }, `"userId":${payer}`);
     world.faults.clear();
   };

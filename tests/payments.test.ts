@@ -413,6 +413,46 @@ test('money that is paid ahead online is not paid again while nobody knows wheth
   expect(newVouchers(world, before)).toMatchObject([{ iAmount: 500, iPayMentStatusCode: 2 }]);
 });
 
+test('money that is paid ahead to one supplier is no payment to another', async () => {
+  const { page, world } = await openClient({ user: 'chain' });
+  const before = world.payments.vouchers.length;
+  const begin = async (bizId: number) => {
+    await openPayment(page, `bizId=${bizId}`);
+    if (bizId === 11) {
+      await tap(page, /销售组织/);
+      await current(page).getByText('沅禾酒水食品').click();
+      await current(page).getByText('沅禾财务中心').waitFor();
+    }
+    await tap(page, '在线支付');
+    await current(page).getByText('云桥收银台').click();
+    await current(page).locator('[name=iAmount]').fill('500');
+    await tap(page, '提交');
+  };
+  const isTold = async () => {
+    await toast(page).getByText('之前的付款已经到账').waitFor();
+    await current(page).getByText('账单详情').waitFor();
+  };
+  for (const bizId of [11, 12]) {
+    await begin(bizId);
+    await provider(page).getByText('￥500.00').waitFor();
+    await closeProvider(page);
+    await tap(page, '返回');
+  }
+  const vouchers = newVouchers(world, before);
+  expect(vouchers).toMatchObject([{ bizId: 11 }, { bizId: 12 }]);
+  for (const voucher of vouchers) receive(world, voucher);
+  await begin(11);
+  await isTold();
+
+  // An earlier version kept the payer alone.
+  await page.evaluate(() => {
+    localStorage.begunPayments = localStorage.begunPayments.replace(/"subject":"[^"]*"/, '"subject":"2003"');
+  });
+  await begin(12);
+  await isTold();
+  expect(newVouchers(world, before)).toHaveLength(2);
+});
+
 test('of several online payments that were begun, an earlier one may be the one that has come', async () => {
   const { page, world } = await openClient({ user: 'dealer' });
   const before = world.payments.vouchers.length;

@@ -206,11 +206,17 @@ export class NewPaybillController extends Screen {
 
   /**
    * What is paid here. A payment is remembered by the first of its names beyond this visit, since the server may learn
-   * of it late. An online payment that is changed pays its document. A transfer counts there already.
+   * of it late. An online payment that is changed pays its document. A transfer counts there already. What an earlier
+   * version has kept of money that is paid ahead names only the payer.
    */
   private get subjects(): [string, ...string[]] {
-    const { voucher, payerId } = this.payment!;
-    if (!voucher) return [String(this.page.query.orderNo ?? payerId)];
+    const { voucher, payerId, form } = this.payment!;
+    const { orderNo } = this.page.query;
+    if (orderNo) return [String(orderNo)];
+    if (!voucher) {
+      const payee = [form.payer.bizId, form.salesOrg?.id, form.financeOrg?.id];
+      return [[payerId, ...payee].join('/'), String(payerId)];
+    }
     const { iPayType, cOrderNo, cPayNo } = voucher;
     return iPayType === payType.online && cOrderNo ? [cOrderNo, cPayNo] : [cPayNo];
   }

@@ -5,7 +5,7 @@ import { fateOf } from './watchPayment';
 /** An online payment that was handed to a provider. The server may learn late that it has been made. */
 interface BegunPayment {
   cPayNo: string;
-  /** The document that is paid, the voucher that is changed, or who pays ahead. */
+  /** The document that is paid, the voucher that is changed, or who pays ahead to whom. */
   subject: string;
   /** The voucher that was handed over: some providers keep it under a number of their own. */
   voucherNo?: string;
