@@ -615,8 +615,16 @@ test('a payment that was given up at the bank pays its order later, and is not m
 
 test('a bank that has the money, though its answer got lost, is not paid once more, nor for a payment that is changed', async () => {
   const { page, world } = await openClient({ user: 'dealer', prepare: offer('QUICKPAY') });
+  const { vouchers } = world.payments;
+  vouchers.find(({ cPayNo }) => cPayNo === 'SK-2001-0011')!.iPayType = 1;
   world.cmb.agreed.push(String(await inClient(page, ({ vn }) => vn.rest.appContext.context.userId)));
-  const payTwice = async (query: string) => {
+  const submit = async (answered: string) => {
+    const { length } = vouchers;
+    await tap(page, '提交');
+    await toast(page).getByText(answered).waitFor();
+    expect(vouchers).toHaveLength(length);
+  };
+  const payTwice = async (query: string, answered = '之前的付款已经到账') => {
     await open(page, `pages/newpaybill.html?${query}`);
     await current(page).locator('[name=iAmount]').fill('500');
     await tap(page, '在线支付');
@@ -627,14 +635,16 @@ test('a bank that has the money, though its answer got lost, is not paid once mo
     await answer(page, '确定付款');
     await answer(page, '稍后再试');
     await answer(page, '我再想想');
-    const { length } = world.payments.vouchers;
-    await tap(page, '提交');
-    await current(page).getByText('账单详情').waitFor();
-    expect(world.payments.vouchers).toHaveLength(length);
+    await submit(answered);
   };
-  await payTwice('bizId=11');
-  // The bank keeps it under a number of its own.
-  await payTwice(`type=payment&cPayNo=${world.payments.vouchers.at(-2)!.cPayNo}`);
+  await payTwice('type=payment&cPayNo=SK-2001-0011');
+  // The bank keeps it under a number of its own: the voucher that was handed over still waits.
+  for (const [query, answered] of [['bizId=11'], [`orderNo=${orderNo}`, '待付金额已变化']] as const) {
+    await payTwice(query, answered);
+    await change(page, vouchers.at(-2)!.cPayNo);
+    await current(page).getByText('招行快捷支付').waitFor();
+    await submit('之前的付款已经到账');
+  }
 });
 
 test('a stranger’s page can neither send a form through ours nor lead it to his server', async () => {

@@ -79,7 +79,7 @@ export async function followUp(subjects: string[]): Promise<Outcome | undefined>
     const isOpen = fates[index] === 'open';
     // He is about to pay the voucher for which the bank has one of its own.
     const isOther = voucherNo !== cPayNo && subjects.includes(voucherNo);
-    if (isPaid && isTold && !isOther) settle(cPayNo);
+    if (isPaid && !isOther) settle(cPayNo);
     else if (!isOpen) forget(cPayNo);
     if (isOpen && !isLeft) outcome.open.push(cPayNo);
     if (isPaid && (!isTold || (isOther && !outcome.paidNo))) Object.assign(outcome, { paidNo: cPayNo, voucherNo });
