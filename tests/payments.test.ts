@@ -588,6 +588,19 @@ test('money of one customer never comes from the account of another who was chos
     .waitFor();
 });
 
+test('money of a customer who is chosen last goes to the usual account', async () => {
+  const { page, world } = await openClient({ user: 'manager' });
+  await openPayment(page, 'fromCorp=true');
+  await current(page).getByText('现金结算').waitFor();
+  await current(page).locator('[name=iAmount]').fill('500');
+  world.faults.set(router.HTTP_AGENT_GETCORPRATIONFINNACIALACTIVELIST, { delay: 1000 });
+  await tap(page, /客户名称/);
+  await current(page).getByText('百味源副食商行').first().click();
+  await tap(page, '提交');
+  await toast(page).getByText('付款成功').waitFor();
+  expect(world.payments.vouchers.at(-1)).toMatchObject({ iAmount: 500, iAgentFinanId: 2, iCorpFinanId: 21 });
+});
+
 test('a transfer is recorded with a picture as proof and waits for the supplier', async () => {
   const { page, world } = await openClient({
     path: '/?host=app',

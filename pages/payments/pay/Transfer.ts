@@ -1,4 +1,5 @@
 import { session } from '../../../app/session';
+import { inTime } from '../../../app/utils';
 import { ask, waitHere } from '../../../app/views';
 import { isStopped } from '../../../records/bankAccount';
 import { mayMaintain } from '../../../services/business/mayMaintain';
@@ -18,22 +19,31 @@ import { fetchAccounts } from '../banks/accountRequests';
 import { cardField, chooseCard, defaultCard, fetchPayeeAccounts } from './bankCards';
 import type { Payment } from './Payment';
 import { fetchSettlementWays } from './payRequests';
-import type { SettlementWay } from './payVoucher';
+import type { Payer, SettlementWay } from './payVoucher';
 
 const t = texts('pages', 'transfer');
+
+/** In milliseconds. Nobody is kept from paying by accounts that don't come. */
+const PATIENCE = 10_000;
 
 /** Money that comes without the client: how, when and between which accounts. */
 export class Transfer {
   private ways: SettlementWay[] = [];
-  /** It is known how money may come, be it nothing. */
-  areKnown = false;
+  private areWaysKnown = false;
+  /** Whose usual accounts are awaited. */
+  private awaited?: Payer;
 
   constructor(private readonly payment: Payment) {}
 
+  /** It is known how money may come, and between which accounts it usually does, be it nothing. */
+  get areKnown(): boolean {
+    return this.areWaysKnown && this.awaited !== this.payment.form.payer;
+  }
+
   async load(): Promise<void> {
-    if (!this.payment.voucher) void this.loadUsualCards();
+    if (!this.payment.voucher) void this.awaitUsualCards();
     if (this.ways.length === 0) this.ways = await fetchSettlementWays();
-    this.areKnown = true;
+    this.areWaysKnown = true;
     const { form, known } = this.payment;
     const stored = this.ways.find(({ id }) => String(id) === String(known?.iSettlementId));
     this.payment.set({ settlementWay: form.settlementWay ?? stored ?? this.ways[0] });
@@ -49,6 +59,14 @@ export class Transfer {
   private payeeAccounts() {
     const { form, known, payee } = this.payment;
     return fetchPayeeAccounts(form.payer.bizId, known?.settlementOrgId, currencyInUse(payee)?.id);
+  }
+
+  private async awaitUsualCards(): Promise<void> {
+    const { payer } = this.payment.form;
+    this.awaited = payer;
+    await inTime(this.loadUsualCards(), PATIENCE).catch(() => {});
+    if (this.awaited === payer) this.awaited = undefined;
+    this.payment.set({});
   }
 
   /** Each side's usual account, unless another one has been chosen. */
@@ -67,7 +85,7 @@ export class Transfer {
   private addCard = async () => {
     if (!(await ask('pages/bankNew.html'))) return;
     this.payment.set({ payerCard: undefined, payeeCard: undefined });
-    await this.loadUsualCards();
+    await this.awaitUsualCards();
   };
 
   private choosePayerCard = oneAtATime(async () => {
