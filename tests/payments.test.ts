@@ -601,6 +601,27 @@ test('money of a customer who is chosen last goes to the usual account', async (
   expect(world.payments.vouchers.at(-1)).toMatchObject({ iAmount: 500, iAgentFinanId: 2, iCorpFinanId: 21 });
 });
 
+test('a transfer that is changed keeps its settlement way and its account, though neither is offered any more', async () => {
+  const { page, world } = await openClient({ user: 'dealer' });
+  const voucher = () => world.payments.vouchers.find(({ cPayNo }) => cPayNo === 'SK-2001-0011')!;
+  const { iSettlementId, iCorpFinanId } = voucher();
+  world.bankAccounts.ofUnits[11]!.find(({ id }) => id === iCorpFinanId)!.isEnabled = false;
+  const ways = [{ id: 401, name: '现金结算' }];
+  world.faults.set(router.HTTP_BASE_GETSETTLEMENTWAYLIST, { answer: { code: 200, data: ways } });
+  await openPayment(page, 'type=payment&cPayNo=SK-2001-0011');
+  await current(page)
+    .getByRole('button', { name: /结算方式 对公转账/ })
+    .waitFor();
+  await current(page)
+    .getByRole('button', { name: /收款 钱塘银行/ })
+    .waitFor();
+  await current(page).locator('[name=iAmount]').fill('800');
+  await tap(page, '提交');
+  await toast(page).getByText('付款成功').waitFor();
+  expect(voucher()).toMatchObject({ iAmount: 800, iCorpFinanId });
+  expect(Number(voucher().iSettlementId)).toBe(iSettlementId);
+});
+
 test('a transfer is recorded with a picture as proof and waits for the supplier', async () => {
   const { page, world } = await openClient({
     path: '/?host=app',

@@ -2,6 +2,7 @@ import { session } from '../../../app/session';
 import { inTime } from '../../../app/utils';
 import { ask, waitHere } from '../../../app/views';
 import { isStopped } from '../../../records/bankAccount';
+import { payType } from '../../../records/payment';
 import { mayMaintain } from '../../../services/business/mayMaintain';
 import { currencyInUse } from '../../../services/goods/productView';
 import {
@@ -42,11 +43,19 @@ export class Transfer {
 
   async load(): Promise<void> {
     if (!this.payment.voucher) void this.awaitUsualCards();
-    if (this.ways.length === 0) this.ways = await fetchSettlementWays();
+    if (this.ways.length === 0) this.ways = this.withStored(await fetchSettlementWays());
     this.areWaysKnown = true;
     const { form, known } = this.payment;
     const stored = this.ways.find(({ id }) => String(id) === String(known?.iSettlementId));
     this.payment.set({ settlementWay: form.settlementWay ?? stored ?? this.ways[0] });
+  }
+
+  /** With the way in which a stored transfer has come, also where that is not offered any more. */
+  private withStored(ways: SettlementWay[]): SettlementWay[] {
+    const { iPayType, iSettlementId: id, cSettlementWay: name = '' } = this.payment.voucher ?? {};
+    const isOffered = ways.some((way) => String(way.id) === String(id));
+    if (ways.length === 0 || !id || isOffered || iPayType !== payType.offline) return ways;
+    return [...ways, { id, name, needsCards: false }];
   }
 
   private async payerAccounts() {
