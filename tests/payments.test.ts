@@ -601,10 +601,12 @@ test('money of a customer who is chosen last goes to the usual account', async (
   expect(world.payments.vouchers.at(-1)).toMatchObject({ iAmount: 500, iAgentFinanId: 2, iCorpFinanId: 21 });
 });
 
-test('a transfer that is changed keeps its settlement way and its account, though neither is offered any more', async () => {
+test('a transfer that is changed keeps what is not offered any more, and what only the supplier sees', async () => {
   const { page, world } = await openClient({ user: 'dealer' });
   const voucher = () => world.payments.vouchers.find(({ cPayNo }) => cPayNo === 'SK-2001-0011')!;
-  const { iSettlementId, iCorpFinanId } = voucher();
+  const { iSettlementId, iCorpFinanId } = Object.assign(voucher(), {
+    oPaymentDefine: { define61: '保证金', define62: 'A1', define63: '已核对' },
+  });
   world.bankAccounts.ofUnits[11]!.find(({ id }) => id === iCorpFinanId)!.isEnabled = false;
   const ways = [{ id: 401, name: '现金结算' }];
   world.faults.set(router.HTTP_BASE_GETSETTLEMENTWAYLIST, { answer: { code: 200, data: ways } });
@@ -616,9 +618,11 @@ test('a transfer that is changed keeps its settlement way and its account, thoug
     .getByRole('button', { name: /收款 钱塘银行/ })
     .waitFor();
   await current(page).locator('[name=iAmount]').fill('800');
+  await current(page).getByLabel('银行回单号').fill('A2');
   await tap(page, '提交');
   await toast(page).getByText('付款成功').waitFor();
   expect(voucher()).toMatchObject({ iAmount: 800, iCorpFinanId });
+  expect(voucher().oPaymentDefine).toEqual({ define61: '保证金', define62: 'A2', define63: '已核对' });
   expect(Number(voucher().iSettlementId)).toBe(iSettlementId);
 });
 

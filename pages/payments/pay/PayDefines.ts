@@ -34,13 +34,19 @@ export class PayDefines {
     this.update();
   }
 
-  /** What can be typed goes by the name of its field, the rest by that of its value. */
+  /**
+   * What can be typed goes by the name of its field, the rest by that of its value. What the user doesn't see goes back as
+   * it came.
+   */
   result(): Record<string, unknown> | undefined {
-    const { typedDefines } = this.payment.form;
-    if (this.fields.length === 0) return undefined;
-    return Object.fromEntries(
-      this.fields.map((field) => [field.isOperable ? field.fieldName : field.name, textOf(field, typedDefines)]),
-    );
+    const { form, voucher } = this.payment;
+    const isHidden = ([name]: [string, unknown]) => !this.fields.some((field) => field.name === name);
+    const hidden = Object.entries(voucher?.oPaymentDefine ?? {}).filter(isHidden);
+    const shown = this.fields.map((field) => [
+      field.isOperable ? field.fieldName : field.name,
+      textOf(field, form.typedDefines),
+    ]);
+    return hidden.length + shown.length > 0 ? Object.fromEntries([...hidden, ...shown]) : undefined;
   }
 
   view() {
