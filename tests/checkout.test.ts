@@ -345,6 +345,26 @@ test('a saved order is changed and submitted, and stays one', async () => {
   });
 });
 
+test('an order whose goods have become dearer since it was kept is not sent before that has been read', async () => {
+  const client = await openClient({ user: 'dealer' });
+  const { page, world } = client;
+  const cOrderNo = 'XSDD-2001-0004';
+  const orderNow = () => world.orders.find((order) => order.cOrderNo === cOrderNo)!;
+  const [carton] = orderNow().oOrderDetails;
+  Object.assign(carton!, { fSalePrice: 30, fTransactionPrice: 30, fSalePayMoney: 720 });
+  Object.assign(orderNow(), { fTotalMoney: 1048, fPayMoney: 1048 });
+  await open(page, `pages/editOrderDetail.html?cOrderNo=${cOrderNo}`);
+  await quantity(page, sample.plain).click();
+  await quantity(page, sample.plain).fill('11');
+  await tap(page, '提交订单');
+  await toast(page).getByText('单据已有变化，请核对后再确认').waitFor();
+  expect(orderNow()).toMatchObject({ fPayMoney: 1048 });
+  expect(await amount(page)).toBe('￥1,284.80');
+  await tap(page, '提交订单');
+  await dialog(page).getByText('修改成功！').waitFor();
+  expect(orderNow()).toMatchObject({ fPayMoney: 1284.8 });
+});
+
 test('what a colleague changes in an order while somebody else writes it is not undone', async () => {
   const client = await openClient({ user: 'manager' });
   const { page, world } = client;

@@ -165,6 +165,26 @@ test('what is cleared is gone from the order, unless the user turns back', async
   expect(await gift(page, plain).locator('input').inputValue()).toBe('0');
 });
 
+test('gifts that were chosen are not replaced by others before that has been read', async () => {
+  const { page, world } = await openCheckout('dealer', milk);
+  await openGifts(page);
+  await enter(page, plain, '0');
+  await enter(page, oneSpec, '2');
+  await tap(page, '确定');
+  await giftLine(page, oneSpec).waitFor();
+  await priced(page);
+  const count = world.orders.length;
+  const quantity = current(page).locator('.line-entry', { hasText: withGift.cName }).first();
+  await quantity.locator('.stepper-value').click();
+  await quantity.locator('input').fill('101');
+  await tap(page, '提交订单');
+  await toast(page).getByText('单据已有变化，请核对后再确认').waitFor();
+  expect(world.orders.length).toBe(count);
+  await giftLine(page, plain).first().waitFor();
+  await tap(page, '提交订单');
+  await page.getByText('保存成功！').waitFor();
+});
+
 test('where any product will do, it is picked from the catalogue', async () => {
   const { page, world } = await openCheckout('dealer', [[sample.threeSpecs, 18]]);
   await openGifts(page);

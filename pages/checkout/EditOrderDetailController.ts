@@ -5,7 +5,7 @@ import { publish } from '../../app/pageLoader';
 import { readUnmasked } from '../../app/readUnmasked';
 import { router } from '../../app/router';
 import { type Page, Screen } from '../../app/Screen';
-import { isLoggedIn, isManager, ownRights, session, tradeInUse } from '../../app/session';
+import { isLoggedIn, isManager, ownRights, pricesHidden, session, tradeInUse } from '../../app/session';
 import { settings } from '../../app/settings';
 import { back, open, renewBelow } from '../../app/views';
 import type { Order } from '../../records/order';
@@ -41,7 +41,7 @@ import { pick } from './headParts';
 import { LowerPanel } from './LowerPanel';
 import { OrderLines } from './lines/OrderLines';
 import { OrderHead } from './OrderHead';
-import { asCopy, chosenReductions, hasLost, openOrder } from './orderRecord';
+import { asCopy, chosenReductions, hasLost, hasWorsened, openOrder } from './orderRecord';
 import { priceOrder } from './pricing';
 import { Submission } from './submission';
 import { showChanged, showTaken } from './submitResult';
@@ -254,11 +254,12 @@ export class EditOrderDetailController extends Screen {
   private readonly send = oneAtATime(async (sending: Sending) => {
     const { checkout } = this;
     if (!checkout || this.isSent) return;
+    const { read } = checkout;
     const chosen = chosenReductions(checkout.order);
     if (!(await busy(checkout.settled()))) return;
     const { order } = checkout;
     // Another quantity may have ended a part of it, of which the screen has said nothing so far.
-    if (hasLost(chosen, order)) {
+    if (hasLost(chosen, order) || (read && hasWorsened(read, order, pricesHidden()))) {
       askToCheck();
       return;
     }

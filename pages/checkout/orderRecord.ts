@@ -1,5 +1,5 @@
 import { getGUID } from '../../app/utils';
-import { FloatCalc, sum } from '../../records/decimal';
+import { FloatCalc, type Numeric, sum } from '../../records/decimal';
 import type { Order, OrderDetail } from '../../records/order';
 import { isInGoods, type OrderRebate, type RebateGoodsLine, rebateMoney } from '../../records/rebate';
 import { tidy } from '../../records/tidy';
@@ -136,6 +136,40 @@ export function hasLost(chosen: ReturnType<typeof chosenReductions>, order: Orde
   const { counts, amounts } = chosenReductions(order);
   const isPaid = Number(order.fPayMoney ?? 0) <= sum([order.fReight, order.fRebateCashMoney]);
   return isLess(counts, chosen.counts) || (!isPaid && isLess(amounts, chosen.amounts));
+}
+
+const isLower = (now: Numeric = 0, before: Numeric = 0): boolean => Number(now) < Number(before);
+
+/**
+ * Whether goods cost more than the user has read, or have lost a gift, and not just because he orders fewer of them now.
+ * Where prices are hidden, only gifts count.
+ */
+export function hasWorsened(read: Order, order: Order, pricesHidden = false): boolean {
+  const lines = new Map(order.oOrderDetails.map((line) => [line.idKey, line]));
+  const sold = read.oOrderDetails.filter(({ cOrderProductType }) => cOrderProductType === 'SALE');
+  const isDearer = (before: OrderDetail) => {
+    const line = lines.get(before.idKey);
+    if (!line) return false;
+    const hasEnded = before.lsPromotionFlags?.length && !line.lsPromotionFlags?.length;
+    if (Number(before.fPromotionMoney) && hasEnded) return true;
+    // Fewer pieces may only have left a price step. The prices of an order that was kept may be old, though.
+    const mayBeStep = !order.cOrderNo && isLower(line.iQuantity, before.iQuantity);
+    return Number(line.fSalePrice) > Number(before.fSalePrice) && !mayBeStep;
+  };
+  // Fewer goods may only be too few for a promotion.
+  const isPromotedLess =
+    isLower(order.fPromotionMoney, read.fPromotionMoney) && !isLower(order.fTotalMoney, read.fTotalMoney);
+  if (!pricesHidden && (sold.some(isDearer) || isPromotedLess)) return true;
+
+  const giftsOf = ({ oOrderDetails }: Order) =>
+    oOrderDetails
+      .filter(({ cOrderProductType, bUserAddGiveaway }) => cOrderProductType === 'GIFT' && !bUserAddGiveaway)
+      .map(({ iSKUId }) => iSKUId);
+  const [promised, given] = [giftsOf(read), giftsOf(order)];
+  const isGone = promised.some((sku) => !given.includes(sku));
+  const isReplaced = given.some((sku) => !promised.includes(sku));
+  // One may have gone with the goods that the user has taken away.
+  return isGone && (isReplaced || sold.every(({ idKey }) => lines.has(idKey)));
 }
 
 /** Uses these rebates from now on, and no others. */
