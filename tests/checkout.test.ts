@@ -408,8 +408,13 @@ const asBranch = ({ accounts }: World) => {
   accounts.find(({ user }) => user.cUserName === 'dealer')!.user.userType = 0;
 };
 
-test('a branch keeps an order for later, and orders a copy of it', async () => {
-  const client = await openCheckout({ prepare: asBranch });
+test('a branch keeps an order for later, and orders a copy of it for another day', async () => {
+  const client = await openCheckout({
+    prepare: (world) => {
+      asBranch(world);
+      world.tenant.options.SHOWHOPERERECEIVEDATE = true;
+    },
+  });
   const { page } = client;
   await attach(page, '采购合同.pdf');
   await checkout(page).getByText('附件(1)').waitFor();
@@ -421,13 +426,22 @@ test('a branch keeps an order for later, and orders a copy of it', async () => {
   await dialog(page).getByLabel('关闭').click();
   await checkout(page).waitFor({ state: 'detached' });
 
+  Object.assign(kept!, { isRequiredHopeReceiveDate: true, dHopeReceiveDate: '2020-05-04' });
   const url = `pages/editOrderDetail.html?type=add&cOrderNo=${kept!.cOrderNo}`;
   await open(page, url);
   await checkout(page).getByText('新增订单').waitFor();
+  await tap(page, '提交订单');
+  await toast(page).getByText('请输入期望收货日期！').waitFor();
+  await checkout(page).getByText('期望收货日期：请选择').click();
+  await current(page).locator('[name=dHopeReceiveDate]').fill('2099-01-05');
+  await tap(page, '确定');
   await loseSubmission(client);
   await tap(page, '提交订单');
   await dialog(page).getByText('保存成功！').waitFor();
-  expect(newOrders(client)).toMatchObject([{ cStatusCode: 'SAVEORDER' }, { cStatusCode: 'SUBMITORDER' }]);
+  expect(newOrders(client)).toMatchObject([
+    { cStatusCode: 'SAVEORDER' },
+    { cStatusCode: 'SUBMITORDER', dHopeReceiveDate: '2099-01-05' },
+  ]);
   // Whoever deletes the file of the one leaves that of the other.
   const [first, second] = newOrders(client).map(({ oAttachments = [] }) => oAttachments[0]!.id);
   expect(first).not.toBe(second);

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import type { Order, OrderDetail } from '../../records/order';
 import type { OrderRebate } from '../../records/rebate';
 import {
+  asCopy,
   chosenRebates,
   chosenReductions,
   hasLost,
@@ -38,6 +39,21 @@ test.each([
 
 test.each([[null], [[]]])('an order that names no groups (%j) goes to its business', (oOrderBizGroups) => {
   expect(openOrder(orderOf({ bizId: 11, oOrderBizGroups })).oOrderBizGroups).toEqual([{ bizId: 11 }]);
+});
+
+test.each([
+  ['2020-05-04 00:00:00', undefined],
+  ['2099-05-04', '2099-05-04'],
+  [null, null],
+])('a copy takes over a day only if it is still to come: %s', (day, expected) => {
+  const dates = { dSendDate: day };
+  const order = { dHopeReceiveDate: day, ...dates, oOrderDetails: [{ ...dates, oOrderDetailDefine: dates }] };
+  const copied = { dSendDate: expected };
+  expect(asCopy(orderOf(order))).toMatchObject({
+    dHopeReceiveDate: expected,
+    ...copied,
+    oOrderDetails: [{ ...copied, oOrderDetailDefine: copied }],
+  });
 });
 
 test('prices come from the server, what the user decides does not', () => {

@@ -1,4 +1,5 @@
 import { getGUID } from '../../app/utils';
+import { qzFormatDate } from '../../records/date';
 import { FloatCalc, type Numeric, sum } from '../../records/decimal';
 import type { Order, OrderDetail } from '../../records/order';
 import { isInGoods, type OrderRebate, type RebateGoodsLine, rebateMoney } from '../../records/rebate';
@@ -47,11 +48,24 @@ function complete(order: Order): Order {
   };
 }
 
+/** A part of a copy: goods are neither wanted nor sent on a day that has passed. */
+function withoutPastDays<Part extends object>(part: Part): Part {
+  const today = qzFormatDate(new Date(), 'yyyy-MM-dd');
+  const isPast = (name: string, value: string) =>
+    ['dHopeReceiveDate', 'dSendDate'].includes(name) && (qzFormatDate(value, 'yyyy-MM-dd') ?? today) < today;
+  const entries = Object.entries(part).map(([name, value]) => [name, isPast(name, value) ? undefined : value]);
+  return Object.fromEntries(entries);
+}
+
 /** A copy is an order of its own, and so are its lines, which get new keys when it is opened, and its files. */
 export const asCopy = (order: Order): Order => ({
-  ...order,
+  ...withoutPastDays(order),
   oAttachments: order.oAttachments?.map(({ id, ...file }) => file),
-  oOrderDetails: order.oOrderDetails.map((line) => ({ ...line, idKey: '' })),
+  oOrderDetails: order.oOrderDetails.map((line) => ({
+    ...withoutPastDays(line),
+    idKey: '',
+    oOrderDetailDefine: withoutPastDays(line.oOrderDetailDefine ?? {}),
+  })),
 });
 
 /** Takes over an order that the server has kept. What was remarked on it has been said: the user begins a new remark. */
