@@ -253,11 +253,14 @@ test('whoever may not see prices orders at the true ones', async () => {
   ]);
 });
 
-test('an order keeps its currency while another one is in use', async () => {
-  const { page } = await openClient({
+test('an order keeps its currency while another one is in use, and so does its copy', async () => {
+  const { page, world } = await openClient({
     user: 'chain',
     prepare: ({ orders, rebates, credit }) => {
       for (const order of orders) if (order.cStatusCode === 'SAVEORDER') order.iAgentId = customers.chain;
+      // Of the unit that also sells in the other currency.
+      const order = orders.find(({ cOrderNo }) => cOrderNo === 'XSDD-2003-0001')!;
+      order.oOrderDetails = order.oOrderDetails.slice(1);
       rebates[0]!.agent = customers.chain;
       credit.lines[customers.chain] = 10;
     },
@@ -271,6 +274,14 @@ test('an order keeps its currency while another one is in use', async () => {
   await tap(page, '确定');
   await tap(page, '提交订单');
   await dialog(page).getByText('您的信用额度是:￥10.00').waitFor();
+  await answer(page, '我知道了');
+  delete world.credit.lines[customers.chain];
+
+  await open(page, 'pages/editOrderDetail.html?type=add&cOrderNo=XSDD-2003-0001');
+  await checkout(page).getByText('新增订单').waitFor();
+  expect(await amount(page)).toBe('￥3,486.00');
+  await tap(page, '提交订单');
+  await dialog(page).getByText('￥3,486.00').waitFor();
 });
 
 test('a manager orders on behalf of a customer, and goes on with the order only when his login ended on it', async () => {

@@ -273,7 +273,7 @@ export class EditOrderDetailController extends Screen {
     }
     forgetPicks(order);
     if (this.page.query.isChosenBelow) renewBelow(this.page);
-    await showTaken(taken, sending);
+    await showTaken(taken, sending, order);
   });
 
   view() {

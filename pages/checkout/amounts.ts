@@ -2,15 +2,16 @@ import { maskField } from '../../app/reply';
 import { session } from '../../app/session';
 import type { Numeric } from '../../records/decimal';
 import type { Order } from '../../records/order';
-import { inCurrencyOf } from '../../services/goods/productView';
+import { inCurrencyOf, relationCurrency } from '../../services/goods/productView';
 
 /** An amount as the user may see it: `amountOf(order, 'fPayMoney')`. */
 export function amountOf<Field extends string>(record: { [name in Field]?: Numeric }, field: Field): Numeric {
   return maskField(field, record[field] ?? 0, session.hidePrice);
 }
 
-/** The order whose currency counts. What is new is ordered in the relation that the user has chosen. */
-export const pricedBy = (order?: Order): Order | undefined => (order?.cOrderNo ? order : undefined);
+/** The order whose currency counts. A new one that names no relation is made in the one that the user has chosen. */
+export const pricedBy = (order?: Order): Order | undefined =>
+  order && (order.cOrderNo || relationCurrency(order)) ? order : undefined;
 
 /** Draws in the currency of an order. */
 export const inOrderCurrency = <Drawn>(order: Order | undefined, draw: () => Drawn): Drawn =>

@@ -11,7 +11,7 @@ import { frames } from '../../services/device/frames';
 import { documentPage } from '../../services/documents/documentPages';
 import { currencySign, inCurrencyOf, price } from '../../services/goods/productView';
 import { closeLayers, dialog, html, showError, texts, when } from '../../services/ui';
-import { amountOf } from './amounts';
+import { amountOf, inOrderCurrency } from './amounts';
 import { type NextStep, nextSteps, paysAtOnce, type ResultConditions, type Sending } from './submitRules';
 
 const t = texts('pages', 'submitResult');
@@ -70,8 +70,8 @@ export async function showChanged(order: Order): Promise<void> {
   await back();
 }
 
-/** Leads on from a new order that the server has taken. */
-export async function showTaken(order: Order, sending: Sending): Promise<void> {
+/** Leads on from a new order that the server has taken as it was `sent`. */
+export async function showTaken(order: Order, sending: Sending, sent: Order): Promise<void> {
   const conditions = conditionsOf(order, sending);
   if (paysAtOnce(order, conditions)) {
     await pay(order);
@@ -87,7 +87,7 @@ export async function showTaken(order: Order, sending: Sending): Promise<void> {
   const step = await dialog<NextStep>({
     kind: 'success',
     title: t('保存成功！'),
-    content: numberAndAmount(order, t('您还可以')),
+    content: () => inOrderCurrency(sent, numberAndAmount(order, t('您还可以'))),
     closable: true,
     buttons: nextSteps(order, conditions).map((value) => ({ text: names[value], value, strong: value !== 'goOn' })),
   });

@@ -10,14 +10,18 @@ import { showProductTips } from './productTips';
 
 /** How products look in every list, card and detail. */
 
-/** A record of one business unit, or of several. */
-export type OfUnit = { bizId?: number | null };
+/** A record of one business unit, or of several. An order may also name the trade relation in which it is made. */
+export type OfUnit = { bizId?: number | null; agentRelationId?: number | null };
 
 /** The business unit that an address or a choice names, if it does. */
 export const unitOf = (bizId?: Numeric): OfUnit | undefined => (bizId ? { bizId: Number(bizId) } : undefined);
 
 /** The document that is being drawn. */
 let drawn: OfUnit | null | undefined;
+
+/** The currency of the trade relation that a document names, if it is one of the user's. */
+export const relationCurrency = ({ agentRelationId }: OfUnit): Currency | undefined =>
+  session.context?.relations?.find(({ id }) => id === agentRelationId)?.currency;
 
 /** Draws a document with its amounts in the currency in which its business unit trades with the user. */
 export function inCurrencyOf<Drawn>(document: OfUnit | null | undefined, draw: () => Drawn): Drawn {
@@ -42,7 +46,7 @@ export function currencyInUse(document = drawn): Currency | undefined {
   const [first = currency, ...others] = relations
     .filter((relation) => !bizId || relation.bizId === bizId)
     .flatMap((relation) => relation.currency ?? []);
-  return others.every(({ id }) => id === first?.id) ? first : undefined;
+  return relationCurrency(document) ?? (others.every(({ id }) => id === first?.id) ? first : undefined);
 }
 
 /** The sign before prices. The supplier's own people count in yuan, unless they trade in several countries. */
