@@ -64,7 +64,7 @@ export const asCopy = (order: Order): Order => ({
   oOrderDetails: order.oOrderDetails.map((line) => ({
     ...withoutPastDays(line),
     idKey: '',
-    oOrderDetailDefine: withoutPastDays(line.oOrderDetailDefine ?? {}),
+    oOrderDetailDefine: line.oOrderDetailDefine && withoutPastDays(line.oOrderDetailDefine),
   })),
 });
 
