@@ -197,6 +197,34 @@ test('products are picked into an order at the price of their quantity', async (
   ]);
 });
 
+test('what has been picked for an order outlasts a search, also one without an answer, but not the list', async () => {
+  const { page, world } = await openCheckout();
+  const row = ({ cName }: Article) => current(page).locator('.product-row', { hasText: cName });
+  const search = async (text: string) => {
+    await current(page).getByPlaceholder('搜索').fill(text);
+    await page.keyboard.press('Enter');
+  };
+  await tap(page, '添加商品');
+  await row(sample.oneSpec).getByLabel('选购').first().click();
+  world.faults.set(router.HTTP_PRODUCT_GETQIUCKALLPRODUCTS, { answer: { code: 999, message: '系统繁忙' } });
+  await search(sample.tiers.cName);
+  await current(page).getByText('重新加载').waitFor();
+  world.faults.clear();
+  await tap(page, '重新加载');
+  await row(sample.tiers).getByLabel('选购').first().click();
+  await bar(page).getByText('2种').waitFor();
+  await search(sample.oneSpec.cName);
+  await row(sample.oneSpec).getByLabel('减少').waitFor();
+  await search(sample.tiers.cName);
+  await row(sample.tiers).getByLabel('减少').waitFor();
+  await tap(page, '确定');
+  const lines = current(page).locator('.line-entry');
+  for (const { cName } of [sample.plain, sample.oneSpec, sample.tiers])
+    await lines.filter({ hasText: cName }).waitFor();
+  await tap(page, '添加商品');
+  await bar(page).getByText('0种').waitFor();
+});
+
 test('a manager leaves out of an order what its customer may not buy', async () => {
   const { page, world } = await openClient({ user: 'manager' });
   const cOrderNo = 'XSDD-2001-0004';

@@ -44,7 +44,6 @@ const withoutLimit = (sku: QuickSku): QuickSku => ({ ...sku, rules: { ...sku.rul
 export class CommodtyListController extends QuickScreen {
   private query!: ProductQuery;
   private list!: PagedList<QuickProduct>;
-  private first?: QuickProduct;
   private keyword = '';
   /** Stand before the classes, also where those could not be loaded. */
   private hot: ProductClass[] = [];
@@ -54,6 +53,7 @@ export class CommodtyListController extends QuickScreen {
 
   pageInit({ query }: Page) {
     this.query = query as ProductQuery;
+    this.selected = new QuickSelection();
     this.agentId = this.query.iAgentId;
     this.keyword = '';
     this.hot = [];
@@ -65,18 +65,10 @@ export class CommodtyListController extends QuickScreen {
     );
     this.list = new PagedList(
       (page) => this.fetchPage(page),
-      () => this.listChanged(),
+      () => this.update(),
       rowKey,
     );
     void this.list.restart();
-  }
-
-  /** What was picked goes with the list on which it stood. */
-  private listChanged() {
-    const first = this.list.rows?.[0];
-    if (first !== this.first) this.selected = new QuickSelection();
-    this.first = first;
-    this.update();
   }
 
   private async fetchPage(page: number): Promise<ListPage<QuickProduct> | undefined> {
@@ -154,7 +146,9 @@ export class CommodtyListController extends QuickScreen {
 
   private readonly confirm = oneAtATime(async () => {
     const { page } = this;
-    const picked = (this.list.rows ?? []).flatMap(({ skus }) => skus.flatMap((sku) => this.selected.find(sku) ?? []));
+    const inList = (this.list.rows ?? []).flatMap(({ skus }) => skus.flatMap((sku) => this.selected.find(sku) ?? []));
+    // What was picked in another search or class follows.
+    const picked = [...new Set([...inList, ...this.selected.list])];
     const selectedProducts = await this.allowed(pickedProducts(picked, this.query));
     if (selectedProducts && page === currentPage()) await back({ selectedProducts });
   });

@@ -68,4 +68,7 @@ test('each supplier’s product is one entry; gifts by hand are marked', () => {
   ]);
   expect(products[0]!.lsProductSkus[0]).toMatchObject({ cOrderProductType: 'GIFT', bUserAddGiveaway: true });
   expect(pickedProducts(pick(tea), { salesOrgId: 5 })[0]!.salesOrgId).toBe(5);
+  // Read again meanwhile, a product is another record.
+  const [one, other] = [pick(tea)[0]!, pick({ ...tea })[1]!];
+  expect(pickedProducts([one, other], {})).toMatchObject([{ lsProductSkus: [{ id: 71 }, { id: 72 }] }]);
 });

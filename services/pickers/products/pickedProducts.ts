@@ -1,4 +1,3 @@
-import type { Product } from '../../../records/product';
 import { quantityItem } from '../../../records/quantityPair';
 import type { PickedSku as Picked } from '../../goods/quick/QuickSelection';
 import type { PickedProduct, PickedSku, ProductQuery } from './pickProducts';
@@ -27,18 +26,19 @@ function toSku({ record, rules, quantity, price }: Picked, isGift: boolean): Pic
 
 /** What has been picked as it is handed back: the products, each with those of its SKUs that were chosen. */
 export function pickedProducts(picked: Picked[], { salesOrgId, type }: Partial<ProductQuery>): PickedProduct[] {
-  const products = new Map<Product, PickedProduct>();
+  const products = new Map<string, PickedProduct>();
   for (const one of picked) {
     if (!(Number(one.quantity.main) > 0)) continue;
     const { id, ...product } = one.product;
-    const entry = products.get(one.product) ?? {
+    const key = [id, product.bizId, product.bizProductId, product.saleOrgId].join('/');
+    const entry = products.get(key) ?? {
       ...product,
       iProductId: id,
       salesOrgId: salesOrgId ?? product.saleOrgId,
       lsProductSkus: [],
     };
     entry.lsProductSkus.push(toSku(one, type === 'chooseGift'));
-    products.set(one.product, entry);
+    products.set(key, entry);
   }
   return structuredClone([...products.values()]);
 }
