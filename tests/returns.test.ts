@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import { FloatCalc, sum } from '../records/decimal';
 import type { Delivery } from '../records/delivery';
+import { tierPrice } from '../records/product';
 import { sample } from '../server/goods/catalogueSeed';
 import type { World } from '../server/world';
 import { answer, current, inClient, join, logIn, loseAnswer, open, openClient, shopOpens, tap, toast } from './client';
@@ -433,6 +434,36 @@ test('what was written when the login ended is not given back to another supplie
   await current(dealer).locator('.price-sign', { hasText: 'Rp' }).first().waitFor();
   await openNew();
   await expect.poll(() => reason.inputValue()).toBe('');
+});
+
+test.each(['dealer', 'hidden'])('goods without a source come back at the price of their quantity: %s', async (user) => {
+  const { page: dealer, world } = await openClient({
+    user,
+    prepare: ({ tenant }) => {
+      tenant.options.SHOWSALERETURNNONESOURCE = true;
+    },
+  });
+  await open(dealer, 'pages/newReturnOrder.html?type=add');
+  await tap(dealer, '无来源');
+  await tap(dealer, '添加商品');
+  await current(dealer).getByPlaceholder('搜索').fill(sample.tiers.cName);
+  await dealer.keyboard.press('Enter');
+  const row = current(dealer).locator('.product-row', { hasText: sample.tiers.cName });
+  await row.getByLabel('选购').click();
+  await row.locator('.stepper-value, input').click();
+  await row.locator('input').fill('50');
+  world.faults.set(router.HTTP_PRODUCT_GETDISCOUNTPRICE, { answer: { code: 999, message: '价格服务繁忙' } });
+  await tap(dealer, '确定');
+  await dealer.locator('.open .dialog').getByText('单价没有查到').waitFor();
+  await answer(dealer, '取消');
+  world.faults.set(router.HTTP_PRODUCT_GETDISCOUNTPRICE, { delay: 500 });
+  await tap(dealer, '确定');
+  await entry(dealer, sample.tiers.cName).waitFor();
+  const saved = dealer.waitForRequest('**/saveSaleReturn*');
+  await explain(dealer, '滞销');
+  const { saleReturn } = (await saved).postDataJSON();
+  const fTransactionPrice = tierPrice(sample.tiers.lsProductSkus[0]!, 50);
+  expect(saleReturn.oSaleReturnDetails).toMatchObject([{ fReturnQuantity: 50, fTransactionPrice }]);
 });
 
 test('on behalf of a customer goods are given back to whom he buys from', async () => {

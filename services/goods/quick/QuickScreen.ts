@@ -3,7 +3,7 @@ import { pricesHidden } from '../../../app/session';
 import { leastOf, type QuantityPair, type QuantityProblem, startPair } from '../../../records/quantityPair';
 import { toast } from '../../ui';
 import { fetchUnitPrice } from '../catalogueRequests';
-import { QuickSelection } from './QuickSelection';
+import { type PickedSku, QuickSelection } from './QuickSelection';
 import type { QuickSku } from './quickProducts';
 import type { QuickActions, QuickLook, QuickView } from './quickRows';
 
@@ -50,9 +50,13 @@ export abstract class QuickScreen extends Screen implements QuickActions {
 
   /** Asks what the SKU costs at its quantity. A presale has one price for all. */
   private async getPrice(sku: QuickSku) {
-    const { selected } = this;
-    const picked = selected.find(sku);
+    const picked = this.selected.find(sku);
     if (!picked || picked.presaleId || pricesHidden() || !this.look().prices) return;
+    await this.fetchPrice(picked);
+  }
+
+  protected async fetchPrice(picked: PickedSku) {
+    const { selected } = this;
     const price = await fetchUnitPrice(picked.product, picked.record.id, picked.quantity.main, this.agentId);
     if (price === undefined) return;
     selected.setPrice(picked, price ?? picked.record.fSalePrice ?? 0);

@@ -9,6 +9,8 @@ export interface PickedSku extends QuickSku {
   quantity: QuantityPair;
   /** Of one main unit at this quantity. Until it has arrived, that of the quantity before. */
   price: Numeric;
+  /** The quantity whose price that is. Absent until one has arrived. */
+  pricedFor?: number;
 }
 
 const amountOf = ({ price, quantity }: PickedSku): number => FloatCalc.mult(price, quantity.main) || 0;
@@ -42,21 +44,26 @@ export class QuickSelection {
     return this.list.some(({ presaleId }) => presaleId);
   }
 
+  /** What their quantities cost isn't known yet. */
+  get unpriced(): PickedSku[] {
+    return this.list.filter(({ quantity, pricedFor }) => Number(quantity.main) !== pricedFor);
+  }
+
   find({ key }: QuickSku): PickedSku | undefined {
     return this.entries.get(key);
   }
 
   /** Takes a quantity, also while it is being typed. */
   set(sku: QuickSku, quantity: QuantityPair): void {
-    const price = this.find(sku)?.price ?? sku.record.fSalePrice ?? 0;
-    this.entries.set(sku.key, { ...sku, quantity, price });
+    const { price = sku.record.fSalePrice ?? 0, pricedFor } = this.find(sku) ?? {};
+    this.entries.set(sku.key, { ...sku, quantity, price, pricedFor });
   }
 
   /** Takes what a quantity costs, unless the dealer has changed it since he asked. */
   setPrice(asked: PickedSku, price: Numeric): void {
     const picked = this.find(asked);
     if (picked && Number(picked.quantity.main) === Number(asked.quantity.main)) {
-      this.entries.set(asked.key, { ...picked, price });
+      this.entries.set(asked.key, { ...picked, price, pricedFor: Number(picked.quantity.main) });
     }
   }
 

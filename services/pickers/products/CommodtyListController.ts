@@ -27,6 +27,7 @@ import {
   oneAtATime,
   PagedList,
   pagedContent,
+  readAgain,
   searchBar,
   texts,
   toast,
@@ -144,8 +145,19 @@ export class CommodtyListController extends QuickScreen {
     };
   }
 
+  /** A return counts with the prices that are handed back; any other document gets the server's. */
+  private async isPriced(): Promise<boolean> {
+    const { page, selected } = this;
+    if (!this.query.isShowAllProduct || selected.unpriced.length === 0) return true;
+    await readAgain(Promise.all(selected.unpriced.map((picked) => this.fetchPrice(picked))));
+    if (page !== currentPage()) return false;
+    const names = new Set(selected.unpriced.map(({ product }) => product.cName));
+    return names.size === 0 || confirm(t('[{0}]该数量的单价没有查到，是否按当前单价加入？', [...names].join('、')));
+  }
+
   private readonly confirm = oneAtATime(async () => {
     const { page } = this;
+    if (!(await this.isPriced())) return;
     const inList = (this.list.rows ?? []).flatMap(({ skus }) => skus.flatMap((sku) => this.selected.find(sku) ?? []));
     // What was picked in another search or class follows.
     const picked = [...new Set([...inList, ...this.selected.list])];
