@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import type { Article } from '../server/goods/articles';
@@ -298,6 +298,17 @@ test('taps through a list are all taken, one after the other', async () => {
   const wanted = single.map(({ bizProductId }) => bizProductId);
   await expect.poll(() => world.cart.lines.map(({ bizProductId }) => bizProductId)).toEqual(wanted);
   await expect.poll(() => world.cart.lines[0]!.iQuantity).toBe(5);
+
+  // One that is refused isn't forgotten over the next one, which follows at once.
+  const refuse = async (route: Route) => {
+    await page.waitForTimeout(500);
+    await route.fulfill({ json: { code: 999, message: '库存不足' } });
+  };
+  await page.route(`**/${router.HTTP_SHOPPINGCART_ADD.split('?')[0]}*`, refuse, { times: 1 });
+  await add(single[0]!).click();
+  await add(single[1]!).click();
+  await toast(page).getByText('部分商品未加入购物车').waitFor();
+  await expect.poll(() => world.cart.lines[1]!.iQuantity).toBe(2);
 
   // Whoever logs in next doesn't wait for what has been tapped before.
   const held = await hold(page, router.HTTP_SHOPPINGCART_ADD);

@@ -11,12 +11,17 @@ import { unitSettings } from './unitSettings';
 
 const t = texts('services', 'buying');
 
+/** Why something isn't in the cart is read so long. */
+const READ = 2000;
+
 /** What is on its way to the cart of one trade relation: another one doesn't wait for it. */
 const newQueue = (trade: string) => ({
   trade,
   /** How often each product has been tapped since it was last sent, as long as it is on its way. */
   taps: new Map<string, number>(),
   last: Promise.resolve(true),
+  /** The product that failed last. */
+  failed: { key: '', at: 0 },
 });
 
 let queue = newQueue('');
@@ -42,6 +47,9 @@ async function addOneAfterTheOther(product: Product, button: HTMLElement): Promi
   while (isAdded && taps.get(key)) {
     current.last = current.last.then(send);
     isAdded = await current.last;
+    const { failed } = current;
+    if (!isAdded) current.failed = { key, at: Date.now() };
+    else if (failed.key !== key && Date.now() - failed.at < READ) toast(t('部分商品未加入购物车，请核对'), 'tips');
   }
   taps.delete(key);
   button.classList.remove('waiting');
