@@ -13,7 +13,8 @@ async function openCheckout(): Promise<Client> {
     prepare: (world) => {
       world.cart.lines = [];
       putInCart(world.cart, DEALER, sample.plain, 30);
-      Object.assign(world.tenant.options, { SHOWHOPERERECEIVEDATE: true, OPENCOUPONS: true, AGENTSYNCWMB: true });
+      const options = { SHOWHOPERERECEIVEDATE: true, OPENCOUPONS: true, AGENTSYNCWMB: true, ALLOWMODIFYINVOICE: true };
+      Object.assign(world.tenant.options, options);
     },
   });
   const { page } = client;
@@ -56,6 +57,23 @@ test('an address that is corrected while an order is written stands on it, altho
   await notice(page, '保存成功');
   await tap(page, '返回');
   await row(page, '欧阳静宜').waitFor();
+});
+
+test('an invoice profile that is corrected while an order is written goes out as it is now, although the list is late', async () => {
+  const client = await openCheckout();
+  const { page, world } = client;
+  await row(page, '发票信息').click();
+  await tap(page, '管理');
+  await current(page).locator('.card', { hasText: '专用发票' }).getByRole('button', { name: '编辑' }).click();
+  await current(page).locator('[name=taxNum]').fill('91330600MA2BXXXX99');
+  const saving = await hold(page, router.HTTP_AGENT_SAVEAGENTINVOICE);
+  await tap(page, '保存');
+  await saving.asked;
+  world.faults.set(router.HTTP_AGENT_GETAGENTINVOICEBYAGENTID, { delay: 1500 });
+  saving.release();
+  await notice(page, '保存成功');
+  await current(page).getByRole('button', { name: '专用发票' }).click();
+  expect(await submit(client)).toMatchObject({ cTaxNum: '91330600MA2BXXXX99' });
 });
 
 test('an address that is added while an order is written is used on it at once', async () => {

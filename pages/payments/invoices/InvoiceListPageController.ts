@@ -20,6 +20,12 @@ export class InvoiceListPageController extends KeptRecordsScreen<AgentInvoice> {
     return this.page.query.agentId || ownAgentId();
   }
 
+  /** Whoever has corrected a profile chooses it as it is now. */
+  override afterFromPageBack() {
+    if (this.page.fromPage?.name === 'invoice') this.data = undefined;
+    super.afterFromPageBack();
+  }
+
   protected fetch = () => fetchInvoices(this.agentId);
 
   protected async edit(invoice?: AgentInvoice) {
