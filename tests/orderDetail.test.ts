@@ -6,7 +6,7 @@ import { paymentStatus } from '../records/payment';
 import { reach } from '../server/orders/orderSteps';
 import { testClient } from '../server/testClient';
 import type { World } from '../server/world';
-import { answer, current, join, logIn, loseAnswer, open, openClient, tap, toast } from './client';
+import { answer, current, hold, join, logIn, loseAnswer, open, openClient, tap, toast } from './client';
 
 const detail = (page: Page) => page.locator('[data-page=orderInfo].page-current');
 const dialog = (page: Page) => page.locator('.layer-dialog.open');
@@ -270,9 +270,19 @@ test('a manager closes a line that can’t be delivered, opens it again, and lea
   });
 
   await openOrder(page, number);
+  const arrived: string[] = [];
+  page.on('requestfinished', (request) => {
+    if (request.url().includes('modifySendDate')) arrived.push(request.postDataJSON().dSendDate);
+  });
+  const first = await hold(page, router.HTTP_ORDER_MODIFYSENDDATE);
   await detail(page).locator('input[type=date]').fill('2099-01-05');
-  await toast(page).getByText('更改成功').waitFor();
-  expect(order.dSendDate).toBe('2099-01-05');
+  await first.asked;
+  await detail(page).locator('input[type=date]').fill('2099-01-06');
+  await page.waitForTimeout(300);
+  first.release();
+  await expect.poll(() => arrived).toEqual(['2099-01-05', '2099-01-06']);
+  await detail(page).getByText('2099-01-06').waitFor();
+  expect(order.dSendDate).toBe('2099-01-06');
   await tap(page, '展开更多');
   await detail(page).getByText('已回退').click();
   await current(page).locator('.timeline-step.current', { hasText: '已回退' }).waitFor();

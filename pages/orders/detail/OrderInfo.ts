@@ -1,7 +1,7 @@
 import { option, unitOption } from '../../../app/options';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
-import { pricesHidden, session } from '../../../app/session';
+import { pricesHidden, rememberLogin, session } from '../../../app/session';
 import { settings } from '../../../app/settings';
 import { open } from '../../../app/views';
 import { qzFormatDate } from '../../../records/date';
@@ -24,6 +24,7 @@ const t = texts('pages', 'orderInfo');
 /** What is said of an order besides its goods: where it stands, for whom it is, what it costs. */
 export class OrderInfo {
   private isOpen = showsAllRows();
+  private sending = Promise.resolve();
 
   constructor(
     private readonly screen: OrderScreen,
@@ -43,6 +44,12 @@ export class OrderInfo {
       toast(t('更改成功'), 'tips');
     }
     this.screen.update();
+  }
+
+  /** One request after the other: the date that was chosen last stays. */
+  private chooseSendDate(dSendDate: string) {
+    const isSameLogin = rememberLogin();
+    this.sending = this.sending.then(() => (isSameLogin() ? this.setSendDate(dSendDate) : undefined));
   }
 
   head(): TemplateResult {
@@ -75,7 +82,7 @@ export class OrderInfo {
     const value = order.dSendDate ?? '';
     const label = t('预计发货日期');
     if (isCorpUser && !this.isFixed && order.cNextStatus === 'CONFIRMORDER') {
-      const changed = (day: string) => void (day && this.setSendDate(day));
+      const changed = (day: string) => void (day && this.chooseSendDate(day));
       const from = qzFormatDate(new Date(), 'yyyy-MM-dd');
       return dateField({ label, value: value.slice(0, 10), from, changed });
     }
