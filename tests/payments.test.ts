@@ -420,6 +420,7 @@ test('money that is paid ahead to one supplier is no payment to another', async 
     await openPayment(page, `bizId=${bizId}`);
     if (bizId === 11) {
       await tap(page, /销售组织/);
+      await current(page).getByPlaceholder('搜索').waitFor();
       await current(page).getByText('沅禾酒水食品').click();
       await current(page).getByText('沅禾财务中心').waitFor();
     }

@@ -194,7 +194,7 @@ export class NewPaybillController extends Screen {
     this.failure = 'unanswered';
     const isTaken = usesPrepaid(form.type)
       ? await usePrepayments(form.type!, page.query.orderNo, form.prepaid!, session.corpUser ? payerId : undefined)
-      : await saveVoucher(voucherOf(form, situation), this.refused);
+      : await saveVoucher(this.defines.withHidden(voucherOf(form, situation)), this.refused);
     if (!isTaken) return;
     toast(t('付款成功'), 'success');
     await leave(page);
@@ -214,7 +214,7 @@ export class NewPaybillController extends Screen {
     const { orderNo } = this.page.query;
     if (orderNo) return [String(orderNo)];
     if (!voucher) {
-      const payee = [form.payer.bizId, form.salesOrg?.id, form.financeOrg?.id];
+      const payee = form.salesOrg ? [form.salesOrg.id, form.financeOrg?.id] : [form.payer.bizId];
       return [[payerId, ...payee].join('/'), String(payerId)];
     }
     const { iPayType, cOrderNo, cPayNo } = voucher;
@@ -349,7 +349,7 @@ export class NewPaybillController extends Screen {
 
   private async save(written: WrittenVoucher) {
     this.failure = 'unanswered';
-    const saved = await saveVoucher(written, this.refused);
+    const saved = await saveVoucher(this.defines.withHidden(written), this.refused);
     // One that is changed keeps its number.
     const number = saved && (saved.number ?? this.payment!.voucher);
     if (number) this.failure = undefined;

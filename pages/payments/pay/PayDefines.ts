@@ -6,6 +6,7 @@ import { definedField } from '../../../services/pickers/useDefines/definedField'
 import { type Field, fieldsFor, textOf } from '../../../services/pickers/useDefines/fields';
 import { html, nothing, showError } from '../../../services/ui';
 import type { Payment } from './Payment';
+import type { WrittenVoucher } from './payVoucher';
 
 /** The fields that the tenant has defined for payments. */
 export class PayDefines {
@@ -34,19 +35,21 @@ export class PayDefines {
     this.update();
   }
 
-  /**
-   * What can be typed goes by the name of its field, the rest by that of its value. What the user doesn't see goes back as
-   * it came.
-   */
+  /** What can be typed goes by the name of its field, the rest by that of its value. */
   result(): Record<string, unknown> | undefined {
-    const { form, voucher } = this.payment;
-    const isHidden = ([name]: [string, unknown]) => !this.fields.some((field) => field.name === name);
-    const hidden = Object.entries(voucher?.oPaymentDefine ?? {}).filter(isHidden);
-    const shown = this.fields.map((field) => [
-      field.isOperable ? field.fieldName : field.name,
-      textOf(field, form.typedDefines),
-    ]);
-    return hidden.length + shown.length > 0 ? Object.fromEntries([...hidden, ...shown]) : undefined;
+    const { typedDefines } = this.payment.form;
+    if (this.fields.length === 0) return undefined;
+    return Object.fromEntries(
+      this.fields.map((field) => [field.isOperable ? field.fieldName : field.name, textOf(field, typedDefines)]),
+    );
+  }
+
+  /** The voucher as it is saved: what the user doesn't see of it goes back as it came. */
+  withHidden(written: WrittenVoucher): WrittenVoucher {
+    if (!written.oPaymentDefine) return written;
+    const stored = Object.entries(this.payment.voucher?.oPaymentDefine ?? {});
+    const hidden = stored.filter(([name]) => !this.fields.some((field) => field.name === name));
+    return { ...written, oPaymentDefine: { ...Object.fromEntries(hidden), ...written.oPaymentDefine } };
   }
 
   view() {

@@ -31,18 +31,19 @@ const PATIENCE = 10_000;
 export class Transfer {
   private ways: SettlementWay[] = [];
   private areWaysKnown = false;
-  /** Whose usual accounts are awaited. */
-  private awaited?: Payer;
+  /** Whose usual accounts have been waited for. */
+  private served?: Payer;
 
   constructor(private readonly payment: Payment) {}
 
   /** It is known how money may come, and between which accounts it usually does, be it nothing. */
   get areKnown(): boolean {
-    return this.areWaysKnown && this.awaited !== this.payment.form.payer;
+    return this.areWaysKnown && this.served === this.payment.form.payer;
   }
 
   async load(): Promise<void> {
-    if (!this.payment.voucher) void this.awaitUsualCards();
+    if (this.payment.voucher) this.served = this.payment.form.payer;
+    else void this.awaitUsualCards();
     if (this.ways.length === 0) this.ways = this.withStored(await fetchSettlementWays());
     this.areWaysKnown = true;
     const { form, known } = this.payment;
@@ -71,10 +72,10 @@ export class Transfer {
   }
 
   private async awaitUsualCards(): Promise<void> {
-    const { payer } = this.payment.form;
-    this.awaited = payer;
+    const { form } = this.payment;
+    const { payer } = form;
     await inTime(this.loadUsualCards(), PATIENCE).catch(() => {});
-    if (this.awaited === payer) this.awaited = undefined;
+    if (payer === form.payer) this.served = payer;
     this.payment.set({});
   }
 
@@ -93,6 +94,7 @@ export class Transfer {
 
   private addCard = async () => {
     if (!(await ask('pages/bankNew.html'))) return;
+    this.served = undefined;
     this.payment.set({ payerCard: undefined, payeeCard: undefined });
     await this.awaitUsualCards();
   };
