@@ -11,13 +11,13 @@ import { redirectPage } from './redirectPage';
 import { loadRelations } from './relations';
 import { unlessRefused } from './rest';
 import {
+  arrive,
   beginAgentOrder,
-  clearSession,
   endAgentOrder,
+  endLogin,
   type InsteadAgent,
   keptInTab,
   onLoginEnd,
-  resumePicks,
   session,
 } from './session';
 import { settings } from './settings';
@@ -100,7 +100,7 @@ export async function doLogin(): Promise<void> {
   if (session.token !== token) return;
   if (customer && !isResumed) target = undefined;
   if (session.corpUser && !isResumed) endAgentOrder();
-  resumePicks();
+  arrive();
   const isManager = session.corpUser === true && !isResumed;
   initApp(isManager);
   session.isAutoRedirect = target !== undefined;
@@ -140,7 +140,7 @@ async function offerRetry(): Promise<void> {
     await doLogin();
     return;
   }
-  clearSession();
+  endLogin();
   toLogin();
 }
 

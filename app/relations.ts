@@ -66,8 +66,9 @@ async function takeRelations(
   suppliers = option('ORDERSHOWWAY') ? [] : toSuppliers(rows);
   if (option('ORDERSHOWWAY')) return true;
   // The one in use stays so, whatever another window has stored, and also when the list doesn't name it.
-  const left = rows.find(({ agentRelationId }) => agentRelationId === relationLeft());
-  const inUse = relationInUse() ?? (left ?? rows[0])?.agentRelationId;
+  const left = relationLeft();
+  const isLeftThere = rows.some(({ agentRelationId }) => agentRelationId === left);
+  const inUse = relationInUse() ?? (isLeftThere ? left : undefined) ?? rows[0]?.agentRelationId;
   if (inUse !== undefined) useRelation(inUse);
   return true;
 }

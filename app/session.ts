@@ -142,18 +142,28 @@ export const ownerInUse = (): string => [session.context?.userId, session.instea
 /** The same for what also belongs to a trade relation: goods, drafts and prices. */
 export const tradeInUse = (): string => [ownerInUse(), session.context?.currentRelationId].join('/');
 
-/** What the server has cut off by ending a login: its user goes on with it. */
-let cutOff: { owner: string; trade: string; relation?: number; bringPicks: () => void } | undefined;
-
-/** The trade relation in which this user has been cut off. */
-export const relationLeft = (): number | undefined => (cutOff?.owner === ownerInUse() ? cutOff.relation : undefined);
-
-/** Whoever is back where he was cut off finds what he had picked there. */
-export function resumePicks(): void {
-  if (cutOff?.trade !== tradeInUse()) return;
-  cutOff.bringPicks();
-  cutOff = undefined;
+interface Place {
+  trade: string;
+  relation?: number;
+  bringPicks: () => void;
 }
+
+/** Where the server has cut users off by ending their logins, by `ownerInUse()`: each goes on there. */
+const places = new Map<string, Place>();
+
+/** Who has found what he works with: his own shop, or a customer's. Nothing while he is on the way. */
+let present: string | undefined;
+
+/** The user is there now. Where he was cut off, he finds what he had picked. */
+export function arrive(): void {
+  present = ownerInUse();
+  const place = places.get(present);
+  places.delete(present);
+  if (place?.trade === tradeInUse()) place.bringPicks();
+}
+
+/** The trade relation in which this user was cut off. */
+export const relationLeft = (): number | undefined => places.get(ownerInUse())?.relation;
 
 /** The manager's own record. While he orders for a customer, a copy of it stands in the session. */
 let ownContext: LoginContext | undefined;
@@ -167,9 +177,7 @@ function forgetLogin(): void {
   delete session.pricePrecision;
   cache.clear();
   clearUrlCache();
-  if (!hadOne) return;
-  cutOff = undefined;
-  for (const handler of ended) handler();
+  if (hadOne) for (const handler of ended) handler();
 }
 
 /** The token of the login that the next start resumes; the tab's own one, when none is stored. */
@@ -209,18 +217,21 @@ export const isStored = (): boolean => session.token === lastToken();
 
 /** Ends the login on this device: nothing of it stays in memory or in the store. */
 export function clearSession(): void {
+  const { userId } = session.context ?? {};
+  for (const owner of places.keys()) if (owner.startsWith(`${userId}/`)) places.delete(owner);
   forgetStoredLogin();
   forgetLogin();
 }
 
 /** The server has ended the login in use. Another one that is stored is left alone. */
 export function endLogin(): void {
-  const relation = session.context?.currentRelationId;
-  const bringPicks = cache.remember('sanOrderProcuts', 'codeList');
-  const left = isLoggedIn() ? { owner: ownerInUse(), trade: tradeInUse(), relation, bringPicks } : cutOff;
-  if (isStored()) clearSession();
-  else forgetLogin();
-  cutOff = left;
+  if (present === ownerInUse()) {
+    const bringPicks = cache.remember('sanOrderProcuts', 'codeList');
+    places.set(present, { trade: tradeInUse(), relation: session.context?.currentRelationId, bringPicks });
+  }
+  present = undefined;
+  if (isStored()) forgetStoredLogin();
+  forgetLogin();
 }
 
 export const isLoggedIn = (): boolean => session.corpUser !== null;

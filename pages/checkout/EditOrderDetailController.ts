@@ -5,7 +5,7 @@ import { publish } from '../../app/pageLoader';
 import { readUnmasked } from '../../app/readUnmasked';
 import { router } from '../../app/router';
 import { type Page, Screen } from '../../app/Screen';
-import { isLoggedIn, isManager, ownRights, pricesHidden, session, tradeInUse } from '../../app/session';
+import { isLoggedIn, isManager, ownerInUse, ownRights, pricesHidden, session, tradeInUse } from '../../app/session';
 import { settings } from '../../app/settings';
 import { back, open, renewBelow } from '../../app/views';
 import type { Order } from '../../records/order';
@@ -56,11 +56,12 @@ const DRAFT_KEYS = ['idKey', 'iSKUId', 'iQuantity', 'salesOrgId'] as const;
 const sourceOf = (order: Order): string =>
   order.cOrderNo
     ? versionOf(order)
-    : JSON.stringify([order.salesOrgId, order.oOrderDetails.map((line) => pick(line, DRAFT_KEYS))]);
+    : JSON.stringify([tradeInUse(), order.salesOrgId, order.oOrderDetails.map((line) => pick(line, DRAFT_KEYS))]);
 
 /** The user, and the customer for whom he orders when he is a manager, perhaps by a trade relation. */
 const currentWriter = () => ({
   userId: session.context?.userId,
+  owner: ownerInUse(),
   trade: tradeInUse(),
   customer: session.insteadAgent,
   isRelationOrder: session.isRelationOrder,
@@ -112,12 +113,12 @@ export class EditOrderDetailController extends Screen {
 
   private async goOn({ customer, isRelationOrder }: ReturnType<typeof currentWriter>) {
     if (customer) await orderFor(customer, { isRelationOrder });
-    if (this.isWriting) await open(this.page.url);
+    if (this.writer?.trade === tradeInUse()) await open(this.page.url);
   }
 
-  /** Whether the order is still being written by the user who began it, for the same customer and in the same relation. */
+  /** Whether the order is still being written by the user who began it, and for the same customer. */
   private get isWriting(): boolean {
-    return this.writer?.trade === tradeInUse();
+    return this.writer?.owner === ownerInUse();
   }
 
   /** The notice that some businesses put over their orders. */

@@ -81,8 +81,11 @@ export class ScanCodeListController extends Screen {
 
   private async scanCodes() {
     if (this.codes.length >= MOST_CODES) toast(t('请先对已扫描的商品进行结算'), 'tips');
-    else if (shell()) this.openScanner();
-    else if (isWeiXin()) await this.scanOneAfterTheOther();
+    else if (shell()) {
+      // It adds to what is stored, which may have come from an earlier version.
+      await changeCodes((codes) => codes);
+      this.openScanner();
+    } else if (isWeiXin()) await this.scanOneAfterTheOther();
     else toast(t('请在App中或微信中使用！'), 'tips');
   }
 

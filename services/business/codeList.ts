@@ -17,7 +17,7 @@ export function scanningUser(): string | undefined {
 /** An earlier version has kept a manager's codes by his name alone. Unless they were for another customer, they count. */
 function withCustomer(code: ScanCode): ScanCode {
   const customer = code.trade?.split('/')[1];
-  const isOwn = code.userName === ownName() && (!customer || customer === String(session.insteadAgent?.agentId));
+  const isOwn = code.userName === ownName() && (!customer || customer === String(session.iAgentId));
   return isOwn ? { ...code, userName: scanningUser()! } : code;
 }
 

@@ -4,7 +4,7 @@ import { dropLogin } from '../../app/login/login';
 import { loadRelations } from '../../app/relations';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
-import { beginAgentOrder, endAgentOrder, type InsteadAgent, keepInTab, resumePicks, session } from '../../app/session';
+import { arrive, beginAgentOrder, endAgentOrder, type InsteadAgent, keepInTab, session } from '../../app/session';
 import { settings } from '../../app/settings';
 import { isAgentTab } from '../../app/shell/tabMenus';
 import { firstTab, initApp, showTab, showTabbar } from '../../app/shell/tabs';
@@ -102,7 +102,7 @@ async function start(customer: InsteadAgent, { isResumable, isRelationOrder = fa
   keepInTab('insteadAgent', isResumable ? customer : undefined);
   session.isRelationOrder = isRelationOrder;
   forgetTrade();
-  resumePicks();
+  arrive();
   initApp(false);
   showTabbar(true);
   void reloadShoppingCartCount();
