@@ -436,34 +436,42 @@ test('what was written when the login ended is not given back to another supplie
   await expect.poll(() => reason.inputValue()).toBe('');
 });
 
-test.each(['dealer', 'hidden'])('goods without a source come back at the price of their quantity: %s', async (user) => {
+test('goods without a source come back at the price of their quantity, also at a quick tap', async () => {
   const { page: dealer, world } = await openClient({
-    user,
+    user: 'dealer',
     prepare: ({ tenant }) => {
       tenant.options.SHOWSALERETURNNONESOURCE = true;
     },
   });
   await open(dealer, 'pages/newReturnOrder.html?type=add');
   await tap(dealer, '无来源');
-  await tap(dealer, '添加商品');
-  await current(dealer).getByPlaceholder('搜索').fill(sample.tiers.cName);
-  await dealer.keyboard.press('Enter');
-  const row = current(dealer).locator('.product-row', { hasText: sample.tiers.cName });
-  await row.getByLabel('选购').click();
-  await row.locator('.stepper-value, input').click();
-  await row.locator('input').fill('50');
+  const pick = async () => {
+    await tap(dealer, '添加商品');
+    await current(dealer).getByPlaceholder('搜索').fill(sample.tiers.cName);
+    await dealer.keyboard.press('Enter');
+    const row = current(dealer).locator('.product-row', { hasText: sample.tiers.cName });
+    await row.getByLabel('选购').click();
+    await row.locator('.stepper-value, input').click();
+    await row.locator('input').fill('50');
+    await tap(dealer, '确定');
+  };
+  world.faults.set(router.HTTP_PRODUCT_GETDISCOUNTPRICE, { delay: 500 });
+  await pick();
+  await entry(dealer, sample.tiers.cName).waitFor();
+  const price = Number(tierPrice(sample.tiers.lsProductSkus[0]!, 50));
+  await form(dealer)
+    .getByText(`${FloatCalc.mult(price, 50).toLocaleString('en')}.00`)
+    .first()
+    .waitFor();
+
   world.faults.set(router.HTTP_PRODUCT_GETDISCOUNTPRICE, { answer: { code: 999, message: '价格服务繁忙' } });
-  await tap(dealer, '确定');
+  await pick();
   await dealer.locator('.open .dialog').getByText('单价没有查到').waitFor();
   await answer(dealer, '取消');
-  world.faults.set(router.HTTP_PRODUCT_GETDISCOUNTPRICE, { delay: 500 });
-  await tap(dealer, '确定');
-  await entry(dealer, sample.tiers.cName).waitFor();
-  const saved = dealer.waitForRequest('**/saveSaleReturn*');
+  await current(dealer).locator('.navbar-link.back').click();
   await explain(dealer, '滞销');
-  const { saleReturn } = (await saved).postDataJSON();
-  const fTransactionPrice = tierPrice(sample.tiers.lsProductSkus[0]!, 50);
-  expect(saleReturn.oSaleReturnDetails).toMatchObject([{ fReturnQuantity: 50, fTransactionPrice }]);
+  await form(dealer).waitFor({ state: 'detached' });
+  expect(latest(world).oSaleReturnDetails).toMatchObject([{ fReturnQuantity: 50, fTransactionPrice: price }]);
 });
 
 test('on behalf of a customer goods are given back to whom he buys from', async () => {

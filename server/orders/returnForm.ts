@@ -1,6 +1,7 @@
 import { router } from '../../app/router';
 import { FloatCalc, type Numeric, sum } from '../../records/decimal';
 import type { Delivery, DeliveryDetail } from '../../records/delivery';
+import { tierPrice } from '../../records/product';
 import type {
   ReturnableLine,
   ReturnableSku,
@@ -207,7 +208,7 @@ function pricedBySku(customer: Customer, line: SaleReturnDetail): SaleReturnDeta
   const { article, shop, percent } = offerTo(customer, line.bizProductId, line.salesOrgId);
   const sku = article.lsProductSkus.find(({ id }) => id === line.iSKUId);
   if (!sku) throw refuse('商品规格不存在');
-  const fTransactionPrice = priceIn(shop, sku.fSalePrice, percent);
+  const fTransactionPrice = priceIn(shop, tierPrice(sku, line.fReturnQuantity ?? 0), percent);
   return { ...line, fTransactionPrice, fSalePayMoney: money(FloatCalc.mult(fTransactionPrice, line.fReturnQuantity)) };
 }
 

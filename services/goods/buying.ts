@@ -49,7 +49,8 @@ async function addOneAfterTheOther(product: Product, button: HTMLElement): Promi
     isAdded = await current.last;
     const { failed } = current;
     if (!isAdded) current.failed = { key, at: Date.now() };
-    else if (failed.key !== key && Date.now() - failed.at < READ) toast(t('部分商品未加入购物车，请核对'), 'tips');
+    else if (failed.key === key) failed.at = 0;
+    else if (Date.now() - failed.at < READ) toast(t('部分商品未加入购物车，请核对'), 'tips');
   }
   taps.delete(key);
   button.classList.remove('waiting');

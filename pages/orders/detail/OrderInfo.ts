@@ -25,6 +25,7 @@ const t = texts('pages', 'orderInfo');
 export class OrderInfo {
   private isOpen = showsAllRows();
   private sending = Promise.resolve();
+  private chosenDate?: string;
 
   constructor(
     private readonly screen: OrderScreen,
@@ -38,6 +39,7 @@ export class OrderInfo {
     const reply = await rest.postData({
       url: router.HTTP_ORDER_MODIFYSENDDATE,
       params: { cOrderNo: order.cOrderNo, dSendDate },
+      showPreloader: true,
     });
     if (reply) {
       order.dSendDate = dSendDate;
@@ -46,10 +48,13 @@ export class OrderInfo {
     this.screen.update();
   }
 
-  /** One request after the other: the date that was chosen last stays. */
+  /** One request after the other: the date that was chosen last stays. Those before it needn't be sent any more. */
   private chooseSendDate(dSendDate: string) {
     const isSameLogin = rememberLogin();
-    this.sending = this.sending.then(() => (isSameLogin() ? this.setSendDate(dSendDate) : undefined));
+    this.chosenDate = dSendDate;
+    this.sending = this.sending.then(async () => {
+      if (dSendDate === this.chosenDate && isSameLogin()) await this.setSendDate(dSendDate);
+    });
   }
 
   head(): TemplateResult {

@@ -3,7 +3,7 @@ import { fetchPage } from '../../../app/query';
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import type { Page } from '../../../app/Screen';
-import { isManager, orderingFor, session } from '../../../app/session';
+import { isManager, orderingFor, pricesHidden, session } from '../../../app/session';
 import { back, currentPage } from '../../../app/views';
 import type { Product, ProductClass } from '../../../records/product';
 import type { QuantityPair, QuantityProblem } from '../../../records/quantityPair';
@@ -148,7 +148,7 @@ export class CommodtyListController extends QuickScreen {
   /** A return counts with the prices that are handed back; any other document gets the server's. */
   private async isPriced(): Promise<boolean> {
     const { page, selected } = this;
-    if (!this.query.isShowAllProduct || selected.unpriced.length === 0) return true;
+    if (!this.query.isShowAllProduct || pricesHidden() || selected.unpriced.length === 0) return true;
     await readAgain(Promise.all(selected.unpriced.map((picked) => this.fetchPrice(picked))));
     if (page !== currentPage()) return false;
     const names = new Set(selected.unpriced.map(({ product }) => product.cName));
