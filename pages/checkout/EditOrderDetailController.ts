@@ -41,7 +41,7 @@ import { pick } from './headParts';
 import { LowerPanel } from './LowerPanel';
 import { OrderLines } from './lines/OrderLines';
 import { OrderHead } from './OrderHead';
-import { asCopy, chosenReductions, hasLost, hasWorsened, openOrder } from './orderRecord';
+import { asCopy, chosenReductions, hasLost, isDearer, lacksGift, openOrder } from './orderRecord';
 import { priceOrder } from './pricing';
 import { Submission } from './submission';
 import { showChanged, showTaken } from './submitResult';
@@ -255,12 +255,15 @@ export class EditOrderDetailController extends Screen {
   private readonly send = oneAtATime(async (sending: Sending) => {
     const { checkout } = this;
     if (!checkout || this.isSent) return;
-    const { read } = checkout;
-    const chosen = chosenReductions(checkout.order);
+    const before = checkout.order;
+    const chosen = chosenReductions(before);
+    const choosesGifts = checkout.awaits('promotions');
+    const hasOldPrices = !!this.page.query.cOrderNo && checkout.isAsOpened && !pricesHidden();
     if (!(await busy(checkout.settled()))) return;
     const { order } = checkout;
     // Another quantity may have ended a part of it, of which the screen has said nothing so far.
-    if (hasLost(chosen, order) || (read && hasWorsened(read, order, pricesHidden()))) {
+    const hasFewerGifts = !choosesGifts && lacksGift(order, before);
+    if (hasLost(chosen, order) || hasFewerGifts || (hasOldPrices && isDearer(order, before))) {
       askToCheck();
       return;
     }

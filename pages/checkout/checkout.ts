@@ -24,23 +24,14 @@ export type Change =
 export class Checkout extends PricedDocument<Order, Change> {
   /** The freight that the supplier has set, if any: new prices don't change it. */
   freight?: Numeric;
-  private before?: Order;
+  private readonly opened = this.document;
 
   get order(): Order {
     return this.document;
   }
 
-  /**
-   * The order as the user has read it, while changes have yet to be priced; nothing when he has chosen other promotions or
-   * gifts himself.
-   */
-  get read(): Order | undefined {
-    return this.isPriced ? undefined : this.before;
-  }
-
-  override change(kind: Change, change?: (order: Order) => void): void {
-    if (kind === 'promotions') this.before = undefined;
-    else if (this.isPriced) this.before = { ...this.order };
-    super.change(kind, change);
+  /** Its prices are those with which it was opened. */
+  get isAsOpened(): boolean {
+    return this.document === this.opened;
   }
 }

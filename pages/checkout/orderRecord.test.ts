@@ -6,7 +6,7 @@ import {
   chosenRebates,
   chosenReductions,
   hasLost,
-  hasWorsened,
+  isDearer,
   openOrder,
   rebatesInUse,
   takeAnswer,
@@ -95,41 +95,19 @@ test.each<[string, object, object, boolean]>([
   expect(hasLost(chosenReductions(orderOf(before)), order)).toBe(isNoticed);
 });
 
-const sold = (fSalePrice: number, iQuantity: number, idKey = 's') => ({ ...sale, idKey, fSalePrice, iQuantity });
-const promoted = (fPromotionMoney: number) => ({ ...sold(8, 10), fPromotionMoney, lsPromotionFlags: [1] });
-const gift = (iSKUId: number, iQuantity = 1) => ({ cOrderProductType: 'GIFT', idKey: `g${iSKUId}`, iSKUId, iQuantity });
-const kept = { cOrderNo: 'XSDD-1' };
-const lines = (...oOrderDetails: object[]) => ({ oOrderDetails });
-const sums = (fTotalMoney: number, fPromotionMoney: number) => ({ fTotalMoney, fPromotionMoney });
+const sold = (fSalePrice: number, fPromotionMoney = 0) => ({
+  oOrderDetails: [{ ...sale, idKey: 's', fSalePrice, fPromotionMoney }],
+});
 
-test.each<[string, object, object, boolean, boolean?]>([
-  ['a price', lines(sold(8, 10), sold(5, 1, 'o')), lines(sold(9, 10), sold(5, 2, 'o')), true],
-  ['a price that is hidden', lines(sold(8, 10)), lines(sold(9, 10)), false, true],
-  [
-    'a price in an order that was kept, though fewer are ordered',
-    lines(sold(8, 10)),
-    { ...lines(sold(9, 4)), ...kept },
-    true,
-  ],
-  ['the step that fewer pieces leave', lines(sold(8, 10)), lines(sold(9, 4)), false],
-  ['a line that is new, or gone', lines(sold(8, 10)), lines(sold(9, 10, 'new')), false],
-  ['a line that had no price', lines({ ...sale, fSalePrice: undefined }), lines(sold(9, 1)), false],
-  ['a promotion', sums(400, 40), sums(408, 0), true],
-  ['a promotion that has ended, though fewer are ordered', lines(promoted(4)), lines(sold(8, 9)), true],
-  ['a promotion for which there is too little', lines(promoted(4)), lines(promoted(0)), false],
-  ['a promotion for which all goods are too little', sums(400, 40), sums(100, 0), false],
-  ['another gift', lines(sold(8, 10), gift(1), gift(2)), lines(sold(8, 12), gift(1), gift(3)), true],
-  ['no gift', lines(sold(8, 10), gift(1)), lines(sold(8, 4)), true],
-  ['another number of gifts', lines(sold(8, 10), gift(1, 4)), lines(sold(8, 4), gift(1)), false],
-  [
-    'no gift, nor the goods that brought it',
-    lines(sold(8, 10), sold(5, 1, 'o'), gift(1)),
-    lines(sold(5, 1, 'o')),
-    false,
-  ],
-  ['another gift when goods are taken away', lines(sold(8, 10), gift(1)), lines(gift(2)), true],
-])('what has got worse since it was read is noticed: %s', (_, read, order, isNoticed, pricesHidden) => {
-  expect(hasWorsened(orderOf(read), orderOf(order), pricesHidden)).toBe(isNoticed);
+test.each<[string, object, object, boolean]>([
+  ['a higher price', sold(8), sold(9), true],
+  ['a lower price', sold(9), sold(8), false],
+  ['a promotion that has ended', sold(8, 4), sold(8), true],
+  ['one for the whole order', { fPromotionMoney: 40 }, {}, true],
+  ['one that gives less', sold(8, 4), sold(8, 3), false],
+  ['goods that the user has taken away', sold(8), {}, false],
+])('an order that was kept is compared with its prices of today: %s', (_, kept, order, expected) => {
+  expect(isDearer(orderOf(order), orderOf(kept))).toBe(expected);
 });
 
 test('rebates in money and in goods are used as chosen, and no others', () => {

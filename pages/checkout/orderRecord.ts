@@ -1,6 +1,6 @@
 import { getGUID } from '../../app/utils';
 import { qzFormatDate } from '../../records/date';
-import { FloatCalc, type Numeric, sum } from '../../records/decimal';
+import { FloatCalc, sum } from '../../records/decimal';
 import type { Order, OrderDetail } from '../../records/order';
 import { isInGoods, type OrderRebate, type RebateGoodsLine, rebateMoney } from '../../records/rebate';
 import { tidy } from '../../records/tidy';
@@ -48,23 +48,23 @@ function complete(order: Order): Order {
   };
 }
 
-/** A part of a copy: goods are neither wanted nor sent on a day that has passed. */
-function withoutPastDays<Part extends object>(part: Part): Part {
+/** The day on which goods are wanted or sent, unless it has passed. */
+function dayToCome<Day>(day: Day): Day | undefined {
   const today = qzFormatDate(new Date(), 'yyyy-MM-dd');
-  const isPast = (name: string, value: string) =>
-    ['dHopeReceiveDate', 'dSendDate'].includes(name) && (qzFormatDate(value, 'yyyy-MM-dd') ?? today) < today;
-  const entries = Object.entries(part).map(([name, value]) => [name, isPast(name, value) ? undefined : value]);
-  return Object.fromEntries(entries);
+  return (qzFormatDate(day as string, 'yyyy-MM-dd') ?? today) < today ? undefined : day;
 }
 
 /** A copy is an order of its own, and so are its lines, which get new keys when it is opened, and its files. */
 export const asCopy = (order: Order): Order => ({
-  ...withoutPastDays(order),
+  ...order,
+  dHopeReceiveDate: dayToCome(order.dHopeReceiveDate),
+  dSendDate: dayToCome(order.dSendDate),
   oAttachments: order.oAttachments?.map(({ id, ...file }) => file),
-  oOrderDetails: order.oOrderDetails.map((line) => ({
-    ...withoutPastDays(line),
+  oOrderDetails: order.oOrderDetails.map(({ oOrderDetailDefine: own, ...line }) => ({
+    ...line,
     idKey: '',
-    oOrderDetailDefine: line.oOrderDetailDefine && withoutPastDays(line.oOrderDetailDefine),
+    dSendDate: dayToCome(line.dSendDate),
+    oOrderDetailDefine: own && { ...own, dSendDate: dayToCome(own.dSendDate) },
   })),
 });
 
@@ -152,38 +152,23 @@ export function hasLost(chosen: ReturnType<typeof chosenReductions>, order: Orde
   return isLess(counts, chosen.counts) || (!isPaid && isLess(amounts, chosen.amounts));
 }
 
-const isLower = (now: Numeric = 0, before: Numeric = 0): boolean => Number(now) < Number(before);
+const giftsOf = ({ oOrderDetails }: Order): number[] =>
+  oOrderDetails.filter(({ cOrderProductType }) => cOrderProductType === 'GIFT').map(({ iSKUId }) => iSKUId);
 
-/**
- * Whether goods cost more than the user has read, or have lost a gift, and not just because he orders fewer of them now.
- * Where prices are hidden, only gifts count.
- */
-export function hasWorsened(read: Order, order: Order, pricesHidden = false): boolean {
+/** Whether a gift is gone, however many there are of the others. */
+export const lacksGift = (order: Order, before: Order): boolean =>
+  giftsOf(before).some((sku) => !giftsOf(order).includes(sku));
+
+/** Whether goods have become dearer than they were in an order that was kept, or a promotion has ended since. */
+export function isDearer(order: Order, kept: Order): boolean {
+  const hasEnded = (before: Pick<Order, 'fPromotionMoney'>, now: typeof before) =>
+    Number(before.fPromotionMoney ?? 0) > 0 && !Number(now.fPromotionMoney ?? 0);
   const lines = new Map(order.oOrderDetails.map((line) => [line.idKey, line]));
-  const sold = read.oOrderDetails.filter(({ cOrderProductType }) => cOrderProductType === 'SALE');
-  const isDearer = (before: OrderDetail) => {
+  const isLineDearer = (before: OrderDetail) => {
     const line = lines.get(before.idKey);
-    if (!line) return false;
-    const hasEnded = before.lsPromotionFlags?.length && !line.lsPromotionFlags?.length;
-    if (Number(before.fPromotionMoney) && hasEnded) return true;
-    // Fewer pieces may only have left a price step. The prices of an order that was kept may be old, though.
-    const mayBeStep = !order.cOrderNo && isLower(line.iQuantity, before.iQuantity);
-    return Number(line.fSalePrice) > Number(before.fSalePrice) && !mayBeStep;
+    return !!line && (Number(line.fSalePrice) > Number(before.fSalePrice) || hasEnded(before, line));
   };
-  // Fewer goods may only be too few for a promotion.
-  const isPromotedLess =
-    isLower(order.fPromotionMoney, read.fPromotionMoney) && !isLower(order.fTotalMoney, read.fTotalMoney);
-  if (!pricesHidden && (sold.some(isDearer) || isPromotedLess)) return true;
-
-  const giftsOf = ({ oOrderDetails }: Order) =>
-    oOrderDetails
-      .filter(({ cOrderProductType, bUserAddGiveaway }) => cOrderProductType === 'GIFT' && !bUserAddGiveaway)
-      .map(({ iSKUId }) => iSKUId);
-  const [promised, given] = [giftsOf(read), giftsOf(order)];
-  const isGone = promised.some((sku) => !given.includes(sku));
-  const isReplaced = given.some((sku) => !promised.includes(sku));
-  // One may have gone with the goods that the user has taken away.
-  return isGone && (isReplaced || sold.every(({ idKey }) => lines.has(idKey)));
+  return hasEnded(kept, order) || kept.oOrderDetails.some(isLineDearer);
 }
 
 /** Uses these rebates from now on, and no others. */
