@@ -237,7 +237,13 @@ test('nobody writes over what a colleague has changed in a delivery, but everybo
   await current(page).getByRole('group', { name: '发货数量' }).getByText('24').waitFor();
   expect(await memo.inputValue()).toBe('');
   expect(delivery()).toMatchObject({ fTotalMoney: 124.8, oDeliveryDetails: [{ iSendQuantity: 24 }] });
+  delivery()!.cReceiver = '诸葛晓明';
+  await tap(page, '确定');
+  await toast(page).getByText('单据已有变化').waitFor();
 
+  await current(page).getByText('诸葛晓明').click();
+  await current(page).getByPlaceholder('收货人姓名').fill('李大壮');
+  await tap(page, '保存');
   await (await quantityField(page)).fill('36');
   await loseAnswer(page, router.HTTP_DELIVERY_MODIFY);
   await tap(page, '确定');
@@ -246,7 +252,7 @@ test('nobody writes over what a colleague has changed in a delivery, but everybo
   await field(page, '发货数量').fill('30');
   await tap(page, '确定');
   await toast(page).getByText('保存成功').waitFor();
-  expect(delivery()).toMatchObject({ oDeliveryDetails: [{ iSendQuantity: 30 }] });
+  expect(delivery()).toMatchObject({ cReceiver: '李大壮', oDeliveryDetails: [{ iSendQuantity: 30 }] });
 });
 
 test('the invoice of a delivery is issued once, with what its order says of the buyer', async () => {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { amountsText } from './amountsText';
+import { amountsText, termsText } from './amountsText';
 
 const order = {
   cOrderNo: 'XSDD-1',
@@ -50,4 +50,35 @@ test.each<[string, object, object]>([
   ['a charge', { expenseOrderNo: 'FYD-1', price: 126.5 }, { expenseOrderNo: 'FYD-1', price: 88 }],
 ])('%s is an amount', (_what, one, other) => {
   expect(amountsText(other)).not.toBe(amountsText(one));
+});
+
+const terms = {
+  ...order,
+  cReceiver: '周雨桐',
+  iSettlementId: 3,
+  dHopeReceiveDate: '2026-12-28',
+  oShippingChoice: { id: 1, cName: '送货上门' },
+};
+const goodsBack = { oSaleReturnDetails: [{ iSKUId: 1, iStockId: 601 }, { iSKUId: 2 }] };
+
+test.each<[string, object, object]>([
+  ['a status, an amount and a memo', terms, { ...terms, cStatusCode: 'SUBMITORDER', fPayMoney: 99, oOrderMemos: [{}] }],
+  ['how the server writes them', terms, { ...terms, iSettlementId: '3', iCorpFinanId: null }],
+  ['the hour of a day', terms, { ...terms, dHopeReceiveDate: '2026-12-28 00:00:00' }],
+  ['an organisation where the server chooses it', terms, { ...terms, settlementOrgId: 910 }],
+  ['the order of its lines', goodsBack, { oSaleReturnDetails: [...goodsBack.oSaleReturnDetails].reverse() }],
+])('%s changes no terms', (_what, one, other) => {
+  expect(termsText(other)).toBe(termsText(one));
+});
+
+test.each<[string, object, object]>([
+  ['a receiver', terms, { ...terms, cReceiver: '李大壮' }],
+  ['a way to ship', terms, { ...terms, oShippingChoice: { id: 2, cName: '客户自提' } }],
+  ['the account of a payment', { iCorpFinanId: 7 }, { iCorpFinanId: 8 }],
+  ['where a refund goes', { cRefundPayDirection: 'ADVANCE' }, { cRefundPayDirection: 'OFFLINE' }],
+  ['the end of a rebate', {}, { validEndDate: '2026-12-31 23:59:59' }],
+  ['a warehouse', goodsBack, { oSaleReturnDetails: [{ iSKUId: 1, iStockId: 602 }, { iSKUId: 2 }] }],
+  ['an organisation', { settlementOrgId: 910 }, { settlementOrgId: 920 }],
+])('%s is one of the terms', (_what, one, other) => {
+  expect(termsText(other, true)).not.toBe(termsText(one, true));
 });

@@ -21,6 +21,8 @@ const VOUCHER = {
   amounts: ['iAmount', 'rebateMoney', 'price'],
 };
 
+const nameOf = (line: Fields) => line.iSKUId ?? line.deliveryDetailId ?? line.id;
+
 /** What a document says in numbers, however the server writes, rounds or sorts them. */
 export function amountsText(document: object): string {
   const fields = document as Fields;
@@ -28,6 +30,30 @@ export function amountsText(document: object): string {
   const quantityOf = (line: Fields) => numberIn(line[quantity] as Numeric);
   const goods = ((fields[lines] ?? []) as Fields[])
     .filter((line) => quantityOf(line) !== 0)
-    .map((line) => `${line.iSKUId ?? line.deliveryDetailId ?? line.id}:${quantityOf(line)}`);
+    .map((line) => `${nameOf(line)}:${quantityOf(line)}`);
   return [...amounts.map((name) => roundMoney(numberIn(fields[name] as Numeric))), ...goods.sort()].join();
+}
+
+/** Where goods and money go, and on which terms. People decide on these, never the server by itself. */
+const TERMS = [
+  ...['cReceiver', 'cReceiveMobile', 'cReceiveAddress', 'cReceiveZipCode', 'dHopeReceiveDate', 'oShippingChoice'],
+  ...['iLogisticWayId', 'cLogisticsBillNo', 'cLogisticsUserName', 'cLogisticsUserPhone', 'cLogisticsCarNum'],
+  ...['oPayWayCode', 'oSettlementWay', 'iSettlementId', 'iAgentFinanId', 'iCorpFinanId', 'cRefundPayDirection'],
+  ...['useWayCode', 'validStartDate', 'validEndDate'],
+];
+
+/** Where users see organisations, they decide on these, too. Elsewhere the server fills them in. */
+const ORGANISATIONS = ['salesOrgId', 'settlementOrgId'];
+
+/** A way by its name, a date by its day. */
+const textOf = (value: unknown): string =>
+  String((value as Fields | undefined)?.cName ?? value ?? '').replace(/ \d\d:\d\d:\d\d$/, '');
+
+/** What a document says of its terms, and into which warehouses its goods go. */
+export function termsText(document: object, hasOrganisations = false): string {
+  const fields = document as Fields;
+  const names = hasOrganisations ? [...TERMS, ...ORGANISATIONS] : TERMS;
+  const lines = (fields.oSaleReturnDetails ?? fields.receivingNoteDetails ?? []) as Fields[];
+  const stocks = lines.map((line) => `${nameOf(line)}:${line.iStockId ?? line.stockId ?? ''}`);
+  return [...names.map((name) => textOf(fields[name])), ...stocks.sort()].join();
 }
