@@ -331,8 +331,14 @@ test('a return whose answer got lost is not saved twice at a server that keeps n
   expect(world.returns).toHaveLength(count + 1);
 });
 
+function attach(world: World, cOriginalName: string) {
+  const files = latest(world).oAttachments!;
+  files.push({ id: files.length + 1, cOriginalName });
+  world.files.attachments.push({ id: files.length, document: 'saleReturn' });
+}
+
 test('a saved return that a colleague changes while its writer has no login stays as it is then', async () => {
-  const client = await openClient({ user: 'dealer' });
+  const client = await openClient({ user: 'dealer', prepare: (given) => attach(given, '旧照片.jpg') });
   const { page: dealer, world } = client;
   const address = `pages/newReturnOrder.html?type=edit&cSaleReturnNo=${latest(world).cSaleReturnNo}`;
   const reason = form(dealer).getByLabel('退货原因');
@@ -345,8 +351,16 @@ test('a saved return that a colleague changes while its writer has no login stay
   };
   await open(dealer, address);
   await reason.fill('两袋都已过期');
+  // Files are no part of that: they come and go at once.
+  await form(dealer).getByText('附件(1)').click();
+  await page(dealer, 'attachmentManage').getByText('删除').click();
+  await answer(dealer, '确定');
+  await toast(dealer).getByText('删除成功').waitFor();
+  attach(world, '质检报告.pdf');
+  attach(world, '新照片.jpg');
   await logInAgain();
   expect(await reason.inputValue()).toBe('两袋都已过期');
+  await form(dealer).getByText('附件(2)').waitFor();
   latest(world).cReasonMark = '只退一袋';
   await logInAgain();
   await toast(dealer).getByText('单据已有变化').waitFor();

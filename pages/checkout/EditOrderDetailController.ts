@@ -13,6 +13,7 @@ import { forgetCodes } from '../../services/business/codeList';
 import { orderFor } from '../../services/business/insteadOrder';
 import { fetchSellers, hasNotice, type Seller } from '../../services/business/sellers';
 import { askToCheck } from '../../services/documents/checkStillAsRead';
+import { filesNow } from '../../services/documents/filesNow';
 import { mayHaveMemos } from '../../services/documents/memos';
 import { documentOwner, orderNotice } from '../../services/documents/orderParts';
 import { StoredDocument } from '../../services/documents/StoredDocument';
@@ -206,6 +207,7 @@ export class EditOrderDetailController extends Screen {
     if (checkout !== this.checkout) {
       this.submission = new Submission(this.stored, () => this.missing(), this.leave);
     }
+    checkout.order.oAttachments = filesNow(loaded.oAttachments, checkout.order.oAttachments);
     this.checkout = checkout;
     this.source = source;
     this.writer = currentWriter();

@@ -4,7 +4,7 @@ import { texts, toast } from '../ui';
 const t = texts('services', 'unsavedDocument');
 
 /** These change by themselves, or are saved apart from the document. */
-const LENT = ['oAgent', 'oSKU', 'oOrderMemos'];
+const LENT = ['oAgent', 'oSKU', 'oOrderMemos', 'oAttachments', 'attachments'];
 
 /** Tells a stored document from what it was before somebody changed it. */
 export const versionOf = (document: unknown): string =>

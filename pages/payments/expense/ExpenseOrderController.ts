@@ -76,7 +76,9 @@ export class ExpenseOrderController extends DocumentScreen<ExpenseOrder> {
   };
 
   private write(saved?: ExpenseOrder) {
-    this.form = (saved && this.unsaved.begin(saved)) ?? new ExpenseForm(this.changed, saved);
+    const left = saved && this.unsaved.begin(saved);
+    left?.takeFiles(saved?.attachments);
+    this.form = left ?? new ExpenseForm(this.changed, saved);
     this.update();
   }
 
