@@ -67,8 +67,8 @@ async function takeRelations(
   if (option('ORDERSHOWWAY')) return true;
   // The one in use stays so, whatever another window has stored, and also when the list doesn't name it.
   const left = relationLeft();
-  const isLeftThere = rows.some(({ agentRelationId }) => agentRelationId === left);
-  const inUse = relationInUse() ?? (isLeftThere ? left : undefined) ?? rows[0]?.agentRelationId;
+  const hasEnded = rows.length > 0 && !rows.some(({ agentRelationId }) => agentRelationId === left);
+  const inUse = relationInUse() ?? (hasEnded ? undefined : left) ?? rows[0]?.agentRelationId;
   if (inUse !== undefined) useRelation(inUse);
   return true;
 }

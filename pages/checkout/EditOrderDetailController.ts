@@ -259,13 +259,13 @@ export class EditOrderDetailController extends Screen {
     if (!checkout || this.isSent) return;
     const before = checkout.order;
     const chosen = chosenReductions(before);
-    const choosesGifts = checkout.awaits('promotions');
+    const choosesPromotions = checkout.awaits('promotions');
     const hasOldPrices = !!this.page.query.cOrderNo && checkout.isAsOpened && !pricesHidden();
     if (!(await busy(checkout.settled()))) return;
     const { order } = checkout;
     // Another quantity may have ended a part of it, of which the screen has said nothing so far.
-    const hasFewerGifts = !choosesGifts && lacksGift(order, before);
-    if (hasLost(chosen, order) || hasFewerGifts || (hasOldPrices && isDearer(order, before))) {
+    const hasFewerGifts = !choosesPromotions && lacksGift(order, before);
+    if (hasLost(chosen, order) || hasFewerGifts || (hasOldPrices && isDearer(order, before, choosesPromotions))) {
       askToCheck();
       return;
     }

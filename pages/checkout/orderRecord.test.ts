@@ -103,7 +103,6 @@ test.each<[string, object, object, boolean]>([
   ['a higher price', sold(8), sold(9), true],
   ['a lower price', sold(9), sold(8), false],
   ['a promotion that has ended', sold(8, 4), sold(8), true],
-  ['one for the whole order', { fPromotionMoney: 40 }, {}, true],
   ['one that gives less', sold(8, 4), sold(8, 3), false],
   ['goods that the user has taken away', sold(8), {}, false],
 ])('an order that was kept is compared with its prices of today: %s', (_, kept, order, expected) => {

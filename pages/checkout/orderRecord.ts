@@ -159,16 +159,18 @@ const giftsOf = ({ oOrderDetails }: Order): number[] =>
 export const lacksGift = (order: Order, before: Order): boolean =>
   giftsOf(before).some((sku) => !giftsOf(order).includes(sku));
 
-/** Whether goods have become dearer than they were in an order that was kept, or a promotion has ended since. */
-export function isDearer(order: Order, kept: Order): boolean {
-  const hasEnded = (before: Pick<Order, 'fPromotionMoney'>, now: typeof before) =>
-    Number(before.fPromotionMoney ?? 0) > 0 && !Number(now.fPromotionMoney ?? 0);
+/**
+ * Whether goods have become dearer than they were in an order that was kept, or their promotion has ended since, unless the
+ * user has just chosen another one.
+ */
+export function isDearer(order: Order, kept: Order, choosesPromotions = false): boolean {
   const lines = new Map(order.oOrderDetails.map((line) => [line.idKey, line]));
-  const isLineDearer = (before: OrderDetail) => {
+  return kept.oOrderDetails.some((before) => {
     const line = lines.get(before.idKey);
-    return !!line && (Number(line.fSalePrice) > Number(before.fSalePrice) || hasEnded(before, line));
-  };
-  return hasEnded(kept, order) || kept.oOrderDetails.some(isLineDearer);
+    if (!line) return false;
+    const hasEnded = Number(before.fPromotionMoney ?? 0) > 0 && !Number(line.fPromotionMoney ?? 0);
+    return Number(line.fSalePrice) > Number(before.fSalePrice) || (hasEnded && !choosesPromotions);
+  });
 }
 
 /** Uses these rebates from now on, and no others. */
