@@ -351,16 +351,19 @@ test('a saved return that a colleague changes while its writer has no login stay
   };
   await open(dealer, address);
   await reason.fill('两袋都已过期');
-  // Files are no part of that: they come and go at once.
+  // A file that he deletes is gone at once.
   await form(dealer).getByText('附件(1)').click();
   await page(dealer, 'attachmentManage').getByText('删除').click();
   await answer(dealer, '确定');
   await toast(dealer).getByText('删除成功').waitFor();
-  attach(world, '质检报告.pdf');
-  attach(world, '新照片.jpg');
   await logInAgain();
   expect(await reason.inputValue()).toBe('两袋都已过期');
-  await form(dealer).getByText('附件(2)').waitFor();
+  await form(dealer).getByText('附件(0)').waitFor();
+  attach(world, '质检报告.pdf');
+  await logInAgain();
+  await toast(dealer).getByText('单据已有变化').waitFor();
+  await form(dealer).getByText('附件(1)').waitFor();
+  await reason.fill('两袋都已过期');
   latest(world).cReasonMark = '只退一袋';
   await logInAgain();
   await toast(dealer).getByText('单据已有变化').waitFor();

@@ -8,7 +8,6 @@ import { currentPage, leave, open } from '../../app/views';
 import type { OrderDefinitions } from '../../records/defines';
 import type { Delivery } from '../../records/delivery';
 import { DocumentScreen } from '../../services/documents/DocumentScreen';
-import { filesNow } from '../../services/documents/filesNow';
 import { filesRow } from '../../services/documents/filesRow';
 import { remarkField } from '../../services/documents/memos';
 import { PricedDocument } from '../../services/documents/PricedDocument';
@@ -69,8 +68,6 @@ export class NewDeliverOrderController extends DocumentScreen<Writing> {
     const definitions = await readDefinitions(router.HTTP_DELIVERY_GETDELIVERYDEFINES, delivery.bizId);
     if (!definitions) return undefined;
     const left = this.isNew ? undefined : this.unsaved.begin(delivery);
-    const written = left?.editor.document.delivery;
-    if (written) written.oAttachments = filesNow(delivery.oAttachments, written.oAttachments);
     void left?.editor.settled();
     return left ?? this.begin(delivery, definitions);
   }

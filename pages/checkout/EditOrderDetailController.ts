@@ -13,11 +13,10 @@ import { forgetCodes } from '../../services/business/codeList';
 import { orderFor } from '../../services/business/insteadOrder';
 import { fetchSellers, hasNotice, type Seller } from '../../services/business/sellers';
 import { askToCheck } from '../../services/documents/checkStillAsRead';
-import { filesNow } from '../../services/documents/filesNow';
 import { mayHaveMemos } from '../../services/documents/memos';
 import { documentOwner, orderNotice } from '../../services/documents/orderParts';
 import { StoredDocument } from '../../services/documents/StoredDocument';
-import { tellChanged, versionOf } from '../../services/documents/UnsavedDocument';
+import { isSameVersion, tellChanged, versionOf } from '../../services/documents/UnsavedDocument';
 import type { QuickSelection } from '../../services/goods/quick/QuickSelection';
 import { totalBar } from '../../services/goods/totalBar';
 import {
@@ -201,13 +200,12 @@ export class EditOrderDetailController extends Screen {
   /** Goes on with an order that was never left by its way back, unless this is another one. */
   private begin(loaded: Order) {
     const source = sourceOf(loaded);
-    const isSame = this.source === source && this.isWriting;
+    const isSame = isSameVersion(source, this.source) && this.isWriting;
     if (loaded.cOrderNo && this.isWriting && !isSame) tellChanged();
     const checkout = isSame && this.checkout ? this.checkout : this.newCheckout(loaded);
     if (checkout !== this.checkout) {
       this.submission = new Submission(this.stored, () => this.missing(), this.leave);
     }
-    checkout.order.oAttachments = filesNow(loaded.oAttachments, checkout.order.oAttachments);
     this.checkout = checkout;
     this.source = source;
     this.writer = currentWriter();

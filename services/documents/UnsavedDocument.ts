@@ -4,11 +4,25 @@ import { texts, toast } from '../ui';
 const t = texts('services', 'unsavedDocument');
 
 /** These change by themselves, or are saved apart from the document. */
-const LENT = ['oAgent', 'oSKU', 'oOrderMemos', 'oAttachments', 'attachments'];
+const LENT = ['oAgent', 'oSKU', 'oOrderMemos'];
 
-/** Tells a stored document from what it was before somebody changed it. */
-export const versionOf = (document: unknown): string =>
-  JSON.stringify(document, (name, value) => (LENT.includes(name) ? undefined : value));
+const FILES = ['oAttachments', 'attachments'];
+
+/** Tells a stored document from what it was before somebody changed it. Each of its files has a line of its own. */
+export function versionOf(document: unknown): string {
+  const files: unknown[] = [];
+  const text = JSON.stringify(document, (name, value) => {
+    if (FILES.includes(name)) files.push(...(value ?? []));
+    return [...LENT, ...FILES].includes(name) ? undefined : value;
+  });
+  return [text, ...files.map((file) => JSON.stringify(file))].join('\n');
+}
+
+/** Whether nothing has changed or come since. Files are deleted at once, apart from the document. */
+export function isSameVersion(now: string, before = ''): boolean {
+  const known = before.split('\n');
+  return now.split('\n').every((line) => known.includes(line));
+}
 
 export const tellChanged = () => toast(t('单据已有变化，之前未保存的修改没有保留'), 'tips');
 
@@ -29,7 +43,7 @@ export class UnsavedDocument<Form> extends UnsavedForm<Form> {
   begin(document: unknown): Form | undefined {
     const { left, stored } = this;
     this.stored = versionOf(document);
-    if (!left || this.stored === stored) return left;
+    if (!left || isSameVersion(this.stored, stored)) return left;
     this.left = undefined;
     this.close();
     tellChanged();

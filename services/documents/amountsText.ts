@@ -37,6 +37,7 @@ export function amountsText(document: object): string {
 /** Where goods and money go, and on which terms. People decide on these, never the server by itself. */
 const TERMS = [
   ...['cReceiver', 'cReceiveMobile', 'cReceiveAddress', 'cReceiveZipCode', 'dHopeReceiveDate', 'oShippingChoice'],
+  ...['cReceiveContacter', 'cInvoiceTitle', 'cTaxNum'],
   ...['iLogisticWayId', 'cLogisticsBillNo', 'cLogisticsUserName', 'cLogisticsUserPhone', 'cLogisticsCarNum'],
   ...['oPayWayCode', 'oSettlementWay', 'iSettlementId', 'iAgentFinanId', 'iCorpFinanId', 'cRefundPayDirection'],
   ...['useWayCode', 'validStartDate', 'validEndDate'],

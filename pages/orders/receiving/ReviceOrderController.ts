@@ -10,7 +10,6 @@ import { leave } from '../../../app/views';
 import type { ReceivingNote, ReceivingNoteLine } from '../../../records/receivingNote';
 import { addPicture } from '../../../services/device/pictures';
 import { FileDeletion } from '../../../services/documents/FileDeletion';
-import { filesNow } from '../../../services/documents/filesNow';
 import { photos } from '../../../services/documents/photos';
 import { StoredDocument } from '../../../services/documents/StoredDocument';
 import { UnsavedDocument } from '../../../services/documents/UnsavedDocument';
@@ -88,8 +87,7 @@ export class ReviceOrderController extends Screen {
       : this.stored.read<ReceivingNote>(format(router.HTTP_SIGNIN_DETAIL, receiveNoteNo)));
     if (page !== this.page) return;
     const left = note && !deliveryNo ? this.unsaved.begin(note) : undefined;
-    const stored = note ? this.prepared(note) : undefined;
-    this.note = left ? { ...left, attachments: filesNow(stored?.attachments, left.attachments) } : stored;
+    this.note = left ?? (note ? this.prepared(note) : undefined);
     this.hasFailed = !note;
     this.update();
   }

@@ -2,7 +2,6 @@ import { session } from '../../../app/session';
 import type { Attachment } from '../../../records/attachment';
 import type { ExpenseOrder, WrittenExpense } from '../../../records/expenseOrder';
 import { salesOrgsUrl } from '../../../services/business/sellers';
-import { filesNow } from '../../../services/documents/filesNow';
 import { editAttachments } from '../../../services/pickers/attachments/editAttachments';
 import { filesField } from '../../../services/pickers/attachments/filesField';
 import { BillParties } from '../../../services/pickers/billParties/BillParties';
@@ -56,11 +55,6 @@ export class ExpenseForm {
     this.price = String(saved.price ?? '');
     this.remark = saved.remark ?? '';
     this.papers = saved.attachments ?? [];
-  }
-
-  /** The user goes on with it: others may have changed its files meanwhile. */
-  takeFiles(stored?: Attachment[]): void {
-    this.papers = filesNow(stored, this.papers);
   }
 
   /** What is still missing, or wrong. */

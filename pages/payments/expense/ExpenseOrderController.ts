@@ -76,9 +76,7 @@ export class ExpenseOrderController extends DocumentScreen<ExpenseOrder> {
   };
 
   private write(saved?: ExpenseOrder) {
-    const left = saved && this.unsaved.begin(saved);
-    left?.takeFiles(saved?.attachments);
-    this.form = left ?? new ExpenseForm(this.changed, saved);
+    this.form = (saved && this.unsaved.begin(saved)) ?? new ExpenseForm(this.changed, saved);
     this.update();
   }
 

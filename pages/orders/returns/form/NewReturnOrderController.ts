@@ -10,7 +10,6 @@ import type { Attachment } from '../../../../records/attachment';
 import type { OrderDefinitions } from '../../../../records/defines';
 import { numberIn } from '../../../../records/quantityPair';
 import type { SaleReturn, SaleReturnDetail } from '../../../../records/saleReturn';
-import { filesNow } from '../../../../services/documents/filesNow';
 import { filesRow } from '../../../../services/documents/filesRow';
 import { remarkField } from '../../../../services/documents/memos';
 import { totalRow } from '../../../../services/documents/orderParts';
@@ -98,7 +97,6 @@ export class NewReturnOrderController extends Screen {
     if (sent && definitions) {
       const saleReturn = openReturn(sent);
       const left = this.isNew ? undefined : this.unsaved.begin(sent);
-      if (left) left.saleReturn.oAttachments = filesNow(sent.oAttachments, left.saleReturn.oAttachments);
       this.begin(left ?? { saleReturn, saved: this.isNew ? [] : saleReturn.oSaleReturnDetails, definitions });
       if (!left) this.draft.setWorkedOut();
     } else this.state = 'failed';
