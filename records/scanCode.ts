@@ -19,7 +19,7 @@ export interface CodeSku extends SkuToOrder {
 export interface ScanCode extends SkuToOrder {
   barcode: string;
   count: Numeric;
-  /** Who scanned it. */
+  /** Who scanned it; a manager also by the customer for whom he did. */
   userName: string;
   /** The customer and the supplier for whom the phone keeps what it stands for. */
   trade?: string;
