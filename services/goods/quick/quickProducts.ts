@@ -18,6 +18,10 @@ export interface QuickProduct {
   skus: QuickSku[];
 }
 
+/** Several suppliers may sell the same product. */
+export const productKey = ({ id, bizId, saleOrgId, bizProductId }: Product): string =>
+  [id, bizId, saleOrgId, bizProductId].join('/');
+
 /** What tells a product of a list from the others. */
 export const rowKey = ({ record, skus }: QuickProduct): string | number => skus[0]?.key ?? record.id;
 
@@ -25,9 +29,9 @@ export const rowKey = ({ record, skus }: QuickProduct): string | number => skus[
 type ListedSku = ProductSku & { productLimitQuantity?: number };
 
 export function toQuickProduct(record: Product, settings: UnitSettings, presaleId = 0): QuickProduct {
-  const { id, bizId, saleOrgId, bizProductId, oUnit = unknownUnit, isAuxUnitOrder } = record;
+  const { oUnit = unknownUnit, isAuxUnitOrder } = record;
   const toSku = (sku: ListedSku): QuickSku => ({
-    key: [id, bizId, saleOrgId, bizProductId, sku.id].join('/'),
+    key: `${productKey(record)}/${sku.id}`,
     product: record,
     record: sku,
     rules: quantityRules(
