@@ -700,7 +700,7 @@ test('a login that ends in the middle leads back to the order', async () => {
   expect(newOrders(client)).toMatchObject([{ oOrderDetails: [{ iQuantity: 4 }], oOrderMemos: [{ cRemark: '尽快' }] }]);
 });
 
-test('an order belongs to the trade relation in which it is written, also after the end of a login', async () => {
+test('an order belongs to the trade relation and the presale in which it is written, also after the end of a login', async () => {
   const client = await openClient({
     user: 'chain',
     prepare: (world) => {
@@ -738,6 +738,14 @@ test('an order belongs to the trade relation in which it is written, also after 
 
   await inClient(page, ({ myApp }) => myApp.open('pages/home.html', undefined, { alone: true }));
   await settleAt('杭州总部', '￥');
+  expect(await remark.inputValue()).toBe('');
+
+  // The next draft holds the same goods, of a presale.
+  await remark.fill('尽快');
+  world.draftOrder.drafts[0]!.order.presaleId = 703;
+  await inClient(page, ({ myApp }) => myApp.open('pages/home.html', undefined, { alone: true }));
+  await open(page, 'pages/editOrderDetail.html');
+  await checkout(page).getByText('货品清单').waitFor();
   expect(await remark.inputValue()).toBe('');
 });
 

@@ -56,7 +56,12 @@ const DRAFT_KEYS = ['idKey', 'iSKUId', 'iQuantity', 'salesOrgId'] as const;
 const sourceOf = (order: Order): string =>
   order.cOrderNo
     ? versionOf(order)
-    : JSON.stringify([tradeInUse(), order.salesOrgId, order.oOrderDetails.map((line) => pick(line, DRAFT_KEYS))]);
+    : JSON.stringify([
+        tradeInUse(),
+        order.salesOrgId,
+        order.presaleId,
+        order.oOrderDetails.map((line) => pick(line, DRAFT_KEYS)),
+      ]);
 
 /** The user, and the customer for whom he orders when he is a manager, perhaps by a trade relation. */
 const currentWriter = () => ({
