@@ -138,6 +138,42 @@ test('a package is counted as a whole; what is ticked goes back to the cart, and
   expect(world.cart.lines.map(({ iSKUId }) => iSKUId)).toEqual([sample.cartonsOnly.lsProductSkus[0]!.id]);
 });
 
+test('what is taken out of a stored order goes to the cart once that has been changed', async () => {
+  const { page, world } = await openClient({
+    user: 'dealer',
+    prepare: ({ cart, tenant }) => {
+      cart.lines = [];
+      tenant.options.PRODUCTRETURNSHOPPINGCART = true;
+    },
+  });
+  const cOrderNo = 'XSDD-2001-0004';
+  const openOrder = () => open(page, `pages/editOrderDetail.html?cOrderNo=${cOrderNo}`);
+  const takeOut = async (article: Article) => {
+    await tap(page, '删除');
+    await row(page, article).getByRole('checkbox').click();
+    await current(page).locator('.bottom-bar').getByText('删除').click();
+    await answer(page, '确定');
+    await row(page, article).waitFor({ state: 'detached' });
+    await current(page).locator('.unpriced').first().waitFor({ state: 'detached' });
+  };
+  await openOrder();
+  await takeOut(sample.plain);
+  await tap(page, '返回');
+  await openOrder();
+  await takeOut(sample.plain);
+  // What comes back into the order stays there.
+  await takeOut(sample.cartonsOnly);
+  await current(page).getByLabel('添加商品').click();
+  await current(page).locator('.product-row', { hasText: sample.cartonsOnly.cName }).getByLabel('选购').click();
+  await tap(page, '确定');
+  await row(page, sample.cartonsOnly).waitFor();
+  expect(world.cart.lines).toEqual([]);
+  await tap(page, '提交订单');
+  await page.locator('.open .dialog').getByText('修改成功！').waitFor();
+  await toast(page).getByText('移入购物车成功').waitFor();
+  expect(world.cart.lines).toMatchObject([{ bizProductId: sample.plain.bizProductId, iQuantity: 10 }]);
+});
+
 test('a manager gives a special discount on a line of an order, and a sample for free', async () => {
   const { page, world } = await openClient({
     user: 'manager',

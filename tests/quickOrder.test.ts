@@ -113,7 +113,7 @@ test('thirty products of two classes and a search are ordered in both units as t
 });
 
 test('a presale is ordered apart from goods in stock', async () => {
-  const { page, world } = await openQuickOrder('dealer');
+  const { page, world } = await openQuickOrder('dealer', { PRODUCTRETURNSHOPPINGCART: true });
   await add(row(page, sample.twoSpecs));
   await tap(page, '预售商品');
   await answer(page, '我再想想');
@@ -140,9 +140,15 @@ test('a presale is ordered apart from goods in stock', async () => {
   await expect.poll(() => world.draftOrder.drafts[0]?.order).toMatchObject({ presaleId: 703, fPayMoney: total });
 
   // Nothing of it waits among the goods in stock.
+  await tap(page, '删除');
+  await current(page).locator('.line-entry').getByRole('checkbox').click();
+  await current(page).locator('.bottom-bar').getByText('删除').click();
+  await answer(page, '确定');
+  await current(page).getByText('请添加要结算的商品').waitFor();
   await tap(page, '返回');
   await openTab(page);
   await expect.poll(() => kinds(page).count()).toBe(0);
+  expect(world.cart.lines.filter(({ agentId }) => agentId === 2001)).toEqual([]);
 });
 
 test('quantities are corrected when they are left; what has been put into the cart stays picked', async () => {

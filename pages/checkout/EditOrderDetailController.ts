@@ -39,7 +39,7 @@ import { hasFreight } from './conditions';
 import { OrderDefines } from './defines/OrderDefines';
 import { pick } from './headParts';
 import { LowerPanel } from './LowerPanel';
-import { OrderLines } from './lines/OrderLines';
+import { moveToCart, OrderLines } from './lines/OrderLines';
 import { OrderHead } from './OrderHead';
 import { asCopy, chosenReductions, hasLost, isDearer, lacksGift, openOrder } from './orderRecord';
 import { priceOrder } from './pricing';
@@ -278,6 +278,8 @@ export class EditOrderDetailController extends Screen {
     this.forget();
     if (order.cOrderNo) {
       await showChanged(taken);
+      // One at a time: what the cart refuses keeps nothing else out of it.
+      for (const items of checkout.forCart) if (items.length > 0) await moveToCart(items);
       return;
     }
     forgetPicks(order);

@@ -1,5 +1,6 @@
 import type { Numeric } from '../../records/decimal';
 import type { Order } from '../../records/order';
+import type { SkuLineItem } from '../../records/product';
 import { PricedDocument } from '../../services/documents/PricedDocument';
 
 /** Why the server must price an order anew. */
@@ -24,6 +25,8 @@ export type Change =
 export class Checkout extends PricedDocument<Order, Change> {
   /** The freight that the supplier has set, if any: new prices don't change it. */
   freight?: Numeric;
+  /** Goods of a stored order, as they were deleted together. It has them until it is sent: then they go to the cart. */
+  forCart: SkuLineItem[][] = [];
   private readonly opened = this.document;
 
   get order(): Order {

@@ -1,6 +1,7 @@
 import { option } from '../../../app/options';
 import { isManager } from '../../../app/session';
 import type { Order, OrderDetail } from '../../../records/order';
+import type { SkuLineItem } from '../../../records/product';
 import { leastOf, type QuantityPair, type QuantityProblem, startPair } from '../../../records/quantityPair';
 import { LineTicks, lineTool } from '../../../services/documents/LineTicks';
 import { addToCart } from '../../../services/goods/orderRequests';
@@ -31,6 +32,9 @@ import { formatDetailData, type PackageView } from './lineView';
 import { setAmount } from './priceEdits';
 
 const t = texts('pages', 'orderLines');
+
+/** Puts goods into the cart that have been taken out of an order. */
+export const moveToCart = (items: SkuLineItem[]) => addToCart(items, { done: t('移入购物车成功') });
 
 /** The goods of the order being written. */
 export class OrderLines implements LineActions {
@@ -144,7 +148,11 @@ export class OrderLines implements LineActions {
     const { order } = this;
     const { iAgentId, bizId, salesOrgId } = order;
     const products = await pickProducts({ iAgentId, bizId, salesOrgId, order, type, isOrder: !type });
-    if (products?.length) this.checkout.change('lines', (current) => addProducts(current, products));
+    if (!products?.length) return;
+    const isBack = ({ iSKUId }: SkuLineItem) =>
+      products.some(({ lsProductSkus }) => lsProductSkus.some(({ id }) => id === iSKUId));
+    this.checkout.forCart = this.checkout.forCart.map((items) => items.filter((item) => !isBack(item)));
+    this.checkout.change('lines', (current) => addProducts(current, products));
   });
 
   private readonly chooseGifts = oneAtATime(async () => {
@@ -175,14 +183,16 @@ export class OrderLines implements LineActions {
     if (!(await confirm(t('是否确定要删除该商品？')))) return;
     this.ticks.choose(false);
     const removed = this.remove(ticked);
-    if (isManager() || !option('PRODUCTRETURNSHOPPINGCART')) return;
+    // The cart knows no presales: their goods would be ordinary ones there.
+    if (isManager() || !option('PRODUCTRETURNSHOPPINGCART') || this.order.presaleId) return;
     const items = removed
       .filter(({ cOrderProductType }) => cOrderProductType === 'SALE')
       .map(({ iSKUId, iQuantity, iAuxUnitQuantity = null, bizId, bizProductId, iProductId, salesOrgId }) => ({
         ...{ iSKUId, iQuantity, iAuxUnitQuantity, bizId, bizProductId, iProductId, salesOrgId },
         saleOrgId: salesOrgId,
       }));
-    await addToCart(items, { done: t('移入购物车成功') });
+    if (this.order.cOrderNo) this.checkout.forCart.push(items);
+    else await moveToCart(items);
   });
 
   private remove(idKeys: ReadonlySet<string>): OrderDetail[] {
