@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import { FloatCalc } from '../records/decimal';
 import { sample } from '../server/goods/catalogueSeed';
+import { putInCart } from '../server/orders/cart';
 import { answer, type Client, current, inClient, logIn, loseAnswer, openClient, tap, toast } from './client';
 
 /** Opens the quick order with these tenant options besides those it has. */
@@ -288,6 +289,45 @@ test('what was picked waits for the next login when the server has ended the las
   await submit();
   await current(page).getByText('购物清单为空').waitFor();
   expect(world.orders).toHaveLength(count + 2);
+});
+
+test('what gets another specification in the cart is picked no more once it has been ordered', async () => {
+  const { page, world } = await openQuickOrder('dealer');
+  const [, lowSugar] = sample.oneSpec.lsProductSkus;
+  const orderCart = async () => {
+    await tap(page, '立即结算');
+    await tap(page, '提交订单');
+    await answer(page, '关闭');
+    await openTab(page);
+  };
+  await tap(page, '全部商品');
+  await current(page).getByRole('searchbox').fill(sample.oneSpec.cName);
+  await page.keyboard.press('Enter');
+  await add(row(page, sample.oneSpec));
+  await tap(page, '加入购物车');
+  await toast(page).getByText('加入购物车成功').waitFor();
+  await row(page, sample.oneSpec).getByLabel('减少').click();
+  // Picked anew it isn't in the cart, where there is only another specification.
+  await add(row(page, sample.oneSpec));
+  world.cart.lines = [];
+  putInCart(world.cart, 2001, sample.oneSpec, 3, lowSugar);
+  await page.click('[data-view=view-4]');
+  await orderCart();
+  await expect.poll(() => kinds(page).innerText()).toBe('1');
+
+  await loseAnswer(page, router.HTTP_SHOPPINGCART_ADD);
+  await tap(page, '加入购物车');
+  await answer(page, '稍后再试');
+  await page.click('[data-view=view-4]');
+  await tap(page, '编辑');
+  await tap(page, /口味/);
+  const chooser = page.locator('.layer.open');
+  await chooser.getByRole('button', { name: '蜜桃' }).click();
+  await chooser.getByText('确认修改').click();
+  await current(page).getByText('口味:蜜桃').waitFor();
+  await tap(page, '完成');
+  await orderCart();
+  await current(page).getByText('购物清单为空').waitFor();
 });
 
 test('what was picked from one supplier is not ordered from the next', async () => {

@@ -17,7 +17,7 @@ import { mayHaveMemos } from '../../services/documents/memos';
 import { documentOwner, orderNotice } from '../../services/documents/orderParts';
 import { StoredDocument } from '../../services/documents/StoredDocument';
 import { isSameVersion, tellChanged, versionOf } from '../../services/documents/UnsavedDocument';
-import type { QuickSelection } from '../../services/goods/quick/QuickSelection';
+import type { PickedSku, QuickSelection } from '../../services/goods/quick/QuickSelection';
 import { totalBar } from '../../services/goods/totalBar';
 import {
   busy,
@@ -82,8 +82,11 @@ const maySave = ({ cStatusCode }: Order): boolean =>
 /** What was picked to be ordered at once has gone into this order, unless that holds none of it. */
 function forgetPicks({ oOrderDetails }: Order): void {
   const ordered = oOrderDetails.map(({ iSKUId }) => iSKUId);
+  const products = oOrderDetails.map(({ iProductId }) => iProductId);
   const picked = cache.get('sanOrderProcuts') as QuickSelection | undefined;
-  if (picked?.list.some(({ record }) => ordered.includes(record.id))) cache.del('sanOrderProcuts');
+  const isOrdered = ({ record, product, mayBeInCart }: PickedSku) =>
+    ordered.includes(record.id) || (mayBeInCart && products.includes(product.id));
+  if (picked?.list.some(isOrdered)) cache.del('sanOrderProcuts');
   void forgetCodes(ordered);
 }
 

@@ -67,7 +67,7 @@ export class QuickOrderPageController extends QuickScreen {
   private panel?: Layer;
 
   private readonly order = oneAtATime(() => this.send((items) => orderAtOnce(items)));
-  private readonly addAll = oneAtATime(() => this.send((items) => addToCart(items, { done: t('加入购物车成功') })));
+  private readonly addAll = oneAtATime(() => this.send((items) => this.putIntoCart(items)));
 
   pageInit() {
     this.tab = 'recentBuy';
@@ -215,6 +215,11 @@ export class QuickOrderPageController extends QuickScreen {
     const items = this.selected.collect();
     if (items.length === 0) toast(t('请选择商品'), 'tips');
     else await request(items);
+  }
+
+  private putIntoCart(items: SkuLineItem[]) {
+    for (const picked of this.selected.list) picked.mayBeInCart = true;
+    return addToCart(items, { done: t('加入购物车成功') });
   }
 
   private togglePanel() {

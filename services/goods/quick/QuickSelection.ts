@@ -11,6 +11,8 @@ export interface PickedSku extends QuickSku {
   price: Numeric;
   /** The quantity whose price that is. Absent until one has arrived. */
   pricedFor?: number;
+  /** It was sent to the cart, where it may get another specification. */
+  mayBeInCart?: boolean;
 }
 
 const amountOf = ({ price, quantity }: PickedSku): number => FloatCalc.mult(price, quantity.main) || 0;
@@ -55,8 +57,8 @@ export class QuickSelection {
 
   /** Takes a quantity, also while it is being typed. */
   set(sku: QuickSku, quantity: QuantityPair): void {
-    const { price = sku.record.fSalePrice ?? 0, pricedFor } = this.find(sku) ?? {};
-    this.entries.set(sku.key, { ...sku, quantity, price, pricedFor });
+    const { price = sku.record.fSalePrice ?? 0, pricedFor, mayBeInCart } = this.find(sku) ?? {};
+    this.entries.set(sku.key, { ...sku, quantity, price, pricedFor, mayBeInCart });
   }
 
   /** Takes what a quantity costs, unless the dealer has changed it since he asked. */
