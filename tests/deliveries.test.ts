@@ -305,6 +305,32 @@ test('what is corrected after the answer got lost is not taken for saved, and is
   ]);
 });
 
+test('who cannot know whether his note has got there, since a colleague has signed as well, is led to the notes', async () => {
+  const client = await openClient({ user: 'dealer', prepare: withNotes });
+  const { page, world } = client;
+  const colleague = await join(client, 'dealer');
+  const sign = async (person: Page, juice: string) => {
+    await open(person, `pages/reviceOrder.html?deliveryNo=${SENT}`);
+    await quantity(person, '果悦源冷压复合果汁').fill(juice);
+    await quantity(person, '金穗里古法小榨花生油 5L').fill('');
+    await tap(person, '提交');
+  };
+  world.faults.set(router.HTTP_SIGNIN_SAVE, { silent: true });
+  await sign(page, '50');
+  await answer(page, '稍后再试');
+  world.faults.clear();
+  await sign(colleague, '60');
+  await toast(colleague).getByText('签收成功！').waitFor();
+  await tap(page, '提交');
+  await page.getByText('无法确认刚才的签收单是否已保存').waitFor();
+  await answer(page, '知道了');
+  await shown(page, 'reviceOrder').waitFor({ state: 'detached' });
+
+  await sign(page, '50');
+  await toast(page).getByText('签收成功！').waitFor();
+  expect(world.receivingNotes.map(({ receivingNoteDetails: [juice] }) => juice!.receiveQuantity)).toEqual([60, 50]);
+});
+
 test('goods that go back are handed to a carrier, and those that come are followed', async () => {
   const client = await openClient({ user: 'dealer' });
   const { page, world } = client;

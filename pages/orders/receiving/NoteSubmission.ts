@@ -25,14 +25,15 @@ export class NoteSubmission {
   /** The new note that it has sent. */
   private sent?: ReceivingNote;
 
-  /** Answers whether the server has the note. Either way the user has been told. */
+  /** Answers whether the user is done with it: he has been told how it went. */
   async send(note: ReceivingNote, deliveryNo: string): Promise<boolean> {
     if (note.receiveNoteNo) return this.update(note, note.receiveNoteNo);
     if (this.post.mayBeDone) {
       const left = await busy(fetchNewNote(deliveryNo), t('正在确认签收单是否已保存'));
       if (!left) return false;
-      if (isTaken(this.sent!, left.data?.receivingNoteDetails ?? [])) {
-        await this.tellTaken(note);
+      const isSaved = isTaken(this.sent!, left.data?.receivingNoteDetails ?? []);
+      if (isSaved !== false) {
+        await this.tellTaken(note, isSaved);
         return true;
       }
     }
@@ -58,15 +59,18 @@ export class NoteSubmission {
     return !!reply;
   }
 
-  private async tellTaken(note: ReceivingNote): Promise<void> {
-    if (JSON.stringify(toSave(note)) === JSON.stringify(toSave(this.sent!))) {
+  /** `isSaved`: nothing when that can't be known. */
+  private async tellTaken(note: ReceivingNote, isSaved?: boolean): Promise<void> {
+    if (isSaved && JSON.stringify(toSave(note)) === JSON.stringify(toSave(this.sent!))) {
       toast(t('刚才的签收单已保存！'), 'success');
       return;
     }
     await dialog({
       kind: 'warning',
       title: t('提示信息'),
-      text: t('刚才的签收单已保存，其中没有您之后的修改。请在发货单的签收记录中修改。'),
+      text: isSaved
+        ? t('刚才的签收单已保存，其中没有您之后的修改。请在发货单的签收记录中修改。')
+        : t('该发货单另有签收，无法确认刚才的签收单是否已保存。请在发货单的签收记录中查看。'),
       buttons: [{ text: t('知道了'), value: true, strong: true }],
     });
   }

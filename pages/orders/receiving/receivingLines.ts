@@ -65,14 +65,20 @@ export const needsStock = ({ receiveQuantity }: ReceivingNoteLine): boolean => n
 
 export const lacksStock = (line: ReceivingNoteLine): boolean => needsStock(line) && !line.stockId;
 
-/** Whether a note has been taken into account in what is left of its delivery now. */
-export const isTaken = ({ receivingNoteDetails }: ReceivingNote, left: ReceivingNoteLine[]): boolean =>
-  receivingNoteDetails
+/**
+ * Whether a note has been taken into account in what is left of its delivery now. Answers nothing when more is gone than it
+ * takes: somebody else has signed, too.
+ */
+export function isTaken({ receivingNoteDetails }: ReceivingNote, left: ReceivingNoteLine[]): boolean | undefined {
+  const gone = receivingNoteDetails
     .filter(({ receiveQuantity }) => numberIn(receiveQuantity) > 0)
-    .every(({ deliveryDetailId, maxReceiveQuantity, receiveQuantity }) => {
+    .map(({ deliveryDetailId, maxReceiveQuantity, receiveQuantity }) => {
       const now = left.find((line) => line.deliveryDetailId === deliveryDetailId)?.maxReceiveQuantity ?? 0;
-      return Number(now) <= Number(FloatCalc.sub(maxReceiveQuantity, numberIn(receiveQuantity)));
+      return Number(FloatCalc.sub(FloatCalc.sub(maxReceiveQuantity, now), numberIn(receiveQuantity)));
     });
+  if (gone.some((besides) => besides < 0)) return false;
+  return gone.every((besides) => besides === 0) || undefined;
+}
 
 /** A note whose lines and photos have the ids under which the server keeps them now. */
 export const withStoredIds = (note: ReceivingNote, stored: ReceivingNote): ReceivingNote => ({
