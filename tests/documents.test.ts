@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import { paymentStatus } from '../records/payment';
+import type { StoredNote } from '../server/orders/receivingNotes';
 import type { World } from '../server/world';
 import { answer, type Client, current, hold, join, open, openClient, shopOpens, tap, toast } from './client';
 
@@ -348,10 +349,26 @@ test('nobody agrees to a document that says something else than he has read', as
   const refund = found(vouchers, 'TK-2001-0008');
   const expense = found(world.expenseOrders, 'FYD-2001-0002');
   const rebate = found(world.rebates, 'FL-2001-8007');
+  const goodsRebate = Object.assign(found(world.rebates, 'FL-2001-8004'), { isAudited: false });
   const withdrawal = world.withdrawals.find(({ statusCode }) => statusCode === 0)!;
   const delivery = found(world.deliveries, 'FHDD-2001-0004');
+  const sent = found(world.deliveries, 'FHDD-2001-0003');
+  const saleReturn = found(world.returns, 'THD-2001-0005');
+  const submitted = found(world.orders, 'XSDD-2001-0004');
   const order = found(world.orders, 'XSDD-2001-0005');
   const listed = found(vouchers, 'SK-2001-0010');
+
+  await open(dealer, 'pages/reviceOrder.html?deliveryNo=FHDD-2001-0003');
+  await current(dealer).getByRole('textbox', { name: '签收数量 果悦源冷压复合果汁' }).fill('10');
+  await tap(dealer, '提交');
+  await toast(dealer).getByText('签收成功！').waitFor();
+  const [note] = world.receivingNotes as [StoredNote];
+  /** Gives each of two lines the quantity of the other. */
+  const swap = <Line>([first, second]: Line[], quantity: keyof Line) => {
+    const { [quantity]: before } = first!;
+    first![quantity] = second![quantity];
+    second![quantity] = before;
+  };
 
   interface Case {
     person?: Page;
@@ -410,6 +427,40 @@ test('nobody agrees to a document that says something else than he has read', as
       isAsked: true,
       change: () => Object.assign(delivery.oDeliveryDetails[0]!, { iSendQuantity: 96 }),
       state: () => delivery.cStatusCode,
+    },
+    // As many pieces as before, but of other goods.
+    {
+      page: `pages/signInInfo.html?oid=${note.receiveNoteNo}`,
+      button: '审核',
+      change: () => swap(note.receivingNoteDetails, 'receiveQuantity'),
+      state: () => note.statusCode,
+    },
+    {
+      person: dealer,
+      page: 'pages/deliveryInfo.html?oid=FHDD-2001-0003',
+      button: '确认收货',
+      isAsked: true,
+      change: () => swap(sent.oDeliveryDetails, 'iSendQuantity'),
+      state: () => sent.cStatusCode,
+    },
+    {
+      page: 'pages/orderCancelInfo.html?oid=THD-2001-0005&fromCorp=true',
+      button: '审核',
+      change: () => Object.assign(saleReturn.oSaleReturnDetails[0]!, { iSKUId: 201 }),
+      state: () => saleReturn.cSaleReturnStatus,
+    },
+    {
+      page: 'pages/orderDetail.html?oid=XSDD-2001-0004',
+      button: '确认订单',
+      change: () => swap(submitted.oOrderDetails, 'iQuantity'),
+      state: () => submitted.cStatusCode,
+    },
+    {
+      page: 'pages/rebateOrderInfo.html?oid=FL-2001-8004',
+      button: '审核',
+      isAsked: true,
+      change: () => swap(goodsRebate.lsRebateReturnProducts!, 'iQuantity'),
+      state: () => goodsRebate.isAudited,
     },
     {
       person: dealer,

@@ -5,9 +5,9 @@ import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import type { Page } from '../../../app/Screen';
 import { session } from '../../../app/session';
-import { sum } from '../../../records/decimal';
 import type { Delivery } from '../../../records/delivery';
 import { actionBar } from '../../../services/documents/actionBar';
+import { amountsText } from '../../../services/documents/amountsText';
 import { DocumentScreen } from '../../../services/documents/DocumentScreen';
 import { fetchDeliveryFlags } from '../../../services/documents/deliveryRequests';
 import { documentOwner } from '../../../services/documents/orderParts';
@@ -25,10 +25,7 @@ const t = texts('pages', 'deliveryInfo');
 /** The screens on which a delivery is changed, paid or signed for. */
 const CHANGING = ['electronicInvoice', 'NewPaybill', 'OrderStatusPay', 'signInOrders'];
 
-const agreedTo = ({ delivery: { fRealMoney, oDeliveryDetails } }: OpenedDelivery) => [
-  fRealMoney,
-  sum(oDeliveryDetails.map(({ iSendQuantity }) => iSendQuantity)),
-];
+const agreedTo = ({ delivery }: OpenedDelivery) => [delivery.fRealMoney, amountsText(delivery)];
 
 /** Goods on their way, for the customer who waits for them and for his supplier. */
 export class DeliveryInfoController extends DocumentScreen<OpenedDelivery> {

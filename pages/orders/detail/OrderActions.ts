@@ -1,10 +1,10 @@
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { leave, open } from '../../../app/views';
-import { sum } from '../../../records/decimal';
 import type { Delivery } from '../../../records/delivery';
 import type { Envelope } from '../../../records/envelope';
 import type { OrderDetail } from '../../../records/order';
+import { amountsText } from '../../../services/documents/amountsText';
 import { askReason } from '../../../services/documents/askReason';
 import { checkStillAsRead } from '../../../services/documents/checkStillAsRead';
 import { auditDelivery, type Outcome, unauditDelivery } from '../../../services/documents/deliveryRequests';
@@ -57,8 +57,8 @@ export class OrderActions implements FulfilmentActions {
   private isStillAsRead(): Promise<boolean> {
     const { screen } = this;
     const agreed = () => {
-      const { fPayMoney, oOrderDetails } = screen.opened.realOrder;
-      return [fPayMoney, sum((oOrderDetails ?? []).map(({ iQuantity }) => iQuantity))];
+      const { realOrder } = screen.opened;
+      return [realOrder.fPayMoney, amountsText(realOrder)];
     };
     return checkStillAsRead(agreed, () => screen.reload());
   }

@@ -6,21 +6,20 @@ import { orderingFor, session } from '../../../app/session';
 import { open } from '../../../app/views';
 import type { ReceivingNote, ReceivingNoteLine } from '../../../records/receivingNote';
 import { type ActionButton, actionBar } from '../../../services/documents/actionBar';
+import { amountsText } from '../../../services/documents/amountsText';
 import { DocumentScreen } from '../../../services/documents/DocumentScreen';
 import { documentHead, infoRow } from '../../../services/documents/orderParts';
 import { photos } from '../../../services/documents/photos';
 import { goodsLine } from '../../../services/goods/goodsLine';
 import { html, navbar, oneAtATime, texts, when } from '../../../services/ui';
 import { auditNote, mayAudit } from './auditNote';
-import { quantityOf, storedPhotos, totalsOf } from './receivingLines';
+import { quantityOf, storedPhotos } from './receivingLines';
 
 const t = texts('pages', 'signInInfo');
 
 const PICTURES = ['.jpg', '.jpeg', '.png', '.gif', '.bmp'];
 
 type NoteAction = 'audit' | 'remove' | 'edit';
-
-const piecesOf = ({ receivingNoteDetails: lines = [] }: ReceivingNote) => totalsOf(lines).pieces;
 
 /** What was signed for, and what can be done about it until it is audited. */
 export class SignInInfoController extends DocumentScreen<ReceivingNote> {
@@ -39,7 +38,7 @@ export class SignInInfoController extends DocumentScreen<ReceivingNote> {
     const { receiveNoteNo = '' } = note;
     const actions: Record<NoteAction, () => unknown> = {
       audit: async () => {
-        if (await this.isStillAsRead(piecesOf)) await this.follow(await auditNote(note), page);
+        if (await this.isStillAsRead(amountsText)) await this.follow(await auditNote(note), page);
       },
       remove: () =>
         this.act({

@@ -2,7 +2,6 @@ import { publish } from '../../../app/pageLoader';
 import { format, router } from '../../../app/router';
 import { isManager, ownRights } from '../../../app/session';
 import { open } from '../../../app/views';
-import { sum } from '../../../records/decimal';
 import type { Rebate } from '../../../records/rebate';
 import { actionBar } from '../../../services/documents/actionBar';
 import { DocumentScreen } from '../../../services/documents/DocumentScreen';
@@ -14,7 +13,7 @@ const t = texts('pages', 'rebateOrderInfo');
 
 const agreedTo = ({ rebateMoney, rebateReturnProducts = [] }: Rebate) => [
   rebateMoney,
-  sum(rebateReturnProducts.map(({ surplusQuantity }) => surplusQuantity)),
+  ...rebateReturnProducts.map(({ id, surplusQuantity }) => `${id}:${Number(surplusQuantity)}`).sort(),
 ];
 
 /** Money or goods that the supplier grants for later orders, for both sides. Managers decide on it. */

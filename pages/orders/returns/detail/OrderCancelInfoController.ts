@@ -4,9 +4,9 @@ import { rest } from '../../../../app/rest';
 import { router } from '../../../../app/router';
 import { ownAgentId } from '../../../../app/session';
 import { ask, open } from '../../../../app/views';
-import { sum } from '../../../../records/decimal';
 import type { SaleReturn } from '../../../../records/saleReturn';
 import { actionBar } from '../../../../services/documents/actionBar';
+import { amountsText } from '../../../../services/documents/amountsText';
 import { chooseOwnStock } from '../../../../services/documents/chooseOwnStock';
 import { DocumentScreen } from '../../../../services/documents/DocumentScreen';
 import { documentOwner } from '../../../../services/documents/orderParts';
@@ -19,12 +19,7 @@ import { returnHead } from './returnView';
 
 const t = texts('pages', 'orderCancelInfo');
 
-/** Without a source, a return has only a total. */
-const agreed = ({ realReturn: { fPayMoney, fTotalMoney, oSaleReturnDetails: lines } }: OpenedReturn) => [
-  fPayMoney,
-  fTotalMoney,
-  sum(lines.map(({ fReturnQuantity }) => fReturnQuantity)),
-];
+const agreed = ({ realReturn }: OpenedReturn) => [realReturn.fPayMoney, amountsText(realReturn)];
 
 /** Goods that a customer gives back, for him and for his supplier. */
 export class OrderCancelInfoController extends DocumentScreen<OpenedReturn> {
