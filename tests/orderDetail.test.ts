@@ -300,6 +300,16 @@ test('a terminal prints what one tap sends, and one tap takes what was paid', as
     },
   });
   const { page, world } = client;
+  // A part of this order was sent before: that receipt is not the one he waits for.
+  await openOrder(page, 'XSDD-2001-0003');
+  await detail(page).getByText('发货/收货记录(1)').waitFor();
+  world.faults.set(router.HTTP_DELIVERY_GETDELIVERYLISTBYORDER, { silent: true });
+  await tap(page, '一键发货');
+  await answer(page, '知道了');
+  world.faults.clear();
+  await tap(page, '返回');
+  await left(page);
+
   await openOrder(page, number);
   const receipt = world.payments.vouchers.find(({ cOrderNo }) => cOrderNo === number)!;
   expect(receipt.iPayMentStatusCode).toBe(paymentStatus.waiting);

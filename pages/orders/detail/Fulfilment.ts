@@ -63,23 +63,26 @@ export class Fulfilment {
     await Promise.all([this.loadDeliveries(), this.loadReceipts()]);
   }
 
-  async loadDeliveries(): Promise<void> {
+  /** Answers whether what shows is up to date. `isAwaited`: the user is told if not. */
+  async loadDeliveries(isAwaited = false): Promise<boolean> {
     const { isCorpUser, rights } = this.screen.opened;
-    if (isCorpUser && !rights.deliveryOrderList) return;
+    if (isCorpUser && !rights.deliveryOrderList) return true;
     const reply = await rest.getJSON<{ data?: Delivery[] } | null>({
       url: router.HTTP_DELIVERY_GETDELIVERYLISTBYORDER,
       params: { cOrderNo: this.orderNo },
+      isAwaited,
     });
-    if (!reply?.data) return;
+    if (!reply?.data) return false;
     this.deliveries = reply.data.data ?? [];
     this.screen.update();
-    if (this.deliveries.length !== 1 || !this.showsRecords) return;
+    if (this.deliveries.length !== 1 || !this.showsRecords) return true;
     const [flags] = (await fetchDeliveryFlags(this.deliveries)) ?? [];
     this.deliveryFlags = flags ?? { id: 0 };
     this.screen.update();
+    return true;
   }
 
-  /** Answers whether what shows is up to date. `isAwaited`: the user is told if not. */
+  /** The same for the receipts. */
   async loadReceipts(isAwaited = false): Promise<boolean> {
     if (!this.showsRecords) return true;
     const reply = await rest.getJSON<{ list?: Receipt[] } | null>({

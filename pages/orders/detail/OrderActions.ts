@@ -136,9 +136,10 @@ export class OrderActions implements FulfilmentActions {
 
   private async printSoon() {
     await pause();
-    await this.fulfilment.loadDeliveries();
+    // Without it only earlier deliveries may be known.
+    const isListed = await this.fulfilment.loadDeliveries(canPrint());
     const { deliveries } = this.fulfilment;
-    if (!canPrint() || deliveries.length === 0 || !(await printDeliveries(deliveries))) return;
+    if (!canPrint() || !isListed || deliveries.length === 0 || !(await printDeliveries(deliveries))) return;
     await pause();
     this.leave();
   }
