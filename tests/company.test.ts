@@ -176,6 +176,28 @@ test('a contact whose answer got lost is not made twice unasked, and what was en
   await current(page).getByText('诸葛晓明').waitFor();
   await add();
   expect(await field(page, 'fullName').inputValue()).toBe('');
+
+  // Another request ends the login before the answer is there.
+  await field(page, 'fullName').fill('诸葛晓明');
+  await field(page, 'mobile').fill('13912345679');
+  await page.route(
+    '**/orginazation/contacter*',
+    async (route) => {
+      const response = await route.fetch();
+      world.session.logins.clear();
+      await inClient(page, ({ vn }) => vn.rest.reloadShoppingCartCount());
+      await route.fulfill({ response });
+    },
+    { times: 1 },
+  );
+  await tap(page, '保存');
+  await page.waitForSelector('#mylogin');
+  await logIn(client, 'dealer');
+  await open(page, 'pages/contacts.html');
+  await add();
+  await tap(page, '保存');
+  await answer(page, '返回列表查看');
+  expect(added()).toHaveLength(2);
 });
 
 test('an address that is saved after its user has gone back shows in the list', async () => {

@@ -42,24 +42,23 @@ export class RecordPost<Fields extends object> extends UnsavedChanges<Fields> {
     if (isInDoubt && isNew && !(await this.isWantedAgain(page))) return undefined;
     sent.isInDoubt = true;
     this.isKept = !!isNew;
-    let isLost = false;
+    // If it isn't, the work may be done: an unknown failure, a lost answer and the end of the login may come after that.
+    let isRefused = false;
     const reply = await rest.postData<Data>({
       url,
       params,
       showPreloader: true,
       error: (refusal) => {
-        // Any other failure may have come after the work was done.
-        isLost = actionFor(refusal.code) !== 'refused';
         if (isInDoubt) void this.offerList(refusal.message ?? '', page);
         else showError(refusal);
       },
-      netError: () => {
-        isLost = true;
+      refused: ({ code }) => {
+        isRefused = actionFor(code) !== 'unknown';
       },
     });
     // Who has left meanwhile may have it before him again.
     if (reply) sent.isInDoubt = page !== currentPage();
-    else if (!isLost) sent.isInDoubt = isInDoubt;
+    else if (isRefused) sent.isInDoubt = isInDoubt;
     if (sent === this.sent) this.isKept = !reply && sent.isInDoubt && !!isNew;
     return reply;
   }
