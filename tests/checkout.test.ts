@@ -294,7 +294,8 @@ test('a manager orders on behalf of a customer, and goes on with the order only 
     },
   });
   const { page, world } = client;
-  const { code, name } = world.company.customers.find(({ agentId }) => agentId === customers.dealer)!;
+  const customer = world.company.customers.find(({ agentId }) => agentId === customers.dealer)!;
+  const { code, name } = customer;
   const order = async () => {
     await page.locator('[data-view=view-3]', { hasText: '客户' }).click();
     await current(page).getByPlaceholder('客户名称').fill(code);
@@ -317,6 +318,20 @@ test('a manager orders on behalf of a customer, and goes on with the order only 
   await page.locator('[data-view=view-3]', { hasText: '客户' }).waitFor();
   await inClient(page, ({ vn }) => vn.rest.outLogin());
   await logInAgain();
+
+  await order();
+  world.session.logins.clear();
+  await oneMore(page, sample.plain);
+  customer.activate = false;
+  await page.fill('[name=key]', 'manager');
+  await page.fill('[name=password]', '123456');
+  await page.click('.login-button');
+  await toast(page).getByText('该客户已停用，不能代下单').waitFor();
+  // The next login isn't lost, too.
+  await logInAgain();
+  await page.locator('[data-view=view-3]', { hasText: '客户' }).click();
+  await current(page).getByPlaceholder('客户名称').waitFor();
+  customer.activate = true;
 
   await order();
   world.session.logins.clear();

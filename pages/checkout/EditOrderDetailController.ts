@@ -120,7 +120,11 @@ export class EditOrderDetailController extends Screen {
   }
 
   private async goOn({ customer, isRelationOrder }: ReturnType<typeof currentWriter>) {
-    if (customer) await orderFor(customer, { isRelationOrder });
+    if (customer && isLoggedIn()) {
+      await orderFor(customer, { isRelationOrder });
+      // A server that refuses him ends the login, and would end the next one, too.
+      if (!isLoggedIn()) this.isCutOff = false;
+    }
     if (this.writer?.trade === tradeInUse()) await open(this.page.url);
   }
 
