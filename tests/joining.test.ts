@@ -123,6 +123,38 @@ test('a visitor with a company key joins; what he typed outlasts refusals and th
   await page.waitForSelector('#mylogin');
 });
 
+test('an application that was left half done is there for its writer only, and nothing of it is sent unseen', async () => {
+  const client = await openClient({ user: 'manager' });
+  const { page, world } = client;
+  const visit = () => open(page, 'pages/join.html?alias=yuanhe');
+  await visit();
+  await fill(page, { corpName: '曹娥江酒业', contact: '章慧敏', mobile: '13967500182' });
+  await tap(page, /填写更多信息/);
+  await fill(page, { taxNo: '913306040000000000' });
+  await inClient(page, ({ vn }) => vn.rest.outLogin());
+  await logIn(client, 'clerk');
+  await visit();
+  expect(await typedIn(page, 'corpName')).toBe('');
+  await current(page).getByText('填写更多信息').waitFor();
+  await inClient(page, ({ vn }) => vn.rest.outLogin());
+  await logIn(client, 'manager');
+  await visit();
+  expect(await typedIn(page, 'taxNo')).toBe('913306040000000000');
+
+  await chooseChannel(page, '商超');
+  await fill(page, { captcha: 'wrong' });
+  world.session.logins.clear();
+  await tap(page, '立即申请');
+  await toast(page).getByText('请重新输入验证码后提交').waitFor();
+  expect(await typedIn(page, 'taxNo')).toBe('913306040000000000');
+  await typeCaptcha(client);
+  await tap(page, '立即申请');
+  await answer(page, '知道了');
+  await logIn(client, 'manager');
+  await visit();
+  expect(await typedIn(page, 'corpName')).toBe('');
+});
+
 test('a join link costs nobody his login, and leads a newcomer to the login when he can’t or won’t join', async () => {
   const client = await openClient({ user: 'manager' });
   const { page, world, url } = client;

@@ -37,8 +37,14 @@ const PICTURE_FOLDER = 'potentialAgent';
 /** In seconds. */
 const CAPTCHA_LIFETIME = 300;
 
-/** What has been typed for each supplier and not been sent: it outlasts a visit, and the end of a visitor's login. */
+/** What has been typed and not been sent, by `placeOf`: it outlasts a visit, and the end of a visitor's login. */
 const unsent = new Map<string, JoinForm>();
+
+/** By supplier and user. All who come without an account are one. */
+const placeOf = (alias: string): string => {
+  const { context, isVisitor, isTourist } = session;
+  return [alias, isVisitor || isTourist ? undefined : context?.userId].join();
+};
 
 interface Strip {
   /** The kind of pictures; absent where they are not told apart. */
@@ -87,9 +93,14 @@ export abstract class JoinScreen extends ApplicationScreen {
   }
 
   override pageInit(page: Page) {
-    this.form = unsent.get(this.alias) ?? newForm(this.known(page));
-    unsent.set(this.alias, this.form);
-    this.isWhole = false;
+    const place = placeOf(this.alias);
+    const left = unsent.get(place);
+    this.form = left ?? newForm(this.known(page));
+    unsent.set(place, this.form);
+    const { corpName, contact, countryCode, mobile, ...others } = this.form.values;
+    const further = [...Object.values(others), ...Object.values(this.form.defines), ...this.form.pictures];
+    // Somebody else may have left it: nothing of it is sent unseen. After the end of his login, a user goes on as he was.
+    this.isWhole = page.query.isWhole ?? (!!left && further.some(Boolean));
     this.isChecked = false;
     this.captcha?.stop();
     this.captcha = new Captcha({ purpose: 'agentjoin', lifetime: CAPTCHA_LIFETIME, changed: () => this.update() });
@@ -119,9 +130,9 @@ export abstract class JoinScreen extends ApplicationScreen {
   }
 
   private readonly submit = oneAtATime(async () => {
-    const { page, alias } = this;
+    const { page, form } = this;
     const problem = this.problem();
-    // What an earlier visit has left there may stand in a row that doesn't show yet.
+    // What was known before may stand in a row that doesn't show yet.
     if (problem?.field === 'contactEmail') this.isWhole = true;
     if (!this.mayGo(problem)) return;
     const refused = (reply: Envelope) => {
@@ -132,7 +143,7 @@ export abstract class JoinScreen extends ApplicationScreen {
       await this.resume(page);
       return;
     }
-    unsent.delete(alias);
+    for (const [place, left] of unsent) if (left === form) unsent.delete(place);
     await dialog({
       kind: 'success',
       title: t('信息提交成功！'),
@@ -146,7 +157,9 @@ export abstract class JoinScreen extends ApplicationScreen {
   /** A visitor whose login has ended meanwhile goes on with another one, where he was. */
   protected async resume({ url, query }: Page) {
     if (session.token || !this.alias) return;
-    if (await openEntryPage(url, query)) toast(t('请重新输入验证码后提交'), 'tips');
+    // Whoever had an account goes on without it.
+    unsent.set(placeOf(this.alias), this.form);
+    if (await openEntryPage(url, { ...query, isWhole: this.isWhole })) toast(t('请重新输入验证码后提交'), 'tips');
   }
 
   /** A user who came from the login goes back there. */
@@ -175,7 +188,8 @@ export abstract class JoinScreen extends ApplicationScreen {
 
   protected pictureStrip(title: string, { commentName, hint, required }: Strip = {}): TemplateResult {
     const { form } = this;
-    const shown = form.pictures.filter((picture) => picture.commentName === commentName);
+    // Some may come from the other form, which has other kinds, or none.
+    const shown = form.pictures.filter((picture) => !commentName || (picture.commentName ?? 'other') === commentName);
     const addressOf = ({ cUrl = '' }: Picture) => cUrl;
     return html`
       <section class="card">
