@@ -15,7 +15,7 @@ import { addMemo, loadMemos, mayHaveMemos, memosView, remarkField } from '../../
 import { OneTimePost } from '../../../services/documents/OneTimePost';
 import { documentOwner, infoRow, orderNotice } from '../../../services/documents/orderParts';
 import { readDefinitions } from '../../../services/documents/readDefinitions';
-import { inCurrencyOf } from '../../../services/goods/productView';
+import { currencyInUse, inCurrencyOf } from '../../../services/goods/productView';
 import { UnsavedForm } from '../../../services/screens/UnsavedForm';
 import {
   html,
@@ -178,7 +178,7 @@ export class OrderInfoController extends Screen implements OrderScreen {
       params: { cOrderNos: order.cOrderNo },
       error: showError,
     });
-    const due = reply && depositDue(order, reply as unknown as Paid);
+    const due = reply && depositDue(order, reply as unknown as Paid, currencyInUse(order)?.moneyDigit ?? 2);
     this.deposit = due ? t('请在{0}前支付订单金额的{1}%，超时支付将自动取消订单', due.until, due.percent) : '';
     this.update();
   }
