@@ -3,10 +3,12 @@ import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import { archive, fieldType } from '../records/defines';
 import { paymentStatus } from '../records/payment';
+import { sample } from '../server/goods/catalogueSeed';
+import { putInCart } from '../server/orders/cart';
 import { balanceOf, moneyOf, receive } from '../server/payments/ledger';
 import type { Relation } from '../server/people/company';
 import type { World } from '../server/world';
-import { answer, current, join, loseAnswer, open, openClient, shopOpens, tap, toast } from './client';
+import { answer, current, join, logIn, loseAnswer, open, openClient, shopOpens, tap, toast } from './client';
 
 /** 1252 to pay, of which 200 wait for the supplier's word. */
 const orderNo = 'XSDD-2001-0004';
@@ -208,6 +210,26 @@ test('of an order that a colleague has paid in part meanwhile only the rest is d
   await tap(page, '提交');
   await provider(page).getByText('￥555.31').waitFor();
   expect(moneyOf(world, orderNo)).toMatchObject({ unconfirmed: 700 });
+});
+
+test('a payment that was begun at the checkout when the login ended goes on from the order', async () => {
+  const client = await openClient({
+    user: 'dealer',
+    prepare: ({ cart }) => putInCart(cart, 2001, sample.plain, 3),
+  });
+  const { page, world } = client;
+  await open(page, 'pages/scart.html');
+  await tap(page, '立即结算');
+  await tap(page, '提交订单');
+  await answer(page, '去付款');
+  const remark = current(page).locator('[name=remark]');
+  await remark.fill('周三已汇出');
+  world.session.logins.clear();
+  await tap(page, '提交');
+  await logIn(client, 'dealer');
+  await open(page, `pages/orderDetail.html?oid=${world.orders.at(-1)!.cOrderNo}`);
+  await tap(page, '去付款');
+  await expect.poll(() => remark.inputValue()).toBe('周三已汇出');
 });
 
 test('who pays an order that has been deleted meanwhile is told so', async () => {

@@ -8,7 +8,7 @@ import { backStatus } from '../../app/shell/backKey';
 import { back, replaceWith } from '../../app/views';
 import type { Order } from '../../records/order';
 import { frames } from '../../services/device/frames';
-import { documentPage } from '../../services/documents/documentPages';
+import { documentPage, orderPayment } from '../../services/documents/documentPages';
 import { currencySign, inCurrencyOf, price } from '../../services/goods/productView';
 import { closeLayers, dialog, html, showError, texts, when } from '../../services/ui';
 import { amountOf, inOrderCurrency } from './amounts';
@@ -31,9 +31,9 @@ function conditionsOf({ bizId }: Order, sending: Sending): ResultConditions {
   };
 }
 
-const pay = ({ cOrderNo, bizId, salesOrgId, iAgentId, agentName, oAgent }: Order) =>
-  replaceWith(`pages/newpaybill.html?orderNo=${cOrderNo}&bizId=${bizId ?? ''}&orgId=${salesOrgId ?? ''}`, {
-    agent: { id: iAgentId, cName: agentName, bizId: oAgent?.bizId },
+const pay = (order: Order) =>
+  replaceWith(orderPayment(order), {
+    agent: { id: order.iAgentId, cName: order.agentName, bizId: order.oAgent?.bizId },
   });
 
 /** Opens the partner's own payment page over the screen. */

@@ -1,3 +1,5 @@
+import type { Order } from '../../records/order';
+
 /** Where each kind of document is shown; its number follows. */
 const pages = {
   order: 'pages/orderDetail.html?oid=',
@@ -17,3 +19,9 @@ export type DocumentKind = keyof typeof pages;
 /** The address of a document's own page, for `open`. */
 export const documentPage = (kind: DocumentKind, number: string | number): string =>
   pages[kind] + encodeURIComponent(number);
+
+type Payable = Pick<Order, 'cOrderNo' | 'salesOrgId' | 'bizId'>;
+
+/** The address at which an order is paid. It is the same from everywhere: a payment that was cut off is kept by it. */
+export const orderPayment = ({ cOrderNo = '', salesOrgId, bizId }: Payable): string =>
+  `pages/newpaybill.html?orderNo=${encodeURIComponent(cOrderNo)}&orgId=${salesOrgId ?? ''}&bizId=${bizId ?? ''}`;

@@ -8,6 +8,7 @@ import { amountsText } from '../../../services/documents/amountsText';
 import { askReason } from '../../../services/documents/askReason';
 import { checkStillAsRead } from '../../../services/documents/checkStillAsRead';
 import { auditDelivery, type Outcome, unauditDelivery } from '../../../services/documents/deliveryRequests';
+import { orderPayment } from '../../../services/documents/documentPages';
 import { pressDefined } from '../../../services/documents/pressDefined';
 import { canPrint, printDeliveries } from '../../../services/printing/printDeliveries';
 import { confirm, oneAtATime, readAgain, showError, texts, toast } from '../../../services/ui';
@@ -166,9 +167,10 @@ export class OrderActions implements FulfilmentActions {
   readonly unauditDelivery = oneAtATime(async (delivery: Delivery) => this.follow(await unauditDelivery(delivery)));
 
   private async pay() {
-    const { salesOrgId = '', bizId = '', oAgent } = this.screen.opened.order;
+    const { order } = this.screen.opened;
+    const { oAgent } = order;
     const agent = { id: oAgent?.agentId ?? oAgent?.id, cName: oAgent?.cName, bizId: oAgent?.bizId };
-    await open(`pages/newpaybill.html?orderNo=${this.orderNo}&orgId=${salesOrgId}&bizId=${bizId}`, { agent });
+    await open(orderPayment(order), { agent });
   }
 
   private async pressDefined(name: string) {

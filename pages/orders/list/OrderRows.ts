@@ -7,6 +7,7 @@ import { isManager, ownRights, pricesHidden, type Rights, rememberSide, session 
 import { open } from '../../../app/views';
 import type { OrderRow, OrderRowFlags } from '../../../records/order';
 import { checkRowStillAsRead } from '../../../services/documents/checkStillAsRead';
+import { orderPayment } from '../../../services/documents/documentPages';
 import { customerName, orderCard } from '../../../services/documents/kinds/orderKind';
 import type { DocumentQuery } from '../../../services/documents/list/documentType';
 import type { Search } from '../../../services/documents/list/searching';
@@ -92,7 +93,7 @@ export class OrderRows {
     });
 
   private async run(kind: RowAction, order: ListedOrder) {
-    const { cOrderNo, salesOrgId = '', bizId = '' } = order;
+    const { cOrderNo, bizId = '' } = order;
     const actions: Record<RowAction, () => Promise<unknown>> = {
       edit: () => open(`pages/editOrderDetail.html?cOrderNo=${cOrderNo}`),
       del: async () => {
@@ -102,7 +103,7 @@ export class OrderRows {
       submitfor: () => this.submit(order),
       payfor: () => {
         const agent = { id: order.iAgentId, cName: customerName(order) };
-        return open(`pages/newpaybill.html?orderNo=${cOrderNo}&orgId=${salesOrgId}&bizId=${bizId}`, { agent });
+        return open(orderPayment(order), { agent });
       },
       SaleReturn: () => open(`pages/newReturnOrder.html?type=add&oid=${cOrderNo}&bizId=${bizId}`),
     };
