@@ -165,6 +165,44 @@ test('a card is signed up and pays with a code', async () => {
   await current(page).getByRole('button', { name: '去付款' }).waitFor({ state: 'detached' });
 });
 
+test('an earlier list of signed cards that comes late takes back no card that has been chosen since', async () => {
+  const { page, world } = await openClient({ user: 'dealer' });
+  const cards = [7001, 7002].map((id) => ({
+    id,
+    bankName: '钱塘银行',
+    phone: `1370000${id}`,
+    cardNo: `6228****${id}`,
+  }));
+  const { userId } = world.accounts[0]!.user;
+  world.signedCards.cards[userId] = cards.slice(0, 1);
+  let release = () => {};
+  const released = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  const list = `**/${router.HTTP_PAYMENT_QUICKPAYBANKLIST}*`;
+  await page.route(
+    list,
+    async (route) => {
+      const response = await route.fetch();
+      world.signedCards.cards[userId] = cards;
+      await released;
+      await route.fulfill({ response });
+    },
+    { times: 1 },
+  );
+  const address = 'pages/ostrelPayBanks.html?payNo=SK-2001-0010&corpCyberBankId=9202';
+  await open(page, address);
+  await expect.poll(() => world.signedCards.cards[userId]).toBe(cards);
+  await tap(page, '返回');
+  await open(page, address);
+  await tap(page, /7002/);
+  const late = page.waitForResponse(list);
+  release();
+  await (await late).finished();
+  await tap(page, '去支付');
+  await page.getByText('137****7002').waitFor();
+});
+
 test('in the app, an order is paid once with an app that is installed first, though the server hears of it late', async () => {
   const prepare = (world: World) => {
     offer('alimobilewebapy')(world);

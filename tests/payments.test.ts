@@ -8,7 +8,7 @@ import { putInCart } from '../server/orders/cart';
 import { balanceOf, moneyOf, receive } from '../server/payments/ledger';
 import type { Relation } from '../server/people/company';
 import type { World } from '../server/world';
-import { answer, current, join, logIn, loseAnswer, open, openClient, shopOpens, tap, toast } from './client';
+import { answer, current, hold, join, logIn, loseAnswer, open, openClient, shopOpens, tap, toast } from './client';
 
 /** 1252 to pay, of which 200 wait for the supplier's word. */
 const orderNo = 'XSDD-2001-0004';
@@ -274,6 +274,24 @@ test('an order is paid from two prepayments, never with more than is due', async
   await toast(page).getByText('付款成功').waitFor();
   expect(moneyOf(world, orderNo)).toMatchObject({ paid: 1052, unpaid: 0 });
   expect(balanceOf(world, 2001)).toBe(17_119.3 - 1052);
+});
+
+test('an earlier list of prepayments that comes late proposes no amounts any more', async () => {
+  const { page } = await openClient({ user: 'dealer' });
+  await openPayment(page);
+  const { asked, release } = await hold(page, router.HTTP_PAYMENT_GETNOTUSEDPAYMENTSBYORG);
+  await tap(page, '余额支付');
+  await asked;
+  await tap(page, '返回');
+  await tap(page, '余额支付');
+  const fields = current(page).getByLabel('使用金额');
+  await expect.poll(() => fields.count()).toBe(4);
+  for (const [index, amount] of ['100', '', '', ''].entries()) await fields.nth(index).fill(amount);
+  const late = page.waitForResponse('**/getNotUsedPaymentsByOrg?*');
+  release();
+  await (await late).finished();
+  await tap(page, '确定');
+  await current(page).getByText('1张，共100.00').waitFor();
 });
 
 test('what was paid for an order moves to its delivery once, though the answer got lost', async () => {

@@ -36,6 +36,8 @@ const isOutside = ({ bankEntity }: SignedCard): boolean =>
 /** Pays a voucher with one of the cards that the user has signed up. */
 export class OstrelPayBanksController extends Screen {
   private chosen?: SignedCard;
+  /** Counts the requests: only the last one changes what is chosen. */
+  private latest = 0;
   private list = new PagedList<SignedCard>(
     () => this.load(),
     () => this.update(),
@@ -48,8 +50,10 @@ export class OstrelPayBanksController extends Screen {
 
   private async load() {
     const url = router.HTTP_PAYMENT_QUICKPAYBANKLIST;
+    this.latest += 1;
+    const request = this.latest;
     const reply = await rest.getJSON<SignedCard[] | null>({ url, isAwaited: true, error: showError });
-    if (!reply) return undefined;
+    if (!reply || request !== this.latest) return undefined;
     const cards = reply.data ?? [];
     this.chosen = cards.find(({ id }) => id === this.chosen?.id) ?? cards[0];
     const rows = [...cards.filter((card) => !isOutside(card)), ...cards.filter(isOutside)];

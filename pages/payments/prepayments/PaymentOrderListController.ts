@@ -28,6 +28,8 @@ const OFFERED = 10;
 export class PaymentOrderListController extends Screen {
   /** What is taken of each, by its id. */
   private amounts = new Map<number, string>();
+  /** Counts the requests: only the last one proposes amounts. */
+  private latest = 0;
   private list = new PagedList<Prepayment>(
     () => this.load(),
     () => this.update(),
@@ -58,12 +60,14 @@ export class PaymentOrderListController extends Screen {
 
   private async load() {
     const { agentId, orderNo } = this.page.query;
+    this.latest += 1;
+    const request = this.latest;
     const page = await fetchPage<Prepayment>({
       url: this.isMove ? router.HTTP_PAYMENT_GETPVFLISTBYORDER : router.HTTP_PAYMENT_GETNOTUSEDPAYMENTSBYORG,
       pageSize: OFFERED,
       params: { agentid: agentId, ...(this.isMove ? { cDeliveryNo: orderNo } : { voucherNos: orderNo }) },
     });
-    if (!page) return undefined;
+    if (!page || request !== this.latest) return undefined;
     const { rows } = page;
     this.amounts = propose(rows, this.due);
     return { rows, total: rows.length };
