@@ -297,6 +297,25 @@ test('a part that was typed comes back once a channel that takes all is left, an
   expect(world.payments.vouchers.slice(before)).toMatchObject([{ iAmount: 100 }, { iAmount: 300 }]);
 });
 
+test('a provider leads back to the client around his page while that lies open, and nobody there later', async () => {
+  const { page, url } = await openClient({ path: '/?shop=7', user: 'dealer', prepare: offer('NorvaleApp') });
+  const returned = `${url}/pages/mobilePaySuccess.html?outer_trade_no=SK-2001-0010`;
+  await payOnline(page);
+  await tap(page, '提交');
+  await provider(page).getByText('￥1052.00').waitFor();
+  await page.getByRole('button', { name: '关闭' }).click();
+  await page.locator('#popup-frame').waitFor({ state: 'detached' });
+  const other = await page.context().newPage();
+  await other.goto(returned);
+  await other.waitForURL(`${url}/?outer_trade_no=SK-2001-0010`);
+
+  await tap(page, '提交');
+  await answer(page, '确定');
+  await provider(page).getByText('￥1052.00').waitFor();
+  await page.goto(returned);
+  await page.waitForURL(`${url}/?shop=7`);
+});
+
 test('who has paid a part himself reads what is left, though the first answer got lost', async () => {
   const { page, world } = await openClient({ user: 'dealer', prepare: offer('ChinaUmsH5ALi') });
   await payOnline(page);

@@ -6,11 +6,14 @@ const KEY = 'locationHref';
 /** The client is left for a provider's page, which leads back to one of ours: from there it goes on here. */
 export const rememberPlace = (): void => store.set(KEY, location.href);
 
+/** Nobody is on his way back any more. */
+export const forgetPlace = (): void => store.remove(KEY);
+
 /** Returns to where the client was left, once. Answers false when it wasn't. */
 export function returnToPlace(): boolean {
   const address = outsideAddress(store.get(KEY) ?? '');
   if (!store.get(KEY) || !address) return false;
-  store.remove(KEY);
+  forgetPlace();
   location.href = address;
   return true;
 }
