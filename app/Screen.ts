@@ -20,6 +20,8 @@ export type PageQuery = Record<string, any>;
 export interface PageController {
   /** The showing that the controller serves now; the loader keeps it current. */
   page?: Page;
+  /** It tells the pages of its address apart, or shows the same on all: none has to begin anew. */
+  readonly servesAll?: boolean;
   /** Hands the page to `next` when it may open. By the time it ends, that is decided. */
   preprocess?(content: HTMLElement, url: string, next: (content: HTMLElement) => void): void | Promise<void>;
   pageInit?(page: Page): void;

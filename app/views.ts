@@ -214,10 +214,14 @@ export async function back(result?: PageQuery): Promise<void> {
   arrange(view);
   endTyping(left);
   page.fromPage = left;
-  if (outdated.delete(page)) begin(page);
+  // Its controller has served another page of the same address since, and holds what was entered there.
+  const controller = controllerOf(page.url)!;
+  const isTakenOver = controller.page !== page && !controller.servesAll;
+  if (outdated.delete(page) || isTakenOver) begin(page);
   // A result belongs to this return only; the page keeps the query it was opened with.
   arrive(page, result ?? {});
-  answer(left, result);
+  // What the result was meant for is gone then.
+  answer(left, isTakenOver ? undefined : result);
   await slide(view, slideOff(left.container, page.container));
   letGo(left);
 }

@@ -135,6 +135,28 @@ test('a cart becomes one order, as it stood on the screen', async () => {
   await current(page).getByText('购物车里空空如也').waitFor();
 });
 
+test('who comes back from another order to the one below sends what stands on the screen', async () => {
+  const client = await openCheckout({ goods: [[sample.manyPromotions, 60]] });
+  const { page } = client;
+  await checkout(page).getByRole('button', { name: '优惠说明' }).click();
+  const gift = page.locator('.layer.open').getByRole('link').first();
+  const name = await gift.innerText();
+  await gift.click();
+  await tap(page, '订购商品');
+  await page.locator('.layer.open').getByRole('button', { name: '立即订购' }).click();
+  await checkout(page).getByText('货品清单(1)').waitFor();
+  await tap(page, '返回');
+  await current(page).getByText('商品详情').waitFor();
+  await tap(page, '返回');
+  await checkout(page).getByText('货品清单(1)').waitFor();
+  await checkout(page).locator('.line-entry', { hasText: name }).waitFor();
+  const paid = await amount(page);
+  await tap(page, '提交订单');
+  await dialog(page).getByText('保存成功！').waitFor();
+  expect(newOrders(client)).toHaveLength(1);
+  expect(paid.replace(/[^\d.]/g, '')).toBe(Number(newOrders(client)[0]!.fPayMoney).toFixed(2));
+});
+
 test('a quantity is sent as it was typed, also where a tapped button takes no focus', async () => {
   const client = await openCheckout();
   const { page } = client;

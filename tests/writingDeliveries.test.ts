@@ -175,6 +175,23 @@ test('a delivery is found again where the server keeps no keys, also by who may 
   ]);
 });
 
+test('who comes back to a delivery below another one of the same order sends what stands on the screen', async () => {
+  const { page, world } = await openClient({ user: 'manager' });
+  // A message may lead to the order while he writes.
+  for (const pieces of ['10', '40']) {
+    await open(page, `pages/orderDetail.html?oid=${ORDER}`);
+    await tap(page, '发货');
+    await (await quantityField(page)).fill(pieces);
+  }
+  await tap(page, '返回');
+  await current(page).getByText('订单详情').waitFor();
+  await tap(page, '返回');
+  await current(page).getByRole('group', { name: '发货数量' }).getByText('48').waitFor();
+  await tap(page, '确定');
+  await toast(page).getByText('保存成功').waitFor();
+  expect(world.deliveries.at(-1)).toMatchObject({ cOrderNo: ORDER, oDeliveryDetails: [{ iSendQuantity: 48 }] });
+});
+
 test('a delivery is still there for its writer when his login has ended meanwhile', async () => {
   const client = await openClient({ user: 'manager' });
   const { page, world } = client;

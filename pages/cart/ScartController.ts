@@ -84,6 +84,7 @@ const newUnsaved = (trade: string) => ({
 let unsaved = newUnsaved('');
 
 export class ScartController extends Screen implements CartActions {
+  readonly servesAll = true;
   private list!: PagedList<CartModel>;
   private editing = false;
   private drawn!: DrawnRows;

@@ -58,6 +58,7 @@ const isOnSale = ({ iStatus }: Product) => iStatus !== 0;
 
 /** One product, with everything that leads to its order. */
 export class ProductDetailController extends Screen {
+  readonly servesAll = true;
   private product?: Product;
   private failed = false;
   private promotions: ProductPromotions = {};

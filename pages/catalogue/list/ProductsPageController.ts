@@ -54,6 +54,7 @@ const kinds = (): { kind: ProductKind; name: string; short: string }[] => [
 
 /** The dealer's product list: of all products, a class, a brand, a search or his own. */
 export class ProductsPageController extends Screen {
+  readonly servesAll = true;
   private list!: PagedList<Product>;
   private state: ListState = { keyword: '', filter: emptyFilter() };
   /** What the rows on the screen were asked for with. The next pages go on with it. */
