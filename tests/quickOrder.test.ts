@@ -1,4 +1,4 @@
-import type { Locator, Page } from 'playwright-core';
+import type { Locator, Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import { FloatCalc } from '../records/decimal';
@@ -234,6 +234,26 @@ test('what came into the cart although the answer got lost is not put in twice u
   await page.locator('.open .dialog').getByText('是否再次加入').waitFor();
   await answer(page, '取消');
   expect(inCart()).toEqual([2]);
+
+  // A server may also fail after it has done the work. What it refuses it hasn't done.
+  const fail = async (route: Route) => {
+    await route.fetch();
+    await route.fulfill({ json: { code: 500, message: 'NullPointerException' } });
+  };
+  await page.route(`**/${router.HTTP_SHOPPINGCART_ADD.split('?')[0]}*`, fail, { times: 1 });
+  await tap(page, '加入购物车');
+  await toast(page).waitFor();
+  await tap(page, '加入购物车');
+  await page.locator('.open .dialog').getByText('是否再次加入').waitFor();
+  await answer(page, '取消');
+  expect(inCart()).toEqual([3]);
+  world.faults.set(router.HTTP_SHOPPINGCART_ADD, { answer: { code: 999, message: '库存不足' } });
+  await tap(page, '加入购物车');
+  await toast(page).getByText('库存不足').waitFor();
+  world.faults.clear();
+  await tap(page, '加入购物车');
+  await toast(page).getByText('加入购物车成功').waitFor();
+  expect(inCart()).toEqual([4]);
 });
 
 test('what one account has picked is gone for another', async () => {

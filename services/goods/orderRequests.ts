@@ -1,4 +1,5 @@
 import { preparePage } from '../../app/pageLoader';
+import { actionFor } from '../../app/reply';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import { session } from '../../app/session';
@@ -6,6 +7,7 @@ import { reloadShoppingCartCount } from '../../app/tenant';
 import { currentPage, open } from '../../app/views';
 import type { ShoppingCart } from '../../records/cart';
 import type { Numeric } from '../../records/decimal';
+import type { Envelope } from '../../records/envelope';
 import type { SkuLineItem } from '../../records/product';
 import { busy, closeLayers, confirm, showError, texts, toast } from '../ui';
 
@@ -23,15 +25,19 @@ interface Told {
   isQuiet?: boolean;
 }
 
-const send = async (url: string, params: unknown, showPreloader = true, netError?: () => void): Promise<boolean> =>
-  !!(await rest.postData({ url, params, error: showError, showPreloader, netError }));
+const send = async (
+  url: string,
+  params: unknown,
+  showPreloader = true,
+  refused?: (reply: Envelope) => void,
+): Promise<boolean> => !!(await rest.postData({ url, params, error: showError, showPreloader, refused }));
 
 function tellAdded(done = t('加入购物车成功！')): void {
   toast(done, 'success');
   void reloadShoppingCartCount();
 }
 
-/** SKUs that may have come into the cart although the answer got lost. */
+/** SKUs that may have come into the cart although no answer said so. */
 const inDoubt = new Set<number | null>();
 
 /** Whether lines may be added now. What came in unseen would be there twice: the user is asked. */
@@ -51,10 +57,15 @@ async function mayBeAdded(items: SkuLineItem[]): Promise<boolean> {
 /** Puts lines into the cart. Answers whether the server has taken them. */
 export async function addToCart(items: SkuLineItem[], { priceAount, done, isQuiet }: Told = {}): Promise<boolean> {
   if (!(await mayBeAdded(items))) return false;
-  const lost = () => {
-    for (const { iSKUId } of items) inDoubt.add(iSKUId);
+  let isRefused = false;
+  const refused = ({ code }: Envelope) => {
+    // An unknown failure may have come after the work was done.
+    isRefused = actionFor(code) !== 'unknown';
   };
-  if (!(await send(router.HTTP_SHOPPINGCART_ADD, { items, priceAount }, !isQuiet, lost))) return false;
+  if (!(await send(router.HTTP_SHOPPINGCART_ADD, { items, priceAount }, !isQuiet, refused))) {
+    if (!isRefused) for (const { iSKUId } of items) inDoubt.add(iSKUId);
+    return false;
+  }
   tellAdded(done);
   return true;
 }
