@@ -256,6 +256,38 @@ test('what came into the cart although the answer got lost is not put in twice u
   expect(inCart()).toEqual([4]);
 });
 
+test('what may be in the cart of one trade relation is asked about there, whatever another one gets meanwhile', async () => {
+  const { page, world } = await openQuickOrder('chain');
+  world.cart.lines = [];
+  const pickRice = async () => {
+    await tap(page, '全部商品');
+    await current(page).getByRole('searchbox').fill(sample.shared.cCode!);
+    await page.keyboard.press('Enter');
+    await add(row(page, sample.shared));
+  };
+  const pickRiceIn = async (relation: string) => {
+    await page.click('[data-view=view-1]');
+    await current(page).locator('.home-supplier').click();
+    await page.locator('.open .sheet').getByText(relation).click();
+    await openTab(page);
+    await pickRice();
+  };
+  await pickRice();
+  await loseAnswer(page, router.HTTP_SHOPPINGCART_ADD);
+  await tap(page, '加入购物车');
+  await answer(page, '稍后再试');
+  await pickRiceIn('杭州总部');
+  await tap(page, '加入购物车');
+  await toast(page).getByText('加入购物车成功').waitFor();
+  await pickRiceIn('沅禾酒水食品');
+  await tap(page, '加入购物车');
+  await page.locator('.open .dialog').getByText('是否再次加入').waitFor();
+  expect(world.cart.lines.map(({ saleOrgId, iQuantity }) => [saleOrgId, iQuantity])).toEqual([
+    [110, 1],
+    [120, 1],
+  ]);
+});
+
 test('what one account has picked is gone for another', async () => {
   const client = await openClient();
   const { page, world } = client;

@@ -2,7 +2,7 @@ import { preparePage } from '../../app/pageLoader';
 import { actionFor } from '../../app/reply';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
-import { session } from '../../app/session';
+import { session, tradeInUse } from '../../app/session';
 import { reloadShoppingCartCount } from '../../app/tenant';
 import { currentPage, open } from '../../app/views';
 import type { ShoppingCart } from '../../records/cart';
@@ -37,33 +37,37 @@ function tellAdded(done = t('加入购物车成功！')): void {
   void reloadShoppingCartCount();
 }
 
-/** SKUs that may have come into the cart although no answer said so. */
-const inDoubt = new Set<number | null>();
+/** What may have come into a cart although no answer said so. */
+const inDoubt = new Set<string>();
+
+/** Each trade relation has a cart of its own. */
+const keyOf = ({ iSKUId }: SkuLineItem): string => [tradeInUse(), iSKUId].join('/');
 
 /** Whether lines may be added now. What came in unseen would be there twice: the user is asked. */
 async function mayBeAdded(items: SkuLineItem[]): Promise<boolean> {
-  const doubtful = items.map(({ iSKUId }) => iSKUId).filter((id) => inDoubt.has(id));
+  const doubtful = items.filter((item) => inDoubt.has(keyOf(item)));
   if (doubtful.length === 0) return true;
   const url = router.HTTP_SHOPPINGCART_GETCARTSWITHGROUPINFO;
   const reply = await busy(rest.getJSON<ShoppingCart | null>({ url, isAwaited: true }));
   if (!reply) return false;
-  for (const id of doubtful) inDoubt.delete(id);
+  for (const item of doubtful) inDoubt.delete(keyOf(item));
   const { carts, cartgroups } = reply.data ?? {};
   const lines = [...(carts ?? []), ...(cartgroups ?? []).flatMap(({ lsCarts }) => lsCarts ?? [])];
-  if (!lines.some(({ iSKUId }) => doubtful.includes(iSKUId))) return true;
+  if (!doubtful.some((item) => lines.some(({ iSKUId }) => iSKUId === item.iSKUId))) return true;
   return confirm(t('商品可能刚才已加入购物车，是否再次加入？'));
 }
 
 /** Puts lines into the cart. Answers whether the server has taken them. */
 export async function addToCart(items: SkuLineItem[], { priceAount, done, isQuiet }: Told = {}): Promise<boolean> {
   if (!(await mayBeAdded(items))) return false;
+  const keys = items.map(keyOf);
   let isRefused = false;
   const refused = ({ code }: Envelope) => {
     // An unknown failure may have come after the work was done.
     isRefused = actionFor(code) !== 'unknown';
   };
   if (!(await send(router.HTTP_SHOPPINGCART_ADD, { items, priceAount }, !isQuiet, refused))) {
-    if (!isRefused) for (const { iSKUId } of items) inDoubt.add(iSKUId);
+    if (!isRefused) for (const key of keys) inDoubt.add(key);
     return false;
   }
   tellAdded(done);
