@@ -323,6 +323,45 @@ test('taps through a list are all taken, one after the other', async () => {
   held.release();
 });
 
+test('products that get to the cart after the user are shown there before he settles', async () => {
+  const { page, world } = await openClient({
+    user: 'dealer',
+    prepare: ({ tenant, cart }) => {
+      tenant.options.QUICKADDCARTWITHSIGNSKU = true;
+      cart.lines = [];
+    },
+  });
+  await page.click('[data-view=view-2]');
+  await tap(page, '全部商品');
+  const [first, second, third] = articles[11]!.filter(({ lsProductSkus }) => lsProductSkus.length === 1);
+  const inCart = ({ cName }: Article) => current(page).locator('.cart-product', { hasText: cName });
+  /** Taps them, and is in the cart before the server has answered. */
+  const hurry = async (...products: Article[]) => {
+    const held = await hold(page, router.HTTP_SHOPPINGCART_ADD);
+    for (const { cName } of products) await rows(page).filter({ hasText: cName }).getByLabel('加入购物车').click();
+    await held.asked;
+    const cart = page.waitForResponse((response) => response.url().includes('getCartsWithGroupInfo'));
+    await tap(page, '购物车');
+    await cart;
+    return held;
+  };
+  const two = await hurry(first!, second!);
+  await current(page).getByText('购物车里空空如也').waitFor();
+  two.release();
+  await inCart(first!).waitFor();
+  await inCart(second!).waitFor();
+  await tap(page, '返回');
+
+  const one = await hurry(third!);
+  await tap(page, '立即结算');
+  one.release();
+  await toast(page).getByText('购物车已发生变化').waitFor();
+  await inCart(third!).waitFor();
+  expect(world.draftOrder.drafts).toEqual([]);
+  await tap(page, '立即结算');
+  await expect.poll(() => world.draftOrder.drafts[0]?.order.oOrderDetails.length).toBe(3);
+});
+
 test('a tourist who wants to buy is asked to log in', async () => {
   const { page, world } = await openClient({
     path: '/?comKey=yuanhe',

@@ -10,6 +10,7 @@ import { reloadShoppingCartCount } from '../../app/tenant';
 import { currentPage, open } from '../../app/views';
 import type { ShoppingCart } from '../../records/cart';
 import { leastOf, type QuantityPair, type QuantityProblem } from '../../records/quantityPair';
+import { tapsArrived } from '../../services/goods/buying';
 import { openSkuChooser } from '../../services/goods/chooser/openSkuChooser';
 import { currencyInUse } from '../../services/goods/productView';
 import { totalBar } from '../../services/goods/totalBar';
@@ -31,6 +32,7 @@ import {
   oneAtATime,
   PagedList,
   pagedContent,
+  readAgain,
   setCount,
   showError,
   texts,
@@ -90,6 +92,8 @@ export class ScartController extends Screen implements CartActions {
   private drawn!: DrawnRows;
   private opened?: string;
   private unsaved!: UnsavedQuantities<CountedEntry>;
+  /** Until then the cart may lack something that the user has put into it. */
+  private arrival = Promise.resolve();
   /** The cart from which goods were settled: its page begins anew once they are ordered, and the rest keeps its ticks. */
   private readonly settled = new WeakMap<Page, CartModel>();
 
@@ -122,8 +126,17 @@ export class ScartController extends Screen implements CartActions {
       const entry = this.cart?.find(key);
       if (entry) this.cart!.enter(entry, quantity);
     }
-    void this.list.refresh(true);
+    const loaded = this.list.refresh(true);
     void reloadShoppingCartCount();
+    this.arrival = this.loadArrived(loaded);
+  }
+
+  /** What was tapped in a list may get to the cart after the user, who sees the rest meanwhile. */
+  private async loadArrived(loaded: Promise<void>) {
+    const { page } = this;
+    if (!(await tapsArrived())) return;
+    await loaded;
+    if (page === currentPage()) await this.list.refresh(true);
   }
 
   private async load(): Promise<ListPage<CartModel> | undefined> {
@@ -266,7 +279,9 @@ export class ScartController extends Screen implements CartActions {
 
   private async createOrder() {
     const seen = this.cart;
-    if (checkTourist() || !(await this.quantitiesSaved()) || !this.cart || this.tellChanges(seen)) return;
+    if (checkTourist() || !(await this.quantitiesSaved())) return;
+    await readAgain(this.arrival);
+    if (!this.cart || this.tellChanges(seen)) return;
     const { result, content } = this.cart.status();
     if (!result) {
       await dialog({

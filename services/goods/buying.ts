@@ -56,6 +56,18 @@ async function addOneAfterTheOther(product: Product, button: HTMLElement): Promi
   button.classList.remove('waiting');
 }
 
+/** Waits until all taps have got to the cart. Answers whether some were still on their way. */
+export async function tapsArrived(): Promise<boolean> {
+  const current = queue;
+  if (current.trade !== tradeInUse() || current.taps.size === 0) return false;
+  let last: Promise<boolean> | undefined;
+  while (last !== current.last) {
+    last = current.last;
+    await last;
+  }
+  return true;
+}
+
 /** Puts a product of a list into the cart: at once where the tenant wants it so, else by way of its SKUs. */
 export async function buy(product: Product, button: HTMLElement): Promise<void> {
   if (!mayBuy()) {
