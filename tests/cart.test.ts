@@ -184,6 +184,49 @@ test.each(['its tab', 'a product'])(
   },
 );
 
+test('a cart that arrives after a later one hides nothing that has come in since', async () => {
+  const client = await openCart('dealer', (world, agentId) => putInCart(world.cart, agentId, sample.plain, 3));
+  const { page, world } = client;
+  const holdCart = () => hold(page, router.HTTP_SHOPPINGCART_GETCARTSWITHGROUPINFO);
+  const arrival = () => page.waitForResponse((response) => response.url().includes('getCartsWithGroupInfo'));
+  const comeBack = async () => {
+    await row(page, sample.plain).locator('.product-name').click();
+    await current(page).locator('.detail-head').waitFor();
+    await inClient(page, ({ myApp }) => myApp.back());
+  };
+  /** What was read when there were only so many lines arrives now. */
+  const deliver = async ({ release }: { release: () => void }, count: number) => {
+    const { lines } = world.cart;
+    world.cart.lines = lines.slice(0, count);
+    const late = arrival();
+    release();
+    await (await late).finished();
+    world.cart.lines = lines;
+  };
+  const first = await holdCart();
+  await comeBack();
+  await first.asked;
+  putInCart(world.cart, customers.dealer, sample.oneSpec, 1);
+  await comeBack();
+  await row(page, sample.oneSpec).locator('.stepper-value').click();
+  await page.keyboard.type('7');
+  await deliver(first, 1);
+  const saved = arrival();
+  await row(page, sample.oneSpec).locator('input').blur();
+  await expect.poll(() => quantities(client)).toEqual([3, 7]);
+  await saved;
+
+  const second = await holdCart();
+  await comeBack();
+  await second.asked;
+  const latest = arrival();
+  await comeBack();
+  await latest;
+  await deliver(second, 0);
+  await page.waitForTimeout(300);
+  expect(await page.locator('[data-view=view-4] .badge').innerText()).toBe('2');
+});
+
 test('a quantity that is being typed when the login ends is there after the next one', async () => {
   const client = await openCart('dealer', (world, agentId) => putInCart(world.cart, agentId, sample.plain, 3));
   const { page, world } = client;

@@ -71,6 +71,9 @@ async function save(entry: CountedEntry): Promise<boolean | undefined> {
   return reply && true;
 }
 
+/** How often the cart has been asked for, from all of its pages. */
+let requests = 0;
+
 /** The cart that the user has seen last. */
 let shown: ScartController | undefined;
 
@@ -140,6 +143,8 @@ export class ScartController extends Screen implements CartActions {
   }
 
   private async load(): Promise<ListPage<CartModel> | undefined> {
+    requests += 1;
+    const request = requests;
     const reply = await rest.getJSON<ShoppingCart | null>({
       url: router.HTTP_SHOPPINGCART_GETCARTSWITHGROUPINFO,
       isAwaited: true,
@@ -147,17 +152,19 @@ export class ScartController extends Screen implements CartActions {
     if (!reply) return undefined;
     // Hidden prices still add up: the cart masks them itself.
     const cart = formatData(unmasked(reply) ?? {}, { ...unitSettings(), currency: currencyInUse() });
+    // An older one may lack what has come in since.
+    const isLatest = request === requests;
     if (cart.empty()) {
-      setCount('cart', 0);
+      if (isLatest) setCount('cart', 0);
       return { rows: [], total: 0 };
     }
     if (this.editing) cart.edit(true);
-    this.keepChanges(cart);
+    this.keepChanges(cart, isLatest);
     return { rows: [cart], total: 1 };
   }
 
   /** Ticks last as long as the cart is open. What the server doesn't know yet holds, and so does the field in use. */
-  private keepChanges(cart: CartModel) {
+  private keepChanges(cart: CartModel, isLatest: boolean) {
     const before = this.list.rows ? this.cart : this.settled.get(this.page);
     if (before) cart.keepTicks(before);
     const field = this.page.container.querySelector('input:focus')?.closest<HTMLElement>('[data-key]');
@@ -165,7 +172,7 @@ export class ScartController extends Screen implements CartActions {
     for (const changed of [...this.unsaved.entries, ...(focused ? [focused] : [])]) {
       const entry = cart.find(changed.key);
       if (entry) cart.enter(entry, changed.quantity);
-      else this.unsaved.forget(changed.key);
+      else if (isLatest) this.unsaved.forget(changed.key);
     }
   }
 
