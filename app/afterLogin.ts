@@ -16,6 +16,7 @@ import {
   endAgentOrder,
   endLogin,
   type InsteadAgent,
+  isStaff,
   keptInTab,
   onLoginEnd,
   session,
@@ -60,7 +61,7 @@ async function loadEssentials(): Promise<boolean> {
     loadAuths(),
     loadHidePrice(),
     unlessRefused(loadPricePrecision, true),
-    session.corpUser ? true : loadRelations(hasOptions),
+    isStaff() ? true : loadRelations(hasOptions),
   ]);
   const givenUp = new Promise<[boolean]>((resolve) => {
     stopWaiting = () => resolve([false]);
@@ -80,7 +81,7 @@ export async function doLogin(): Promise<void> {
   options.biz = {};
   // Browsers ask for a few things at a time: what the first page waits for goes first.
   const essentials = loadEssentials();
-  preparePage(session.corpUser ? 'corpPages/indexManage.html' : 'pages/home.html');
+  preparePage(isStaff() ? 'corpPages/indexManage.html' : 'pages/home.html');
   void loadTexts();
   if (isMultilingual()) needCountries();
   void reportLogin();
@@ -94,12 +95,12 @@ export async function doLogin(): Promise<void> {
   }
   let target = redirectTarget();
   // Any other page opens on the manager's own side, also after he has left the customer's shop.
-  const isInShop = session.corpUser && target && isAgentTab(target);
+  const isInShop = isStaff() && target && isAgentTab(target);
   const customer = isInShop ? keptInTab<InsteadAgent>('insteadAgent') : undefined;
   const isResumed = customer !== undefined && (await busy(resumeAgentOrder(customer)));
   if (session.token !== token) return;
   if (customer && !isResumed) target = undefined;
-  if (session.corpUser && !isResumed) endAgentOrder();
+  if (isStaff() && !isResumed) endAgentOrder();
   arrive();
   const isManager = session.corpUser === true && !isResumed;
   initApp(isManager);

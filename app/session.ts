@@ -236,8 +236,11 @@ export function endLogin(): void {
 
 export const isLoggedIn = (): boolean => session.corpUser !== null;
 
+/** Somebody of the supplier's, also while he orders for a customer. */
+export const isStaff = (): boolean => !!session.corpUser;
+
 /** A manager who works for his company, not on behalf of a customer. */
-export const isManager = (): boolean => !!session.corpUser && !session.isAgentOrder;
+export const actsForCompany = (): boolean => isStaff() && !session.isAgentOrder;
 
 /** The rights of the user's side. */
 export function ownRights(): Rights {

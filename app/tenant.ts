@@ -5,7 +5,7 @@ import { shell } from './host';
 import { options, toOptions } from './options';
 import { rest } from './rest';
 import { router } from './router';
-import { type Rights, session, status } from './session';
+import { isStaff, type Rights, session, status } from './session';
 
 const t = texts('app', 'tenant');
 
@@ -62,14 +62,14 @@ export async function loadAuths(params?: { iAgentId?: number }): Promise<Envelop
     params,
     error: showError,
   });
-  const side = session.corpUser ? 'corpAutData' : 'autData';
+  const side = isStaff() ? 'corpAutData' : 'autData';
   if (!reply) {
     // Those that are known stay in force.
     session[side] ??= status.ajaxErrorCode;
     return undefined;
   }
   const rights = toRights(reply.data);
-  if (session.corpUser && rights.qzcProductCenter) rights.commodityList = true;
+  if (isStaff() && rights.qzcProductCenter) rights.commodityList = true;
   session[side] = rights;
   return reply;
 }

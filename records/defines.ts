@@ -57,11 +57,13 @@ export interface FieldChoice {
   value: string;
 }
 
-/** `forCorp`: the user is a manager and does not order for a customer. */
-export const isFieldShown = ({ enableType }: Pick<FieldDefinition, 'enableType'>, forCorp: boolean): boolean =>
-  forCorp || enableType !== 2;
+/** `forCompany`: the user is a manager and does not order for a customer. */
+export const isFieldShown = ({ enableType }: Pick<FieldDefinition, 'enableType'>, forCompany: boolean): boolean =>
+  forCompany || enableType !== 2;
 
-export const isFieldRequired = ({ requiredType }: Pick<FieldDefinition, 'requiredType'>, forCorp: boolean): boolean =>
-  requiredType === 1 || requiredType === (forCorp ? 2 : 3);
+export const isFieldRequired = (
+  { requiredType }: Pick<FieldDefinition, 'requiredType'>,
+  forCompany: boolean,
+): boolean => requiredType === 1 || requiredType === (forCompany ? 2 : 3);
 
 export const choiceLabel = ({ code, value }: FieldChoice): string => (code ? `[${code}]${value}` : value);

@@ -5,7 +5,7 @@ import { readUnmasked } from '../../app/readUnmasked';
 import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
 import type { Page } from '../../app/Screen';
-import { isManager, ownRights, session } from '../../app/session';
+import { actsForCompany, ownRights, session } from '../../app/session';
 import type { CustomerRecord } from '../../records/customerRecord';
 import { archive, type FieldDefinition } from '../../records/defines';
 import { type Field, fieldsFor } from '../../services/pickers/useDefines/fields';
@@ -186,5 +186,5 @@ const newCustomer = (): CustomerRecord => ({
 async function fetchFields(): Promise<Field[] | undefined> {
   const url = format(router.HTTP_ORDER_GETDEFINES, archive.customer);
   const reply = await rest.getJSON<FieldDefinition[] | null>({ url, isAwaited: true, error: showError });
-  return reply && fieldsFor(reply.data ?? [], isManager());
+  return reply && fieldsFor(reply.data ?? [], actsForCompany());
 }

@@ -1,6 +1,6 @@
 import { publish } from '../../app/pageLoader';
 import { format, router } from '../../app/router';
-import { session } from '../../app/session';
+import { isStaff } from '../../app/session';
 import type { Withdrawal } from '../../records/withdrawal';
 import { type ActionButton, actionBar } from '../../services/documents/actionBar';
 import { DocumentScreen } from '../../services/documents/DocumentScreen';
@@ -19,7 +19,7 @@ export class WithdrawalOrderInfoController extends DocumentScreen<Withdrawal> {
 
   private buttons({ statusCode }: Withdrawal): ActionButton<Action>[] {
     const status = Number(statusCode);
-    if (session.corpUser) return status === 0 ? [{ kind: 'confirm', text: t('审核'), strong: true }] : [];
+    if (isStaff()) return status === 0 ? [{ kind: 'confirm', text: t('审核'), strong: true }] : [];
     return status === 1 ? [{ kind: 'pay', text: t('提现'), strong: true }] : [];
   }
 

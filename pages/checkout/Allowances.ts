@@ -1,7 +1,7 @@
 import { option } from '../../app/options';
 import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
-import { pricesHidden, session } from '../../app/session';
+import { isStaff, pricesHidden } from '../../app/session';
 import { settings } from '../../app/settings';
 import type { OrderCoupons } from '../../records/coupon';
 import type { Order } from '../../records/order';
@@ -92,7 +92,7 @@ async function usableRebates(order: Order, isAwaited = false): Promise<UsableReb
       ...{ fPayMoney, fMaxRebateMoney, bizId, fRebateMoney, fRebateCashMoney, cOrderNo },
       maxRebateRuleMoney: order.fMaxRebateRuleMoney,
       reight: order.fReight,
-      ...(session.corpUser && { iAgentId }),
+      ...(isStaff() && { iAgentId }),
     },
     isAwaited,
     error: isAwaited ? showError : () => {},

@@ -5,7 +5,16 @@ import { publish } from '../../app/pageLoader';
 import { readUnmasked } from '../../app/readUnmasked';
 import { router } from '../../app/router';
 import { type Page, Screen } from '../../app/Screen';
-import { isLoggedIn, isManager, ownerInUse, ownRights, pricesHidden, session, tradeInUse } from '../../app/session';
+import {
+  actsForCompany,
+  isLoggedIn,
+  isStaff,
+  ownerInUse,
+  ownRights,
+  pricesHidden,
+  session,
+  tradeInUse,
+} from '../../app/session';
 import { settings } from '../../app/settings';
 import { back, open, renewBelow } from '../../app/views';
 import type { Order } from '../../records/order';
@@ -74,7 +83,7 @@ const currentWriter = () => ({
 
 /** Only the users of a customer's branches keep orders for later. */
 const maySave = ({ cStatusCode }: Order): boolean =>
-  !session.corpUser &&
+  !isStaff() &&
   session.context?.userType === 0 &&
   (cStatusCode || 'SAVEORDER') === 'SAVEORDER' &&
   !!ownRights().agentBuyProduct;
@@ -205,7 +214,7 @@ export class EditOrderDetailController extends Screen {
       },
       () => this.changed(checkout),
     );
-    if (loaded.cOrderNo && session.corpUser && hasFreight(checkout.order)) checkout.freight = checkout.order.fReight;
+    if (loaded.cOrderNo && isStaff() && hasFreight(checkout.order)) checkout.freight = checkout.order.fReight;
     return checkout;
   }
 
@@ -323,7 +332,7 @@ export class EditOrderDetailController extends Screen {
   private noticeFor({ oOrderDetails }: Order): string | undefined {
     const telling = this.sellers.filter(hasNotice).map(({ id }) => id);
     if (!oOrderDetails.some(({ bizId }) => bizId && telling.includes(bizId))) return undefined;
-    return isManager() ? this.notice?.corpTips : this.notice?.agentTips;
+    return actsForCompany() ? this.notice?.corpTips : this.notice?.agentTips;
   }
 
   private bar({ order, isPriced, hasFailed }: Checkout) {

@@ -1,4 +1,4 @@
-import { isManager, session } from '../../app/session';
+import { actsForCompany, isStaff } from '../../app/session';
 import { settings } from '../../app/settings';
 import { FloatCalc } from '../../records/decimal';
 import type { Order, PromotionOffer } from '../../records/order';
@@ -30,7 +30,7 @@ import { chooseCoupon, chooseRebates, editFiles } from './subScreens';
 const t = texts('pages', 'lowerPanel');
 
 /** Files are added by customers, and by managers who order for one. */
-const takesFiles = (): boolean => (settings.runtime.env === 'q9x' ? !session.corpUser : !isManager());
+const takesFiles = (): boolean => (settings.runtime.env === 'q9x' ? !isStaff() : !actsForCompany());
 
 /** A row with what is in force at its end. */
 const choiceRow = (text: string, value: string | undefined, choose: () => void) => html`

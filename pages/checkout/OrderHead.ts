@@ -1,5 +1,5 @@
 import { option } from '../../app/options';
-import { isManager, session } from '../../app/session';
+import { actsForCompany, isStaff } from '../../app/session';
 import type { Order } from '../../records/order';
 import { infoRow, moreRow, showsAllRows } from '../../services/documents/orderParts';
 import { money } from '../../services/goods/productView';
@@ -62,7 +62,7 @@ export class OrderHead {
   private async changePaymentTerms() {
     const terms = await choosePaymentTerms({
       ...paymentTermsOf(this.checkout.order),
-      isShowPayway: isManager(),
+      isShowPayway: actsForCompany(),
     });
     if (terms) this.checkout.edit((order) => takePaymentTerms(order, terms));
   }
@@ -70,7 +70,7 @@ export class OrderHead {
   /** The day on which the goods are hoped for is required, and still empty. A manager can't fill it in. */
   get lacksDate(): boolean {
     const { isShowHopeReceiveDate, isRequiredHopeReceiveDate, dHopeReceiveDate } = this.checkout.order;
-    return !isManager() && !!isShowHopeReceiveDate && !!isRequiredHopeReceiveDate && !dHopeReceiveDate;
+    return !actsForCompany() && !!isShowHopeReceiveDate && !!isRequiredHopeReceiveDate && !dHopeReceiveDate;
   }
 
   unfold(): void {
@@ -96,7 +96,7 @@ export class OrderHead {
     const title = cReceiver
       ? html`<b>${cReceiver}</b> <span class="order-aside">${cReceiveMobile}</span>`
       : t('请选择收货地址');
-    return infoRow(title, [cReceiveAddress], isManager() ? undefined : () => void this.changeAddress());
+    return infoRow(title, [cReceiveAddress], actsForCompany() ? undefined : () => void this.changeAddress());
   }
 
   private baseInfo(order: Order) {
@@ -111,7 +111,7 @@ export class OrderHead {
         t('联系人：{0}', cReceiveContacter ?? ''),
         t('联系电话：{0}', cReceiveContacterPhone ?? ''),
         hasFreight(order) && t('运费:{0}', money(amountOf(order, 'fReight'))),
-        !!session.corpUser && t('业务员：{0}', order.cCorpContactUserName ?? ''),
+        isStaff() && t('业务员：{0}', order.cCorpContactUserName ?? ''),
       ],
       () => void this.changeBaseInfo(),
     );
@@ -131,7 +131,7 @@ export class OrderHead {
     return infoRow(
       html`${t('发票信息')} <span class="order-aside">${order.oDefaultInvoiceType?.cName}</span>`,
       cInvoiceType && cInvoiceType !== 'NONE' ? profile() : [],
-      isManager() ? undefined : () => void this.changeInvoice(),
+      actsForCompany() ? undefined : () => void this.changeInvoice(),
     );
   }
 
@@ -139,7 +139,7 @@ export class OrderHead {
     return infoRow(
       t('支付及发运方式'),
       [
-        isManager() && t('支付方式：{0}', oPayWayCode?.cName ?? ''),
+        actsForCompany() && t('支付方式：{0}', oPayWayCode?.cName ?? ''),
         t('结算方式：{0}', oSettlementWay?.cName ?? ''),
         t('发运方式：{0}', oShippingChoice?.cName ?? ''),
       ],

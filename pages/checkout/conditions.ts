@@ -1,5 +1,5 @@
 import { option, unitOption } from '../../app/options';
-import { isManager, pricesHidden, session } from '../../app/session';
+import { actsForCompany, pricesHidden, session } from '../../app/session';
 import type { Order } from '../../records/order';
 
 /** What promotions take off is settled: neither prices nor lines nor promotions change any more. */
@@ -8,7 +8,7 @@ export const isFixed = ({ cSeparatePromotionType }: Order): boolean => cSeparate
 /** Whether the user may type the prices of lines. */
 export function editsPrices(order: Order): boolean {
   if (isFixed(order) || pricesHidden()) return false;
-  if (!isManager()) return option('ORDERAGENTMODIFYPRICE') === true;
+  if (!actsForCompany()) return option('ORDERAGENTMODIFYPRICE') === true;
   return !unitOption(session.context?.bizId, 'FORBIDCORPMODIFYORDERPRICE');
 }
 

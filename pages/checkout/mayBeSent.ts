@@ -1,6 +1,6 @@
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
-import { isManager } from '../../app/session';
+import { actsForCompany } from '../../app/session';
 import { creditVerdict } from '../../records/credit';
 import type { Order } from '../../records/order';
 import { fetchCredit, isInStock, isWithinCredits, refuseCredit } from '../../services/documents/orderChecks';
@@ -21,7 +21,7 @@ async function reachesMinimums({ oOrderDetails }: Order): Promise<boolean> {
   if (reply?.code !== 200) return false;
   const { isQuanExceed, message = '' } = reply.data ?? {};
   if (!isQuanExceed) return true;
-  if (isManager()) return confirm(t('{0}，是否继续？', message));
+  if (actsForCompany()) return confirm(t('{0}，是否继续？', message));
   await dialog({
     kind: 'error',
     title: t('提示信息'),

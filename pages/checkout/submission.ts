@@ -1,7 +1,7 @@
 import { actionFor, toPage, unmasked } from '../../app/reply';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
-import { isManager } from '../../app/session';
+import { actsForCompany } from '../../app/session';
 import type { Envelope } from '../../records/envelope';
 import type { Order, OrderRow } from '../../records/order';
 import { remarkProblem } from '../../records/remark';
@@ -106,7 +106,7 @@ export class Submission {
 
   private async post(neworder: Order, sending: Sending, isVerified = false): Promise<Order | undefined> {
     if (!(await this.stored.mayBecome(neworder))) return undefined;
-    const url = isManager()
+    const url = actsForCompany()
       ? router.HTTP_ORDER_MODIFY
       : sending === 'save'
         ? router.HTTP_ORDER_SAVE

@@ -2,7 +2,7 @@ import { cache } from '../../app/cache';
 import { option, options } from '../../app/options';
 import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
-import { ownRights, pricesHidden, session } from '../../app/session';
+import { isStaff, ownRights, pricesHidden, session } from '../../app/session';
 import { settings } from '../../app/settings';
 import { backStatus } from '../../app/shell/backKey';
 import { back, replaceWith } from '../../app/views';
@@ -24,7 +24,7 @@ function conditionsOf({ bizId }: Order, sending: Sending): ResultConditions {
   return {
     sending,
     pricesHidden: pricesHidden(),
-    mayPay: !!ownRights()[session.corpUser ? 'orderPay' : 'agentOrderPay'],
+    mayPay: !!ownRights()[isStaff() ? 'orderPay' : 'agentOrderPay'],
     biz: biz && { entersPayment: !!biz.ENTERPAYMENT, paysOnceConfirmed: !!biz.ORDERPAYFORCONFIRM },
     isRelationOrder: session.isRelationOrder,
     partnerPays: !!settings.runtime.redirectNorvalePay && !option('ORDERPAYFORCONFIRM'),

@@ -1,13 +1,13 @@
 import { equals, fetchRows } from '../../app/query';
 import { router } from '../../app/router';
-import { session } from '../../app/session';
+import { isStaff, session } from '../../app/session';
 import type { Contact } from '../../records/contact';
 import { personBadge, type TemplateResult } from '../ui';
 
 /** The sub-accounts of a customer look after contacts of their own. */
-export const isSubAccount = (): boolean => !session.corpUser && session.context?.userType === 0;
+export const isSubAccount = (): boolean => !isStaff() && session.context?.userType === 0;
 
-const ownCustomer = () => (session.corpUser ? session.iAgentId : session.context?.agentId);
+const ownCustomer = () => (isStaff() ? session.iAgentId : session.context?.agentId);
 
 /** The people of a customer: unless said, of the dealer himself, or of the one for whom a manager orders. */
 export function fetchContacts(agentId = ownCustomer()): Promise<Contact[] | undefined> {

@@ -2,7 +2,7 @@ import { chooseAccount } from '../../app/login/accountChooser';
 import { switchAccent } from '../../app/login/otherLogins';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
-import { isManager, session } from '../../app/session';
+import { actsForCompany, session } from '../../app/session';
 import { open } from '../../app/views';
 import type { LoginContext } from '../../records/session';
 import { dialog, oneAtATime, showError, texts } from '../ui';
@@ -43,7 +43,7 @@ async function prove({ userId, mobile, email }: LoginContext, proofs: Proof[]): 
 export const switchAccount = oneAtATime(async (accounts: LoginContext[]) => {
   const account = await chooseAccount(accounts);
   if (!account || !session.context) return;
-  const proofs = accountProofs(session.context, account, isManager());
+  const proofs = accountProofs(session.context, account, actsForCompany());
   if (proofs.length > 0) await prove(account, proofs);
   else await switchAccent(account.userId);
 });

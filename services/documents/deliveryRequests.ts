@@ -67,9 +67,9 @@ export const fetchDeliveryFlags = (
 type Payable = Pick<Delivery, 'cDeliveryNo' | 'salesOrgId' | 'bizId' | 'iAgentId'> & CustomerInList;
 
 /** Opens the payment of a delivery that is paid by itself. */
-export function payDelivery(delivery: Payable, isCorpUser: boolean, options?: { replace: boolean }): Promise<boolean> {
+export function payDelivery(delivery: Payable, isStaff: boolean, options?: { replace: boolean }): Promise<boolean> {
   const { cDeliveryNo, salesOrgId = '', bizId = '', iAgentId } = delivery;
-  const agent = isCorpUser ? { id: iAgentId, cName: customerNameIn(delivery) } : {};
+  const agent = isStaff ? { id: iAgentId, cName: customerNameIn(delivery) } : {};
   const address = `pages/newpaybill.html?orderNo=${cDeliveryNo}&orgId=${salesOrgId}&bizId=${bizId}`;
   return open(address, { agent, isDelivery: true }, options);
 }

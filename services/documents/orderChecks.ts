@@ -1,7 +1,7 @@
 import { unmasked } from '../../app/reply';
 import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
-import { session } from '../../app/session';
+import { isStaff } from '../../app/session';
 import { type Credit, creditVerdict } from '../../records/credit';
 import type { Order } from '../../records/order';
 import { type OfUnit, signedMoney } from '../goods/productView';
@@ -62,7 +62,7 @@ export async function fetchCredit({ bizId, salesOrgId, oAgent }: Order) {
         bizId: bizId ?? undefined,
         orgId: salesOrgId ?? undefined,
         _t: Math.random(),
-        ...(session.corpUser && { iAgentId: oAgent?.id }),
+        ...(isStaff() && { iAgentId: oAgent?.id }),
       },
       isAwaited: true,
       error: showError,

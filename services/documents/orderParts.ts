@@ -1,4 +1,4 @@
-import { orderingFor, session } from '../../app/session';
+import { isStaff, orderingFor } from '../../app/session';
 import type { Numeric } from '../../records/decimal';
 import { signedMoney } from '../goods/productView';
 import { html, icon, ignoreSecondTap, type TemplateResult, texts, when } from '../ui';
@@ -15,7 +15,7 @@ export const showsAllRows = (): boolean => screen.height > 900;
 
 /** Stands under a document's title and tells a manager whose it is. A dealer sees only his own. */
 export const documentOwner = (customer?: { cName?: string } | null): string | undefined =>
-  (session.corpUser && customer?.cName) || orderingFor();
+  (isStaff() && customer?.cName) || orderingFor();
 
 /** A document's number. A tap shows it as a code to be scanned. */
 export const documentNumber = (number: string): TemplateResult => html`

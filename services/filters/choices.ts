@@ -2,7 +2,7 @@ import { contains, containsInAny, equals, fetchPage, fetchRows } from '../../app
 import type { Params } from '../../app/request';
 import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
-import { isManager } from '../../app/session';
+import { actsForCompany } from '../../app/session';
 import { orgFunction } from '../../records/organisation';
 import type { PayStatus } from '../../records/payment';
 import type { Customer } from '../business/customers';
@@ -247,8 +247,8 @@ export const productRow = (): ListRow => ({
   placeholder: t('商品编码/名称'),
   async fetchPage(page, keyword) {
     const found = await fetchPage<FilterProduct>({
-      url: isManager() ? router.HTTP_PRODUCT_GETPOPPRODUCTS : router.HTTP_PRODUCT_GETMUPPRODUCTS,
-      params: { currentPage: page, keyword, ...(isManager() && { status: -1 }) },
+      url: actsForCompany() ? router.HTTP_PRODUCT_GETPOPPRODUCTS : router.HTTP_PRODUCT_GETMUPPRODUCTS,
+      params: { currentPage: page, keyword, ...(actsForCompany() && { status: -1 }) },
       page,
     });
     return toEntries(found, ({ id, cName, cCode, oUnit }) => ({

@@ -1,7 +1,7 @@
 import type { Params } from '../../app/request';
 import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
-import { session } from '../../app/session';
+import { isStaff, session } from '../../app/session';
 import type { Numeric } from '../../records/decimal';
 import type { Brand, BrandGroup, Product, ProductClass } from '../../records/product';
 import { showError, type TreeNode, toast, toTree } from '../ui';
@@ -64,7 +64,7 @@ export async function fetchUnitPrice(
   count: Numeric,
   agentId?: number,
 ): Promise<Numeric | null | undefined> {
-  const iAgentId = session.corpUser ? (session.isAgentOrder ? session.iAgentId : agentId) : undefined;
+  const iAgentId = isStaff() ? (session.isAgentOrder ? session.iAgentId : agentId) : undefined;
   const reply = await rest.getJSON<Numeric | null>({
     url: router.HTTP_PRODUCT_GETDISCOUNTPRICE,
     params: { skuId, count, bizId, bizProductId, saleOrgId, iAgentId },

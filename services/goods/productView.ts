@@ -1,6 +1,6 @@
 import { isMultilingual } from '../../app/multilingual';
 import { option } from '../../app/options';
-import { isManager, pricesHidden, session } from '../../app/session';
+import { actsForCompany, pricesHidden, session } from '../../app/session';
 import type { Numeric } from '../../records/decimal';
 import { moneyText } from '../../records/money';
 import type { Product } from '../../records/product';
@@ -51,7 +51,7 @@ export function currencyInUse(document = drawn): Currency | undefined {
 
 /** The sign before prices. The supplier's own people count in yuan, unless they trade in several countries. */
 export const currencySign = (document?: OfUnit): string =>
-  currencyInUse(document)?.currTypeSign ?? (isManager() && !isMultilingual() ? '￥' : '');
+  currencyInUse(document)?.currTypeSign ?? (actsForCompany() && !isMultilingual() ? '￥' : '');
 
 /** Not a mask or a wording. */
 export const isAmount = (amount: Numeric): boolean => !Number.isNaN(Number.parseFloat(String(amount ?? 0)));

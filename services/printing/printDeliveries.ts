@@ -1,7 +1,7 @@
 import { isAndroid, shell } from '../../app/host';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
-import { session } from '../../app/session';
+import { isStaff } from '../../app/session';
 import { settings } from '../../app/settings';
 import { busy, showError, texts, toast } from '../ui';
 import { localPrint } from './localPrint';
@@ -10,7 +10,7 @@ import { type PrintData, printJobs, type ReceiptTemplate, templateInUse } from '
 const t = texts('services', 'printDeliveries');
 
 /** Managers print receipts on terminals that have a printer. */
-export const canPrint = (): boolean => !!settings.runtime.isShowPrint && !!session.corpUser && !!shell() && isAndroid();
+export const canPrint = (): boolean => !!settings.runtime.isShowPrint && isStaff() && !!shell() && isAndroid();
 
 /** The receipt templates of the tenant; nothing when they did not come. */
 export async function fetchTemplates(): Promise<ReceiptTemplate[] | undefined> {

@@ -1,6 +1,6 @@
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
-import { ownAgentId, session } from '../../../app/session';
+import { isStaff, ownAgentId, session } from '../../../app/session';
 import type { Envelope } from '../../../records/envelope';
 import type { ShipToAddress } from '../../../records/shipToAddress';
 import type { Writing } from '../../../services/screens/RecordPost';
@@ -9,7 +9,7 @@ import { showError } from '../../../services/ui';
 /** Answers nothing when the server refused or didn't answer. */
 export async function fetchAddresses(agentId = ownAgentId()): Promise<ShipToAddress[] | undefined> {
   const { userType, userId } = session.context ?? {};
-  const isSubAccount = !session.corpUser && userType === 0;
+  const isSubAccount = !isStaff() && userType === 0;
   const reply = await rest.postData<ShipToAddress[] | null>({
     url: router.HTTP_AGENT_GETAGENTADDRESSLISTBYAGENTID,
     params: { agentId, ...(isSubAccount && { userId }) },

@@ -3,7 +3,7 @@ import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import type { Page } from '../../../app/Screen';
-import { isManager, ownRights, session } from '../../../app/session';
+import { actsForCompany, isStaff, ownRights, session } from '../../../app/session';
 import type { Contact } from '../../../records/contact';
 import { regs } from '../../../records/patterns';
 import { isSubAccount } from '../../../services/business/contacts';
@@ -57,7 +57,7 @@ export class ContactsNewController extends LoadedScreen<Partial<Contact>> {
 
   private async askWhetherToEdit() {
     const { page } = this;
-    const may = session.corpUser ? !!ownRights().agentEdit : await mayMaintain();
+    const may = isStaff() ? !!ownRights().agentEdit : await mayMaintain();
     if (page !== this.page) return;
     this.mayEdit = may;
     this.update();
@@ -152,7 +152,7 @@ export class ContactsNewController extends LoadedScreen<Partial<Contact>> {
         ${shownField(t('姓名'), fullName)} ${shownField(t('部门'), department)} ${shownField(t('职位'), position)}
         ${phoneRow(t('手机号码'), { countryCode, mobile: mobile ?? '' })}
         ${numberRow(t('固定电话'), telePhone ?? '', callLink(telePhone))} ${shownField(t('邮箱'), email)}
-        ${when(isManager(), () => shownField(t('ERP编码'), rest.outSysKey))}
+        ${when(actsForCompany(), () => shownField(t('ERP编码'), rest.outSysKey))}
         ${shownField(t('默认联系人'), rest.isDefault ? t('是') : t('否'))}
       </div>`;
   }
@@ -179,7 +179,7 @@ export class ContactsNewController extends LoadedScreen<Partial<Contact>> {
         })}
         ${textField({ ...field('telePhone', t('固定电话')), keyboard: 'tel' })}
         ${textField({ ...field('email', t('邮箱')), keyboard: 'email' })}
-        ${when(isManager(), () => textField(field('outSysKey', t('ERP编码'))))}
+        ${when(actsForCompany(), () => textField(field('outSysKey', t('ERP编码'))))}
       </div>
       <div class="card">
         ${switchField(t('默认联系人'), !!contact.isDefault, (isDefault) => this.set({ isDefault }))}

@@ -5,7 +5,7 @@ import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { Screen } from '../../../app/Screen';
-import { pricesHidden, type Rights, rememberLogin, session } from '../../../app/session';
+import { isStaff, pricesHidden, type Rights, rememberLogin, session } from '../../../app/session';
 import { settings } from '../../../app/settings';
 import { loadDefineMenus } from '../../../app/tenant';
 import { open } from '../../../app/views';
@@ -67,7 +67,7 @@ export class UserPageController extends Screen {
     this.menus = 'loading';
     if (session.isTourist) return;
     void this.loadAccounts();
-    if (!session.corpUser) void this.loadMenus();
+    if (!isStaff()) void this.loadMenus();
   }
 
   /** What he has looked at or ordered meanwhile counts. */
@@ -104,7 +104,7 @@ export class UserPageController extends Screen {
     return html`
       ${this.bar()}
       <div class="page-content">
-        ${this.head()} ${session.corpUser ? this.wayBack() : this.dealerLinks()}
+        ${this.head()} ${isStaff() ? this.wayBack() : this.dealerLinks()}
       </div>`;
   }
 

@@ -1,5 +1,5 @@
 import { publish } from '../../../app/pageLoader';
-import { changeUser, session } from '../../../app/session';
+import { changeUser, isStaff } from '../../../app/session';
 import { settings } from '../../../app/settings';
 import { open } from '../../../app/views';
 import type { LoginContext } from '../../../records/session';
@@ -59,7 +59,7 @@ export class UserBaseInforController extends LoadedScreen<LoginContext> {
     return html`
       <div class="card">
         ${row(t('头像'), avatar(user.userAvatar), this.changeAvatar)} ${row(t('登录账号'), user.userName ?? user.cUserName)}
-        ${field('fullName', !!session.corpUser)} ${field('department', true)} ${field('position', true)}
+        ${field('fullName', isStaff())} ${field('department', true)} ${field('position', true)}
         ${field('mobile', false)} ${field('email', false)} ${field('qq', true, t('添加'))}
       </div>`;
   }

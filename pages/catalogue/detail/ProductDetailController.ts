@@ -3,7 +3,7 @@ import { checkTourist } from '../../../app/login/otherLogins';
 import { option } from '../../../app/options';
 import { loadPageFiles, publish } from '../../../app/pageLoader';
 import { type Page, Screen } from '../../../app/Screen';
-import { isManager, orderingFor } from '../../../app/session';
+import { actsForCompany, orderingFor } from '../../../app/session';
 import { firstTab, showTab } from '../../../app/shell/tabs';
 import { reloadShoppingCartCount } from '../../../app/tenant';
 import { open } from '../../../app/views';
@@ -167,7 +167,7 @@ export class ProductDetailController extends Screen {
       ${navbar({ title: product?.cName ?? '', note: orderingFor(), right: home })}
       <div class="floating ${this.skuList ? 'left' : ''}"><to-top></to-top></div>
       <div class="page-content" @scroll=${this.scrolled}>${product ? this.content(product) : this.waiting()}</div>
-      ${product && !isManager() ? this.bar(product) : nothing}`;
+      ${product && !actsForCompany() ? this.bar(product) : nothing}`;
   }
 
   /** The bar on top covers the pictures little by little. */

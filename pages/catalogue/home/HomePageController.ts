@@ -5,7 +5,7 @@ import { checkTourist, outLogin } from '../../../app/login/otherLogins';
 import { publish } from '../../../app/pageLoader';
 import { getSuppliers, renewRelations, switchRelation } from '../../../app/relations';
 import { Screen } from '../../../app/Screen';
-import { isDemoLogin, isManager, orderingFor, session, tradeInUse } from '../../../app/session';
+import { actsForCompany, isDemoLogin, isStaff, orderingFor, session, tradeInUse } from '../../../app/session';
 import { settings } from '../../../app/settings';
 import { emptyOtherTabs } from '../../../app/shell/tabs';
 import { loadDefineMenus, reloadShoppingCartCount } from '../../../app/tenant';
@@ -81,7 +81,7 @@ export class HomePageController extends Screen {
   private leaveDemo = oneAtATime(outLogin);
 
   pageInit() {
-    if (isManager()) {
+    if (actsForCompany()) {
       void open('pages/chooseClient.html', undefined, { replace: true });
       return;
     }
@@ -208,7 +208,7 @@ export class HomePageController extends Screen {
         <div class="home-tools">
           <button class="searchbar-box" @click=${search}>${icon('search')}<span>${t('商品名称/编码/条形码')}</span></button>
           <button class="navbar-link" aria-label=${t('扫一扫')} @click=${this.scan}>${icon('scan-line')}</button>
-          ${session.corpUser ? customers : isCloud ? nothing : messages}
+          ${isStaff() ? customers : isCloud ? nothing : messages}
         </div>
       </header>`;
   }

@@ -2,7 +2,7 @@ import { outLogin } from '../../../app/login/otherLogins';
 import { option } from '../../../app/options';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
-import { session } from '../../../app/session';
+import { isStaff } from '../../../app/session';
 import { dialog, html, showError, texts } from '../../../services/ui';
 import { richText } from '../../../services/ui/richText';
 
@@ -16,7 +16,7 @@ interface Terms {
 
 /** Asks a dealer to accept the tenant's terms. Answers whether he may go on. */
 export async function acceptTerms(): Promise<boolean> {
-  if (session.corpUser || option('SERVICETERMS') !== true) return true;
+  if (isStaff() || option('SERVICETERMS') !== true) return true;
   const reply = await rest.getJSON<Terms | null>({ url: router.HTTP_COMMON_ISCONFIRMEDSERVICETERMS, error: showError });
   const terms = reply?.data;
   if (!terms || Object.keys(terms).length === 0) return false;

@@ -1,6 +1,6 @@
 import { option } from '../../../app/options';
 import { router } from '../../../app/router';
-import { isManager, session } from '../../../app/session';
+import { actsForCompany, isStaff } from '../../../app/session';
 import {
   archive,
   type FieldDefinition,
@@ -50,16 +50,16 @@ export class OrderDefines {
   private get rules(): DefineRules {
     return {
       ...this.definitions,
-      forCorp: isManager(),
+      forCompany: actsForCompany(),
       sendDates: option('PRODUCTREADYDATE') === true,
-      transactionTypes: option('SETTINGTRANSACTIONTYPES') === true && !!session.corpUser,
+      transactionTypes: option('SETTINGTRANSACTIONTYPES') === true && isStaff(),
       organisations: option('SHOWAGENTORG') !== 'NONE',
     };
   }
 
   /** Whether lines have fields to fill in. */
   get hasLineFields(): boolean {
-    const stocks = option('OPENSTOCK') && (session.corpUser || option('USERSELECTSTOCK'));
+    const stocks = option('OPENSTOCK') && (isStaff() || option('USERSELECTSTOCK'));
     return this.definitions.body.length > 0 || !!stocks || this.rules.transactionTypes;
   }
 
@@ -139,9 +139,10 @@ export class OrderDefines {
   }
 
   buttons(): TemplateResult {
-    const { forCorp, header } = this.rules;
+    const { forCompany, header } = this.rules;
     const shown = header.filter(
-      (one) => one.fieldType === fieldType.button && isFieldShown(one, forCorp) && !(forCorp && one.enableType === 3),
+      (one) =>
+        one.fieldType === fieldType.button && isFieldShown(one, forCompany) && !(forCompany && one.enableType === 3),
     );
     return html`${shown.map(
       (button) => html`

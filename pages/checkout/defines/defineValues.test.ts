@@ -25,7 +25,7 @@ const rules = (rest: Partial<DefineRules> = {}): DefineRules => ({
     field('define22', { platForm: 2, defaultValue: 'org' }),
     field('define23', { platForm: 3, defaultValue: 'none' }),
   ],
-  forCorp: false,
+  forCompany: false,
   sendDates: true,
   transactionTypes: true,
   organisations: true,
@@ -41,7 +41,7 @@ const orderOf = (order: Partial<Order>, ...lines: Partial<OrderDetail>[]) =>
 describe('an order is filled', () => {
   test.each<[string, Partial<Order>, Partial<DefineRules>, object]>([
     ['with the defaults of what the user sees', {}, {}, { define1: 'A' }],
-    ['with a manager’s fields for managers', {}, { forCorp: true }, { define1: 'A', define2: 'B' }],
+    ['with a manager’s fields for managers', {}, { forCompany: true }, { define1: 'A', define2: 'B' }],
     ['but an empty value stays empty', { oOrderDefine: { define1: '' } }, {}, { define1: '' }],
     ['and unknown values stay', { oOrderDefine: { define9: 'Z' } }, {}, { define1: 'A', define9: 'Z' }],
     [
@@ -152,8 +152,8 @@ describe('required fields', () => {
     ['that nobody can fill in', [locked], [], false, { header: [], body: [] }],
     ['of lines, each named once', [], [required(1, 'define21')], false, { header: [], body: ['define21'] }],
     ['of lines after the order’s', [required(1)], [required(1, 'define21')], false, { header: ['define1'], body: [] }],
-  ])('%s', (_, header, body, forCorp, missing) => {
+  ])('%s', (_, header, body, forCompany, missing) => {
     const order = orderOf({ oOrderDefine: { define1: ' ' } }, {}, {});
-    expect(missingDefines(order, rules({ header, body, forCorp }))).toEqual(missing);
+    expect(missingDefines(order, rules({ header, body, forCompany }))).toEqual(missing);
   });
 });

@@ -16,7 +16,7 @@ import type { DefineValues } from '../../../services/pickers/useDefines/fields';
 
 export interface DefineRules extends OrderDefinitions {
   /** The user is a manager and does not order for a customer. */
-  forCorp: boolean;
+  forCompany: boolean;
   /** What stands beside the tenant's own fields. */
   sendDates: boolean;
   transactionTypes: boolean;
@@ -27,8 +27,8 @@ type Values = Record<string, unknown>;
 
 const textOf = (value: unknown): string => String(value ?? '').trim();
 
-const fieldsIn = (definitions: FieldDefinition[], { forCorp }: DefineRules) =>
-  definitions.filter((one) => one.fieldType !== fieldType.button && isFieldShown(one, forCorp));
+const fieldsIn = (definitions: FieldDefinition[], { forCompany }: DefineRules) =>
+  definitions.filter((one) => one.fieldType !== fieldType.button && isFieldShown(one, forCompany));
 
 const headerFields = (rules: DefineRules) => fieldsIn(rules.header, rules);
 
@@ -197,10 +197,10 @@ export const shownDefines = ({ oOrderDefine }: Order, rules: DefineRules): Shown
   }));
 
 /** The fields that must be filled in and aren't. What the user can't fill in is not asked of him. */
-const missingIn = (fields: FieldDefinition[], values: Values | null | undefined, { forCorp }: DefineRules) =>
+const missingIn = (fields: FieldDefinition[], values: Values | null | undefined, { forCompany }: DefineRules) =>
   fields.filter(
     (field) =>
-      isFieldRequired(field, forCorp) &&
+      isFieldRequired(field, forCompany) &&
       field.isCanOprate !== false &&
       !field.readOnly &&
       !textOf(values?.[field.name]),

@@ -1,5 +1,5 @@
 import { option } from '../../../app/options';
-import { isManager } from '../../../app/session';
+import { actsForCompany } from '../../../app/session';
 import type { Order, OrderDetail } from '../../../records/order';
 import type { SkuLineItem } from '../../../records/product';
 import { leastOf, type QuantityPair, type QuantityProblem, startPair } from '../../../records/quantityPair';
@@ -184,7 +184,7 @@ export class OrderLines implements LineActions {
     this.ticks.choose(false);
     const removed = this.remove(ticked);
     // The cart knows no presales: their goods would be ordinary ones there.
-    if (isManager() || !option('PRODUCTRETURNSHOPPINGCART') || this.order.presaleId) return;
+    if (actsForCompany() || !option('PRODUCTRETURNSHOPPINGCART') || this.order.presaleId) return;
     const items = removed
       .filter(({ cOrderProductType }) => cOrderProductType === 'SALE')
       .map(({ iSKUId, iQuantity, iAuxUnitQuantity = null, bizId, bizProductId, iProductId, salesOrgId }) => ({
@@ -205,7 +205,7 @@ export class OrderLines implements LineActions {
 
   view(): TemplateResult {
     const { order } = this;
-    const businesses = formatDetailData(order, isManager());
+    const businesses = formatDetailData(order, actsForCompany());
     const count = businesses.reduce(
       (sum, { packages, entries }) =>
         packages.reduce((all, packed) => all + packed.entries.length, sum) + entries.length,
@@ -271,7 +271,7 @@ export class OrderLines implements LineActions {
 
   private foot() {
     const hasLines = this.order.oOrderDetails.length > 0;
-    const chooseGifts = isManager() && option('USERSELECTGIVEAWAY') && !isFixed(this.order);
+    const chooseGifts = actsForCompany() && option('USERSELECTGIVEAWAY') && !isFixed(this.order);
     const gifts = () => html`
       <button class="link" @click=${() => this.add('chooseGift')}>${icon('gift')}${t('选择赠品')}</button>`;
     const remarks = () => html`
@@ -286,7 +286,8 @@ export class OrderLines implements LineActions {
   /** Takes the place of the screen's lower bar while lines are being chosen to be deleted. */
   bar(): TemplateResult | undefined {
     const lines = this.order.oOrderDetails.filter(
-      ({ cOrderProductType, bUserAddGiveaway }) => cOrderProductType !== 'GIFT' || (bUserAddGiveaway && isManager()),
+      ({ cOrderProductType, bUserAddGiveaway }) =>
+        cOrderProductType !== 'GIFT' || (bUserAddGiveaway && actsForCompany()),
     );
     return this.ticks.bar(
       lines.map(({ idKey }) => idKey),

@@ -41,9 +41,9 @@ test.each<[string, Case, boolean, string, object]>([
     { main: '3', aux: '0.5' },
   ],
   ['there are no boxes', { rate: 0 }, false, '13', { main: '13' }],
-])('%s', (_, given, forCorp, typed, sent) => {
+])('%s', (_, given, forCompany, typed, sent) => {
   const order = { oOrderDetails: [lineOf(given)] } as Order;
-  const rules = lineRules(order.oOrderDetails[0]!, settings, forCorp);
+  const rules = lineRules(order.oOrderDetails[0]!, settings, forCompany);
   setQuantity(order, 'a', (rules.entry === 'aux' ? fromAux : fromMain)(rules, typed));
   const { iQuantity, iAuxUnitQuantity, oOrderProductApportions } = order.oOrderDetails[0]!;
   expect({ main: iQuantity, aux: iAuxUnitQuantity }).toEqual(sent);

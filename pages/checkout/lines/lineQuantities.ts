@@ -11,11 +11,11 @@ import {
 } from '../../../records/quantityPair';
 import { changeLine } from './lineChanges';
 
-/** `forCorp`: a manager who does not order for a customer. He counts in main units. */
+/** `forCompany`: a manager who does not order for a customer. He counts in main units. */
 export function lineRules(
   { oSKU, iConversionRate, iMinOrderQuantity }: OrderDetail,
   settings: UnitSettings,
-  forCorp: boolean,
+  forCompany: boolean,
 ): QuantityRules {
   const { oProduct, oProductAuxUnit } = oSKU;
   // What a line was ordered by holds, whatever the SKU is sold by now.
@@ -25,7 +25,7 @@ export function lineRules(
     { oProductAuxUnit, iConversionRate: ownRate, iMinOrderQuantity },
     { ...settings, skuRates: true },
   );
-  return { ...rules, entry: rules.entry === 'aux' && !forCorp ? 'aux' : 'main' };
+  return { ...rules, entry: rules.entry === 'aux' && !forCompany ? 'aux' : 'main' };
 }
 
 /** The line with both of its quantities, where the server has named only one, or goes by another rate. */

@@ -1,5 +1,5 @@
 import { option } from '../../../app/options';
-import { isManager, pricesHidden, session } from '../../../app/session';
+import { actsForCompany, pricesHidden, session } from '../../../app/session';
 import type { Numeric } from '../../../records/decimal';
 import type { OrderDetail } from '../../../records/order';
 import type { QuantityPair, QuantityProblem, QuantityRules } from '../../../records/quantityPair';
@@ -65,7 +65,7 @@ export const packageKey = ({ group }: PackageView): string => `package ${group.i
 
 /** What is given away may be less than what can be ordered. */
 export function rulesOf(line: OrderDetail): QuantityRules {
-  const rules = lineRules(line, unitSettings(), isManager());
+  const rules = lineRules(line, unitSettings(), actsForCompany());
   return line.bUserAddGiveaway ? { ...rules, minimum: 0 } : rules;
 }
 
@@ -153,7 +153,7 @@ export function lineRows(
       name: first.cProductName,
       code: first.cProductCode,
       picture: first.oSKU.oProduct.imgUrl ?? first.cProductImgUrl,
-      note: mark ? html`<span class="tag red">${mark}</span>` : when(!packed && !isManager(), promotions),
+      note: mark ? html`<span class="tag red">${mark}</span>` : when(!packed && !actsForCompany(), promotions),
       before: before(lines, first.cProductName),
     };
     const ownLine = (line: OrderDetail) => {
@@ -208,7 +208,7 @@ export function lineRows(
         <footer class="line-count">
           ${t('套数：')}
           ${state.fixed || hasSpecs ? group.iGroupQuantity : field()}
-          ${when(!state.fixed && hasSpecs && !isManager(), edit)}
+          ${when(!state.fixed && hasSpecs && !actsForCompany(), edit)}
         </footer>
       </section>`;
   }

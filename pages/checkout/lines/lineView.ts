@@ -16,9 +16,9 @@ export interface BusinessView {
 const ORDER: LineEntry['kind'][] = ['sale', 'rebate', 'handGift', 'gift'];
 
 /** Managers add gifts by hand, and change them; for others these are gifts like any. */
-function entriesOf(lines: OrderDetail[], forCorp: boolean): LineEntry[] {
+function entriesOf(lines: OrderDetail[], forCompany: boolean): LineEntry[] {
   const entries = toEntries(lines).map(
-    (entry): LineEntry => (entry.kind === 'handGift' && !forCorp ? { ...entry, kind: 'gift' } : entry),
+    (entry): LineEntry => (entry.kind === 'handGift' && !forCompany ? { ...entry, kind: 'gift' } : entry),
   );
   return ORDER.flatMap((kind) => entries.filter((entry) => entry.kind === kind));
 }
@@ -26,7 +26,7 @@ function entriesOf(lines: OrderDetail[], forCorp: boolean): LineEntry[] {
 /** The lines of an order as its list shows them: by supplier, first the packages, then product by product. */
 export function formatDetailData(
   { oOrderDetails, oOrderDetailGroups, oOrderBizGroups }: Order,
-  forCorp: boolean,
+  forCompany: boolean,
 ): BusinessView[] {
   const bizs = new Map(oOrderBizGroups.map((biz) => [biz.bizId, { biz, lines: [] as OrderDetail[] }]));
   const [first] = bizs.values();
@@ -38,8 +38,8 @@ export function formatDetailData(
     const { packages, others } = splitPackages(lines, oOrderDetailGroups);
     return {
       biz,
-      packages: packages.map((packed) => ({ group: packed.group, entries: entriesOf(packed.lines, forCorp) })),
-      entries: entriesOf(others, forCorp),
+      packages: packages.map((packed) => ({ group: packed.group, entries: entriesOf(packed.lines, forCompany) })),
+      entries: entriesOf(others, forCompany),
     };
   });
 }

@@ -3,7 +3,7 @@ import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { type Page, Screen } from '../../../app/Screen';
-import { isManager, session } from '../../../app/session';
+import { actsForCompany, isStaff } from '../../../app/session';
 import { back } from '../../../app/views';
 import { phoneField } from '../../../services/business/phoneField';
 import { infoRow } from '../../../services/documents/orderParts';
@@ -37,7 +37,7 @@ export class BaseInfoController extends Screen {
     this.before = query as BaseInfo;
     this.form = openForm(this.before);
     this.isLocked = false;
-    if (session.corpUser) void this.loadLock();
+    if (isStaff()) void this.loadLock();
   }
 
   private async loadLock() {
@@ -49,14 +49,14 @@ export class BaseInfoController extends Screen {
   }
 
   private get editing(): Editing {
-    const isCorp = !!session.corpUser && !this.isLocked;
+    const isCorp = isStaff() && !this.isLocked;
     const { isRequiredHopeReceiveDate, dHopeReceiveDate } = this.before;
     const isDayMissing = !!isRequiredHopeReceiveDate && !dHopeReceiveDate;
     return {
-      receiver: !isManager() && !this.isLocked,
+      receiver: !actsForCompany() && !this.isLocked,
       // Without it the order can't be sent.
-      day: !isManager() && (!this.isLocked || isDayMissing),
-      salesman: isManager() && isCorp,
+      day: !actsForCompany() && (!this.isLocked || isDayMissing),
+      salesman: actsForCompany() && isCorp,
       freight: isCorp && !!this.before.showfReight && !this.isFreightHidden,
       orderDate: isCorp && option('MODIFYORDERDATE') === true,
     };
@@ -97,7 +97,7 @@ export class BaseInfoController extends Screen {
         <div class="card">${infoRow(form.agentName, [t('下单日期：{0}', form.dOrderCreateDate)])}</div>
         <div class="card">
           ${this.receipt()}
-          ${when(isManager(), () =>
+          ${when(actsForCompany(), () =>
             choiceField({
               label: t('业务员'),
               value: form.cCorpContactUserName ?? '',
@@ -105,7 +105,7 @@ export class BaseInfoController extends Screen {
               choose: () => void this.chooseSalesman(),
             }),
           )}
-          ${when(session.corpUser && option('MODIFYORDERDATE'), () =>
+          ${when(isStaff() && option('MODIFYORDERDATE'), () =>
             dateField({
               label: t('单据日期'),
               name: 'dOrderDate',
@@ -114,7 +114,7 @@ export class BaseInfoController extends Screen {
               changed: (dOrderDate) => this.set({ dOrderDate }),
             }),
           )}
-          ${when(session.corpUser && form.showfReight, () =>
+          ${when(isStaff() && form.showfReight, () =>
             textField({
               label: t('运费'),
               name: 'fReight',

@@ -2,7 +2,7 @@ import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { type Page, Screen } from '../../../app/Screen';
-import { isManager, orderingFor } from '../../../app/session';
+import { actsForCompany, orderingFor } from '../../../app/session';
 import { back, currentPage } from '../../../app/views';
 import type { Numeric } from '../../../records/decimal';
 import {
@@ -85,7 +85,7 @@ export class PaymentPageController extends Screen {
   pageInit({ query }: Page) {
     const update = () => this.update();
     this.isDefault = false;
-    this.payWay = isManager() ? new Ways(t('支付方式'), fetchPayWays, query.paywayCode, update) : undefined;
+    this.payWay = actsForCompany() ? new Ways(t('支付方式'), fetchPayWays, query.paywayCode, update) : undefined;
     this.settlement = new Ways(t('结算方式'), fetchSettlements, query.settlementuid, update);
     this.shipping = new Ways(t('发运方式'), fetchShippings, query.shippingCode, update);
   }
@@ -100,7 +100,7 @@ export class PaymentPageController extends Screen {
       shippingCode: shipping?.key ?? '',
       shippingId: String(shipping?.id ?? ''),
       shippingName: shipping?.name ?? '',
-      isShowPayway: isManager(),
+      isShowPayway: actsForCompany(),
     };
   }
 
@@ -135,7 +135,7 @@ export class PaymentPageController extends Screen {
       ${navbar({ title: t('支付及发运方式'), note: orderingFor() })}
       <div class="page-content">
         ${this.payWay?.view()} ${this.settlement.view()} ${this.shipping.view()}
-        ${when(!isManager(), () => html`<div class="card">${switchField(t('默认支付及发运方式'), this.isDefault, keep)}</div>`)}
+        ${when(!actsForCompany(), () => html`<div class="card">${switchField(t('默认支付及发运方式'), this.isDefault, keep)}</div>`)}
       </div>
       ${bottomButton(t('保存'), this.save)}`;
   }

@@ -31,14 +31,14 @@ function kindOf(field: Field): number {
   return field.fieldType === fieldType.outside ? 1 : field.fieldType;
 }
 
-const askedOf = (definitions: FieldDefinition[], forCorp: boolean): Field[] =>
-  fieldsFor(definitions, forCorp).map((field) => ({
+const askedOf = (definitions: FieldDefinition[], forCompany: boolean): Field[] =>
+  fieldsFor(definitions, forCompany).map((field) => ({
     ...field,
     fieldType: kindOf(field),
     maxLength: field.maxLength || (isNumberField(field) ? DIGITS : null),
   }));
 
-export async function loadQuestions(alias: string, forCorp: boolean): Promise<Questions | undefined> {
+export async function loadQuestions(alias: string, forCompany: boolean): Promise<Questions | undefined> {
   const [definitions, options] = await Promise.all([
     rest.getJSON<FieldDefinition[] | null>({
       url: format(router.HTTP_AGENT_POTENTIALAGENTDEFINE, BILL_TYPE, alias),
@@ -52,7 +52,7 @@ export async function loadQuestions(alias: string, forCorp: boolean): Promise<Qu
       error: showError,
     }),
   ]);
-  return definitions && options && { fields: askedOf(definitions.data ?? [], forCorp), options: options.data ?? {} };
+  return definitions && options && { fields: askedOf(definitions.data ?? [], forCompany), options: options.data ?? {} };
 }
 
 /** Answers whether the application stands. */

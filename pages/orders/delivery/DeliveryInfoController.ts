@@ -4,7 +4,7 @@ import { unmasked } from '../../../app/reply';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import type { Page } from '../../../app/Screen';
-import { session } from '../../../app/session';
+import { isStaff } from '../../../app/session';
 import type { Delivery } from '../../../records/delivery';
 import { actionBar } from '../../../services/documents/actionBar';
 import { amountsText } from '../../../services/documents/amountsText';
@@ -78,7 +78,7 @@ export class DeliveryInfoController extends DocumentScreen<OpenedDelivery> {
   view() {
     const { document, logistics } = this;
     return html`
-      ${navbar({ title: session.corpUser ? t('发货单详情') : t('收货单详情'), note: documentOwner(document?.delivery.oAgent) })}
+      ${navbar({ title: isStaff() ? t('发货单详情') : t('收货单详情'), note: documentOwner(document?.delivery.oAgent) })}
       <div class="page-content">
         ${this.content(
           (opened) => html`
@@ -89,9 +89,9 @@ export class DeliveryInfoController extends DocumentScreen<OpenedDelivery> {
       ${when(document, () => this.bar(document!))}`;
   }
 
-  private bar({ delivery, flags, isCorpUser, isOnBehalf, rights, hasNotes }: OpenedDelivery) {
+  private bar({ delivery, flags, isStaff, isOnBehalf, rights, hasNotes }: OpenedDelivery) {
     const hasInvoices = !!option('ELEINVOICE');
-    const conditions = { isCorpUser, isOnBehalf, rights, hasNotes, hasInvoices, canPrint: canPrint() };
+    const conditions = { isStaff, isOnBehalf, rights, hasNotes, hasInvoices, canPrint: canPrint() };
     return actionBar(deliveryButtons(delivery, flags, conditions), this.run);
   }
 }

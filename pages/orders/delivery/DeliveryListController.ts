@@ -3,7 +3,7 @@ import { toPage } from '../../../app/reply';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { type Page, Screen } from '../../../app/Screen';
-import { orderingFor, ownRights, pricesHidden, session } from '../../../app/session';
+import { isStaff, orderingFor, ownRights, pricesHidden } from '../../../app/session';
 import type { Delivery, DeliveryFlags } from '../../../records/delivery';
 import { unpaid } from '../../../records/payment';
 import {
@@ -100,7 +100,7 @@ export class DeliveryListController extends Screen {
       {
         text: t('去付款'),
         isPossible: isPayable,
-        press: () => payDelivery(delivery, !!session.corpUser),
+        press: () => payDelivery(delivery, isStaff()),
         strong: true,
       },
     ];

@@ -25,7 +25,7 @@ const everyFlag: DeliveryFlags = {
 };
 
 const manager: ButtonConditions = {
-  isCorpUser: true,
+  isStaff: true,
   isOnBehalf: false,
   rights: everyRight,
   canPrint: true,
@@ -33,7 +33,7 @@ const manager: ButtonConditions = {
   hasInvoices: true,
 };
 const onBehalf = { ...manager, isOnBehalf: true };
-const dealer = { ...manager, isCorpUser: false, rights: { invoicePay: true } } as const;
+const dealer = { ...manager, isStaff: false, rights: { invoicePay: true } } as const;
 const sent: Pick<Delivery, 'cStatusCode' | 'invoiceMoney'> = { cStatusCode: 'DELIVERING', invoiceMoney: 10 };
 const waiting = { cStatusCode: 'NOTDELIVER' } as const;
 const { saveReceivingNote: _, ...others } = everyRight;

@@ -9,7 +9,7 @@ const t = texts('pages', 'deliveryButtons');
 /** What decides on the buttons of a delivery besides the delivery itself. */
 export interface ButtonConditions {
   /** A manager looks at it: for his company, or on behalf of the customer. */
-  isCorpUser: boolean;
+  isStaff: boolean;
   isOnBehalf: boolean;
   /** Those of the user's side. */
   rights: Rights;
@@ -36,10 +36,10 @@ export type DeliveryAction =
 export function deliveryButtons(
   { cStatusCode, invoiceMoney }: Pick<Delivery, 'cStatusCode' | 'invoiceMoney'>,
   flags: DeliveryFlags,
-  { isCorpUser, isOnBehalf, rights, canPrint, hasNotes, hasInvoices }: ButtonConditions,
+  { isStaff, isOnBehalf, rights, canPrint, hasNotes, hasInvoices }: ButtonConditions,
 ): ActionButton<DeliveryAction>[] {
-  const forCompany = isCorpUser && !isOnBehalf;
-  const maySign = !isCorpUser || rights.saveReceivingNote;
+  const forCompany = isStaff && !isOnBehalf;
+  const maySign = !isStaff || rights.saveReceivingNote;
   const rows: [kind: DeliveryAction, text: string, isPossible: unknown][] = [
     ['print', t('打印'), forCompany && canPrint],
     ['del', t('删除'), forCompany && rights.invoiceDel && flags.isShowDeletedBtn],

@@ -1,12 +1,12 @@
 import { option, unitOption } from '../../../app/options';
-import { ownRights, session } from '../../../app/session';
+import { isStaff, ownRights, session } from '../../../app/session';
 import type { OrderDefinitions } from '../../../records/defines';
 import type { Delivery, DeliveryFlags } from '../../../records/delivery';
 import { openLines } from '../detail/openedOrder';
 
 /** A delivery as it was opened, and who reads it. */
 export class OpenedDelivery {
-  readonly isCorpUser = !!session.corpUser;
+  readonly isStaff = isStaff();
   /** A manager acts for the customer. */
   readonly isOnBehalf = session.isAgentOrder;
   readonly rights = ownRights();

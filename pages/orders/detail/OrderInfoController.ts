@@ -3,7 +3,7 @@ import { unmasked } from '../../../app/reply';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { type Page, Screen } from '../../../app/Screen';
-import { pricesHidden, session } from '../../../app/session';
+import { isStaff, pricesHidden, session } from '../../../app/session';
 import { settings } from '../../../app/settings';
 import { open } from '../../../app/views';
 import type { OrderDefinitions } from '../../../records/defines';
@@ -160,13 +160,13 @@ export class OrderInfoController extends Screen implements OrderScreen {
 
   /** The notice that some businesses put over their orders. */
   private async loadTips() {
-    const { order, isCorpUser, isOnBehalf } = this.opened;
+    const { order, isStaff, isOnBehalf } = this.opened;
     const notice = settings.runtime.pageConfig?.orderDetail;
     if (!notice || !['CONFIRMORDER', 'SUBMITORDER'].includes(order.cNextStatus ?? '')) return;
     const isTold = async () =>
       (await fetchSellers({ quiet: true }))?.some((seller) => seller.id === order.bizId && hasNotice(seller));
     if (!order.isShowOrderTips && !(await isTold())) return;
-    this.tips = (isCorpUser && !isOnBehalf ? notice.corpTips : notice.agentTips) ?? '';
+    this.tips = (isStaff && !isOnBehalf ? notice.corpTips : notice.agentTips) ?? '';
     this.update();
   }
 
@@ -220,7 +220,7 @@ export class OrderInfoController extends Screen implements OrderScreen {
       ${navbar({
         title: t('订单详情'),
         note: documentOwner(state === 'open' ? this.opened.order.oAgent : undefined),
-        right: state === 'open' && this.opened.isSimple && session.corpUser ? mode() : nothing,
+        right: state === 'open' && this.opened.isSimple && isStaff() ? mode() : nothing,
       })}
       <div class="page-content">${content()}</div>
       ${when(state === 'open', () => this.bar())}`;
@@ -255,12 +255,12 @@ export class OrderInfoController extends Screen implements OrderScreen {
   }
 
   private bar() {
-    const { order, isCorpUser, isOnBehalf, rights, definitions, isCustomerDisabled } = this.opened;
+    const { order, isStaff, isOnBehalf, rights, definitions, isCustomerDisabled } = this.opened;
     if (this.page.query.nobutton === 'true' || isCustomerDisabled) return nothing;
     const buttons = orderButtons(
       order,
       {
-        isCorpUser,
+        isStaff,
         isOnBehalf,
         isRelationOrder: session.isRelationOrder,
         rights,

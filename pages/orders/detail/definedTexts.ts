@@ -7,7 +7,7 @@ const t = texts('pages', 'definedTexts');
 /** What decides on the fields that a user reads besides those that everybody knows. */
 export interface DefineConditions {
   /** A manager looks at the order: for his company, or on behalf of the customer. */
-  isCorpUser: boolean;
+  isStaff: boolean;
   isOnBehalf: boolean;
   /** The tenant's options of these matters. */
   hasStocks: boolean;
@@ -19,17 +19,17 @@ type Values = Record<string, unknown> | null | undefined;
 /** From this step on a customer may read when his goods are expected to be sent. */
 const SENDING = ['DELIVERGOODS', 'TAKEDELIVERY', 'ENDORDER', 'OPPOSE'];
 
-export const tellsSendDate = ({ cNextStatus = '' }: Pick<Order, 'cNextStatus'>, isCorpUser: boolean): boolean =>
-  isCorpUser || SENDING.includes(cNextStatus);
+export const tellsSendDate = ({ cNextStatus = '' }: Pick<Order, 'cNextStatus'>, isStaff: boolean): boolean =>
+  isStaff || SENDING.includes(cNextStatus);
 
 export const shownFields = (
   definitions: FieldDefinition[],
-  { isCorpUser, isOnBehalf }: Pick<DefineConditions, 'isCorpUser' | 'isOnBehalf'>,
+  { isStaff, isOnBehalf }: Pick<DefineConditions, 'isStaff' | 'isOnBehalf'>,
 ) =>
   definitions.filter(
     ({ enableType, fieldType: type }) =>
       type !== fieldType.button &&
-      (enableType === 1 || enableType === 3 || (enableType === 2 && isCorpUser && !isOnBehalf)),
+      (enableType === 1 || enableType === 3 || (enableType === 2 && isStaff && !isOnBehalf)),
   );
 
 const entryOf = ({ name, defaultValue }: FieldDefinition, values: Values): string =>
@@ -67,11 +67,11 @@ export function lineText(
   definitions: FieldDefinition[],
   conditions: DefineConditions,
 ): string {
-  const { isCorpUser, hasStocks, showsOrganisations } = conditions;
+  const { isStaff, hasStocks, showsOrganisations } = conditions;
   return [
     hasStocks && line.oStock?.cName,
-    isCorpUser && line.oTransactionType?.cName,
-    line.dSendDate && tellsSendDate(order, isCorpUser) && t('预计发货日期:{0}', line.dSendDate),
+    isStaff && line.oTransactionType?.cName,
+    line.dSendDate && tellsSendDate(order, isStaff) && t('预计发货日期:{0}', line.dSendDate),
     ...shownFields(definitions, conditions).map((definition) => entryOf(definition, line.oOrderDetailDefine)),
     showsOrganisations && line.iSaleOrgId && line.cSaleOrgName,
   ]

@@ -1,6 +1,6 @@
 import { option, unitOption } from '../../../app/options';
 import type { Page } from '../../../app/Screen';
-import { ownRights, session } from '../../../app/session';
+import { isStaff, ownRights, session } from '../../../app/session';
 import type { OrderDefinitions } from '../../../records/defines';
 import type { Order } from '../../../records/order';
 import type { OrderSku } from '../../../records/product';
@@ -13,7 +13,7 @@ export const openLines = <Line extends { oSKU: OrderSku }>(lines: Line[] = []): 
 
 /** An order as it was read last, and the user who reads it. */
 export class OpenedOrder {
-  readonly isCorpUser = !!session.corpUser;
+  readonly isStaff = isStaff();
   /** A manager acts for the customer. */
   readonly isOnBehalf = session.isAgentOrder;
   readonly rights = ownRights();
@@ -38,7 +38,7 @@ export class OpenedOrder {
 
   /** Customers see "***" for what the goods cost. */
   get isMasked(): boolean {
-    return !!option('DISPLAYPRICE') && !this.isCorpUser;
+    return !!option('DISPLAYPRICE') && !this.isStaff;
   }
 
   /** Delivering and collecting take one tap. */
@@ -47,9 +47,9 @@ export class OpenedOrder {
   }
 
   get defineConditions(): DefineConditions {
-    const { isCorpUser, isOnBehalf } = this;
+    const { isStaff, isOnBehalf } = this;
     return {
-      isCorpUser,
+      isStaff,
       isOnBehalf,
       hasStocks: !!option('OPENSTOCK'),
       showsOrganisations: option('SHOWAGENTORG') !== 'NONE',

@@ -7,7 +7,7 @@ import { type ButtonConditions, orderButtons } from './orderButtons';
 const rightsOf = (names: string[]) => Object.fromEntries(names.map((name) => [name, true as const]));
 
 const manager: ButtonConditions = {
-  isCorpUser: true,
+  isStaff: true,
   isOnBehalf: false,
   isRelationOrder: false,
   rights: rightsOf(managerRights),
@@ -17,7 +17,7 @@ const manager: ButtonConditions = {
 };
 const onBehalf = { ...manager, isOnBehalf: true };
 const simple = { ...manager, isSimple: true, hasWaitingReceipt: true };
-const customer = { ...manager, isCorpUser: false, rights: rightsOf(dealerRights) };
+const customer = { ...manager, isStaff: false, rights: rightsOf(dealerRights) };
 
 const submitted = {
   cNextStatus: 'CONFIRMORDER',

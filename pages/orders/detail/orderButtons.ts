@@ -10,7 +10,7 @@ const t = texts('pages', 'orderButtons');
 /** What decides on the buttons of an order besides the order itself. */
 export interface ButtonConditions {
   /** A manager looks at it: for his company, or on behalf of the customer. */
-  isCorpUser: boolean;
+  isStaff: boolean;
   isOnBehalf: boolean;
   /** He orders through a channel relation. */
   isRelationOrder: boolean;
@@ -89,9 +89,9 @@ function customerRows(order: Order, { pricesHidden }: ButtonConditions): Row[] {
 }
 
 /** The tenant's own buttons. */
-function definedButtons(definitions: FieldDefinition[], isCorpUser: boolean): ActionButton[] {
+function definedButtons(definitions: FieldDefinition[], isStaff: boolean): ActionButton[] {
   return definitions
-    .filter((one) => one.fieldType === fieldType.button && [1, isCorpUser ? 2 : 3].includes(one.enableType ?? 0))
+    .filter((one) => one.fieldType === fieldType.button && [1, isStaff ? 2 : 3].includes(one.enableType ?? 0))
     .map(({ name, showCaption }) => ({ kind: name, text: showCaption }));
 }
 
@@ -101,11 +101,11 @@ export function orderButtons(
   conditions: ButtonConditions,
   definitions: FieldDefinition[],
 ): ActionButton[] {
-  const { isCorpUser, rights } = conditions;
-  const rows = isCorpUser ? managerRows(order, conditions) : customerRows(order, conditions);
+  const { isStaff, rights } = conditions;
+  const rows = isStaff ? managerRows(order, conditions) : customerRows(order, conditions);
   const buttons: ActionButton[] = [
     ...rows.filter(([, , right, isPossible]) => isPossible && rights[right]).map(([kind, text]) => ({ kind, text })),
-    ...definedButtons(definitions, isCorpUser),
+    ...definedButtons(definitions, isStaff),
   ];
   return emphasised(buttons, LEADING_ON);
 }

@@ -3,7 +3,15 @@ import { fetchRows } from '../../../app/query';
 import { toPage } from '../../../app/reply';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
-import { isManager, ownRights, pricesHidden, type Rights, rememberSide, session } from '../../../app/session';
+import {
+  actsForCompany,
+  isStaff,
+  ownRights,
+  pricesHidden,
+  type Rights,
+  rememberSide,
+  session,
+} from '../../../app/session';
 import { open } from '../../../app/views';
 import type { OrderRow, OrderRowFlags } from '../../../records/order';
 import { checkRowStillAsRead } from '../../../services/documents/checkStillAsRead';
@@ -31,15 +39,16 @@ interface OrderList {
 }
 
 /** A manager has none, unless he orders for a customer: those that a tenant script has loaded don't count. */
-const customerRights = (): Rights => (!isManager() && typeof session.autData === 'object' && session.autData) || {};
+const customerRights = (): Rights =>
+  (!actsForCompany() && typeof session.autData === 'object' && session.autData) || {};
 
 function buttonsOf(flags: OrderRowFlags): RowButton[] {
   const rights = customerRights();
   return orderRowButtons(flags, {
-    isCorpUser: !!session.corpUser,
-    isRelationOrder: !!session.corpUser && session.isRelationOrder,
+    isStaff: isStaff(),
+    isRelationOrder: isStaff() && session.isRelationOrder,
     rights,
-    mayPay: !!ownRights()[session.corpUser ? 'orderPay' : 'agentOrderPay'],
+    mayPay: !!ownRights()[isStaff() ? 'orderPay' : 'agentOrderPay'],
     pricesHidden: pricesHidden(),
     paysConfirmedOnly: unitOption(flags.bizId, 'ORDERPAYFORCONFIRM') === true,
   });

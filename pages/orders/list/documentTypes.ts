@@ -1,7 +1,7 @@
 import { option } from '../../../app/options';
 import { fetchPage } from '../../../app/query';
 import { router } from '../../../app/router';
-import { ownRights, session } from '../../../app/session';
+import { isStaff, ownRights, session } from '../../../app/session';
 import { settings } from '../../../app/settings';
 import { open } from '../../../app/views';
 import type { DeliveryRow } from '../../../records/delivery';
@@ -31,7 +31,7 @@ const t = texts('pages', 'documentTypes');
 /** Dealers of several suppliers also search for one of them, unless they choose him above the list. */
 function supplierField(): string[] {
   const { isMultBiz, isShowOrgs } = session.context ?? {};
-  return isMultBiz && !isShowOrgs && !session.corpUser ? ['bizId'] : [];
+  return isMultBiz && !isShowOrgs && !isStaff() ? ['bizId'] : [];
 }
 
 const salesOrders = (orders: OrderRows): DocumentType => {
@@ -46,7 +46,7 @@ const salesOrders = (orders: OrderRows): DocumentType => {
   const kind = orderKind();
   return {
     ...kind,
-    name: session.corpUser ? kind.name : t('我的订单'),
+    name: isStaff() ? kind.name : t('我的订单'),
     voucher: 'order',
     filter: {
       rows: () => orderFilter([...fields, ...supplierField(), ...(option('OPENPRESALE') ? ['orderPresell'] : [])]),
@@ -71,7 +71,7 @@ const deliveries = (): DocumentType<DeliveryRow> => {
   const kind = deliveryKind();
   return {
     ...kind,
-    name: session.corpUser ? kind.name : t('收货单'),
+    name: isStaff() ? kind.name : t('收货单'),
     tabs: kind.tabs.filter(({ code }) => settings.runtime.env !== 'q9x' || code !== 'NOTDELIVER'),
     voucher: 'delivery',
     filter: { rows: () => deliveryFilter(fields), days: ['orderStartDate', 'orderEndDate'] },
@@ -154,7 +154,7 @@ export function documentTypes(orders: OrderRows, asked?: string): DocumentType[]
   };
   const { isBiz, userType } = session.context ?? {};
   const reader = {
-    isCorpUser: !!session.corpUser,
+    isStaff: isStaff(),
     isOnBehalf: session.isAgentOrder,
     rights: ownRights(),
     isBiz,

@@ -4,7 +4,7 @@ import { dealerRights } from '../../../server/people/rights';
 import { orderRowButtons, type RowConditions } from './orderRowButtons';
 
 const customer: RowConditions = {
-  isCorpUser: false,
+  isStaff: false,
   isRelationOrder: false,
   rights: Object.fromEntries(dealerRights.map((name) => [name, true as const])),
   mayPay: true,
@@ -26,7 +26,7 @@ test.each<[string, OrderRowFlags, Partial<RowConditions>, string]>([
   ['sent in part', { cNextStatus: 'DELIVERGOODS', isDeliverying: true, isShowSaleReturnBtn: true }, {}, '退货'],
   ['sent, with nothing to return', { cNextStatus: 'TAKEDELIVERY' }, {}, ''],
   ['finished', ended, {}, '退货'],
-  ['finished, for a manager', ended, { isCorpUser: true }, ''],
+  ['finished, for a manager', ended, { isStaff: true }, ''],
 ])('an order that is %s', (_, flags, conditions, texts) => {
   const buttons = orderRowButtons(flags, { ...customer, ...conditions });
   expect(buttons.map(({ text }) => text).join(' ')).toBe(texts);

@@ -6,7 +6,7 @@ const t = texts('pages', 'orderRowButtons');
 
 /** What decides on the buttons of an order in a list besides the order itself. */
 export interface RowConditions {
-  isCorpUser: boolean;
+  isStaff: boolean;
   /** He orders through a channel relation. */
   isRelationOrder: boolean;
   /** Those of a customer, also while a manager acts for him. */
@@ -28,14 +28,14 @@ export interface RowButton {
 /** What can be done with an order right in the list. */
 export function orderRowButtons(flags: OrderRowFlags, conditions: RowConditions): RowButton[] {
   const { cNextStatus, cPayStatusCode = '', isShowPayBtn, isShowSaleReturnBtn, isDeliverying } = flags;
-  const { isCorpUser, isRelationOrder, rights, mayPay, pricesHidden, paysConfirmedOnly } = conditions;
+  const { isStaff, isRelationOrder, rights, mayPay, pricesHidden, paysConfirmedOnly } = conditions;
   const isSaved = cNextStatus === 'SUBMITORDER';
   const isSubmitted = cNextStatus === 'CONFIRMORDER';
   const isPayable =
     isShowPayBtn &&
     !['FINISHPAYMENT', 'CONFIRMPAYMENT_ALL'].includes(cPayStatusCode) &&
     !(paysConfirmedOnly && (isSaved || isSubmitted));
-  const isReturnable = cNextStatus === 'TAKEDELIVERY' || isDeliverying || (cNextStatus === 'ENDORDER' && !isCorpUser);
+  const isReturnable = cNextStatus === 'TAKEDELIVERY' || isDeliverying || (cNextStatus === 'ENDORDER' && !isStaff);
   const rows: [kind: RowAction, text: string, isPossible: unknown][] = [
     ['edit', t('编辑'), (isSubmitted || isSaved) && rights.agentOrderModify],
     ['del', t('删除'), isSubmitted && rights.agentOrderDel],

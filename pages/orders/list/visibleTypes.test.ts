@@ -4,8 +4,8 @@ import { type Reader, visibleTypes } from './visibleTypes';
 
 const rightsOf = (names: string[]) => Object.fromEntries(names.map((name) => [name, true as const]));
 
-const dealer: Reader = { isCorpUser: false, isOnBehalf: false, rights: rightsOf(dealerRights), userType: 2 };
-const manager: Reader = { ...dealer, isCorpUser: true, rights: rightsOf(managerRights), userType: 1 };
+const dealer: Reader = { isStaff: false, isOnBehalf: false, rights: rightsOf(dealerRights), userType: 2 };
+const manager: Reader = { ...dealer, isStaff: true, rights: rightsOf(managerRights), userType: 1 };
 
 test.each<[string, Reader, string | undefined, string]>([
   [

@@ -3,7 +3,7 @@ import { offeredTypes } from '../../../services/documents/list/offeredTypes';
 
 /** Who looks for documents. */
 export interface Reader {
-  isCorpUser: boolean;
+  isStaff: boolean;
   /** A manager acts for a customer. */
   isOnBehalf: boolean;
   /** Those of the user's side. */
@@ -15,7 +15,7 @@ export interface Reader {
 
 const rules = {
   salesOrder: ({ rights }: Reader) => rights.agentOrderShow,
-  deliveryOrder: ({ rights, isCorpUser }: Reader) => rights[isCorpUser ? 'deliveryOrderList' : 'agentDeliveryList'],
+  deliveryOrder: ({ rights, isStaff }: Reader) => rights[isStaff ? 'deliveryOrderList' : 'agentDeliveryList'],
   saleReturnOrder: ({ rights }: Reader) => rights.agentRetunListShow,
   expenseOrders: ({ rights, isBiz }: Reader) => rights.agentExpenseOrderList && !isBiz,
   refundOrderList: ({ userType, isOnBehalf, env }: Reader) => userType !== 0 && !isOnBehalf && env !== 'q9x',

@@ -2,7 +2,7 @@ import { outsideAddress } from '../../../app/device';
 import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
-import { orderingFor, session } from '../../../app/session';
+import { isStaff, orderingFor } from '../../../app/session';
 import { open } from '../../../app/views';
 import type { ReceivingNote, ReceivingNoteLine } from '../../../records/receivingNote';
 import { type ActionButton, actionBar } from '../../../services/documents/actionBar';
@@ -56,7 +56,7 @@ export class SignInInfoController extends DocumentScreen<ReceivingNote> {
     if (note.statusCode !== 'NOTCONFIRM') return [];
     return [
       ...(mayAudit(note) ? [{ kind: 'audit' as const, text: t('审核'), strong: true }] : []),
-      ...(session.corpUser
+      ...(isStaff()
         ? []
         : [
             { kind: 'remove' as const, text: t('删除') },

@@ -1,6 +1,6 @@
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
-import { isManager } from '../../../app/session';
+import { actsForCompany } from '../../../app/session';
 import type { ReceivingNote } from '../../../records/receivingNote';
 import { showError, texts, toast } from '../../../services/ui';
 
@@ -8,7 +8,7 @@ const t = texts('pages', 'auditNote');
 
 /** Whether the user's side is the one that audits a note. */
 export const mayAudit = ({ isShowCorpReceiveConfirmBtn, isShowAgentReceiveConfirmBtn }: ReceivingNote): boolean =>
-  !!(isManager() ? isShowCorpReceiveConfirmBtn : isShowAgentReceiveConfirmBtn);
+  !!(actsForCompany() ? isShowCorpReceiveConfirmBtn : isShowAgentReceiveConfirmBtn);
 
 /** Answers whether the server has taken it. */
 export async function auditNote({ receiveNoteNo }: ReceivingNote): Promise<boolean> {

@@ -2,7 +2,7 @@ import { option } from '../../../app/options';
 import { publish } from '../../../app/pageLoader';
 import { format, router } from '../../../app/router';
 import type { Page } from '../../../app/Screen';
-import { isManager, orderingFor, ownAgentId, ownUserId, session } from '../../../app/session';
+import { actsForCompany, isStaff, orderingFor, ownAgentId, ownUserId } from '../../../app/session';
 import { settings } from '../../../app/settings';
 import { leave } from '../../../app/views';
 import type { BankAccount } from '../../../records/bankAccount';
@@ -68,7 +68,7 @@ export class BankNewController extends LoadedScreen<Draft> {
   }
 
   private get mayEdit(): boolean {
-    return !!session.corpUser || (!option('AGENTMAINTAIN') && settings.runtime.env !== 'q9x');
+    return isStaff() || (!option('AGENTMAINTAIN') && settings.runtime.env !== 'q9x');
   }
 
   private set(part: Draft) {
@@ -114,7 +114,7 @@ export class BankNewController extends LoadedScreen<Draft> {
     if (!saved) return;
     const { bank, bankEntity, bankNo, regionCode, ...account } = saved;
     // For a manager, the page's query or the account says whose it is.
-    const own = isManager() ? account : { agentId: ownAgentId(), userId: ownUserId() };
+    const own = actsForCompany() ? account : { agentId: ownAgentId(), userId: ownUserId() };
     const { agentId, userId } = page.query;
     const writing = {
       url: router.HTTP_AGENT_SAVEAGENTFINANCIAL,

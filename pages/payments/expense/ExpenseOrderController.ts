@@ -2,7 +2,7 @@ import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import type { Page } from '../../../app/Screen';
-import { isManager, ownRights, session } from '../../../app/session';
+import { actsForCompany, isStaff, ownRights, session } from '../../../app/session';
 import { currentPage, open } from '../../../app/views';
 import type { ExpenseOrder } from '../../../records/expenseOrder';
 import { actionBar } from '../../../services/documents/actionBar';
@@ -36,7 +36,7 @@ export class ExpenseOrderController extends DocumentScreen<ExpenseOrder> {
     this.form = this.unsaved.open();
     if (this.form) return;
     this.saving = new DocumentSaving();
-    if (this.page.query.state === 'add' && isManager()) this.write();
+    if (this.page.query.state === 'add' && actsForCompany()) this.write();
     else super.pageInit();
   }
 
@@ -57,7 +57,7 @@ export class ExpenseOrderController extends DocumentScreen<ExpenseOrder> {
     const expense = reply?.data;
     if (!expense) return reply && null;
     if (orgId) expense.orgId = orgId;
-    if (session.corpUser) this.balance = await fetchBalance(expense);
+    if (isStaff()) this.balance = await fetchBalance(expense);
     return expense;
   }
 
@@ -67,7 +67,7 @@ export class ExpenseOrderController extends DocumentScreen<ExpenseOrder> {
   }
 
   private get isEditable(): boolean {
-    return this.document?.statusCode === 'NOTCONFIRM' && isManager() && !!ownRights().expenseOrderModify;
+    return this.document?.statusCode === 'NOTCONFIRM' && actsForCompany() && !!ownRights().expenseOrderModify;
   }
 
   private readonly changed = () => {

@@ -1,7 +1,7 @@
 import { publish } from '../../../app/pageLoader';
 import { readUnmasked } from '../../../app/readUnmasked';
 import { router } from '../../../app/router';
-import { session } from '../../../app/session';
+import { isStaff } from '../../../app/session';
 import type { Numeric } from '../../../records/decimal';
 import { type ExpenseOrder, unPaidMoney } from '../../../records/expenseOrder';
 import { DocumentScreen } from '../../../services/documents/DocumentScreen';
@@ -40,7 +40,7 @@ export class PaymentRecordController extends DocumentScreen<Payments> {
     const expense: ExpenseOrder | undefined = this.page.query.expenseOrder;
     if (!expense) return null;
     const [balance, payments] = await Promise.all([
-      session.corpUser ? fetchBalance(expense) : undefined,
+      isStaff() ? fetchBalance(expense) : undefined,
       readUnmasked<ExpensePayment[]>(router.HTTP_PAYMENT_GETPAYMENTBYORDERNO, { cOrderNo: expense.expenseOrderNo }),
     ]);
     return payments === undefined ? undefined : { expense, balance, payments: payments ?? [] };
@@ -57,7 +57,7 @@ export class PaymentRecordController extends DocumentScreen<Payments> {
       ${moneyHead({
         title: t('费用单金额'),
         amount: expense.price,
-        parts: session.corpUser ? this.due(expense, balance) : this.paid(expense),
+        parts: isStaff() ? this.due(expense, balance) : this.paid(expense),
       })}
       ${when(
         payments.length > 0,

@@ -4,8 +4,8 @@ import { dealerRights, managerRights } from '../../../server/people/rights';
 import { expenseButtons } from './expenseButtons';
 
 const rightsOf = (names: string[]) => Object.fromEntries(names.map((name) => [name, true as const]));
-const manager = { isCorpUser: true, rights: rightsOf(managerRights), pricesHidden: false };
-const customer = { isCorpUser: false, rights: rightsOf(dealerRights), pricesHidden: false };
+const manager = { isStaff: true, rights: rightsOf(managerRights), pricesHidden: false };
+const customer = { isStaff: false, rights: rightsOf(dealerRights), pricesHidden: false };
 const reader = { ...customer, rights: rightsOf(['agentExpenseOrderList']) };
 
 test.each<[string, string, typeof manager, string]>([

@@ -33,9 +33,9 @@ const customerRows = ({ payStatusCode }: Statuses): Row[] => [
 ];
 
 /** What the reader of an expense order can do with it. */
-export function expenseButtons(expense: Statuses, { isCorpUser, rights, pricesHidden }: Reader) {
+export function expenseButtons(expense: Statuses, { isStaff, rights, pricesHidden }: Reader) {
   const isPayable = unpaid.includes(expense.payStatusCode) && !pricesHidden;
-  const rows = isCorpUser ? managerRows() : customerRows(expense);
+  const rows = isStaff ? managerRows() : customerRows(expense);
   const possible = rows.filter(
     ([status, kind, , right]) => status === expense.statusCode && rights[right] && (kind !== 'payfor' || isPayable),
   );

@@ -1,4 +1,4 @@
-import { session } from '../../../app/session';
+import { isStaff, session } from '../../../app/session';
 import { open } from '../../../app/views';
 import { type ExpenseOrder, unPaidMoney } from '../../../records/expenseOrder';
 import { expenseEnding } from '../../../services/documents/documentState';
@@ -12,7 +12,7 @@ const t = texts('pages', 'expenseView');
 /** The customer sees how far it is paid; the supplier sees what is due, and the customer's funds. */
 function amounts(expense: ExpenseOrder, balance?: Balance | null): string[] {
   const unpaid = unPaidMoney(expense);
-  if (session.corpUser) {
+  if (isStaff()) {
     const funds = balance?.iPayNotUsedAmount;
     return [t('未付金额：') + signedMoney(unpaid), funds === undefined ? '' : t('公司资金：') + signedMoney(funds)];
   }
@@ -29,7 +29,7 @@ export function expenseView(expense: ExpenseOrder, balance?: Balance | null): Te
   const { expenseOrderTypeName, corpContactUserName, attachments = [], remark } = expense;
   const showFiles = () => {
     if (attachments.length === 0) toast(t('无附件信息'), 'tips');
-    else void open('pages/enclosureList.html', { files: attachments, isCorp: session.corpUser });
+    else void open('pages/enclosureList.html', { files: attachments, isCorp: isStaff() });
   };
   const head = documentHead({
     state: statusName,
@@ -45,7 +45,7 @@ export function expenseView(expense: ExpenseOrder, balance?: Balance | null): Te
       )}
     </section>
     <section class="card">
-      ${when(session.corpUser, () => shownField(t('客户名称'), agent?.name))}
+      ${when(isStaff(), () => shownField(t('客户名称'), agent?.name))}
       ${when(session.context?.isShowOrgs, () => html`${shownField(t('商家'), bizName)}${shownField(t('销售组织'), salesOrgName)}`)}
       ${shownField(t('费用类型'), expenseOrderTypeName)}
       ${when(corpContactUserName, () => shownField(t('业务员'), corpContactUserName))}

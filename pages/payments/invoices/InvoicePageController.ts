@@ -2,7 +2,7 @@ import { option } from '../../../app/options';
 import { publish } from '../../../app/pageLoader';
 import { router } from '../../../app/router';
 import type { Page } from '../../../app/Screen';
-import { isManager, orderingFor, ownAgentId, ownUserId, session } from '../../../app/session';
+import { actsForCompany, isStaff, orderingFor, ownAgentId, ownUserId, session } from '../../../app/session';
 import type { AgentInvoice } from '../../../records/agentInvoice';
 import type { Numeric } from '../../../records/decimal';
 import { chooseRegion } from '../../../services/pickers/corpPages/region/chooseRegion';
@@ -83,7 +83,7 @@ export class InvoicePageController extends LoadedScreen<InvoiceType[]> {
   }
 
   private get mayEdit(): boolean {
-    return !!session.corpUser || !!option('ALLOWMODIFYINVOICE');
+    return isStaff() || !!option('ALLOWMODIFYINVOICE');
   }
 
   private set(part: Partial<AgentInvoice>) {
@@ -151,7 +151,7 @@ export class InvoicePageController extends LoadedScreen<InvoiceType[]> {
     const now = invoice.id ? await readNow(this.unsaved.over(this.fetch())) : invoice;
     if (!now) return;
     const { agentId, userId } = page.query;
-    const ownId = isManager() ? undefined : ownUserId();
+    const ownId = actsForCompany() ? undefined : ownUserId();
     const owner = invoice.id ? {} : { agentId, userId: (!session.isAgentOrder && userId) || ownId };
     const writing = {
       url: router.HTTP_AGENT_SAVEAGENTINVOICE,
@@ -238,7 +238,7 @@ export class InvoicePageController extends LoadedScreen<InvoiceType[]> {
         () => html`
           ${this.typed('detailAddress', t('营业地址'))} ${this.typed('telephone', t('营业电话'), 'tel')}`,
       )}
-      ${when(isManager(), () => this.typed('outSysKey', t('ERP编码')))}`;
+      ${when(actsForCompany(), () => this.typed('outSysKey', t('ERP编码')))}`;
   }
 }
 publish({ invoicePageController: InvoicePageController });

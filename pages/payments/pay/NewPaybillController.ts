@@ -2,7 +2,7 @@ import { isAlipayMiniProgram, isWxMiniProgram } from '../../../app/host';
 import { publish } from '../../../app/pageLoader';
 import { unlessRefused } from '../../../app/rest';
 import { type Page, Screen } from '../../../app/Screen';
-import { orderingFor, ownRights, session } from '../../../app/session';
+import { isStaff, orderingFor, ownRights, session } from '../../../app/session';
 import { settings } from '../../../app/settings';
 import { currentPage, leave, replaceWith, waitHere } from '../../../app/views';
 import { type PaymentDetail, type PayType, payType } from '../../../records/payment';
@@ -193,7 +193,7 @@ export class NewPaybillController extends Screen {
     }
     this.failure = 'unanswered';
     const isTaken = usesPrepaid(form.type)
-      ? await usePrepayments(form.type!, page.query.orderNo, form.prepaid!, session.corpUser ? payerId : undefined)
+      ? await usePrepayments(form.type!, page.query.orderNo, form.prepaid!, isStaff() ? payerId : undefined)
       : await saveVoucher(this.defines.withHidden(voucherOf(form, situation)), this.refused);
     if (!isTaken) return;
     toast(t('付款成功'), 'success');

@@ -93,12 +93,12 @@ export class Parties {
 
   view() {
     const { document, known, situation } = this.payment;
-    const { isManager, showsUnits, showsOrgs } = situation;
+    const { actsForCompany, showsUnits, showsOrgs } = situation;
     return when(
-      document || isManager || showsUnits || showsOrgs,
+      document || actsForCompany || showsUnits || showsOrgs,
       () => html`
         <section class="card">
-          ${when(document, () => this.amounts(document!))} ${when(isManager && !document, () => this.payer())}
+          ${when(document, () => this.amounts(document!))} ${when(actsForCompany && !document, () => this.payer())}
           ${known ? this.payee() : this.payeeFields()}
         </section>`,
     );

@@ -1,6 +1,6 @@
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
-import { isManager } from '../../../app/session';
+import { actsForCompany } from '../../../app/session';
 import { archive, type FieldDefinition } from '../../../records/defines';
 import { definedField } from '../../../services/pickers/useDefines/definedField';
 import { type Field, fieldsFor, textOf } from '../../../services/pickers/useDefines/fields';
@@ -24,7 +24,7 @@ export class PayDefines {
     const url = format(router.HTTP_ORDER_GETDEFINES, archive.payment);
     const reply = await rest.getJSON<FieldDefinition[] | null>({ url, error: showError });
     if (!reply) return;
-    this.fields = fieldsFor(reply.data ?? [], isManager()).map((field) => {
+    this.fields = fieldsFor(reply.data ?? [], actsForCompany()).map((field) => {
       const known = given[field.name] ?? stored[field.name];
       return {
         ...field,

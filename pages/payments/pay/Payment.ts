@@ -1,6 +1,6 @@
 import { option, unitOption } from '../../../app/options';
 import type { PageQuery } from '../../../app/Screen';
-import { isManager, session } from '../../../app/session';
+import { actsForCompany, session } from '../../../app/session';
 import { qzFormatDate } from '../../../records/date';
 import type { Numeric } from '../../../records/decimal';
 import { type PayableDocument, type PaymentDetail, type PayType, payType } from '../../../records/payment';
@@ -120,13 +120,13 @@ export class Payment {
       orderNo: this.query.orderNo,
       document: this.document,
       voucher: this.voucher,
-      isManager: isManager(),
-      isCorpUser: !!corpUser,
+      actsForCompany: actsForCompany(),
+      isStaff: !!corpUser,
       customerId: corpUser ? (isAgentOrder ? iAgentId : undefined) : context?.agentId,
       bizId: context?.bizId,
       showsUnits: !!context?.isMultBiz && !corpUser,
       showsOrgs: !!context?.isShowOrgs && (purpose !== 'free' || hasSalesOrgs(unit)),
-      needsProof: !!unitOption(isManager() ? insteadAgent?.bizId : context?.bizId, 'PAYMENTACCESSORYEXIST'),
+      needsProof: !!unitOption(actsForCompany() ? insteadAgent?.bizId : context?.bizId, 'PAYMENTACCESSORYEXIST'),
     };
   }
 

@@ -1,4 +1,4 @@
-import { session } from '../../../app/session';
+import { isStaff, session } from '../../../app/session';
 import { inTime } from '../../../app/utils';
 import { ask, waitHere } from '../../../app/views';
 import { isStopped } from '../../../records/bankAccount';
@@ -62,7 +62,7 @@ export class Transfer {
   private async payerAccounts() {
     const { payerId } = this.payment;
     if (!payerId) return [];
-    const accounts = await fetchAccounts(payerId, session.corpUser ? undefined : session.userId);
+    const accounts = await fetchAccounts(payerId, isStaff() ? undefined : session.userId);
     return accounts?.filter((account) => !isStopped(account));
   }
 
@@ -104,8 +104,7 @@ export class Transfer {
       toast(t('请先选择客户!'), 'tips');
       return;
     }
-    const [accounts, mayAdd] =
-      (await waitHere(Promise.all([this.payerAccounts(), !session.corpUser && mayMaintain()]))) ?? [];
+    const [accounts, mayAdd] = (await waitHere(Promise.all([this.payerAccounts(), !isStaff() && mayMaintain()]))) ?? [];
     if (!accounts) return;
     const add = mayAdd ? this.addCard : undefined;
     const payerCard = await chooseCard({ label: t('汇款'), accounts, chosen: this.payment.form.payerCard, add });
@@ -141,7 +140,7 @@ export class Transfer {
       });
     return html`
       ${this.voucherType()} ${date('payDate', t('支付时间'), 'dPayFinishDate')}
-      ${when(situation.isManager, () => date('receiptDate', t('到账时间'), 'dReceiptDate'))}
+      ${when(situation.actsForCompany, () => date('receiptDate', t('到账时间'), 'dReceiptDate'))}
       ${choiceField({
         label: t('结算方式'),
         value: form.settlementWay?.name ?? '',
@@ -160,7 +159,7 @@ export class Transfer {
       label: t('类型'),
       items: (['NORMAL', 'QICHU'] as const).map((value) => ({ value, text: names[value] })),
       value: form.voucherType,
-      readOnly: !situation.isManager || this.payment.isSettled('cVoucherType'),
+      readOnly: !situation.actsForCompany || this.payment.isSettled('cVoucherType'),
       choose: (voucherType) => this.payment.set({ voucherType }),
     });
   }

@@ -23,15 +23,15 @@ const form = (rest: Partial<PayForm> = {}): PayForm => ({
 
 const dealer: Situation = {
   purpose: 'free',
-  isManager: false,
-  isCorpUser: false,
+  actsForCompany: false,
+  isStaff: false,
   customerId: 2001,
   bizId: 11,
   showsUnits: false,
   showsOrgs: false,
   needsProof: false,
 };
-const manager = { isManager: true, customerId: undefined };
+const manager = { actsForCompany: true, customerId: undefined };
 const orgs = { salesOrg: { id: 110, name: '' }, financeOrg: { id: 910, name: '' } };
 const used = { iUsedMoney: 50 } as PaymentDetail;
 const payer = { id: 2001 };

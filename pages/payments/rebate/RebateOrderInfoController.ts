@@ -1,6 +1,6 @@
 import { publish } from '../../../app/pageLoader';
 import { format, router } from '../../../app/router';
-import { isManager, ownRights } from '../../../app/session';
+import { actsForCompany, ownRights } from '../../../app/session';
 import { open } from '../../../app/views';
 import type { Rebate } from '../../../records/rebate';
 import { actionBar } from '../../../services/documents/actionBar';
@@ -57,7 +57,7 @@ export class RebateOrderInfoController extends DocumentScreen<Rebate> {
       <div class="page-content">
         ${this.content((rebate) => rebateView(rebate, { isOpen: !hidesGoods, toggle: toggleGoods }))}
       </div>
-      ${when(document && isManager(), () => actionBar(rebateButtons(document!, ownRights()), this.run))}`;
+      ${when(document && actsForCompany(), () => actionBar(rebateButtons(document!, ownRights()), this.run))}`;
   }
 }
 publish({ RebateOrderInfoController });

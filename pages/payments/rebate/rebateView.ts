@@ -1,5 +1,5 @@
 import { option } from '../../../app/options';
-import { session } from '../../../app/session';
+import { isStaff, session } from '../../../app/session';
 import { open } from '../../../app/views';
 import { type GrantedGoods, type Rebate, type RebateUse, usedOf } from '../../../records/rebate';
 import { endingOf } from '../../../services/documents/documentState';
@@ -41,16 +41,15 @@ function facts(rebate: Rebate): TemplateResult {
   const { agent, salesOrgName, settlementOrgName, submiterUser, confirmUser, confirmDate, useWayCode } = rebate;
   const { useWayName, voucherTypeName, rebateSourceName, validStartDate, memo } = rebate;
   const isAudited = rebate.rebateStatus !== 'NOTCONFIRM';
-  const forCorp = session.corpUser;
   return html`
     <section class="card">
-      ${when(forCorp, () => shownField(t('客户名称'), agent?.name))}
+      ${when(isStaff(), () => shownField(t('客户名称'), agent?.name))}
       ${when(
-        forCorp && session.context?.isShowOrgs,
+        isStaff() && session.context?.isShowOrgs,
         () => html`${shownField(t('销售组织'), salesOrgName)}${shownField(t('财务组织'), settlementOrgName)}`,
       )}
-      ${when(forCorp, () => shownField(t('创建人'), submiterUser?.fullName))}
-      ${when(forCorp && isAudited, () => shownField(t('审核人员'), confirmUser?.fullName))}
+      ${when(isStaff(), () => shownField(t('创建人'), submiterUser?.fullName))}
+      ${when(isStaff() && isAudited, () => shownField(t('审核人员'), confirmUser?.fullName))}
       ${when(isAudited, () => shownField(t('审核时间'), confirmDate))} ${shownField(t('应用方式'), useWayName)}
       ${when(useWayCode === 'TOCASH', () => shownField(t('单据类型'), voucherTypeName))}
       ${when(option('STARTREBATESOURCE'), () => shownField(t('返利来源'), rebateSourceName))} ${limits(rebate)}

@@ -1,6 +1,6 @@
 import { publish } from '../../../app/pageLoader';
 import { router } from '../../../app/router';
-import { ownRights, session } from '../../../app/session';
+import { isStaff, ownRights } from '../../../app/session';
 import { open } from '../../../app/views';
 import type { PaymentDetail } from '../../../records/payment';
 import { actionBar } from '../../../services/documents/actionBar';
@@ -44,7 +44,7 @@ export class RefundOrderInfoController extends DocumentScreen<PaymentDetail> {
     return html`
       ${navbar({ title: t('退款单详情') })}
       <div class="page-content">${this.content(refundView)}</div>
-      ${when(session.corpUser && document, () => actionBar(refundButtons(document!, ownRights()), this.run))}`;
+      ${when(isStaff() && document, () => actionBar(refundButtons(document!, ownRights()), this.run))}`;
   }
 }
 publish({ RefundOrderInfoController });

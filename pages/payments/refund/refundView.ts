@@ -1,4 +1,4 @@
-import { session } from '../../../app/session';
+import { isStaff, session } from '../../../app/session';
 import type { PaymentDetail, PaymentVerification } from '../../../records/payment';
 import { endingOf } from '../../../services/documents/documentState';
 import { moneyHead } from '../../../services/documents/moneyHead';
@@ -17,7 +17,7 @@ function facts(refund: PaymentDetail): TemplateResult {
   return html`
     <section class="card">
       ${shownField(t('客户名称'), oAgent?.cName)}
-      ${when(isMultBiz && !session.corpUser, () => shownField(t('退款方'), bizName))}
+      ${when(isMultBiz && !isStaff(), () => shownField(t('退款方'), bizName))}
       ${when(isShowOrgs && salesOrgId, () => shownField(t('销售组织'), salesOrgName))}
       ${when(isShowOrgs && settlementOrgId, () => shownField(t('财务组织'), settlementOrgName))}
       ${shownField(t('结算方式'), cSettlementWay)} ${shownField(t('退款去向'), cRefundPayDirectionName)}

@@ -1,7 +1,7 @@
 import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
-import { isManager, session } from '../../../app/session';
+import { actsForCompany, isStaff } from '../../../app/session';
 import { open } from '../../../app/views';
 import { archive, type FieldDefinition, fieldType, isFieldShown } from '../../../records/defines';
 import { type PaymentDetail, paymentStatus } from '../../../records/payment';
@@ -33,7 +33,9 @@ export class OrderStatusPayController extends DocumentScreen<PaymentDetail> {
   private async readDefines(): Promise<FieldDefinition[]> {
     const url = format(router.HTTP_ORDER_GETDEFINES, archive.payment);
     const reply = await rest.getJSON<FieldDefinition[] | null>({ url, error: showError });
-    return (reply?.data ?? []).filter((one) => one.fieldType !== fieldType.button && isFieldShown(one, isManager()));
+    return (reply?.data ?? []).filter(
+      (one) => one.fieldType !== fieldType.button && isFieldShown(one, actsForCompany()),
+    );
   }
 
   private async edit({ cPayNo, salesOrgId, bizId }: PaymentDetail) {
@@ -77,10 +79,10 @@ export class OrderStatusPayController extends DocumentScreen<PaymentDetail> {
 
   view() {
     // A manager must know whose money it is, also when a message has led him here.
-    const forCorp = isManager() || (!!session.corpUser && this.page.query.fromCorp === 'true');
+    const forCompany = actsForCompany() || (isStaff() && this.page.query.fromCorp === 'true');
     return html`
-      ${navbar({ title: forCorp ? t('收款单详情') : t('账单详情') })}
-      <div class="page-content">${this.content((voucher) => voucherView(voucher, this.defines, forCorp))}</div>
+      ${navbar({ title: forCompany ? t('收款单详情') : t('账单详情') })}
+      <div class="page-content">${this.content((voucher) => voucherView(voucher, this.defines, forCompany))}</div>
       ${when(this.document, () => this.bar(this.document!))}`;
   }
 

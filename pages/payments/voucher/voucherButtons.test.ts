@@ -17,8 +17,8 @@ const waiting = {
 const confirmed = { iPayMentStatusCode: 2, iPayType: 2, isShowUnConfirmBtn: true } as const;
 const closed = { iPayMentStatusCode: 5, iPayType: 2, isShowDeletedBtn: true } as const;
 
-const manager = { isCorpUser: true, rights: all, pricesHidden: false };
-const customer = { ...manager, isCorpUser: false, rights: {} };
+const manager = { isStaff: true, rights: all, pricesHidden: false };
+const customer = { ...manager, isStaff: false, rights: {} };
 
 test.each<[string, Partial<PaymentDetail>, typeof manager | typeof customer, string]>([
   ['a manager', waiting, manager, '删除 编辑 驳回 确认收款'],

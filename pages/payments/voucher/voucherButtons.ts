@@ -28,7 +28,7 @@ const customerRows = ({ isShowModifyBtn, isShowDeletedBtn }: PaymentDetail, { pr
 
 /** What the reader of a voucher can do with it, as far as its status, the server and his rights allow. */
 export function voucherButtons(voucher: PaymentDetail, reader: Reader): ActionButton<VoucherAction>[] {
-  const rows = reader.isCorpUser ? managerRows(voucher) : customerRows(voucher, reader);
+  const rows = reader.isStaff ? managerRows(voucher) : customerRows(voucher, reader);
   const possible = rows.filter(
     ([status, , , isPossible, right]) =>
       status === voucher.iPayMentStatusCode && isPossible && (!right || reader.rights[right]),

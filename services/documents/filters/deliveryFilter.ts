@@ -1,4 +1,4 @@
-import { session } from '../../../app/session';
+import { isStaff } from '../../../app/session';
 import { categoryRow, customerRow, payStatuses } from '../../filters/choices';
 import { type FilterRow, rowsFor } from '../../filters/filterForm';
 import { texts } from '../../ui';
@@ -10,7 +10,7 @@ export function deliveryFilter(fields: string[]): FilterRow[] {
   const rows: FilterRow[] = [
     { kind: 'text', field: 'deliveryNo', label: t('发货单单号') },
     { kind: 'text', field: 'orderNo', label: t('订单编号') },
-    ...(session.corpUser ? [customerRow()] : []),
+    ...(isStaff() ? [customerRow()] : []),
     { kind: 'text', field: 'logisticsBillNo', label: t('物流单号'), placeholder: t('请输入单号') },
     { kind: 'text', field: 'logisticsFullName', label: t('物流公司'), placeholder: t('请输入物流公司') },
     { kind: 'days', fields: ['orderStartDate', 'orderEndDate'], label: t('发货日期'), stays: true },
@@ -24,7 +24,7 @@ export function deliveryFilter(fields: string[]): FilterRow[] {
         { value: 'false', text: t('无') },
       ],
     },
-    ...(session.corpUser ? [categoryRow()] : []),
+    ...(isStaff() ? [categoryRow()] : []),
   ];
   return rowsFor(rows, fields);
 }

@@ -1,6 +1,6 @@
 import { option } from '../../../app/options';
 import { router } from '../../../app/router';
-import { isManager } from '../../../app/session';
+import { actsForCompany } from '../../../app/session';
 import {
   areaRow,
   categoryRow,
@@ -47,7 +47,7 @@ export function orderFilter(fields: string[]): FilterRow[] {
     customerRow(),
     channelCustomerRow(),
     days(t('订单日期'), ['orderStartDate', 'orderEndDate'], true),
-    (!isManager() || option('MODIFYORDERDATE')) && documentDate,
+    (!actsForCompany() || option('MODIFYORDERDATE')) && documentDate,
     days(t('确认时间'), ['orderConfirmStart', 'orderConfirmEnd']),
     days(t('期望收货时间'), ['hopeReceiveStartDate', 'hopeReceiveEndDate']),
     chips(t('付款状态'), 'orderPayType', payStatuses()),

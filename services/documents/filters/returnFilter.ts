@@ -1,6 +1,6 @@
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
-import { session } from '../../../app/session';
+import { isStaff } from '../../../app/session';
 import {
   areaRow,
   categoryRow,
@@ -31,7 +31,7 @@ export function returnFilter(fields: string[]): FilterRow[] {
   const rows: FilterRow[] = [
     { kind: 'text', field: 'searchSaleReturnNo', label: t('退货单编码') },
     { kind: 'text', field: 'orderNo', label: t('订单编码') },
-    ...(session.corpUser ? [customerRow(), channelCustomerRow()] : []),
+    ...(isStaff() ? [customerRow(), channelCustomerRow()] : []),
     { kind: 'days', fields: ['returnOrderStartDate', 'returnOrderEndDate'], label: t('退货时间'), stays: true },
     {
       kind: 'chips',
@@ -41,7 +41,7 @@ export function returnFilter(fields: string[]): FilterRow[] {
     },
     { kind: 'chips', field: 'cReturnSourceType', label: t('退货类型'), options: fetchSourceTypes },
     supplierRow({ title: t('选择组织') }),
-    ...(session.corpUser ? [categoryRow(), areaRow()] : []),
+    ...(isStaff() ? [categoryRow(), areaRow()] : []),
   ];
   return rowsFor(rows, fields);
 }

@@ -1,6 +1,6 @@
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
-import { isManager, session } from '../../../app/session';
+import { actsForCompany, session } from '../../../app/session';
 import { customerNameIn } from '../../../records/customerInList';
 import type { ExpenseOrder } from '../../../records/expenseOrder';
 import { paymentStatus, type RefundRow, type RefundStatus } from '../../../records/payment';
@@ -50,7 +50,7 @@ type NamedRefund = RefundRow & Partial<RefundStatus>;
 
 /** Only the supplier's own people see which organisation sells and which keeps the books. */
 const refundSellers = ({ salesOrgName, settlementOrgName }: RefundRow): Fact[] =>
-  isManager() && session.context?.isShowOrgs
+  actsForCompany() && session.context?.isShowOrgs
     ? [
         [t('销售组织：'), salesOrgName],
         [t('财务组织：'), settlementOrgName],

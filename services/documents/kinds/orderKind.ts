@@ -1,4 +1,4 @@
-import { isManager } from '../../../app/session';
+import { actsForCompany } from '../../../app/session';
 import type { OrderRow } from '../../../records/order';
 import { inCurrencyOf, price, signedMoney } from '../../goods/productView';
 import { html, icon, type TemplateResult, texts } from '../../ui';
@@ -34,7 +34,7 @@ const marksOf = (order: OrderRow): TemplateResult[] => [
   ...(Number(order.cSource)
     ? [html`<span class="tag grey" role="img" aria-label=${t('手机下单')}>${icon('smartphone')}</span>`]
     : []),
-  ...(isManager() ? systemMark(order) : []),
+  ...(actsForCompany() ? systemMark(order) : []),
 ];
 
 interface OrderCardOptions {

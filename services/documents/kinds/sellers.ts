@@ -1,4 +1,4 @@
-import { isManager, session } from '../../../app/session';
+import { actsForCompany, session } from '../../../app/session';
 import { texts } from '../../ui';
 
 const t = texts('services', 'sellers');
@@ -18,4 +18,4 @@ export const soldBy = ({ bizName, salesOrgName }: Sold): Fact[] => [
 
 /** Who sells, where the user deals with several. Managers know their own business. */
 export const sellers = ({ bizName, salesOrgName }: Sold): Fact[] =>
-  session.context?.isShowOrgs ? soldBy({ bizName: isManager() ? undefined : bizName, salesOrgName }) : [];
+  session.context?.isShowOrgs ? soldBy({ bizName: actsForCompany() ? undefined : bizName, salesOrgName }) : [];

@@ -3,7 +3,7 @@ import { fetchPage } from '../../../app/query';
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import type { Page } from '../../../app/Screen';
-import { isManager, orderingFor, pricesHidden, session } from '../../../app/session';
+import { actsForCompany, isStaff, orderingFor, pricesHidden } from '../../../app/session';
 import { back, currentPage } from '../../../app/views';
 import type { Product, ProductClass } from '../../../records/product';
 import type { QuantityPair, QuantityProblem } from '../../../records/quantityPair';
@@ -79,7 +79,7 @@ export class CommodtyListController extends QuickScreen {
       classid: this.classChoice.id,
       needPrice: true,
       ...(bizId && { bizId, orgId: salesOrgId ?? '' }),
-      ...(session.corpUser && { iAgentId }),
+      ...(isStaff() && { iAgentId }),
     };
     const loaded = await fetchPage<Product>({
       page,
@@ -168,7 +168,7 @@ export class CommodtyListController extends QuickScreen {
   /** Asks a manager about products that the order's customer may not buy. Answers nothing when the picking goes on. */
   private async allowed(products: PickedProduct[]): Promise<PickedProduct[] | undefined> {
     const { order } = this.query;
-    if (!isManager() || !order?.cOrderNo || products.length === 0) return products;
+    if (!actsForCompany() || !order?.cOrderNo || products.length === 0) return products;
     const reply = await rest.postData<{ noAuthIds?: number[] | null } | null>({
       url: format(router.HTTP_PRODUCT_ORDERVALID, order.agentRelationId ?? ''),
       params: products.map(({ iProductId }) => iProductId),

@@ -3,7 +3,7 @@ import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import { type Page, Screen } from '../../../app/Screen';
-import { isManager, session } from '../../../app/session';
+import { actsForCompany, isStaff } from '../../../app/session';
 import { getGUID, isPlainObject } from '../../../app/utils';
 import { back } from '../../../app/views';
 import { qzFormatDate } from '../../../records/date';
@@ -93,10 +93,10 @@ export class UseDefinesController extends Screen {
     );
     if (definitions?.code !== 200 || organisations?.code !== 200) return;
 
-    this.fields = fieldsFor(definitions.data ?? [], isManager());
+    this.fields = fieldsFor(definitions.data ?? [], actsForCompany());
     this.sections = sectionsFor({
-      corpUser: !!session.corpUser,
-      forCorp: isManager(),
+      isStaff: isStaff(),
+      forCompany: actsForCompany(),
       archiveType: Number(this.archiveType),
       orderType: address.get('orderType'),
       isManyOrgan: organisations.data === true,

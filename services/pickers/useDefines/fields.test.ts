@@ -12,9 +12,9 @@ import {
   withStock,
 } from './fields';
 
-const dealer = { corpUser: false, forCorp: false };
-const manager = { corpUser: true, forCorp: true };
-const onBehalf = { corpUser: true, forCorp: false };
+const dealer = { isStaff: false, forCompany: false };
+const manager = { isStaff: true, forCompany: true };
+const onBehalf = { isStaff: true, forCompany: false };
 
 const definition = (rest: Partial<FieldDefinition>): FieldDefinition => ({
   name: 'define1',
@@ -27,16 +27,16 @@ const definition = (rest: Partial<FieldDefinition>): FieldDefinition => ({
 test.each([
   ['a dealer', false, [1, 3], [1, 3]],
   ['a manager', true, [1, 2, 3], [1, 2]],
-])('%s sees and fills in his fields', (_, forCorp, shown, required) => {
+])('%s sees and fills in his fields', (_, forCompany, shown, required) => {
   const types = [1, 2, 3];
   const seen = fieldsFor(
     types.map((enableType) => definition({ enableType })),
-    forCorp,
+    forCompany,
   );
   expect(seen.map(({ enableType }) => enableType)).toEqual(shown);
   const asked = fieldsFor(
     types.map((requiredType) => definition({ requiredType })),
-    forCorp,
+    forCompany,
   );
   expect(asked.filter(({ isRequired }) => isRequired).map(({ requiredType }) => requiredType)).toEqual(required);
 });

@@ -42,12 +42,12 @@ export interface Field extends FieldDefinition {
   isOperable: boolean;
 }
 
-export const fieldsFor = (definitions: FieldDefinition[], forCorp: boolean): Field[] =>
+export const fieldsFor = (definitions: FieldDefinition[], forCompany: boolean): Field[] =>
   definitions
-    .filter((definition) => definition.fieldType !== fieldType.button && isFieldShown(definition, forCorp))
+    .filter((definition) => definition.fieldType !== fieldType.button && isFieldShown(definition, forCompany))
     .map((definition) => ({
       ...definition,
-      isRequired: isFieldRequired(definition, forCorp),
+      isRequired: isFieldRequired(definition, forCompany),
       isOperable: definition.isCanOprate !== false,
     }));
 
@@ -62,8 +62,8 @@ export interface Sections {
 
 interface Circumstances {
   /** A manager, also while he orders for a customer. */
-  corpUser: boolean;
-  forCorp: boolean;
+  isStaff: boolean;
+  forCompany: boolean;
   archiveType: number;
   orderType: string | null;
   /** The tenant has several organisations. */
@@ -77,16 +77,16 @@ export const isOfOrder = (archiveType: number): boolean =>
 
 /** What the screen offers besides the tenant's own fields. */
 export function sectionsFor(circumstances: Circumstances): Sections {
-  const { corpUser, forCorp, archiveType, orderType, isManyOrgan, option } = circumstances;
+  const { isStaff, forCompany, archiveType, orderType, isManyOrgan, option } = circumstances;
   const isLineWithStock = archiveType === archive.orderLine || archiveType === archive.deliveryLine;
   const sendDate = !!option('PRODUCTREADYDATE') && orderType === 'order';
   return {
-    stock: isLineWithStock && !!option('OPENSTOCK') && (corpUser || !!option('USERSELECTSTOCK')),
+    stock: isLineWithStock && !!option('OPENSTOCK') && (isStaff || !!option('USERSELECTSTOCK')),
     // Nothing else keeps one.
     organisation: archiveType === archive.orderLine && isManyOrgan && option('SHOWAGENTORG') !== 'NONE',
-    transaction: isOfOrder(archiveType) && !!option('SETTINGTRANSACTIONTYPES') && corpUser,
+    transaction: isOfOrder(archiveType) && !!option('SETTINGTRANSACTIONTYPES') && isStaff,
     sendDate,
-    sendDateOpen: sendDate && forCorp,
+    sendDateOpen: sendDate && forCompany,
   };
 }
 

@@ -1,5 +1,5 @@
 import { option } from '../../../../app/options';
-import { type Rights, session } from '../../../../app/session';
+import { isStaff, type Rights, session } from '../../../../app/session';
 import type { OrderDefinitions } from '../../../../records/defines';
 import type { SaleReturn } from '../../../../records/saleReturn';
 import type { DefineConditions } from '../../detail/definedTexts';
@@ -14,7 +14,7 @@ export class OpenedReturn {
   readonly saleReturn: SaleReturn;
   /** With its true prices. */
   readonly realReturn: SaleReturn;
-  readonly isCorpUser = !!session.corpUser;
+  readonly isStaff = isStaff();
   readonly side: ReturnSide;
   readonly rights: Rights;
 
@@ -26,7 +26,7 @@ export class OpenedReturn {
   ) {
     this.saleReturn = openReturn(saleReturn);
     this.realReturn = openReturn(realReturn);
-    this.side = sideOf({ isCorpUser: this.isCorpUser, isOnBehalf: session.isAgentOrder }, fromCorp);
+    this.side = sideOf({ isStaff: this.isStaff, isOnBehalf: session.isAgentOrder }, fromCorp);
     this.rights = rightsIn(this.side === 'customer' ? session.autData : session.corpAutData);
   }
 
@@ -36,7 +36,7 @@ export class OpenedReturn {
 
   get defineConditions(): DefineConditions {
     return {
-      isCorpUser: this.isCorpUser,
+      isStaff: this.isStaff,
       isOnBehalf: session.isAgentOrder,
       hasStocks: !!option('OPENSTOCK'),
       showsOrganisations: option('SHOWAGENTORG') !== 'NONE',

@@ -29,12 +29,11 @@ test.each<[SaleReturnStatus, ReturnSide, Rights, string]>([
   ).toBe(texts);
 });
 
-test.each<[isCorpUser: boolean, isOnBehalf: boolean, fromCorp: string | undefined, side: ReturnSide]>([
+test.each<[isStaff: boolean, isOnBehalf: boolean, fromCorp: string | undefined, side: ReturnSide]>([
   [true, false, undefined, 'manager'],
   [true, true, 'true', 'onBehalf'],
   [true, false, 'false', 'customer'],
   [false, false, 'true', 'customer'],
-])(
-  'a manager: %s, on behalf of a customer: %s, fromCorp=%s: the side is %s',
-  (isCorpUser, isOnBehalf, fromCorp, side) => expect(sideOf({ isCorpUser, isOnBehalf }, fromCorp)).toBe(side),
+])('a manager: %s, on behalf of a customer: %s, fromCorp=%s: the side is %s', (isStaff, isOnBehalf, fromCorp, side) =>
+  expect(sideOf({ isStaff, isOnBehalf }, fromCorp)).toBe(side),
 );

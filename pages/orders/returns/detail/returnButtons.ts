@@ -15,8 +15,8 @@ export type ReturnSide = 'manager' | 'onBehalf' | 'customer';
  * `fromCorp` stands in the address: whether a manager's list has opened the return. Where it is absent the login decides;
  * it makes nobody a manager.
  */
-export function sideOf(login: { isCorpUser: boolean; isOnBehalf: boolean }, fromCorp = 'true'): ReturnSide {
-  if (!login.isCorpUser || fromCorp !== 'true') return 'customer';
+export function sideOf(login: { isStaff: boolean; isOnBehalf: boolean }, fromCorp = 'true'): ReturnSide {
+  if (!login.isStaff || fromCorp !== 'true') return 'customer';
   return login.isOnBehalf ? 'onBehalf' : 'manager';
 }
 

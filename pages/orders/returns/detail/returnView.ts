@@ -1,4 +1,4 @@
-import { pricesHidden, session } from '../../../../app/session';
+import { isStaff, pricesHidden } from '../../../../app/session';
 import { settings } from '../../../../app/settings';
 import { open } from '../../../../app/views';
 import { archive, fieldType } from '../../../../records/defines';
@@ -63,7 +63,7 @@ interface InformationOptions {
 
 /** Who gets the goods back, and what else is said of the return. */
 export function returnInformation(opened: OpenedReturn, options: InformationOptions): TemplateResult {
-  const { saleReturn, realReturn, isCorpUser, hasSource } = opened;
+  const { saleReturn, realReturn, isStaff, hasSource } = opened;
   const { isUnfolded, toggle, logistics } = options;
   const { cReceiver, cReceiveMobile, cReceiveAddress, cReceiveZipCode, merchant } = saleReturn;
   return html`
@@ -71,7 +71,7 @@ export function returnInformation(opened: OpenedReturn, options: InformationOpti
       ${infoRow(html`<b>${cReceiver}</b> <span class="order-aside">${cReceiveMobile}</span>`, [
         [cReceiveAddress, cReceiveZipCode].filter(Boolean).join(' '),
       ])}
-      ${when(isCorpUser && merchant?.name, () => infoRow(merchant!.name!, []))}
+      ${when(isStaff && merchant?.name, () => infoRow(merchant!.name!, []))}
       ${when(isUnfolded, () => [
         infoRow(hasSource ? t('已发货退货') : t('无来源退货'), []),
         logistics.view(realReturn),
@@ -115,7 +115,7 @@ function lineView(
         quantity: html`
           <div class="line-quantity">
             <span class="goods-note">×${fReturnQuantity}${cProductUnitName}${inAuxUnits}</span>
-            ${when(opened.isCorpUser, () => beside(line))}
+            ${when(opened.isStaff, () => beside(line))}
           </div>`,
       })}
     </article>`;
@@ -173,7 +173,7 @@ export function returnGoods(opened: OpenedReturn, { folded, fold, drawn, beside 
 }
 
 export function returnPapers({ oAttachments: files = [], cReasonMark }: SaleReturn): TemplateResult {
-  const showFiles = () => void open('pages/enclosureList.html', { files, isCorp: session.corpUser });
+  const showFiles = () => void open('pages/enclosureList.html', { files, isCorp: isStaff() });
   return html`
     <section class="card">
       ${infoRow(t('附件({0})', files.length), [], files.length > 0 ? showFiles : undefined)}

@@ -3,7 +3,7 @@ import { publish } from '../../../../app/pageLoader';
 import { readUnmasked } from '../../../../app/readUnmasked';
 import { router } from '../../../../app/router';
 import { type Page, Screen } from '../../../../app/Screen';
-import { orderingFor, pricesHidden, session, tradeInUse } from '../../../../app/session';
+import { isStaff, orderingFor, pricesHidden, session, tradeInUse } from '../../../../app/session';
 import { settings } from '../../../../app/settings';
 import { leave } from '../../../../app/views';
 import type { Attachment } from '../../../../records/attachment';
@@ -116,7 +116,7 @@ export class NewReturnOrderController extends Screen {
   private async readNew(): Promise<SaleReturn | null | undefined> {
     const { oid = '', bizId } = this.page.query;
     const { isShowOrgs, isMultBiz } = session.context ?? {};
-    const hasSellers = isShowOrgs || (isMultBiz && !session.corpUser);
+    const hasSellers = isShowOrgs || (isMultBiz && !isStaff());
     const isOpen = hasSellers && !oid;
     // A manager orders for a customer of one seller: the return is for that one.
     const relation = session.isAgentOrder ? session.insteadAgent : undefined;
@@ -150,7 +150,7 @@ export class NewReturnOrderController extends Screen {
     this.lacksReason = false;
     this.rules = {
       ...definitions,
-      isCorpUser: !!session.corpUser,
+      isStaff: isStaff(),
       isOnBehalf: session.isAgentOrder,
       hasStocks: !!option('OPENSTOCK'),
     };

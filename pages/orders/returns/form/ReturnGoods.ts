@@ -1,4 +1,4 @@
-import { isManager, pricesHidden, session } from '../../../../app/session';
+import { actsForCompany, pricesHidden, session } from '../../../../app/session';
 import { archive } from '../../../../records/defines';
 import { roundMoney } from '../../../../records/money';
 import { openedPair, type QuantityRules, quantityRules } from '../../../../records/quantityPair';
@@ -207,7 +207,7 @@ export class ReturnGoods {
     const hasSource = !!line.iDeliveryDetailId;
     const unitPrice = html`
       <span>${hasSource ? t('成交价:') : t('单价:')}${price(masked(unitPriceText(fTransactionPrice)))}${perUnit(cProductUnitName)}</span>`;
-    const isFixed = pricesHidden() || !(hasSource || isManager());
+    const isFixed = pricesHidden() || !(hasSource || actsForCompany());
     const setQuantity = (quantity: string) => this.change(line, (current) => withQuantity(current, quantity));
     const said = lineText(line, this.rules);
     return html`

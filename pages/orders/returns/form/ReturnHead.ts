@@ -1,5 +1,5 @@
 import { option } from '../../../../app/options';
-import { session } from '../../../../app/session';
+import { isStaff, session } from '../../../../app/session';
 import { archive } from '../../../../records/defines';
 import { hasSalesOrgs } from '../../../../services/business/sellers';
 import { infoRow } from '../../../../services/documents/orderParts';
@@ -119,7 +119,7 @@ export class ReturnHead {
     const { bizName, merchant, salesOrgName, salesOrg } = this.draft.saleReturn;
     const name = bizName ?? merchant?.name ?? '';
     const organisation = salesOrgName ?? salesOrg?.name ?? '';
-    const hasChoice = session.context?.isMultBiz && !session.corpUser;
+    const hasChoice = session.context?.isMultBiz && !isStaff();
     const readOnly = !hasChoice || !this.isOpen;
     const rows = [
       hasChoice &&

@@ -9,7 +9,7 @@ const field = (name: string, rest: Partial<FieldDefinition>) =>
 const rules: DefineRules = {
   header: [field('reason', {}), field('internal', { enableType: 2 })],
   body: [field('all', { platForm: 1 }), field('withOrg', { platForm: 2 }), field('withoutOrg', { platForm: 3 })],
-  isCorpUser: true,
+  isStaff: true,
   isOnBehalf: true,
   hasStocks: true,
 };
