@@ -37,7 +37,7 @@ import { Parties } from './Parties';
 import { PayDefines } from './PayDefines';
 import { Payment, purposeOf } from './Payment';
 import { fetchPayable, fetchPayTypes, fetchVoucher, saveVoucher, usePrepayments } from './payRequests';
-import { amountDue, offeredTypes, titleOf, typeName, usesPrepaid } from './payRules';
+import { amountDue, earlierPayment, offeredTypes, titleOf, typeName, usesPrepaid } from './payRules';
 import { problemOf, voucherOf, type WrittenVoucher } from './payVoucher';
 import { proofGrid } from './proofs';
 import { Transfer } from './Transfer';
@@ -186,7 +186,8 @@ export class NewPaybillController extends Screen {
       toast(problem, 'tips');
       return;
     }
-    if (!(await this.isStillDue()) || !(await waitHere(this.stored.mayBecome(voucherOf(form, situation))))) return;
+    if (!(await this.clearUpEarlierPayments())) return;
+    if (!(await waitHere(this.stored.mayBecome(voucherOf(form, situation))))) return;
     if (form.type === payType.online) {
       await this.payOnline();
       return;
@@ -221,8 +222,8 @@ export class NewPaybillController extends Screen {
     return iPayType === payType.online && cOrderNo ? [cOrderNo, cPayNo] : [cPayNo];
   }
 
-  /** Nobody pays twice because he didn't learn that he has paid, or that somebody else has. */
-  private async isStillDue(): Promise<boolean> {
+  /** Nobody pays twice because he didn't learn that he has paid, or somebody else has. Answers whether to go on. */
+  private async clearUpEarlierPayments(): Promise<boolean> {
     const { document, voucher, form } = this.payment!;
     const charged = await waitHere(reportCharges(this.subjects));
     const isByCard = !!form.channel && channelOf(form.channel)?.handOver === payAtTerminal;
@@ -231,27 +232,28 @@ export class NewPaybillController extends Screen {
     const begun = charged && (await waitHere(followUp(this.subjects)));
     if (!begun) return false;
     this.payment!.hasBegun ||= begun.hasBegun;
-    const paidNo = charged.paidNo ?? (document ? undefined : (begun.paidNo ?? charged.aheadNo));
-    if (document && !paidNo && !(await this.isUntouched())) return false;
-    // Who changes a payment may go on with it, though another one has come for the same document.
-    if (paidNo && (!voucher || [paidNo, begun.voucherNo].includes(voucher.cPayNo))) {
-      await this.showPaid(paidNo, t('之前的付款已经到账'));
+    const { toShow, toAskAbout } = earlierPayment({ document, voucher }, charged, begun);
+    if (toShow) {
+      await this.showPaid(toShow, t('之前的付款已经到账'));
       return false;
     }
-    const openNo = paidNo ?? charged.openNo ?? begun.open.at(-1);
-    const isTooMuch = !openNo && (await this.exceedsDue());
+    if (document && !(await this.isUntouched())) return false;
+    const isTooMuch = !toAskAbout && (await this.exceedsDue());
     if (isTooMuch === undefined) return false;
-    if (openNo || isTooMuch) {
-      const isWished = await confirm(
-        t('之前的付款可能已经完成，只是尚未到账；之前的付款页面或付款码也仍可付款。确定要再付一次吗？'),
-      );
-      if (isWished) for (const payNo of begun.open) note(payNo, { isLeft: true });
-      else if (openNo) void this.awaitPayment(openNo);
-      return isWished;
-    }
+    if (toAskAbout || isTooMuch) return this.askWhetherToPayAgain(begun.open, toAskAbout);
     // A voucher that is changed stays one, however often it is sent.
     if (document || voucher || this.failure !== 'unanswered') return true;
     return confirm(t('上次提交没有收到回复，款项可能已经登记。确定要再提交一次吗？'));
+  }
+
+  /** An earlier payment may still come: who doesn't pay again waits for it. */
+  private async askWhetherToPayAgain(open: string[], earlierNo?: string): Promise<boolean> {
+    const isWished = await confirm(
+      t('之前的付款可能已经完成，只是尚未到账；之前的付款页面或付款码也仍可付款。确定要再付一次吗？'),
+    );
+    if (isWished) for (const payNo of open) note(payNo, { isLeft: true });
+    else if (earlierNo) void this.awaitPayment(earlierNo);
+    return isWished;
   }
 
   /**

@@ -54,7 +54,8 @@ export function settle(payNo: string): void {
   else note(payNo, { isTold: true, subject: voucherNo });
 }
 
-interface Outcome {
+/** What became of the online payments that the user has begun for what he pays now. */
+export interface Begun {
   /** There was any payment to ask about. */
   hasBegun: boolean;
   /** It is paid, and the user doesn't know, or not that the voucher he is about to pay went into it. */
@@ -66,14 +67,14 @@ interface Outcome {
 }
 
 /** Asks the server what became of the payments that the user has begun for this, and forgets those that have ended. */
-export async function followUp(subjects: string[]): Promise<Outcome | undefined> {
+export async function followUp(subjects: string[]): Promise<Begun | undefined> {
   const begun = all().filter(
     ({ subject, cPayNo, voucherNo = cPayNo, ownerId = ownId() }) =>
       [subject, cPayNo, voucherNo].some((one) => subjects.includes(one)) && ownerId === ownId(),
   );
   const fates = await Promise.all(begun.map(({ cPayNo }) => fateOf(cPayNo)));
   if (fates.includes(undefined)) return undefined;
-  const outcome: Outcome = { hasBegun: begun.length > 0, open: [] };
+  const outcome: Begun = { hasBegun: begun.length > 0, open: [] };
   for (const [index, { cPayNo, voucherNo = cPayNo, isTold, isLeft }] of begun.entries()) {
     const isPaid = fates[index] === 'paid';
     const isOpen = fates[index] === 'open';

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import type { PayableDocument } from '../../../records/payment';
-import { amountDue, isSameMoney, offeredTypes } from './payRules';
+import type { Begun } from './begunPayments';
+import type { Charged } from './channels/posTerminal';
+import { amountDue, earlierPayment, isSameMoney, offeredTypes } from './payRules';
 
 const order = {
   accepted: [1, 2],
@@ -35,4 +37,23 @@ test.each<[string, Partial<PayableDocument>, boolean]>([
 ])('after %s the same is still due: %s', (_, change, isSame) => {
   const document = { unPaidMoney: 100, paidMoney: 100.1, unConfirmMoney: 200.2 } as PayableDocument;
   expect(isSameMoney(document, { ...document, ...change })).toBe(isSame);
+});
+
+const document = {};
+const voucher = { cPayNo: 'this' };
+
+test.each<[string, Parameters<typeof earlierPayment>[0], Charged, Partial<Begun>, ReturnType<typeof earlierPayment>]>([
+  ['nothing', {}, {}, {}, {}],
+  ['a charge for a document', { document }, { paidNo: 'card' }, { open: ['page'] }, { toShow: 'card' }],
+  ['no paid part of a document', { document }, { aheadNo: 'old' }, { paidNo: 'page' }, {}],
+  ['what is open beside that', { document }, {}, { paidNo: 'page', open: ['code'] }, { toAskAbout: 'code' }],
+  ['money paid ahead', {}, { openNo: 'card', aheadNo: 'old' }, { paidNo: 'page' }, { toShow: 'page' }],
+  ['a charge for nobody known', {}, { openNo: 'card', aheadNo: 'old' }, {}, { toShow: 'old' }],
+  ['the changed voucher', { voucher }, { paidNo: 'this' }, { paidNo: 'page', voucherNo: 'page' }, { toShow: 'this' }],
+  ['the bank’s own one for it', { voucher }, {}, { paidNo: 'bank', voucherNo: 'this' }, { toShow: 'bank' }],
+  ['another one', { voucher }, { openNo: 'card' }, { paidNo: 'page', voucherNo: 'page' }, { toAskAbout: 'page' }],
+  ['a charge that is refused', { document }, { openNo: 'card' }, { open: ['page'] }, { toAskAbout: 'card' }],
+  ['the last that is open', { document }, {}, { open: ['page', 'code'] }, { toAskAbout: 'code' }],
+])('of earlier payments counts %s', (_, paid, charged, begun, earlier) => {
+  expect(earlierPayment(paid, charged, { hasBegun: true, open: [], ...begun })).toEqual(earlier);
 });

@@ -1,6 +1,8 @@
 import { sum } from '../../../records/decimal';
-import { type PayableDocument, type PayType, payType } from '../../../records/payment';
+import { type PayableDocument, type PaymentDetail, type PayType, payType } from '../../../records/payment';
 import { texts } from '../../../services/ui/texts';
+import type { Begun } from './begunPayments';
+import type { Charged } from './channels/posTerminal';
 
 const t = texts('pages', 'payRules');
 
@@ -53,6 +55,19 @@ export function isSameMoney(one: PayableDocument, other: PayableDocument): boole
     return [amountDue(document), sum([paidMoney, unConfirmMoney])].join();
   };
   return amounts(one) === amounts(other);
+}
+
+/** The earlier payment that counts: it is shown in place of a new one, or the user is asked whether to pay again. */
+export function earlierPayment(
+  { document, voucher }: { document?: object; voucher?: Pick<PaymentDetail, 'cPayNo'> },
+  charged: Charged,
+  begun: Begun,
+): { toShow?: string; toAskAbout?: string } {
+  // What has been paid online of a document shows in what is due of it, and another part may follow.
+  const paidNo = charged.paidNo ?? (document ? undefined : (begun.paidNo ?? charged.aheadNo));
+  // Who changes a payment may go on with it, though another one has come for the same document.
+  if (paidNo && (!voucher || [paidNo, begun.voucherNo].includes(voucher.cPayNo))) return { toShow: paidNo };
+  return { toAskAbout: paidNo ?? charged.openNo ?? begun.open.at(-1) };
 }
 
 export function titleOf(purpose: Purpose, isForCustomer: boolean): string {

@@ -51,15 +51,19 @@ async function reportAgain(charge: Charge, isQuiet: boolean): Promise<boolean> {
   return fate === 'paid' || (!!fate && report(charge, isQuiet));
 }
 
-/**
- * Tells the server what it should know already, whoever is logged in by now. Answers with the voucher that such a
- * charge has paid for this, or with one of which the server doesn't take it. And with one that the user has paid ahead
- * where an earlier version doesn't say for which customer.
- */
-export async function reportCharges(
-  subjects: string[],
-): Promise<{ paidNo?: string; openNo?: string; aheadNo?: string }> {
-  const outcome: Awaited<ReturnType<typeof reportCharges>> = {};
+/** The vouchers of earlier charges that matter to what is paid now. */
+export interface Charged {
+  /** It has paid for this. */
+  paidNo?: string;
+  /** It is for this, but the server doesn't take the charge. */
+  openNo?: string;
+  /** The user has paid it ahead, and an earlier version doesn't say for which customer. */
+  aheadNo?: string;
+}
+
+/** Tells the server what it should know already, whoever is logged in by now. */
+export async function reportCharges(subjects: string[]): Promise<Charged> {
+  const outcome: Charged = {};
   for (const charge of charges()) {
     const { subject = charge.cOrderNo, userId, cPayNo } = charge;
     const isOther = !subjects.some((one) => one === subject || one === cPayNo);
