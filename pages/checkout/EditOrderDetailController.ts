@@ -50,7 +50,7 @@ import { pick } from './headParts';
 import { LowerPanel } from './LowerPanel';
 import { moveToCart, OrderLines } from './lines/OrderLines';
 import { OrderHead } from './OrderHead';
-import { asCopy, chosenReductions, hasLost, isDearer, lacksGift, openOrder } from './orderRecord';
+import { asCopy, chosenReductions, isWorse, openOrder } from './orderRecord';
 import { priceOrder } from './pricing';
 import { Submission } from './submission';
 import { showChanged, showTaken } from './submitResult';
@@ -276,15 +276,16 @@ export class EditOrderDetailController extends Screen {
   private readonly send = oneAtATime(async (sending: Sending) => {
     const { checkout } = this;
     if (!checkout || this.isSent) return;
-    const before = checkout.order;
-    const chosen = chosenReductions(before);
-    const choosesPromotions = checkout.awaits('promotions');
-    const hasOldPrices = !!this.page.query.cOrderNo && checkout.isAsOpened && !pricesHidden();
+    // Noted before its prices settle: from then on it is another record, and awaits nothing any more.
+    const seen = {
+      order: checkout.order,
+      chosen: chosenReductions(checkout.order),
+      choosesPromotions: checkout.awaits('promotions'),
+      showsOldPrices: !!this.page.query.cOrderNo && checkout.isAsOpened && !pricesHidden(),
+    };
     if (!(await busy(checkout.settled()))) return;
     const { order } = checkout;
-    // Another quantity may have ended a part of it, of which the screen has said nothing so far.
-    const hasFewerGifts = !choosesPromotions && lacksGift(order, before);
-    if (hasLost(chosen, order) || hasFewerGifts || (hasOldPrices && isDearer(order, before, choosesPromotions))) {
+    if (isWorse(order, seen)) {
       askToCheck();
       return;
     }

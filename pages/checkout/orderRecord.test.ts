@@ -5,10 +5,10 @@ import {
   asCopy,
   chosenRebates,
   chosenReductions,
-  hasLost,
-  isDearer,
+  isWorse,
   openOrder,
   rebatesInUse,
+  type SeenOrder,
   takeAnswer,
   takePrices,
   useRebates,
@@ -81,7 +81,16 @@ test('a page outside may answer with nulls: what it has emptied is gone, and eve
   });
 });
 
-test.each<[string, object, object, boolean]>([
+const sold = (fSalePrice: number, fPromotionMoney = 0) => ({
+  oOrderDetails: [{ ...sale, fSalePrice, fPromotionMoney }],
+});
+const gifts = (...skus: number[]) => ({
+  oOrderDetails: skus.map((iSKUId) => ({ cOrderProductType: 'GIFT', iSKUId, iQuantity: 1 })),
+});
+const old = { showsOldPrices: true };
+const choosing = { choosesPromotions: true };
+
+test.each<[string, object, object, boolean, Partial<SeenOrder>?]>([
   ['a coupon', { orderCoupons: [{}] }, { orderCoupons: [] }, true],
   ['a part of a rebate', { oRebates: [{ fOrderRebateMoney: 50 }] }, { oRebates: [{ fOrderRebateMoney: 40 }] }, true],
   ['rebate goods', { oOrderDetails: [sale, goodsLine] }, { oOrderDetails: [sale] }, true],
@@ -89,24 +98,23 @@ test.each<[string, object, object, boolean]>([
   ['points that the goods still need', { iPoints: 500 }, { iPoints: 400 }, true],
   ['points, of which fewer goods need fewer', { iPoints: 500 }, { iPoints: 400, fPayMoney: 8 }, false],
   ['a coupon, though points pay for the rest', { orderCoupons: [{}] }, { orderCoupons: [], fPayMoney: 8 }, true],
+  ['a coupon, while promotions are chosen', { orderCoupons: [{}] }, { orderCoupons: [] }, true, choosing],
   ['nothing', {}, { iPoints: 400 }, false],
-])('what the server takes back is noticed: %s', (_, before, after, isNoticed) => {
-  const order = orderOf({ fPayMoney: 100, fReight: 8, ...after });
-  expect(hasLost(chosenReductions(orderOf(before)), order)).toBe(isNoticed);
-});
-
-const sold = (fSalePrice: number, fPromotionMoney = 0) => ({
-  oOrderDetails: [{ ...sale, idKey: 's', fSalePrice, fPromotionMoney }],
-});
-
-test.each<[string, object, object, boolean]>([
-  ['a higher price', sold(8), sold(9), true],
-  ['a lower price', sold(9), sold(8), false],
-  ['a promotion that has ended', sold(8, 4), sold(8), true],
-  ['one that gives less', sold(8, 4), sold(8, 3), false],
-  ['goods that the user has taken away', sold(8), {}, false],
-])('an order that was kept is compared with its prices of today: %s', (_, kept, order, expected) => {
-  expect(isDearer(orderOf(order), orderOf(kept))).toBe(expected);
+  ['a gift', gifts(1, 2), gifts(1, 3), true],
+  ['one of two lines of a gift', gifts(1, 1), gifts(1), false],
+  ['a gift, while others are chosen', gifts(1), gifts(2), false, choosing],
+  ['a lower price of today', sold(8), sold(9), false],
+  ['a lower price of then', sold(8), sold(9), true, old],
+  ['a lower price of then, while promotions are chosen', sold(8), sold(9), true, { ...old, ...choosing }],
+  ['a higher price of then', sold(9), sold(8), false, old],
+  ['a promotion of then', sold(8, 4), sold(8), true, old],
+  ['a promotion of then, while others are chosen', sold(8, 4), sold(8), false, { ...old, ...choosing }],
+  ['a part of a promotion of then', sold(8, 4), sold(8, 3), false, old],
+  ['goods that the user has taken away', sold(8), {}, false, old],
+])('what an order has lost since the user saw it is noticed: %s', (_, before, after, isNoticed, given) => {
+  const order = orderOf(before);
+  const seen = { order, chosen: chosenReductions(order), choosesPromotions: false, showsOldPrices: false, ...given };
+  expect(isWorse(orderOf({ fPayMoney: 100, fReight: 8, ...after }), seen)).toBe(isNoticed);
 });
 
 test('rebates in money and in goods are used as chosen, and no others', () => {

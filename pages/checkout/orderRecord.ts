@@ -146,7 +146,7 @@ export const chosenReductions = ({ oRebates = [], oOrderDetails, iPoints = 0, or
 const isLess = (left: number[], before: number[]): boolean => left.some((one, index) => one < before[index]!);
 
 /** Whether the server has taken back a part of what was chosen. Goods that are paid with it may need less money and points. */
-export function hasLost(chosen: ReturnType<typeof chosenReductions>, order: Order): boolean {
+function hasLost(chosen: ReturnType<typeof chosenReductions>, order: Order): boolean {
   const { counts, amounts } = chosenReductions(order);
   const isPaid = Number(order.fPayMoney ?? 0) <= sum([order.fReight, order.fRebateCashMoney]);
   return isLess(counts, chosen.counts) || (!isPaid && isLess(amounts, chosen.amounts));
@@ -156,14 +156,11 @@ const giftsOf = ({ oOrderDetails }: Order): number[] =>
   oOrderDetails.filter(({ cOrderProductType }) => cOrderProductType === 'GIFT').map(({ iSKUId }) => iSKUId);
 
 /** Whether a gift is gone, however many there are of the others. */
-export const lacksGift = (order: Order, before: Order): boolean =>
+const lacksGift = (order: Order, before: Order): boolean =>
   giftsOf(before).some((sku) => !giftsOf(order).includes(sku));
 
-/**
- * Whether goods have become dearer than they were in an order that was kept, or their promotion has ended since, unless the
- * user has just chosen another one.
- */
-export function isDearer(order: Order, kept: Order, choosesPromotions = false): boolean {
+/** Whether goods have become dearer than they were in an order that was kept, or their promotion has ended since. */
+function isDearer(order: Order, kept: Order, choosesPromotions: boolean): boolean {
   const lines = new Map(order.oOrderDetails.map((line) => [line.idKey, line]));
   return kept.oOrderDetails.some((before) => {
     const line = lines.get(before.idKey);
@@ -172,6 +169,26 @@ export function isDearer(order: Order, kept: Order, choosesPromotions = false): 
     return Number(line.fSalePrice) > Number(before.fSalePrice) || (hasEnded && !choosesPromotions);
   });
 }
+
+/** An order as the user has seen it when he sends it. His last changes may still have to be priced. */
+export interface SeenOrder {
+  order: Order;
+  /** Its reductions at that moment: what changes until it is priced is written into the order itself. */
+  chosen: ReturnType<typeof chosenReductions>;
+  /** He has just chosen other promotions or gifts: those before may go. */
+  choosesPromotions: boolean;
+  /** It was made of one that was kept, and shows the prices with which it was opened. */
+  showsOldPrices: boolean;
+}
+
+/**
+ * Whether an order is worse, now that it is priced, than the user has seen it. Another quantity may have ended a reduction
+ * or a gift, of which the screen has said nothing so far.
+ */
+export const isWorse = (order: Order, seen: SeenOrder): boolean =>
+  hasLost(seen.chosen, order) ||
+  (!seen.choosesPromotions && lacksGift(order, seen.order)) ||
+  (seen.showsOldPrices && isDearer(order, seen.order, seen.choosesPromotions));
 
 /** Uses these rebates from now on, and no others. */
 export function useRebates(order: Order, chosen: OrderRebate[]): void {
