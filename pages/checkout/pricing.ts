@@ -10,22 +10,27 @@ import { chosenRebates, rebateSums, takePrices } from './orderRecord';
 
 const t = texts('pages', 'pricing');
 
-/** Which request prices which changes, in the order in which one builds on the other. */
-const STEPS: [url: string, causes: Change[]][] = [
-  [router.HTTP_ORDER_COMPUTEPROMOTION, ['lines', 'promotions']],
-  [router.HTTP_ORDER_DEALORDERTAX, ['invoice']],
-  [router.HTTP_ORDER_ROLLBACKORDERREBATE, ['prices']],
-  [router.HTTP_ORDER_CALCORDERRATE, ['rebates']],
-  [router.HTTP_ORDER_CALCORDERCOUPONS, ['coupon']],
-  [router.HTTP_ORDER_CALCPOINTSAPPORTION, ['points']],
-  [router.HTTP_ORDER_GETORDERDEFINEFORMULAVALUE, ['prices', 'formulas']],
-];
+/** A request that prices certain changes. */
+interface Step {
+  url: string;
+  causes: Change[];
+  /** It is told of rebates in goods, too. Elsewhere they count by their lines alone. */
+  takesGoodsRebates?: true;
+  /** Its answer counts whatever the code. */
+  ignoresCode?: true;
+  /** The tenant's fields that stay as they are where its answer leaves them empty. */
+  keepsFields?: 'all' | 'allButFormulas';
+}
 
-/** What these leave empty of a tenant's fields, they say nothing of. */
-const SAYING_LITTLE: string[] = [
-  router.HTTP_ORDER_CALCORDERCOUPONS,
-  router.HTTP_ORDER_CALCPOINTSAPPORTION,
-  router.HTTP_ORDER_GETORDERDEFINEFORMULAVALUE,
+/** In the order in which one builds on the other. */
+const STEPS: Step[] = [
+  { url: router.HTTP_ORDER_COMPUTEPROMOTION, causes: ['lines', 'promotions'] },
+  { url: router.HTTP_ORDER_DEALORDERTAX, causes: ['invoice'] },
+  { url: router.HTTP_ORDER_ROLLBACKORDERREBATE, causes: ['prices'] },
+  { url: router.HTTP_ORDER_CALCORDERRATE, causes: ['rebates'], takesGoodsRebates: true },
+  { url: router.HTTP_ORDER_CALCORDERCOUPONS, causes: ['coupon'], ignoresCode: true, keepsFields: 'all' },
+  { url: router.HTTP_ORDER_CALCPOINTSAPPORTION, causes: ['points'], keepsFields: 'all' },
+  { url: router.HTTP_ORDER_GETORDERDEFINEFORMULAVALUE, causes: ['prices', 'formulas'], keepsFields: 'allButFormulas' },
 ];
 
 const SUMS = [
@@ -44,24 +49,21 @@ export async function priceOrder(
   if (order.oOrderDetails.length === 0) return { ...order, ...Object.fromEntries(SUMS.map((sum) => [sum, 0])) };
   const oRebates = chosenRebates(order);
   let priced = order;
-  for (const [url, causes] of STEPS) {
+  for (const { url, causes, takesGoodsRebates, ignoresCode, keepsFields } of STEPS) {
     // A price comes with the usual freight. Only the formulas are worked out with the one that has been set.
     const isFreightLost = freight !== undefined && Number(priced.fReight ?? 0) !== Number(freight);
     if (!causes.some((cause) => changes.has(cause) || (cause === 'formulas' && isFreightLost))) continue;
     const sent = { ...priced, ...(priced.oRebates && rebateSums(priced)), ...(isFreightLost && { fReight: freight }) };
-    // Elsewhere rebates in goods count by their lines alone.
-    if (url === router.HTTP_ORDER_CALCORDERRATE) sent.oRebates = oRebates;
+    if (takesGoodsRebates) sent.oRebates = oRebates;
     const reply = await rest.postData<Order>({ url, params: { order: sent }, error: showError, signal });
     if (!reply) return undefined;
-    // With a coupon it counts whatever the code.
-    const counts = reply.code === 200 || url === router.HTTP_ORDER_CALCORDERCOUPONS;
+    const counts = reply.code === 200 || ignoresCode;
     if (!counts || !reply.data?.oOrderDetails) {
       toast(reply.message || t('金额计算失败，请稍后再试'), 'error');
       return undefined;
     }
-    const saysLittle = SAYING_LITTLE.includes(url);
-    const worked = url === router.HTTP_ORDER_GETORDERDEFINEFORMULAVALUE ? definitions : undefined;
-    priced = takePrices(saysLittle ? withDefinesOf(priced, reply.data, worked) : reply.data, priced);
+    const worked = keepsFields === 'allButFormulas' ? definitions : undefined;
+    priced = takePrices(keepsFields ? withDefinesOf(priced, reply.data, worked) : reply.data, priced);
   }
   return priced;
 }
