@@ -39,8 +39,22 @@ export interface PageController {
  * A screen drawn from its state. A controller lives as long as the client and serves every visit
  * of its address, so `pageInit` sets the state anew; what it sets at once is drawn before the page slides in.
  */
-export abstract class Screen implements PageController {
+export abstract class Screen<Visit extends object = never> implements PageController {
   page!: Page;
+  /** By the containers of their pages. */
+  private readonly visits = new WeakMap<HTMLElement, Visit>();
+
+  /**
+   * What belongs to this visit alone. `pageInit` sets it as a whole, and each page of the address finds its own again.
+   * After a wait the screen may serve another one: whoever goes on then keeps his visit in a variable.
+   */
+  protected get visit(): Visit {
+    return this.visits.get(this.page.container)!;
+  }
+
+  protected set visit(visit: Visit) {
+    this.visits.set(this.page.container, visit);
+  }
 
   abstract view(): TemplateResult;
 

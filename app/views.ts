@@ -311,7 +311,11 @@ export function showAnew(page: Page): void {
 function arrive(page: Page, query: PageQuery): void {
   ignoreSecondTap();
   for (const tell of onPageShown) tell(page);
-  controllerFor(page)?.afterFromPageBack?.({ ...page, query });
+  const lastServed = controllerOf(page.url)?.page;
+  const controller = controllerFor(page);
+  // What has come in for this page meanwhile was drawn on another one of its address.
+  if (controller?.servesAll && lastServed !== page) controller.update?.();
+  controller?.afterFromPageBack?.({ ...page, query });
   if (isReady()) for (const resolve of waiting.splice(0)) resolve();
 }
 

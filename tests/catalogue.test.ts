@@ -162,6 +162,26 @@ test('a search goes on as it was left when the list has been opened once more ab
   await expect.poll(async () => (await found()).slice(0, 12)).toEqual(before);
 });
 
+test('what is found while the same list lies above it is there for who comes back', async () => {
+  const { page } = await openClient({ user: 'dealer' });
+  const openAll = async () => {
+    await open(page, 'pages/products.html?dataType=allProduct');
+    await expect.poll(() => rows(page).count()).toBe(12);
+  };
+  await openAll();
+  const { cName, cCode } = sample.plain;
+  const late: Route[] = [];
+  await page.route(`**/*keyword=${cCode}*`, (route) => void late.push(route));
+  await search(page, cCode!);
+  await expect.poll(() => late.length).toBe(1);
+  await openAll();
+  const found = page.waitForResponse((response) => response.url().includes(`keyword=${cCode}`));
+  await late[0]!.continue();
+  await (await found).finished();
+  await current(page).locator('.back').click();
+  await expect.poll(() => names(page)).toEqual([cName]);
+});
+
 test('a screen that the first page does not fill gets the next one', async () => {
   const { page } = await openClient({ user: 'dealer', context: { viewport: { width: 768, height: 1800 } } });
   await openClass(page, '酒水饮料', '米酒');

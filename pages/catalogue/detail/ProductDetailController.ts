@@ -56,49 +56,45 @@ const SHOWN_PROMOTIONS = 3;
 
 const isOnSale = ({ iStatus }: Product) => iStatus !== 0;
 
-/** One product, with everything that leads to its order. */
-export class ProductDetailController extends Screen {
+interface Visit {
+  tab: 'description' | 'parameters';
+  /** Whether all promotions are shown. */
+  unfolded: boolean;
+  /** Absent unless a tenant's script asks for it. */
+  skuList?: SkuList;
+}
+
+/**
+ * One product, with everything that leads to its order. Where it has been opened again on top of its own page, both share
+ * what the server tells of it.
+ */
+export class ProductDetailController extends Screen<Visit> {
   readonly servesAll = true;
   private product?: Product;
   private failed = false;
   private promotions: ProductPromotions = {};
-  private unfolded = false;
   private package: ComGroupProduct[] = [];
-  private tab: 'description' | 'parameters' = 'description';
-  /** The presale that was chosen last. */
+  /** The presale that was chosen last, until the product is loaded again. */
   private presaleId?: number;
-  /** By the pages of this address: each visit has a list of its own. */
-  private readonly skuLists = new WeakMap<HTMLElement, SkuList>();
   private readonly favour = oneAtATime(() => this.toggleFavourite());
 
-  pageInit({ query, container }: Page) {
+  pageInit({ query }: Page) {
     // Menus hold addresses of the web site, which names a product this way.
     query.pid ??= query.id;
+    this.visit = { tab: 'description', unfolded: false };
     this.product = undefined;
     this.promotions = {};
-    this.unfolded = false;
     this.package = [];
-    this.tab = 'description';
     this.presaleId = undefined;
-    this.skuLists.delete(container);
     void this.load();
     void reloadShoppingCartCount();
   }
 
   /** For a tenant's script: all SKUs stand on the page, each with its own quantity, and nothing has to be chosen. */
   listSkus() {
-    const { query, container } = this.page;
+    const { query } = this.page;
     if (!query.pid || !query.bizProductId) return;
-    this.skuLists.set(container, new SkuList(query, () => this.update()));
-    this.update();
-  }
-
-  private get skuList(): SkuList | undefined {
-    return this.skuLists.get(this.page.container);
-  }
-
-  /** The same product may have been opened again on top of this page; they share what the server tells of it. */
-  afterFromPageBack() {
+    this.visit.skuList = new SkuList(query, () => this.update());
     this.update();
   }
 
@@ -165,7 +161,7 @@ export class ProductDetailController extends Screen {
       <button class="navbar-link" aria-label=${t('首页')} @click=${() => showTab(firstTab())}>${icon('house')}</button>`;
     return html`
       ${navbar({ title: product?.cName ?? '', note: orderingFor(), right: home })}
-      <div class="floating ${this.skuList ? 'left' : ''}"><to-top></to-top></div>
+      <div class="floating ${this.visit.skuList ? 'left' : ''}"><to-top></to-top></div>
       <div class="page-content" @scroll=${this.scrolled}>${product ? this.content(product) : this.waiting()}</div>
       ${product && !actsForCompany() ? this.bar(product) : nothing}`;
   }
@@ -232,16 +228,16 @@ export class ProductDetailController extends Screen {
     if (rows.length === 0) return nothing;
     const isFoldable = rows.length > FEW_PROMOTIONS;
     const toggle = () => {
-      this.unfolded = !this.unfolded;
+      this.visit.unfolded = !this.visit.unfolded;
       this.update();
     };
     return html`
       <section class="card">
-        <ul>${isFoldable && !this.unfolded ? rows.slice(0, SHOWN_PROMOTIONS) : rows}</ul>
+        <ul>${isFoldable && !this.visit.unfolded ? rows.slice(0, SHOWN_PROMOTIONS) : rows}</ul>
         ${when(
           isFoldable,
           () =>
-            html`<button class="link detail-more" @click=${toggle}>${this.unfolded ? t('收起更多') : t('展开更多')}</button>`,
+            html`<button class="link detail-more" @click=${toggle}>${this.visit.unfolded ? t('收起更多') : t('展开更多')}</button>`,
         )}
       </section>`;
   }
@@ -263,11 +259,11 @@ export class ProductDetailController extends Screen {
     const rows = [
       when(suppliersShown() && bizName, supplier),
       when(iProductLimitQuantity !== undefined, limit),
-      when(isOffered && !this.skuList, specification),
+      when(isOffered && !this.visit.skuList, specification),
     ].filter((row) => row !== nothing);
     return html`
       ${when(rows.length, () => html`<section class="card">${rows}</section>`)}
-      ${when(isOffered && this.skuList, () => this.skuList!.view())}`;
+      ${when(isOffered && this.visit.skuList, () => this.visit.skuList!.view())}`;
   }
 
   private packageBlock({ id, bizId, saleOrgId }: Product) {
@@ -290,14 +286,14 @@ export class ProductDetailController extends Screen {
   }
 
   private texts({ oProductSub, lsProductParameters = [] }: Product) {
-    const tabs = segments<typeof this.tab>({
+    const tabs = segments<Visit['tab']>({
       items: [
         { value: 'description', text: t('商品详情') },
         { value: 'parameters', text: t('商品参数') },
       ],
-      value: this.tab,
+      value: this.visit.tab,
       choose: (tab) => {
-        this.tab = tab;
+        this.visit.tab = tab;
         this.update();
       },
     });
@@ -316,7 +312,7 @@ export class ProductDetailController extends Screen {
     return html`
       <p class="detail-hint">${t('继续拖动，查看图文详情')}</p>
       <section class="card">
-        ${tabs} ${this.tab === 'description' ? description() : parameters()}
+        ${tabs} ${this.visit.tab === 'description' ? description() : parameters()}
       </section>`;
   }
 
@@ -336,7 +332,8 @@ export class ProductDetailController extends Screen {
     const presale = () => html`
       <button class="button outline" @click=${() => this.orderInPresale()}>${t('预售购买')}</button>`;
     const order = () =>
-      this.skuList?.buttons() ?? html`<button class="button" @click=${() => this.order()}>${t('订购商品')}</button>`;
+      this.visit.skuList?.buttons() ??
+      html`<button class="button" @click=${() => this.order()}>${t('订购商品')}</button>`;
     const closed = (reason: string) => html`<button class="button" disabled>${reason}</button>`;
     const hasPresale = option('OPENPRESALE') && lsPresales?.length;
     const isSoldOut = option('ORDERINVENTORYCHECK') === true && productTip === 0;

@@ -52,65 +52,23 @@ const kinds = (): { kind: ProductKind; name: string; short: string }[] => [
   { kind: 'haveInventory', name: t('只看有货商品'), short: t('有货') },
 ];
 
-/** The dealer's product list: of all products, a class, a brand, a search or his own. */
-export class ProductsPageController extends Screen {
-  readonly servesAll = true;
-  private list!: PagedList<Product>;
-  private state: ListState = { keyword: '', filter: emptyFilter() };
+/** One visit to the list, with all that the user has chosen and found. */
+class Visit {
+  readonly list = new PagedList<Product>(
+    (page) => this.fetchPage(page),
+    () => this.changed(),
+    productKey,
+  );
   /** What the rows on the screen were asked for with. The next pages go on with it. */
-  private asked = { url: '', params: {}, filter: emptyFilter() };
-  private searchBox = new SearchBox(() => this.update());
-  private inColumns = false;
-  private kindIsChosen = false;
-  private shown?: HTMLElement;
-  /** Visits of this address that lie below the one on the screen, as they were left. */
-  private readonly below = new WeakMap<HTMLElement, object>();
+  asked = { url: '', params: {}, filter: emptyFilter() };
+  readonly searchBox = new SearchBox(() => this.changed());
+  inColumns = false;
+  kindIsChosen = false;
 
-  pageInit({ query, container }: Page) {
-    if (this.shown && this.shown !== container) {
-      const { list, state, asked, searchBox, inColumns, kindIsChosen } = this;
-      this.below.set(this.shown, { list, state, asked, searchBox, inColumns, kindIsChosen });
-    }
-    this.shown = container;
-    const { id, cName, keyword = '', dataType, classid, brandid, className } = query;
-    const ofClass = id && { id, name: cName || t('已选分类') };
-    const ofBrand = classid && { id: classid, name: className || t('已选分类'), ofBrand: true };
-    this.state = {
-      kind: id ? undefined : dataType,
-      keyword,
-      filter: {
-        ...emptyFilter(),
-        brandIds: brandid ? [Number(brandid)] : [],
-        category: ofClass || ofBrand || undefined,
-      },
-    };
-    this.searchBox = new SearchBox(() => this.update());
-    this.inColumns = false;
-    this.kindIsChosen = false;
-    this.list = new PagedList(
-      (page) => this.fetchPage(page),
-      () => this.update(),
-      productKey,
-    );
-    void this.list.refresh();
-    void reloadShoppingCartCount();
-    void prepareSkuChooser();
-    if (query.from === 'search') setTimeout(() => this.focusSearch(), 300);
-  }
-
-  afterFromPageBack({ fromPage, container }: Page) {
-    const left = this.below.get(container);
-    if (left) {
-      Object.assign(this, left);
-      this.below.delete(container);
-      // Its rows may have come meanwhile.
-      this.update();
-    }
-    this.shown = container;
-    // A product that isn't a favourite any more is gone from them.
-    const mayBeGone = this.state.kind === 'favoriteProduct' && fromPage?.name === 'productDetail';
-    if (mayBeGone || this.list.failed) void this.list.renew();
-  }
+  constructor(
+    public state: ListState,
+    private readonly changed: () => void,
+  ) {}
 
   private async fetchPage(page: number) {
     if (page === 1) {
@@ -120,10 +78,43 @@ export class ProductsPageController extends Screen {
     const { url, params } = this.asked;
     return fetchPage<Product>({ url, params: { ...params, currentPage: page }, page, pageSize: PAGE_SIZE });
   }
+}
+
+/** The dealer's product list: of all products, a class, a brand, a search or his own. */
+export class ProductsPageController extends Screen<Visit> {
+  readonly servesAll = true;
+
+  pageInit({ query }: Page) {
+    const { id, cName, keyword = '', dataType, classid, brandid, className } = query;
+    const ofClass = id && { id, name: cName || t('已选分类') };
+    const ofBrand = classid && { id: classid, name: className || t('已选分类'), ofBrand: true };
+    const state = {
+      kind: id ? undefined : dataType,
+      keyword,
+      filter: {
+        ...emptyFilter(),
+        brandIds: brandid ? [Number(brandid)] : [],
+        category: ofClass || ofBrand || undefined,
+      },
+    };
+    this.visit = new Visit(state, () => this.update());
+    void this.visit.list.refresh();
+    void reloadShoppingCartCount();
+    void prepareSkuChooser();
+    if (query.from === 'search') setTimeout(() => this.focusSearch(), 300);
+  }
+
+  afterFromPageBack({ fromPage }: Page) {
+    const { list, state } = this.visit;
+    // A product that isn't a favourite any more is gone from them.
+    const mayBeGone = state.kind === 'favoriteProduct' && fromPage?.name === 'productDetail';
+    if (mayBeGone || list.failed) void list.renew();
+  }
 
   view() {
+    const { list, inColumns } = this.visit;
     // Where it covers neither a price nor a button.
-    const cartPlace = this.inColumns ? '' : session.showImage ? 'left' : 'left in-middle';
+    const cartPlace = inColumns ? '' : session.showImage ? 'left' : 'left in-middle';
     return html`
       ${this.head()}
       <div class="floating ${cartPlace}">
@@ -133,8 +124,8 @@ export class ProductsPageController extends Screen {
         </button>
       </div>
       ${pagedContent({
-        list: this.list,
-        rows: (products) => (this.inColumns ? productGrid(products) : productRows(products, buy)),
+        list,
+        rows: (products) => (inColumns ? productGrid(products) : productRows(products, buy)),
         empty: this.emptyNote(),
         loading: waiting(),
       })}`;
@@ -142,10 +133,11 @@ export class ProductsPageController extends Screen {
 
   private head(): TemplateResult {
     const { query } = this.page;
-    const { keyword } = this.state;
-    const within = [this.brandName(), this.asked.filter.category?.name].filter(Boolean).join(' · ');
+    const { list, state, asked, searchBox } = this.visit;
+    const { keyword } = state;
+    const within = [this.brandName(), asked.filter.category?.name].filter(Boolean).join(' · ');
     const title = query.id ? undefined : titles[query.dataType]?.();
-    const layout = this.list.rows?.length ? this.layoutButton() : nothing;
+    const layout = list.rows?.length ? this.layoutButton() : nothing;
     const clear = () => this.clearSearch();
     if (query.nosort === 'yes') {
       const chip = searchChip([within, keyword], clear);
@@ -153,7 +145,7 @@ export class ProductsPageController extends Screen {
         ${navbar({ title: title ?? t('商品列表'), right: layout })}
         ${chip ? html`<div class="searchbar">${chip}</div>` : nothing}`;
     }
-    const box = this.searchBox.view({ keyword, within, search: (text) => this.search(text), clear });
+    const box = searchBox.view({ keyword, within, search: (text) => this.search(text), clear });
     return html`
       ${
         title
@@ -170,24 +162,26 @@ export class ProductsPageController extends Screen {
   /** The brand from which the list was opened, while it shows no other one. */
   private brandName(): string | undefined {
     const { brandid, name } = this.page.query;
-    return brandid && this.asked.filter.brandIds.join() === String(brandid) ? name : undefined;
+    return brandid && this.visit.asked.filter.brandIds.join() === String(brandid) ? name : undefined;
   }
 
   private layoutButton(): TemplateResult {
+    const { visit } = this;
     const change = () => {
-      this.inColumns = !this.inColumns;
+      visit.inColumns = !visit.inColumns;
       this.update();
     };
     return html`
-      <button class="navbar-link" aria-label=${this.inColumns ? t('列表显示') : t('大图显示')} @click=${change}>
-        ${this.inColumns ? icon('list') : icon('layout-grid')}
+      <button class="navbar-link" aria-label=${visit.inColumns ? t('列表显示') : t('大图显示')} @click=${change}>
+        ${visit.inColumns ? icon('list') : icon('layout-grid')}
       </button>`;
   }
 
   private sortBar(): TemplateResult {
-    const { kind, sort } = this.state;
-    const chosen = this.kindIsChosen ? kinds().find((item) => item.kind === kind) : undefined;
-    const filters = countChoices(this.asked.filter);
+    const { state, asked, kindIsChosen } = this.visit;
+    const { kind, sort } = state;
+    const chosen = kindIsChosen ? kinds().find((item) => item.kind === kind) : undefined;
+    const filters = countChoices(asked.filter);
     const sortButton = (order: Sort['order'], name: string) => {
       const isOn = sort?.order === order;
       const arrow = !isOn
@@ -210,7 +204,8 @@ export class ProductsPageController extends Screen {
   }
 
   private emptyNote(): TemplateResult {
-    return this.state.keyword || this.state.kind === 'searchProduct'
+    const { keyword, kind } = this.visit.state;
+    return keyword || kind === 'searchProduct'
       ? empty({ icon: icon('search-x'), text: t('没有查找到商品哦~') })
       : empty({ icon: icon('package-open'), text: t('暂无商品，敬请期待哦！') });
   }
@@ -220,43 +215,47 @@ export class ProductsPageController extends Screen {
   }
 
   private search(keyword: string) {
-    this.state.keyword = keyword;
-    void this.list.restart();
+    const { state, list } = this.visit;
+    state.keyword = keyword;
+    void list.restart();
   }
 
   private clearSearch() {
-    const filter = { ...this.state.filter, category: undefined };
-    this.state = this.brandName()
-      ? { ...this.state, keyword: '', filter: { ...filter, brandIds: [] } }
-      : { ...this.state, keyword: '', filter };
-    void this.list.restart();
+    const { visit } = this;
+    const filter = { ...visit.state.filter, category: undefined };
+    visit.state = this.brandName()
+      ? { ...visit.state, keyword: '', filter: { ...filter, brandIds: [] } }
+      : { ...visit.state, keyword: '', filter };
+    void visit.list.restart();
   }
 
   private sort(order: Sort['order']) {
-    this.state.sort = nextSort(this.state.sort, order);
-    void this.list.restart();
+    const { state, list } = this.visit;
+    state.sort = nextSort(state.sort, order);
+    void list.restart();
   }
 
   private chooseKind = async ({ currentTarget }: Event) => {
+    const { visit } = this;
     const all = kinds();
-    const inForce = all.findIndex(({ kind }) => kind === (this.state.kind ?? 'allProduct'));
+    const inForce = all.findIndex(({ kind }) => kind === (visit.state.kind ?? 'allProduct'));
     const chosen = await menuAt(
       currentTarget as Element,
       all.map(({ name }) => name),
       inForce,
     );
     if (chosen === undefined) return;
-    this.kindIsChosen = true;
-    this.state = { ...this.state, kind: all[chosen]!.kind, sort: undefined };
-    void this.list.restart();
+    visit.kindIsChosen = true;
+    visit.state = { ...visit.state, kind: all[chosen]!.kind, sort: undefined };
+    void visit.list.restart();
   };
 
   private openFilter = () => {
-    const { filter } = this.state;
+    const { visit } = this;
     const change = (changed: ProductFilter) => {
-      this.state.filter = changed;
+      visit.state.filter = changed;
     };
-    openProductFilter({ filter, change, done: () => this.list.restart() });
+    openProductFilter({ filter: visit.state.filter, change, done: () => visit.list.restart() });
   };
 }
 publish({ ProductsPageController });
