@@ -1,5 +1,6 @@
 import type { Envelope } from '../records/envelope';
 import type { HidePriceSetting } from '../records/session';
+import type { Shown } from '../records/shown';
 import type { ListPage } from '../services/ui';
 import { isPlainObject } from './utils';
 
@@ -59,9 +60,9 @@ function mask(value: unknown, settings: HidePriceSetting[], testZero: boolean): 
 }
 
 /** Replaces hidden prices in place, at every depth. Amounts that are shown when zero stay zero. */
-export function maskPrices<T>(value: T, settings: unknown, testZero = true): T {
+export function maskPrices<T>(value: T, settings: unknown, testZero = true): Shown<T> {
   if (Array.isArray(settings)) mask(value, settings as HidePriceSetting[], testZero);
-  return value;
+  return value as Shown<T>;
 }
 
 /** Masks a reply and keeps the true values under `oldData`. */
@@ -74,7 +75,7 @@ export function maskReply<T>(reply: Envelope<T>, settings: unknown): Envelope<T>
 }
 
 /** The data of a reply to `getJSON` as the server sent it. Replies to `postData` are never masked. */
-export const unmasked = <T>(reply: Envelope<T>): T => (reply.oldData ?? reply).data;
+export const unmasked = <T>(reply: Envelope<unknown, T>): T => (reply.oldData ?? reply).data as T;
 
 /** Lists name their rows and their number of rows in several ways. */
 const ROWS = ['content', 'data', 'list', 'orders'];

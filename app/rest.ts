@@ -1,4 +1,5 @@
 import type { Envelope } from '../records/envelope';
+import type { RequestBody, Shown } from '../records/shown';
 import { tidy } from '../records/tidy';
 import { busy, confirm, dialog, texts, toast } from '../services/ui';
 import { fetchJson, read } from './headStart';
@@ -37,7 +38,7 @@ interface GetOptions<T> extends RequestOptions<T> {
 }
 
 interface PostOptions<T> extends RequestOptions<T> {
-  params?: unknown;
+  params?: RequestBody;
   netError?: (address: string) => void;
   /** Covers the screen while the request runs. */
   showPreloader?: boolean;
@@ -191,7 +192,7 @@ function settle<T>(reply: Envelope<T>, request: RequestOptions<T>, token: string
  * Reads from the server. Settles however the request ends: with the reply when it succeeded,
  * with nothing when it was refused or failed, or when the login that asked has ended meanwhile.
  */
-export async function getJSON<T>(request: GetOptions<T>): Promise<Envelope<T> | undefined> {
+export async function getJSON<T>(request: GetOptions<T>): Promise<Envelope<Shown<T>, T> | undefined> {
   const { url, params = {}, netError, isAwaited = !!netError } = request;
   if (!url) return undefined;
   const { token } = session;
@@ -221,7 +222,7 @@ export async function getJSON<T>(request: GetOptions<T>): Promise<Envelope<T> | 
     if (url !== router.HTTP_AGENT_GETUSESETTINGFORHIDEPRICE) maskReply(reply, session.hidePrice);
     if (params.useCache === true) keepReply(url, reply, asked);
   }
-  return settle(reply, request, token);
+  return settle(reply, request, token) as Envelope<Shown<T>, T> | undefined;
 }
 
 /** Writes to the server. Settles like `getJSON`; a missing answer is always told. */

@@ -1,8 +1,8 @@
 /** What every request to the business server is answered with. */
-export interface Envelope<T = unknown> {
+export interface Envelope<T = unknown, Real = T> {
   code: number;
   message?: string;
   data: T;
   /** The reply before hidden prices were masked. */
-  oldData?: Envelope<T>;
+  oldData?: Envelope<Real>;
 }

@@ -2,6 +2,7 @@ import { fetchPage } from '../../app/query';
 import { rest } from '../../app/rest';
 import type { Page } from '../../app/Screen';
 import { leave } from '../../app/views';
+import type { RequestBody } from '../../records/shown';
 import { busy, confirm, texts, toast } from '../ui';
 import { OneTimePost } from './OneTimePost';
 
@@ -41,7 +42,7 @@ export function tellSaved(): true {
  * What has been written since the server took a new document is a change of that one, if it still can be changed.
  * Answers whether the user is done with it: he has been told how it went.
  */
-export async function changeTaken(number: string, url: string, params: object): Promise<boolean> {
+export async function changeTaken(number: string, url: string, params: RequestBody): Promise<boolean> {
   let refusal = undefined as string | undefined;
   const reply = await rest.postData({
     url,
@@ -59,7 +60,7 @@ export async function changeTaken(number: string, url: string, params: object): 
 
 export interface Saving {
   url: string;
-  params: object;
+  params: RequestBody;
   /** Said to the user afterwards. */
   done: string;
   /** Looks for a twin of what is sent now. Absent when a stored document is changed. */

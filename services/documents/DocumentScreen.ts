@@ -3,6 +3,7 @@ import type { Params } from '../../app/request';
 import { rest } from '../../app/rest';
 import { type Page, Screen } from '../../app/Screen';
 import { leave } from '../../app/views';
+import type { RequestBody } from '../../records/shown';
 import { inCurrencyOf, type OfUnit } from '../goods/productView';
 import {
   confirm,
@@ -25,7 +26,7 @@ const t = texts('services', 'documentScreen');
 /** What the server shall do with a document. */
 interface Action<Document> {
   url: string;
-  params?: object;
+  params?: RequestBody;
   /** Said to the user afterwards. */
   done: string;
   /** What the user is asked before. */

@@ -1,5 +1,6 @@
 import { actionFor } from '../../app/reply';
 import { rest } from '../../app/rest';
+import type { RequestBody } from '../../records/shown';
 import { showError } from '../ui';
 
 /** A request that would do its work a second time if it were sent again. */
@@ -10,7 +11,7 @@ export class OneTimePost {
   ) {}
 
   /** Answers nothing when the server hasn't said that it is done: the user has been told why. */
-  async send(url: string, params: object) {
+  async send(url: string, params: RequestBody) {
     this.mayBeDone = true;
     return rest.postData({
       url,

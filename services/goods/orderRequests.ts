@@ -27,7 +27,7 @@ interface Told {
 
 const send = async (
   url: string,
-  params: unknown,
+  params: object,
   showPreloader = true,
   refused?: (reply: Envelope) => void,
 ): Promise<boolean> => !!(await rest.postData({ url, params, error: showError, showPreloader, refused }));

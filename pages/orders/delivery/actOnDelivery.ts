@@ -3,6 +3,7 @@ import { router } from '../../../app/router';
 import { ownAgentId } from '../../../app/session';
 import { open } from '../../../app/views';
 import type { Delivery } from '../../../records/delivery';
+import type { Unmasked } from '../../../records/shown';
 import { frames } from '../../../services/device/frames';
 import { chooseOwnStock } from '../../../services/documents/chooseOwnStock';
 import {
@@ -79,7 +80,7 @@ export async function actOnDelivery(
       break;
     case 'addInvoice':
       await open(`corpPages/electronicInvoice.html?cOrderNo=${cOrderNo}&cDeliveryNo=${cDeliveryNo}`, {
-        delivery: realDelivery,
+        delivery: realDelivery satisfies Unmasked,
       });
       break;
     case 'signIn':

@@ -2,6 +2,7 @@ import { option, unitOption } from '../../../app/options';
 import { isStaff, ownRights, session } from '../../../app/session';
 import type { OrderDefinitions } from '../../../records/defines';
 import type { Delivery, DeliveryFlags } from '../../../records/delivery';
+import type { Shown, Unmasked } from '../../../records/shown';
 import { openLines } from '../detail/openedOrder';
 
 /** A delivery as it was opened, and who reads it. */
@@ -13,12 +14,12 @@ export class OpenedDelivery {
   readonly hasStocks = !!option('OPENSTOCK');
 
   /** As the user may see it. */
-  readonly delivery: Delivery;
+  readonly delivery: Shown<Delivery>;
 
   constructor(
-    delivery: Delivery,
+    delivery: Shown<Delivery>,
     /** With its true prices. */
-    readonly realDelivery: Delivery,
+    readonly realDelivery: Unmasked<Delivery>,
     readonly definitions: OrderDefinitions,
     /** What can be done with it now. */
     readonly flags: DeliveryFlags = { id: delivery.id },

@@ -4,6 +4,7 @@ import { leave, open } from '../../../app/views';
 import type { Delivery } from '../../../records/delivery';
 import type { Envelope } from '../../../records/envelope';
 import type { OrderDetail } from '../../../records/order';
+import type { RequestBody } from '../../../records/shown';
 import { amountsText } from '../../../services/documents/amountsText';
 import { askReason } from '../../../services/documents/askReason';
 import { checkStillAsRead } from '../../../services/documents/checkStillAsRead';
@@ -42,14 +43,14 @@ export class OrderActions implements FulfilmentActions {
   }
 
   /** Asks the server to do something. When it refuses, the user is told why, and sees the order as it is now. */
-  private async send<T>(url: string, params: object, done?: string): Promise<Envelope<T> | undefined> {
+  private async send<T>(url: string, params: RequestBody, done?: string): Promise<Envelope<T> | undefined> {
     const reply = await rest.postData<T>({ url, params, showPreloader: true, error: showError });
     if (!reply) await this.screen.reopen();
     else if (done) toast(done, 'success');
     return reply;
   }
 
-  private async sendAndLeave(url: string, params: object, done: string): Promise<boolean> {
+  private async sendAndLeave(url: string, params: RequestBody, done: string): Promise<boolean> {
     const isDone = !!(await this.send(url, params, done));
     if (isDone) this.leave();
     return isDone;

@@ -3,6 +3,7 @@ import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import { creditVerdict } from '../../../records/credit';
 import type { Order } from '../../../records/order';
+import type { Unmasked } from '../../../records/shown';
 import { fetchCredit, isInStock, isWithinCredits, refuseCredit } from '../../../services/documents/orderChecks';
 import { signedMoney } from '../../../services/goods/productView';
 import { confirm, texts, toast } from '../../../services/ui';
@@ -53,7 +54,7 @@ function send(cOrderNo: string, isVerify: boolean, refused: (reply: { code?: num
  * Its customer may change it while the manager answers questions: `isStillAsRead` is asked after them.
  */
 export async function confirmOrder(
-  order: Order,
+  order: Unmasked<Order>,
   isStillAsRead: () => Promise<boolean>,
 ): Promise<'confirmed' | 'refused' | 'stopped'> {
   if (!(await isInStock(order, 'CONFIRM')) || !(await isWithinCredit(order)) || !(await isStillAsRead()))

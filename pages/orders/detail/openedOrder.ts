@@ -4,6 +4,7 @@ import { isStaff, ownRights, session } from '../../../app/session';
 import type { OrderDefinitions } from '../../../records/defines';
 import type { Order } from '../../../records/order';
 import type { OrderSku } from '../../../records/product';
+import type { Shown, Unmasked } from '../../../records/shown';
 import { tidy } from '../../../records/tidy';
 import type { DefineConditions } from './definedTexts';
 
@@ -19,12 +20,12 @@ export class OpenedOrder {
   readonly rights = ownRights();
 
   /** As the user may see it. */
-  readonly order: Order;
+  readonly order: Shown<Order>;
 
   constructor(
-    order: Order,
+    order: Shown<Order>,
     /** With its true prices, as the server has sent it. */
-    readonly realOrder: Order,
+    readonly realOrder: Unmasked<Order>,
     readonly definitions: OrderDefinitions,
   ) {
     const shown = tidy(order);

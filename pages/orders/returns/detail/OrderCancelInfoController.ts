@@ -5,6 +5,7 @@ import { router } from '../../../../app/router';
 import { ownAgentId } from '../../../../app/session';
 import { ask, open } from '../../../../app/views';
 import type { SaleReturn } from '../../../../records/saleReturn';
+import type { Unmasked } from '../../../../records/shown';
 import { actionBar } from '../../../../services/documents/actionBar';
 import { amountsText } from '../../../../services/documents/amountsText';
 import { chooseOwnStock } from '../../../../services/documents/chooseOwnStock';
@@ -77,7 +78,7 @@ export class OrderCancelInfoController extends DocumentScreen<OpenedReturn> {
       logistics: async () => {
         const address = `pages/addLogisticsInfo.html?type=saleReturn&cSaleReturnNo=${cSaleReturnNo}&bizId=${bizId}`;
         // What is entered there is written into the return.
-        await ask(address, { orderDetail: realReturn });
+        await ask(address, { orderDetail: realReturn satisfies Unmasked });
         this.sections.follow(realReturn);
         this.update();
       },

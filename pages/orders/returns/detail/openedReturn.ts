@@ -2,6 +2,7 @@ import { option } from '../../../../app/options';
 import { isStaff, type Rights, session } from '../../../../app/session';
 import type { OrderDefinitions } from '../../../../records/defines';
 import type { SaleReturn } from '../../../../records/saleReturn';
+import type { Shown, Unmasked } from '../../../../records/shown';
 import type { DefineConditions } from '../../detail/definedTexts';
 import { openReturn } from '../form/lines';
 import { type ReturnSide, sideOf } from './returnButtons';
@@ -11,16 +12,16 @@ const rightsIn = (rights: Rights | number | null): Rights => (typeof rights === 
 /** A return as it was opened, and who reads it. */
 export class OpenedReturn {
   /** As the user may see it. */
-  readonly saleReturn: SaleReturn;
+  readonly saleReturn: Shown<SaleReturn>;
   /** With its true prices. */
-  readonly realReturn: SaleReturn;
+  readonly realReturn: Unmasked<SaleReturn>;
   readonly isStaff = isStaff();
   readonly side: ReturnSide;
   readonly rights: Rights;
 
   constructor(
-    saleReturn: SaleReturn,
-    realReturn: SaleReturn,
+    saleReturn: Shown<SaleReturn>,
+    realReturn: Unmasked<SaleReturn>,
     readonly definitions: OrderDefinitions,
     fromCorp?: string,
   ) {
