@@ -222,7 +222,7 @@ export class NewPaybillController extends Screen {
     return iPayType === payType.online && cOrderNo ? [cOrderNo, cPayNo] : [cPayNo];
   }
 
-  /** Nobody pays twice because he didn't learn that he has paid, or somebody else has. Answers whether to go on. */
+  /** Nobody pays twice because he didn't learn that he, or somebody else, has paid. Answers whether to go on. */
   private async clearUpEarlierPayments(): Promise<boolean> {
     const { document, voucher, form } = this.payment!;
     const charged = await waitHere(reportCharges(this.subjects));

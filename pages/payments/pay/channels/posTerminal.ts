@@ -51,11 +51,11 @@ async function reportAgain(charge: Charge, isQuiet: boolean): Promise<boolean> {
   return fate === 'paid' || (!!fate && report(charge, isQuiet));
 }
 
-/** The vouchers of earlier charges that matter to what is paid now. */
+/** The vouchers of cards charged earlier that matter to what is paid now. */
 export interface Charged {
   /** It has paid for this. */
   paidNo?: string;
-  /** It is for this, but the server doesn't take the charge. */
+  /** It is for this, but the server hasn't taken the charge so far. */
   openNo?: string;
   /** The user has paid it ahead, and an earlier version doesn't say for which customer. */
   aheadNo?: string;
