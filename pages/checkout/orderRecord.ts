@@ -175,9 +175,9 @@ export interface SeenOrder {
   order: Order;
   /** Its reductions at that moment: what changes until it is priced is written into the order itself. */
   chosen: ReturnType<typeof chosenReductions>;
-  /** He has just chosen other promotions or gifts: those before may go. */
+  /** He has just chosen other promotions or gifts, or another date: those before may go. */
   choosesPromotions: boolean;
-  /** It was made of one that was kept, and shows the prices with which it was opened. */
+  /** It was stored before, or is a copy of one that was, and still shows the prices with which it was opened. */
   showsOldPrices: boolean;
 }
 
