@@ -11,10 +11,11 @@ import { redirectPage } from './redirectPage';
 import { loadRelations } from './relations';
 import { unlessRefused } from './rest';
 import {
+  actsForCompany,
   arrive,
   beginAgentOrder,
   endAgentOrder,
-  endLogin,
+  endLoginKeepingPicks,
   type InsteadAgent,
   isStaff,
   keptInTab,
@@ -102,8 +103,8 @@ export async function doLogin(): Promise<void> {
   if (customer && !isResumed) target = undefined;
   if (isStaff() && !isResumed) endAgentOrder();
   arrive();
-  const isManager = session.corpUser === true && !isResumed;
-  initApp(isManager);
+  const forCompany = actsForCompany();
+  initApp(forCompany);
   session.isAutoRedirect = target !== undefined;
   showTabbar(true);
   loginPopup.close();
@@ -113,7 +114,7 @@ export async function doLogin(): Promise<void> {
   // The dealer's home screen asks for both itself.
   if (page?.name !== 'home') {
     void loadDefineMenus();
-    if (!isManager) void reloadShoppingCartCount();
+    if (!forCompany) void reloadShoppingCartCount();
   }
   endHeadStart(session.isAutoRedirect ? undefined : page?.url);
   setTimeout(prepareNextPages, 1000);
@@ -141,7 +142,7 @@ async function offerRetry(): Promise<void> {
     await doLogin();
     return;
   }
-  endLogin();
+  endLoginKeepingPicks();
   toLogin();
 }
 

@@ -8,7 +8,7 @@ import { option, options } from './options';
 import { actionFor, maskReply } from './reply';
 import { type Params, requestAddress, requestBase, requestBody, requestHeaders, type Sender } from './request';
 import { router } from './router';
-import { endLogin, relationInUse, rememberLogin, session } from './session';
+import { endLoginKeepingPicks, relationInUse, rememberLogin, session } from './session';
 import { settings } from './settings';
 import { cachedReply, keepReply } from './urlCache';
 import { inTime, isPlainObject } from './utils';
@@ -105,7 +105,7 @@ export function resultFactory<T>(reply: Envelope<T>, request: RequestOptions<T>)
       break;
     case 'sessionEnded':
       if (request.isTrial) break;
-      endLogin();
+      endLoginKeepingPicks();
       onReply.sessionEnded();
       break;
     case 'refused':

@@ -28,7 +28,7 @@ export interface Session {
   veskToken?: string | null;
   context?: LoginContext;
   userId: number | string | null;
-  /** True on the manager's side, false on the dealer's, null without a login. */
+  /** True for the supplier's staff, false for a customer's user, null without a login. */
   corpUser: boolean | null;
   isTourist: boolean;
   /** Somebody without a login acts for a moment: nothing of it is stored. */
@@ -123,14 +123,14 @@ export function rememberLogin(): () => boolean {
 }
 
 /**
- * Answers a test whether a manager has left the side of this moment, his own or a customer's shop, or is about to. Another
- * user has left none.
+ * Answers a test whether a manager is still on the side of this moment, his own or a customer's shop, and isn't about to
+ * leave it. Another user has left none: it holds for him, too.
  */
 export function rememberSide(): () => boolean {
   const { token, insteadAgent } = session;
   const turn = turns;
   const isAnother = () => !!session.token && session.token !== token;
-  return () => !isAnother() && (turn !== turns || insteadAgent !== session.insteadAgent);
+  return () => isAnother() || (turn === turns && insteadAgent === session.insteadAgent);
 }
 
 /**
@@ -215,16 +215,19 @@ export function forgetStoredLogin(): void {
 /** Whether what is stored is of the login in use: one may also come with an address, for its page only. */
 export const isStored = (): boolean => session.token === lastToken();
 
-/** Ends the login on this device: nothing of it stays in memory or in the store. */
-export function clearSession(): void {
+/** Ends the login on this device: nothing of it stays in memory or in the store, nor what its user had picked. */
+export function eraseLogin(): void {
   const { userId } = session.context ?? {};
   for (const owner of places.keys()) if (owner.startsWith(`${userId}/`)) places.delete(owner);
   forgetStoredLogin();
   forgetLogin();
 }
 
-/** The server has ended the login in use. Another one that is stored is left alone. */
-export function endLogin(): void {
+/**
+ * The server has ended the login in use, or somebody gives up a visit or half a login. What a user had picked waits for
+ * him, and another login that is stored is left alone.
+ */
+export function endLoginKeepingPicks(): void {
   if (present === ownerInUse()) {
     const bringPicks = cache.remember('sanOrderProcuts', 'codeList');
     places.set(present, { trade: tradeInUse(), relation: session.context?.currentRelationId, bringPicks });
@@ -244,7 +247,7 @@ export const actsForCompany = (): boolean => isStaff() && !session.isAgentOrder;
 
 /** The rights of the user's side. */
 export function ownRights(): Rights {
-  const rights = session.corpUser ? session.corpAutData : session.autData;
+  const rights = isStaff() ? session.corpAutData : session.autData;
   return typeof rights === 'object' && rights ? rights : {};
 }
 
@@ -327,7 +330,7 @@ export function endAgentOrder(): void {
   delete session.insteadAgent;
   store.remove('insteadAgent');
   inTab.remove('insteadAgent');
-  if (!session.corpUser) return;
+  if (!isStaff()) return;
   if (ownContext) session.context = ownContext;
   ownContext = undefined;
   session.userId = session.context?.userId ?? null;
@@ -380,7 +383,7 @@ export function endVisit(): void {
 
 /** Takes over a token that comes without its user: a record that is stored may be somebody else's. */
 export function takeToken(token: string): void {
-  if (token !== store.get('qztoken')) clearSession();
+  if (token !== store.get('qztoken')) eraseLogin();
   session.token = token;
   storeToken(token);
 }
@@ -388,7 +391,7 @@ export function takeToken(token: string): void {
 /** Anybody may have sent the link from which a token comes: it counts only without a login, and in this tab. */
 export function takeLinkToken(token: string): void {
   if (store.get('qztoken')) return;
-  clearSession();
+  eraseLogin();
   session.token = token;
   inTab.set('qztoken', token);
 }

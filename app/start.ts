@@ -25,7 +25,7 @@ import { passOn } from './providerForm';
 import { getUrl, onReply } from './rest';
 import { router } from './router';
 import type { PageQuery } from './Screen';
-import { clearSession, goesOn, reopenEntry, session, takeLinkToken } from './session';
+import { eraseLogin, goesOn, reopenEntry, session, takeLinkToken } from './session';
 import { settings } from './settings';
 import { catchHistoryBack, pressBack } from './shell/backKey';
 import { initApp } from './shell/tabs';
@@ -195,7 +195,7 @@ export async function start(): Promise<void> {
   if (!goesOn()) {
     // Nobody works under this address any more: it counts again.
     reopenEntry();
-    if (location.pathname.includes('qellogin') && entryParam('code')) clearSession();
+    if (location.pathname.includes('qellogin') && entryParam('code')) eraseLogin();
   }
   await enter();
 }

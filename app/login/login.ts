@@ -5,7 +5,7 @@ import { getUDID } from '../deviceId';
 import { shell } from '../host';
 import { rest } from '../rest';
 import { router } from '../router';
-import { clearSession, closeEntry, commitLogin, session } from '../session';
+import { closeEntry, commitLogin, eraseLogin, session } from '../session';
 import { clearUrlCache } from '../urlCache';
 import { chooseAccount } from './accountChooser';
 import { loginPopup, toLogin } from './gate';
@@ -34,9 +34,9 @@ async function registerDevice(): Promise<void> {
   });
 }
 
-/** Ends whatever login there is and leaves the user at the login popup. */
-export function dropLogin(): void {
-  clearSession();
+/** Erases whatever login there is and leaves the user at the login popup. */
+export function logOutHere(): void {
+  eraseLogin();
   toLogin();
 }
 
@@ -50,7 +50,7 @@ export function isLogin(result?: LoginResult | null): result is LoginResult {
 /** Logs a user in by a code that is sent to his phone. */
 export async function dualAuthentication(user: LoginContext, isPartner = false): Promise<void> {
   const validCode = await askSecondFactor(user);
-  clearSession();
+  eraseLogin();
   if (!validCode) return;
   const account: LoginAccount = {
     userId: user.userId,
@@ -79,7 +79,7 @@ export async function execLogin(
     showPreloader: true,
     error: ({ message }) => {
       toast(message, 'error');
-      dropLogin();
+      logOutHere();
     },
     netError: (address) =>
       void dialog({

@@ -9,10 +9,10 @@ import { format, router } from '../router';
 import type { PageQuery } from '../Screen';
 import {
   beginVisit,
-  clearSession,
   closeEntry,
   commitLogin,
-  endLogin,
+  endLoginKeepingPicks,
+  eraseLogin,
   goesOn,
   isEntryClosed,
   isLoggedIn,
@@ -29,7 +29,7 @@ import { inTab, store } from '../store';
 import { clearUrlCache } from '../urlCache';
 import { open } from '../views';
 import { loginPopup, toLogin } from './gate';
-import { dropLogin, execLogin, isLogin } from './login';
+import { execLogin, isLogin, logOutHere } from './login';
 
 const t = texts('app', 'otherLogins');
 
@@ -117,7 +117,7 @@ export async function memberLogin(): Promise<boolean> {
   const veskToken = entryParam('veskToken');
   if (!entryParam('source') || !veskToken || (await stillHolds())) return true;
   store.set('systemUsed', true);
-  clearSession();
+  eraseLogin();
   session.veskToken ??= veskToken;
   const bizId = entryParam('bizId');
   const reply = await askUntilAnswered((refused) =>
@@ -210,7 +210,7 @@ export async function resumeLogin(): Promise<boolean> {
     if (!token) return false;
     session.token = token;
     if (!restoreContext() && !(await loadUserContext())) {
-      clearSession();
+      eraseLogin();
       return false;
     }
   }
@@ -220,7 +220,7 @@ export async function resumeLogin(): Promise<boolean> {
 
 /** Where a page leads that needs no login: to the one that the last start left behind, or to the popup. */
 export async function leaveEntryPage(): Promise<void> {
-  if (session.isVisitor) endLogin();
+  if (session.isVisitor) endLoginKeepingPicks();
   if (isLoggedIn() || !(await resumeLogin())) toLogin();
 }
 
@@ -232,7 +232,7 @@ async function tokenLogin(url: string, params: Record<string, string>): Promise<
   if (!token) return;
   takeToken(token);
   if (await loadUserContext()) await doLogin();
-  else dropLogin();
+  else logOutHere();
 }
 
 const entryParams = (...names: string[]) => Object.fromEntries(names.map((name) => [name, entryParam(name)]));
@@ -256,7 +256,7 @@ async function loginByAddress(): Promise<void> {
   } else if (entry.token && entry.siteheader) {
     await tokenLogin(router.HTTP_AGENT_WXLOGIN, entryParams('token', 'siteheader'));
   } else if (location.pathname.includes('tplogin') && entry.userkey && entry.appkey && entry.sign) {
-    clearSession();
+    eraseLogin();
     session.isTplogin = true;
     const path = format(router.HTTP_AGENT_TPLOGIN, entry.appkey, entry.sign, entry.userkey);
     await execLogin({}, entry.format ? `${path}&format=${encodeURIComponent(entry.format)}` : path);
@@ -302,7 +302,7 @@ export async function outLogin(): Promise<boolean> {
   }
   const reply = await rest.getJSON({ url: router.HTTP_AGENT_MLOGOUT, isAwaited: true });
   if (reply?.code !== 200) return false;
-  dropLogin();
+  logOutHere();
   return true;
 }
 
@@ -320,7 +320,7 @@ export function checkTourist(cancelled?: () => void): boolean {
       { text: t('申请加盟'), value: 'join', strong: true },
     ],
   }).then((answer) => {
-    if (answer === 'login') dropLogin();
+    if (answer === 'login') logOutHere();
     else if (answer === 'join') void open(`pages/join.html?alias=${encodeURIComponent(companyKey())}`);
     else cancelled?.();
   });

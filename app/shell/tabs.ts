@@ -78,13 +78,13 @@ export function emptyOtherTabs(): void {
 }
 
 /** Puts the tabs of one side on the screen, with nothing in them yet. */
-export function initApp(isCorp: boolean): void {
+export function initApp(forCompany: boolean): void {
   if (!container.isConnected) appElement().prepend(container);
   for (const menu of menus) {
     emptyTab(menu);
     elementOf(menu).remove();
   }
-  menus = isCorp ? corpMenus() : agentMenus();
+  menus = forCompany ? corpMenus() : agentMenus();
   active = undefined;
   for (const menu of menus) addTab(menu);
   activate(menus[0]!);

@@ -67,7 +67,7 @@ export class OrderHead {
     if (terms) this.checkout.edit((order) => takePaymentTerms(order, terms));
   }
 
-  /** The day on which the goods are hoped for is required, and still empty. A manager can't fill it in. */
+  /** The day on which the goods are hoped for is required, and still empty. Who acts for his company can't fill it in. */
   get lacksDate(): boolean {
     const { isShowHopeReceiveDate, isRequiredHopeReceiveDate, dHopeReceiveDate } = this.checkout.order;
     return !actsForCompany() && !!isShowHopeReceiveDate && !!isRequiredHopeReceiveDate && !dHopeReceiveDate;

@@ -1,6 +1,6 @@
 import { followRedirect, redirectTarget } from '../../app/afterLogin';
 import { cache } from '../../app/cache';
-import { dropLogin } from '../../app/login/login';
+import { logOutHere } from '../../app/login/login';
 import { loadRelations } from '../../app/relations';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
@@ -36,7 +36,7 @@ async function hotAgents(customerId: number, handler?: Handler): Promise<Envelop
     params: { iAgentId: customerId },
     error: ({ message }) => {
       toast(message, 'error');
-      dropLogin();
+      logOutHere();
     },
     isAwaited: true,
   });

@@ -1,7 +1,7 @@
 import { isAndroid, shell } from '../../app/host';
 import { rest } from '../../app/rest';
 import { format, router } from '../../app/router';
-import { clearSession } from '../../app/session';
+import { eraseLogin } from '../../app/session';
 import { texts } from '../ui';
 
 const t = texts('services', 'version');
@@ -29,7 +29,7 @@ export async function checkVersion(): Promise<void> {
       buttons: [t('下载最新版'), ...(isAndroid() ? [t('退出')] : [])],
     });
     if (download === 0) {
-      clearSession();
+      eraseLogin();
       if (updateUrl) native.runtime.openURL(updateUrl);
     }
     native.runtime.quit();

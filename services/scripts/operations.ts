@@ -1,7 +1,7 @@
 import * as logins from '../../app/login/otherLogins';
 import { getLocaleMessage } from '../../app/multilingual';
 import { resultFactory as deal, rest } from '../../app/rest';
-import { clearSession, session } from '../../app/session';
+import { eraseLogin, isStaff } from '../../app/session';
 import { initApp, showTabbar } from '../../app/shell/tabs';
 import * as tenant from '../../app/tenant';
 import type { Envelope } from '../../records/envelope';
@@ -64,13 +64,13 @@ export async function touristLogin(key: string, fetched?: Handler<LoginResult>):
 
 /** Shows the tabs of the side that the login is for. */
 export function initToolbars(shown?: Handler): void {
-  initApp(session.corpUser === true);
+  initApp(isStaff());
   showTabbar(true);
   shown?.();
 }
 
 export function clear(cleared?: Handler): void {
-  clearSession();
+  eraseLogin();
   if (cleared) setTimeout(cleared, 100);
 }
 

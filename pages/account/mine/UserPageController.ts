@@ -134,9 +134,9 @@ export class UserPageController extends Screen {
   }
 
   private head() {
-    const { context, corpUser } = session;
+    const { context } = session;
     const openProfile = () => open('pages/userBaseInfor.html');
-    const company = corpUser ? context?.bizName : context?.agentName;
+    const company = isStaff() ? context?.bizName : context?.agentName;
     return html`
       <div class="mine-head">
         <button class="mine-person" @click=${openProfile}>

@@ -1,6 +1,6 @@
 import { entryParam } from '../../../app/entry';
 import { isQelApp, isWeiXin, shell } from '../../../app/host';
-import { dropLogin } from '../../../app/login/login';
+import { logOutHere } from '../../../app/login/login';
 import { outLogin } from '../../../app/login/otherLogins';
 import { publish } from '../../../app/pageLoader';
 import { Screen } from '../../../app/Screen';
@@ -120,7 +120,7 @@ export class AccountSafetyController extends Screen {
   private clearData = oneAtATime(async () => {
     const question = t('确定要清理缓存数据(包括登录信息，已登录账户以及部分商品数据，并重新登录)？');
     const answers = { ok: t('立即清理'), cancel: t('我再想想') };
-    if (await confirm(question, answers)) dropLogin();
+    if (await confirm(question, answers)) logOutHere();
   });
 
   view() {

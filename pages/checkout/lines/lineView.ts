@@ -15,7 +15,7 @@ export interface BusinessView {
 
 const ORDER: LineEntry['kind'][] = ['sale', 'rebate', 'handGift', 'gift'];
 
-/** Managers add gifts by hand, and change them; for others these are gifts like any. */
+/** Who acts for his company adds gifts by hand, and changes them; for others these are gifts like any. */
 function entriesOf(lines: OrderDetail[], forCompany: boolean): LineEntry[] {
   const entries = toEntries(lines).map(
     (entry): LineEntry => (entry.kind === 'handGift' && !forCompany ? { ...entry, kind: 'gift' } : entry),

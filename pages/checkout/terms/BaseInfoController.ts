@@ -49,16 +49,16 @@ export class BaseInfoController extends Screen {
   }
 
   private get editing(): Editing {
-    const isCorp = isStaff() && !this.isLocked;
+    const mayStaffEdit = isStaff() && !this.isLocked;
     const { isRequiredHopeReceiveDate, dHopeReceiveDate } = this.before;
     const isDayMissing = !!isRequiredHopeReceiveDate && !dHopeReceiveDate;
     return {
       receiver: !actsForCompany() && !this.isLocked,
       // Without it the order can't be sent.
       day: !actsForCompany() && (!this.isLocked || isDayMissing),
-      salesman: actsForCompany() && isCorp,
-      freight: isCorp && !!this.before.showfReight && !this.isFreightHidden,
-      orderDate: isCorp && option('MODIFYORDERDATE') === true,
+      salesman: actsForCompany() && !this.isLocked,
+      freight: mayStaffEdit && !!this.before.showfReight && !this.isFreightHidden,
+      orderDate: mayStaffEdit && option('MODIFYORDERDATE') === true,
     };
   }
 

@@ -76,7 +76,7 @@ class Ways {
 
 /** How an order is paid, settled and shipped. */
 export class PaymentPageController extends Screen {
-  /** Only managers say how an order is paid. */
+  /** Only who acts for his company says how an order is paid. */
   private payWay?: Ways;
   private settlement!: Ways;
   private shipping!: Ways;

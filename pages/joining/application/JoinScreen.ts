@@ -3,7 +3,7 @@ import { needCountries } from '../../../app/login/countries';
 import { leaveEntryPage, openEntryPage, visitorLogin } from '../../../app/login/otherLogins';
 import { isMultilingual } from '../../../app/multilingual';
 import type { Page } from '../../../app/Screen';
-import { endLogin, endVisit, session } from '../../../app/session';
+import { endLoginKeepingPicks, endVisit, session } from '../../../app/session';
 import { back } from '../../../app/views';
 import type { Envelope } from '../../../records/envelope';
 import type { JoinApplication } from '../../../records/joinApplication';
@@ -150,7 +150,7 @@ export abstract class JoinScreen extends ApplicationScreen {
       text: t('您好，您已经申请了该公司，等待审核中，可以在申请后的30个工作日后再次申请！'),
       buttons: [{ text: t('知道了'), value: true, strong: true }],
     });
-    endLogin();
+    endLoginKeepingPicks();
     await leaveEntryPage();
   });
 

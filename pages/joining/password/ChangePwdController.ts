@@ -1,4 +1,4 @@
-import { dropLogin } from '../../../app/login/login';
+import { logOutHere } from '../../../app/login/login';
 import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
@@ -51,7 +51,7 @@ export class ChangePwdController extends Screen {
       error: showError,
     });
     if (!changed) return;
-    dropLogin();
+    logOutHere();
     toast(t('修改密码成功'), 'success');
   });
 

@@ -1,7 +1,7 @@
 import { chooseAccount } from '../../../app/login/accountChooser';
 import { isPhone, needCountries } from '../../../app/login/countries';
 import { toLogin } from '../../../app/login/gate';
-import { dropLogin } from '../../../app/login/login';
+import { logOutHere } from '../../../app/login/login';
 import { publish } from '../../../app/pageLoader';
 import { type Page, Screen } from '../../../app/Screen';
 import type { LoginContext } from '../../../records/session';
@@ -145,7 +145,7 @@ export class ForgetPwdController extends Screen {
         { text: t('去登陆'), value: 'login', strong: true },
       ],
     });
-    if (answer === 'login') dropLogin();
+    if (answer === 'login') logOutHere();
     else if (answer === 'again') {
       // The code that came with an expired password may be what has failed.
       const { detail } = this.page.query;

@@ -128,14 +128,14 @@ export class OrderRows {
   }
 
   private async submit({ cOrderNo, fPayMoney, search }: ListedOrder) {
-    const hasLeftSide = rememberSide();
+    const isSameSide = rememberSide();
     const filter = { ...search.filter, orderNo: { value: cOrderNo } };
     const orders = await fetchRows<OrderRow>({
       url: router.HTTP_ORDER_GETORDERS,
       params: orderParams({ ...search, filter }),
     });
     // It can't be submitted in the name of a customer whose shop the manager has left meanwhile.
-    if (hasLeftSide()) {
+    if (!isSameSide()) {
       toast(t('订单没有提交成功'), 'error');
       return;
     }

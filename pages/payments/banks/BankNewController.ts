@@ -113,7 +113,7 @@ export class BankNewController extends LoadedScreen<Draft> {
     const saved = data!.id ? await readNow(this.read()) : data;
     if (!saved) return;
     const { bank, bankEntity, bankNo, regionCode, ...account } = saved;
-    // For a manager, the page's query or the account says whose it is.
+    // For who acts for his company, the page's query or the account says whose it is.
     const own = actsForCompany() ? account : { agentId: ownAgentId(), userId: ownUserId() };
     const { agentId, userId } = page.query;
     const writing = {

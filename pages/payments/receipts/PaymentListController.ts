@@ -85,13 +85,13 @@ export class PaymentListController extends Screen {
   }
 
   private async isStillAsRead({ iPaymentId, iAmount }: Receipt): Promise<boolean> {
-    const hasLeftSide = rememberSide();
+    const isSameSide = rememberSide();
     const receipts = await fetchRows<Receipt>({
       url: router.HTTP_ORDER_GETPAYLISTBYORDER,
       params: { cVoucherNo: this.page.query.order?.cOrderNo },
     });
     // It can't be confirmed on a side that the manager has left meanwhile.
-    if (hasLeftSide()) {
+    if (!isSameSide()) {
       toast(t('收款没有确认成功'), 'error');
       return false;
     }

@@ -79,10 +79,10 @@ export class OrderStatusPayController extends DocumentScreen<PaymentDetail> {
 
   view() {
     // A manager must know whose money it is, also when a message has led him here.
-    const forCompany = actsForCompany() || (isStaff() && this.page.query.fromCorp === 'true');
+    const asSupplier = actsForCompany() || (isStaff() && this.page.query.fromCorp === 'true');
     return html`
-      ${navbar({ title: forCompany ? t('收款单详情') : t('账单详情') })}
-      <div class="page-content">${this.content((voucher) => voucherView(voucher, this.defines, forCompany))}</div>
+      ${navbar({ title: asSupplier ? t('收款单详情') : t('账单详情') })}
+      <div class="page-content">${this.content((voucher) => voucherView(voucher, this.defines, asSupplier))}</div>
       ${when(this.document, () => this.bar(this.document!))}`;
   }
 

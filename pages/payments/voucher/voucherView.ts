@@ -28,12 +28,12 @@ const head = (voucher: PaymentDetail): TemplateResult => {
 };
 
 /** The supplier sees who has paid, the customer who was paid. */
-function parties(voucher: PaymentDetail, forCompany: boolean): TemplateResult {
+function parties(voucher: PaymentDetail, asSupplier: boolean): TemplateResult {
   const { oAgent, bizName, settlementOrgId, settlementOrgName, salesOrgId, salesOrgName } = voucher;
   const { isShowOrgs, isMultBiz } = session.context ?? {};
   const booksKeptBy = (label: string) =>
     when(isShowOrgs && settlementOrgId, () => shownField(label, settlementOrgName));
-  if (forCompany) {
+  if (asSupplier) {
     return html`
       ${when(oAgent, () => html`${shownField(t('客户名称'), oAgent!.cName)}${shownField(t('客户编码'), oAgent!.cCode)}`)}
       ${booksKeptBy(t('财务组织'))}`;
@@ -68,12 +68,12 @@ const define = ({ showCaption, name }: FieldDefinition, { oPaymentDefine }: Paym
     <span class="field-value">${textOrLink(String(oPaymentDefine?.[name] ?? ''))}</span>
   </div>`;
 
-function facts(voucher: PaymentDetail, defines: FieldDefinition[], forCompany: boolean): TemplateResult {
+function facts(voucher: PaymentDetail, defines: FieldDefinition[], asSupplier: boolean): TemplateResult {
   const { cBuyerAccount, cVoucherType, oPayType, iPayType, remark, lsPaymentAttachments = [] } = voucher;
   const pictures = lsPaymentAttachments.flatMap(({ cFullUrl }) => cFullUrl ?? []);
   return html`
     <section class="card">
-      ${parties(voucher, forCompany)} ${shownField(t('付款单号'), voucher.cPayNo)} ${shownField(t('付款时间'), createdAt(voucher))}
+      ${parties(voucher, asSupplier)} ${shownField(t('付款单号'), voucher.cPayNo)} ${shownField(t('付款时间'), createdAt(voucher))}
       ${when(cBuyerAccount, () => shownField(t('支付账号'), cBuyerAccount))}
       ${shownField(t('类型'), cVoucherType === 'NORMAL' ? t('普通') : t('期初'))} ${shownField(t('支付类型'), oPayType?.cName)}
       ${shownField(t('支付时间'), voucher.dPayFinishDate || NO_DATE)}
@@ -113,11 +113,11 @@ const uses = (verifications: PaymentVerification[]): TemplateResult => html`
     )}
   </section>`;
 
-/** All that is known of a voucher. `forCompany`: as the supplier reads it. */
-export function voucherView(voucher: PaymentDetail, defines: FieldDefinition[], forCompany: boolean): TemplateResult {
+/** All that is known of a voucher, as the supplier reads it or as the customer does. */
+export function voucherView(voucher: PaymentDetail, defines: FieldDefinition[], asSupplier: boolean): TemplateResult {
   const { cRejectMemo, lsPaymentVerifications = [] } = voucher;
   return html`
-    ${head(voucher)} ${facts(voucher, defines, forCompany)}
+    ${head(voucher)} ${facts(voucher, defines, asSupplier)}
     ${when(cRejectMemo, () => html`<section class="card">${shownField(t('驳回原因'), cRejectMemo)}</section>`)}
     ${when(lsPaymentVerifications.length > 0, () => uses(lsPaymentVerifications))}`;
 }

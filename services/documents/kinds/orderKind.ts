@@ -27,7 +27,7 @@ function systemMark({ cDownloadSource = '', isDownSuccess, cDownloadMsg }: Order
   return cDownloadMsg ? [mark('red', 'x', t('下载到{0}失败', name))] : [];
 }
 
-/** How it came about: as a presale, through a manager, by phone. Managers also read whether their system has it. */
+/** How it came about: as a presale, through a manager, by phone; for the company, also whether its system has it. */
 const marksOf = (order: OrderRow): TemplateResult[] => [
   ...(order.presaleId ? [html`<span class="tag amber">${t('预')}</span>`] : []),
   ...(order.isAgentSubmit ? [] : [html`<span class="tag">${t('代')}</span>`]),

@@ -16,6 +16,6 @@ export const soldBy = ({ bizName, salesOrgName }: Sold): Fact[] => [
   [t('销售组织：'), salesOrgName],
 ];
 
-/** Who sells, where the user deals with several. Managers know their own business. */
+/** Who sells, where the user deals with several. The company knows its own business. */
 export const sellers = ({ bizName, salesOrgName }: Sold): Fact[] =>
   session.context?.isShowOrgs ? soldBy({ bizName: actsForCompany() ? undefined : bizName, salesOrgName }) : [];
