@@ -242,8 +242,16 @@ export const isLoggedIn = (): boolean => session.corpUser !== null;
 /** Somebody of the supplier's, also while he orders for a customer. */
 export const isStaff = (): boolean => !!session.corpUser;
 
+/** For whom a user acts: as a manager for his company, as one on behalf of a customer, or as a customer's own user. */
+export type Side = 'company' | 'onBehalf' | 'customer';
+
+export function sideInUse(): Side {
+  if (!isStaff()) return 'customer';
+  return session.isAgentOrder ? 'onBehalf' : 'company';
+}
+
 /** A manager who works for his company, not on behalf of a customer. */
-export const actsForCompany = (): boolean => isStaff() && !session.isAgentOrder;
+export const actsForCompany = (): boolean => sideInUse() === 'company';
 
 /** The rights of the user's side. */
 export function ownRights(): Rights {

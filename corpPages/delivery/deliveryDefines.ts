@@ -8,7 +8,7 @@ import { texts } from '../../services/ui/texts';
 const t = texts('corpPages', 'deliveryDefines');
 
 /** Only managers write deliveries, and never on behalf of a customer. */
-export const READER = { isStaff: true, isOnBehalf: false, hasStocks: false };
+export const READER = { side: 'company', hasStocks: false } as const;
 
 /** The fields that are shown. The server names them only once. */
 const fieldsOf = (definitions: FieldDefinition[]) =>

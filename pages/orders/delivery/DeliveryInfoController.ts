@@ -89,9 +89,9 @@ export class DeliveryInfoController extends DocumentScreen<OpenedDelivery> {
       ${when(document, () => this.bar(document!))}`;
   }
 
-  private bar({ delivery, flags, isStaff, isOnBehalf, rights, hasNotes }: OpenedDelivery) {
+  private bar({ delivery, flags, side, rights, hasNotes }: OpenedDelivery) {
     const hasInvoices = !!option('ELEINVOICE');
-    const conditions = { isStaff, isOnBehalf, rights, hasNotes, hasInvoices, canPrint: canPrint() };
+    const conditions = { side, rights, hasNotes, hasInvoices, canPrint: canPrint() };
     return actionBar(deliveryButtons(delivery, flags, conditions), this.run);
   }
 }

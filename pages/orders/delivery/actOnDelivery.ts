@@ -23,9 +23,9 @@ const t = texts('pages', 'actOnDelivery');
 type Check = () => Promise<boolean>;
 
 /** All of it has arrived. A customer with a stock of his own says where he puts it. */
-async function receive({ delivery, isStaff }: OpenedDelivery, isStillAsRead: Check): Promise<Outcome> {
+async function receive({ delivery, side }: OpenedDelivery, isStillAsRead: Check): Promise<Outcome> {
   if (!(await confirm(t('是否确认已收到货？'))) || !(await isStillAsRead())) return 'stopped';
-  const stock = isStaff ? {} : await chooseOwnStock(delivery.iAgentId ?? ownAgentId());
+  const stock = side === 'customer' ? await chooseOwnStock(delivery.iAgentId ?? ownAgentId()) : {};
   if (!stock) return 'stopped';
   const reply = await rest.postData({
     url: router.HTTP_DELIVERY_TACK,
@@ -60,7 +60,7 @@ export async function actOnDelivery(
   opened: OpenedDelivery,
   isStillAsRead: Check,
 ): Promise<Outcome | undefined> {
-  const { delivery, realDelivery, isStaff } = opened;
+  const { delivery, realDelivery, side } = opened;
   const { cDeliveryNo, cOrderNo, salesOrgId = '' } = delivery;
   const inItsPlace = { replace: true };
   switch (kind) {
@@ -93,7 +93,7 @@ export async function actOnDelivery(
       await showInvoice(delivery);
       break;
     case 'toPay':
-      await payDelivery(delivery, isStaff, inItsPlace);
+      await payDelivery(delivery, side !== 'customer', inItsPlace);
   }
   return undefined;
 }

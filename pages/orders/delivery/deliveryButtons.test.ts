@@ -25,15 +25,14 @@ const everyFlag: DeliveryFlags = {
 };
 
 const manager: ButtonConditions = {
-  isStaff: true,
-  isOnBehalf: false,
+  side: 'company',
   rights: everyRight,
   canPrint: true,
   hasNotes: true,
   hasInvoices: true,
 };
-const onBehalf = { ...manager, isOnBehalf: true };
-const dealer = { ...manager, isStaff: false, rights: { invoicePay: true } } as const;
+const onBehalf: ButtonConditions = { ...manager, side: 'onBehalf' };
+const dealer: ButtonConditions = { ...manager, side: 'customer', rights: { invoicePay: true } };
 const sent: Pick<Delivery, 'cStatusCode' | 'invoiceMoney'> = { cStatusCode: 'DELIVERING', invoiceMoney: 10 };
 const waiting = { cStatusCode: 'NOTDELIVER' } as const;
 const { saveReceivingNote: _, ...others } = everyRight;

@@ -1,4 +1,4 @@
-import type { Rights } from '../../../app/session';
+import type { Rights, Side } from '../../../app/session';
 import type { Delivery, DeliveryFlags } from '../../../records/delivery';
 import type { ActionButton } from '../../../services/documents/actionBar';
 import { emphasised } from '../../../services/documents/emphasised';
@@ -8,9 +8,7 @@ const t = texts('pages', 'deliveryButtons');
 
 /** What decides on the buttons of a delivery besides the delivery itself. */
 export interface ButtonConditions {
-  /** A manager looks at it: for his company, or on behalf of the customer. */
-  isStaff: boolean;
-  isOnBehalf: boolean;
+  side: Side;
   /** Those of the user's side. */
   rights: Rights;
   canPrint: boolean;
@@ -36,10 +34,10 @@ export type DeliveryAction =
 export function deliveryButtons(
   { cStatusCode, invoiceMoney }: Pick<Delivery, 'cStatusCode' | 'invoiceMoney'>,
   flags: DeliveryFlags,
-  { isStaff, isOnBehalf, rights, canPrint, hasNotes, hasInvoices }: ButtonConditions,
+  { side, rights, canPrint, hasNotes, hasInvoices }: ButtonConditions,
 ): ActionButton<DeliveryAction>[] {
-  const forCompany = isStaff && !isOnBehalf;
-  const maySign = !isStaff || rights.saveReceivingNote;
+  const forCompany = side === 'company';
+  const maySign = side === 'customer' || rights.saveReceivingNote;
   const rows: [kind: DeliveryAction, text: string, isPossible: unknown][] = [
     ['print', t('打印'), forCompany && canPrint],
     ['del', t('删除'), forCompany && rights.invoiceDel && flags.isShowDeletedBtn],

@@ -2,7 +2,7 @@ import type { OrderDefinitions } from '../../../records/defines';
 import type { Delivery, DeliveryDetail } from '../../../records/delivery';
 import { type DefineConditions, type DefinedValue, shownFields } from '../detail/definedTexts';
 
-type Conditions = Pick<DefineConditions, 'isStaff' | 'isOnBehalf' | 'hasStocks'>;
+type Conditions = Pick<DefineConditions, 'side' | 'hasStocks'>;
 
 /** The tenant's own fields that a delivery carries. */
 export const headerValues = (

@@ -68,7 +68,7 @@ function showFields({ delivery }: OpenedDelivery, { oDeliveryDetailDefine, oStoc
 }
 
 function lineView(opened: OpenedDelivery, line: DeliveryDetail): TemplateResult {
-  const { isStaff, isOnBehalf, definitions } = opened;
+  const { side, definitions } = opened;
   const { iProductId, bizProductId = 0, cProductUnitName = '' } = line;
   const said = lineText(line, definitions, opened);
   const isMasked = option('DISPLAYPRICE') || pricesHidden();
@@ -76,11 +76,11 @@ function lineView(opened: OpenedDelivery, line: DeliveryDetail): TemplateResult 
   const masked = (amount: typeof line.fSalePayMoney) => (isMasked ? '***' : amount);
   const openProduct = () =>
     open(
-      isStaff
-        ? `corpPages/productDetailManage.html?pid=${iProductId}&bizid=${bizProductId}`
-        : detailAddress({ id: iProductId, bizProductId }),
+      side === 'customer'
+        ? detailAddress({ id: iProductId, bizProductId })
+        : `corpPages/productDetailManage.html?pid=${iProductId}&bizid=${bizProductId}`,
     );
-  const isMultBiz = isStaff && !isOnBehalf && session.context?.isMultBiz;
+  const isMultBiz = side === 'company' && session.context?.isMultBiz;
   return html`
     <article class="line-entry">
       ${goodsLine({

@@ -1,5 +1,5 @@
 import { option, unitOption } from '../../../app/options';
-import { isStaff, ownRights, session } from '../../../app/session';
+import { ownRights, sideInUse } from '../../../app/session';
 import type { OrderDefinitions } from '../../../records/defines';
 import type { Delivery, DeliveryFlags } from '../../../records/delivery';
 import type { Shown, Unmasked } from '../../../records/shown';
@@ -7,9 +7,7 @@ import { openLines } from '../detail/openedOrder';
 
 /** A delivery as it was opened, and who reads it. */
 export class OpenedDelivery {
-  readonly isStaff = isStaff();
-  /** A manager acts for the customer. */
-  readonly isOnBehalf = session.isAgentOrder;
+  readonly side = sideInUse();
   readonly rights = ownRights();
   readonly hasStocks = !!option('OPENSTOCK');
 

@@ -51,8 +51,8 @@ export class Fulfilment {
 
   /** A manager works for his company and may see its deliveries. */
   private get showsRecords(): boolean {
-    const { isStaff, isOnBehalf, rights } = this.screen.opened;
-    return isStaff && !isOnBehalf && !!rights.deliveryOrderList;
+    const { side, rights } = this.screen.opened;
+    return side === 'company' && !!rights.deliveryOrderList;
   }
 
   get hasWaitingReceipt(): boolean {
@@ -65,8 +65,8 @@ export class Fulfilment {
 
   /** Answers whether what shows is up to date. `isAwaited`: the user is told if not. */
   async loadDeliveries(isAwaited = false): Promise<boolean> {
-    const { isStaff, rights } = this.screen.opened;
-    if (isStaff && !rights.deliveryOrderList) return true;
+    const { side, rights } = this.screen.opened;
+    if (side !== 'customer' && !rights.deliveryOrderList) return true;
     const reply = await rest.getJSON<{ data?: Delivery[] } | null>({
       url: router.HTTP_DELIVERY_GETDELIVERYLISTBYORDER,
       params: { cOrderNo: this.orderNo },

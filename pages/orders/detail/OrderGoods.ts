@@ -34,14 +34,14 @@ export class OrderGoods implements LineActions {
 
   /** Shows what the tenant's own fields say of a line. */
   readonly showFields = (line: OrderDetail) => {
-    const { realOrder, isStaff } = this.screen.opened;
+    const { realOrder, side } = this.screen.opened;
     const real = realOrder.oOrderDetails.find(({ id }) => id === line.id) ?? line;
     const { iStockId, oStock, dSendDate, iTransactionTypeId, oTransactionType, iSaleOrgId, cSaleOrgName } = real;
     const useDefines = {
       ...real.oOrderDetailDefine,
       ...(iStockId && { iStockId: oStock?.cName }),
       ...(dSendDate && { dSendDate }),
-      ...(isStaff &&
+      ...(side !== 'customer' &&
         iTransactionTypeId && {
           iTransactionTypeId,
           transaction: { id: oTransactionType?.id, name: oTransactionType?.cName },

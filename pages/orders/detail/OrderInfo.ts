@@ -83,22 +83,22 @@ export class OrderInfo {
   }
 
   private sendDate(order: Order) {
-    const { isStaff } = this.screen.opened;
+    const { side } = this.screen.opened;
     const value = order.dSendDate ?? '';
     const label = t('预计发货日期');
-    if (isStaff && !this.isFixed && order.cNextStatus === 'CONFIRMORDER') {
+    if (side !== 'customer' && !this.isFixed && order.cNextStatus === 'CONFIRMORDER') {
       const changed = (day: string) => void (day && this.chooseSendDate(day));
       const from = qzFormatDate(new Date(), 'yyyy-MM-dd');
       return dateField({ label, value: value.slice(0, 10), from, changed });
     }
-    return when(value && tellsSendDate(order, isStaff), () => infoRow(`${label}：${value}`, []));
+    return when(value && tellsSendDate(order, side), () => infoRow(`${label}：${value}`, []));
   }
 
   private headerValues(): DefinedValue[] {
-    const { order, definitions, defineConditions, isStaff } = this.screen.opened;
+    const { order, definitions, defineConditions, side } = this.screen.opened;
     const values = headerValues(order, definitions.header, defineConditions);
     const type = { name: t('交易类型'), value: order.oTransactionType?.cName ?? '' };
-    return isStaff && option('SETTINGTRANSACTIONTYPES') ? [...values, type] : values;
+    return side !== 'customer' && option('SETTINGTRANSACTIONTYPES') ? [...values, type] : values;
   }
 
   rows(): TemplateResult {
@@ -128,7 +128,7 @@ export class OrderInfo {
       t('联系人：{0}', order.cReceiveContacter ?? ''),
       t('联系电话：{0}', order.cReceiveContacterPhone ?? ''),
       !!order.isShowHopeReceiveDate && t('期望收货日期：{0}', order.dHopeReceiveDate ?? ''),
-      this.screen.opened.isStaff && t('业务员：{0}', order.cCorpContactUserName ?? ''),
+      this.screen.opened.side !== 'customer' && t('业务员：{0}', order.cCorpContactUserName ?? ''),
     ]);
   }
 

@@ -160,13 +160,13 @@ export class OrderInfoController extends Screen implements OrderScreen {
 
   /** The notice that some businesses put over their orders. */
   private async loadTips() {
-    const { order, isStaff, isOnBehalf } = this.opened;
+    const { order, side } = this.opened;
     const notice = settings.runtime.pageConfig?.orderDetail;
     if (!notice || !['CONFIRMORDER', 'SUBMITORDER'].includes(order.cNextStatus ?? '')) return;
     const isTold = async () =>
       (await fetchSellers({ quiet: true }))?.some((seller) => seller.id === order.bizId && hasNotice(seller));
     if (!order.isShowOrderTips && !(await isTold())) return;
-    this.tips = (isStaff && !isOnBehalf ? notice.corpTips : notice.agentTips) ?? '';
+    this.tips = (side === 'company' ? notice.corpTips : notice.agentTips) ?? '';
     this.update();
   }
 
@@ -255,13 +255,12 @@ export class OrderInfoController extends Screen implements OrderScreen {
   }
 
   private bar() {
-    const { order, isStaff, isOnBehalf, rights, definitions, isCustomerDisabled } = this.opened;
+    const { order, side, rights, definitions, isCustomerDisabled } = this.opened;
     if (this.page.query.nobutton === 'true' || isCustomerDisabled) return nothing;
     const buttons = orderButtons(
       order,
       {
-        isStaff,
-        isOnBehalf,
+        side,
         isRelationOrder: session.isRelationOrder,
         rights,
         pricesHidden: pricesHidden(),

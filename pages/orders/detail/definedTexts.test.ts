@@ -10,9 +10,9 @@ const definitions = [
   { name: 'd', showCaption: '停用', enableType: 0 },
 ] as FieldDefinition[];
 
-const manager: DefineConditions = { isStaff: true, isOnBehalf: false, hasStocks: true, showsOrganisations: true };
-const onBehalf = { ...manager, isOnBehalf: true };
-const customer = { ...manager, isStaff: false };
+const manager: DefineConditions = { side: 'company', hasStocks: true, showsOrganisations: true };
+const onBehalf: DefineConditions = { ...manager, side: 'onBehalf' };
+const customer: DefineConditions = { ...manager, side: 'customer' };
 
 const line = {
   oStock: { cName: '一号库' },

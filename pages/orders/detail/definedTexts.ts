@@ -1,3 +1,4 @@
+import type { Side } from '../../../app/session';
 import { type FieldDefinition, fieldType } from '../../../records/defines';
 import type { Order, OrderDetail } from '../../../records/order';
 import { texts } from '../../../services/ui/texts';
@@ -6,9 +7,7 @@ const t = texts('pages', 'definedTexts');
 
 /** What decides on the fields that a user reads besides those that everybody knows. */
 export interface DefineConditions {
-  /** A manager looks at the order: for his company, or on behalf of the customer. */
-  isStaff: boolean;
-  isOnBehalf: boolean;
+  side: Side;
   /** The tenant's options of these matters. */
   hasStocks: boolean;
   showsOrganisations: boolean;
@@ -19,17 +18,13 @@ type Values = Record<string, unknown> | null | undefined;
 /** From this step on a customer may read when his goods are expected to be sent. */
 const SENDING = ['DELIVERGOODS', 'TAKEDELIVERY', 'ENDORDER', 'OPPOSE'];
 
-export const tellsSendDate = ({ cNextStatus = '' }: Pick<Order, 'cNextStatus'>, isStaff: boolean): boolean =>
-  isStaff || SENDING.includes(cNextStatus);
+export const tellsSendDate = ({ cNextStatus = '' }: Pick<Order, 'cNextStatus'>, side: Side): boolean =>
+  side !== 'customer' || SENDING.includes(cNextStatus);
 
-export const shownFields = (
-  definitions: FieldDefinition[],
-  { isStaff, isOnBehalf }: Pick<DefineConditions, 'isStaff' | 'isOnBehalf'>,
-) =>
+export const shownFields = (definitions: FieldDefinition[], { side }: Pick<DefineConditions, 'side'>) =>
   definitions.filter(
     ({ enableType, fieldType: type }) =>
-      type !== fieldType.button &&
-      (enableType === 1 || enableType === 3 || (enableType === 2 && isStaff && !isOnBehalf)),
+      type !== fieldType.button && (enableType === 1 || enableType === 3 || (enableType === 2 && side === 'company')),
   );
 
 const entryOf = ({ name, defaultValue }: FieldDefinition, values: Values): string =>
@@ -67,11 +62,11 @@ export function lineText(
   definitions: FieldDefinition[],
   conditions: DefineConditions,
 ): string {
-  const { isStaff, hasStocks, showsOrganisations } = conditions;
+  const { side, hasStocks, showsOrganisations } = conditions;
   return [
     hasStocks && line.oStock?.cName,
-    isStaff && line.oTransactionType?.cName,
-    line.dSendDate && tellsSendDate(order, isStaff) && t('预计发货日期:{0}', line.dSendDate),
+    side !== 'customer' && line.oTransactionType?.cName,
+    line.dSendDate && tellsSendDate(order, side) && t('预计发货日期:{0}', line.dSendDate),
     ...shownFields(definitions, conditions).map((definition) => entryOf(definition, line.oOrderDetailDefine)),
     showsOrganisations && line.iSaleOrgId && line.cSaleOrgName,
   ]

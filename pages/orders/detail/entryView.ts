@@ -30,20 +30,22 @@ const ownPicture = ({ oSKU: { imgUrl } }: OrderDetail) =>
     : {};
 
 /** What the SKUs of an entry have in common. */
-function headOf({ order, isStaff, isOnBehalf }: OpenedOrder, { kind, lines }: LineEntry, isPacked: boolean): GoodsLine {
+function headOf({ order, side }: OpenedOrder, { kind, lines }: LineEntry, isPacked: boolean): GoodsLine {
   const [{ iProductId, bizId, bizProductId, lsPromotionFlags, oSKU, ...line }] = lines as [OrderDetail];
   const isSold = kind === 'sale' && !isPacked;
   const mark = { sale: '', rebate: t('返利'), handGift: t('手工赠品'), gift: t('赠品') }[kind];
   // Promotions are explained to those who buy, and a presale has none.
-  const isExplained = isSold && (!isStaff || isOnBehalf) && !(option('OPENPRESALE') && order.presaleId);
+  const isExplained = isSold && side !== 'company' && !(option('OPENPRESALE') && order.presaleId);
   const product = { productId: iProductId, bizId, bizProductId, iAgentId: order.iAgentId };
-  const creator = isStaff && !isOnBehalf && session.context?.isMultBiz && oSKU.oProduct.createBizName;
+  const creator = side === 'company' && session.context?.isMultBiz && oSKU.oProduct.createBizName;
   return {
     name: line.cProductName,
     code: line.cProductCode,
     picture: oSKU.oProduct.imgUrl ?? line.cProductImgUrl,
     open:
-      isSold && !isStaff ? () => void open(detailAddress({ id: iProductId, bizProductId: bizProductId! })) : undefined,
+      isSold && side === 'customer'
+        ? () => void open(detailAddress({ id: iProductId, bizProductId: bizProductId! }))
+        : undefined,
     note: html`
       ${when(mark, () => html`<span class="tag red">${mark}</span>`)}
       ${when(creator, () => html`<span>${creator}</span>`)}

@@ -1,6 +1,6 @@
 import { option, unitOption } from '../../../app/options';
 import type { Page } from '../../../app/Screen';
-import { isStaff, ownRights, session } from '../../../app/session';
+import { ownRights, sideInUse } from '../../../app/session';
 import type { OrderDefinitions } from '../../../records/defines';
 import type { Order } from '../../../records/order';
 import type { OrderSku } from '../../../records/product';
@@ -14,9 +14,7 @@ export const openLines = <Line extends { oSKU: OrderSku }>(lines: Line[] = []): 
 
 /** An order as it was read last, and the user who reads it. */
 export class OpenedOrder {
-  readonly isStaff = isStaff();
-  /** A manager acts for the customer. */
-  readonly isOnBehalf = session.isAgentOrder;
+  readonly side = sideInUse();
   readonly rights = ownRights();
 
   /** As the user may see it. */
@@ -39,7 +37,7 @@ export class OpenedOrder {
 
   /** Customers see "***" for what the goods cost. */
   get isMasked(): boolean {
-    return !!option('DISPLAYPRICE') && !this.isStaff;
+    return !!option('DISPLAYPRICE') && this.side === 'customer';
   }
 
   /** Delivering and collecting take one tap. */
@@ -48,10 +46,8 @@ export class OpenedOrder {
   }
 
   get defineConditions(): DefineConditions {
-    const { isStaff, isOnBehalf } = this;
     return {
-      isStaff,
-      isOnBehalf,
+      side: this.side,
       hasStocks: !!option('OPENSTOCK'),
       showsOrganisations: option('SHOWAGENTORG') !== 'NONE',
     };

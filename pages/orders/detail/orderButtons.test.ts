@@ -7,17 +7,16 @@ import { type ButtonConditions, orderButtons } from './orderButtons';
 const rightsOf = (names: string[]) => Object.fromEntries(names.map((name) => [name, true as const]));
 
 const manager: ButtonConditions = {
-  isStaff: true,
-  isOnBehalf: false,
+  side: 'company',
   isRelationOrder: false,
   rights: rightsOf(managerRights),
   pricesHidden: false,
   isSimple: false,
   hasWaitingReceipt: false,
 };
-const onBehalf = { ...manager, isOnBehalf: true };
+const onBehalf: ButtonConditions = { ...manager, side: 'onBehalf' };
 const simple = { ...manager, isSimple: true, hasWaitingReceipt: true };
-const customer = { ...manager, isStaff: false, rights: rightsOf(dealerRights) };
+const customer: ButtonConditions = { ...manager, side: 'customer', rights: rightsOf(dealerRights) };
 
 const submitted = {
   cNextStatus: 'CONFIRMORDER',

@@ -1,4 +1,4 @@
-import type { Rights } from '../../../app/session';
+import type { Rights, Side } from '../../../app/session';
 import { type FieldDefinition, fieldType } from '../../../records/defines';
 import type { Order } from '../../../records/order';
 import type { ActionButton } from '../../../services/documents/actionBar';
@@ -9,9 +9,7 @@ const t = texts('pages', 'orderButtons');
 
 /** What decides on the buttons of an order besides the order itself. */
 export interface ButtonConditions {
-  /** A manager looks at it: for his company, or on behalf of the customer. */
-  isStaff: boolean;
-  isOnBehalf: boolean;
+  side: Side;
   /** He orders through a channel relation. */
   isRelationOrder: boolean;
   /** Those of the user's side. */
@@ -52,8 +50,9 @@ const LEADING_ON: string[] = [
 type Row = [kind: OrderAction, text: string, right: string, isPossible: unknown];
 
 function managerRows(order: Order, conditions: ButtonConditions): Row[] {
-  const { isOnBehalf, isRelationOrder, isSimple, pricesHidden, hasWaitingReceipt } = conditions;
-  const forCompany = !isOnBehalf;
+  const { side, isRelationOrder, isSimple, pricesHidden, hasWaitingReceipt } = conditions;
+  const forCompany = side === 'company';
+  const isOnBehalf = side === 'onBehalf';
   return [
     ['confor', t('确认订单'), 'orderConfirm', order.isShowConfirmBtn],
     ['reject', t('驳回'), 'orderReject', order.isShowOpposeBtn],
@@ -89,9 +88,11 @@ function customerRows(order: Order, { pricesHidden }: ButtonConditions): Row[] {
 }
 
 /** The tenant's own buttons. */
-function definedButtons(definitions: FieldDefinition[], isStaff: boolean): ActionButton[] {
+function definedButtons(definitions: FieldDefinition[], side: Side): ActionButton[] {
   return definitions
-    .filter((one) => one.fieldType === fieldType.button && [1, isStaff ? 2 : 3].includes(one.enableType ?? 0))
+    .filter(
+      (one) => one.fieldType === fieldType.button && [1, side === 'customer' ? 3 : 2].includes(one.enableType ?? 0),
+    )
     .map(({ name, showCaption }) => ({ kind: name, text: showCaption }));
 }
 
@@ -101,11 +102,11 @@ export function orderButtons(
   conditions: ButtonConditions,
   definitions: FieldDefinition[],
 ): ActionButton[] {
-  const { isStaff, rights } = conditions;
-  const rows = isStaff ? managerRows(order, conditions) : customerRows(order, conditions);
+  const { side, rights } = conditions;
+  const rows = side === 'customer' ? customerRows(order, conditions) : managerRows(order, conditions);
   const buttons: ActionButton[] = [
     ...rows.filter(([, , right, isPossible]) => isPossible && rights[right]).map(([kind, text]) => ({ kind, text })),
-    ...definedButtons(definitions, isStaff),
+    ...definedButtons(definitions, side),
   ];
   return emphasised(buttons, LEADING_ON);
 }

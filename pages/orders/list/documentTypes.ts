@@ -1,7 +1,7 @@
 import { option } from '../../../app/options';
 import { fetchPage } from '../../../app/query';
 import { router } from '../../../app/router';
-import { isStaff, ownRights, session } from '../../../app/session';
+import { isStaff, ownRights, session, sideInUse } from '../../../app/session';
 import { settings } from '../../../app/settings';
 import { open } from '../../../app/views';
 import type { DeliveryRow } from '../../../records/delivery';
@@ -154,8 +154,7 @@ export function documentTypes(orders: OrderRows, asked?: string): DocumentType[]
   };
   const { isBiz, userType } = session.context ?? {};
   const reader = {
-    isStaff: isStaff(),
-    isOnBehalf: session.isAgentOrder,
+    side: sideInUse(),
     rights: ownRights(),
     isBiz,
     userType,

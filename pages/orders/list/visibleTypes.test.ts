@@ -4,8 +4,8 @@ import { type Reader, visibleTypes } from './visibleTypes';
 
 const rightsOf = (names: string[]) => Object.fromEntries(names.map((name) => [name, true as const]));
 
-const dealer: Reader = { isStaff: false, isOnBehalf: false, rights: rightsOf(dealerRights), userType: 2 };
-const manager: Reader = { ...dealer, isStaff: true, rights: rightsOf(managerRights), userType: 1 };
+const dealer: Reader = { side: 'customer', rights: rightsOf(dealerRights), userType: 2 };
+const onBehalf: Reader = { ...dealer, side: 'onBehalf', rights: rightsOf(managerRights), userType: 1 };
 
 test.each<[string, Reader, string | undefined, string]>([
   [
@@ -21,12 +21,7 @@ test.each<[string, Reader, string | undefined, string]>([
     'saleReturnOrder',
   ],
   ['a dealer who may see nothing', { ...dealer, rights: {}, env: 'q9x' }, undefined, 'salesOrder'],
-  [
-    'a manager for a customer',
-    { ...manager, isOnBehalf: true },
-    undefined,
-    'salesOrder deliveryOrder agentWithdrawalList',
-  ],
+  ['a manager for a customer', onBehalf, undefined, 'salesOrder deliveryOrder agentWithdrawalList'],
   [
     'a user of a business unit',
     { ...dealer, isBiz: true, env: 'q9x' },

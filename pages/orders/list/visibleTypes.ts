@@ -1,11 +1,9 @@
-import type { Rights } from '../../../app/session';
+import type { Rights, Side } from '../../../app/session';
 import { offeredTypes } from '../../../services/documents/list/offeredTypes';
 
 /** Who looks for documents. */
 export interface Reader {
-  isStaff: boolean;
-  /** A manager acts for a customer. */
-  isOnBehalf: boolean;
+  side: Side;
   /** Those of the user's side. */
   rights: Rights;
   isBiz?: boolean;
@@ -15,12 +13,12 @@ export interface Reader {
 
 const rules = {
   salesOrder: ({ rights }: Reader) => rights.agentOrderShow,
-  deliveryOrder: ({ rights, isStaff }: Reader) => rights[isStaff ? 'deliveryOrderList' : 'agentDeliveryList'],
+  deliveryOrder: ({ rights, side }: Reader) => rights[side === 'customer' ? 'agentDeliveryList' : 'deliveryOrderList'],
   saleReturnOrder: ({ rights }: Reader) => rights.agentRetunListShow,
   expenseOrders: ({ rights, isBiz }: Reader) => rights.agentExpenseOrderList && !isBiz,
-  refundOrderList: ({ userType, isOnBehalf, env }: Reader) => userType !== 0 && !isOnBehalf && env !== 'q9x',
-  rebateOrderList: ({ rights, isOnBehalf, env }: Reader) =>
-    rights.agentReturnAccountShow && !isOnBehalf && env !== 'q9x',
+  refundOrderList: ({ userType, side, env }: Reader) => userType !== 0 && side !== 'onBehalf' && env !== 'q9x',
+  rebateOrderList: ({ rights, side, env }: Reader) =>
+    rights.agentReturnAccountShow && side !== 'onBehalf' && env !== 'q9x',
   agentWithdrawalList: ({ env }: Reader) => env !== 'q9x',
 };
 

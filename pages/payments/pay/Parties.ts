@@ -93,12 +93,13 @@ export class Parties {
 
   view() {
     const { document, known, situation } = this.payment;
-    const { actsForCompany, showsUnits, showsOrgs } = situation;
+    const { side, showsUnits, showsOrgs } = situation;
+    const forCompany = side === 'company';
     return when(
-      document || actsForCompany || showsUnits || showsOrgs,
+      document || forCompany || showsUnits || showsOrgs,
       () => html`
         <section class="card">
-          ${when(document, () => this.amounts(document!))} ${when(actsForCompany && !document, () => this.payer())}
+          ${when(document, () => this.amounts(document!))} ${when(forCompany && !document, () => this.payer())}
           ${known ? this.payee() : this.payeeFields()}
         </section>`,
     );

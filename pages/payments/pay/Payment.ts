@@ -1,6 +1,6 @@
 import { option, unitOption } from '../../../app/options';
 import type { PageQuery } from '../../../app/Screen';
-import { actsForCompany, session } from '../../../app/session';
+import { session, sideInUse } from '../../../app/session';
 import { qzFormatDate } from '../../../records/date';
 import type { Numeric } from '../../../records/decimal';
 import { type PayableDocument, type PaymentDetail, type PayType, payType } from '../../../records/payment';
@@ -112,7 +112,8 @@ export class Payment {
   }
 
   get situation(): Situation {
-    const { context, corpUser, isAgentOrder, iAgentId, insteadAgent } = session;
+    const { context, iAgentId, insteadAgent } = session;
+    const side = sideInUse();
     const purpose = purposeOf(this.query);
     const unit = this.units.find(({ id }) => isSame(id, this.form.unit?.id));
     return {
@@ -120,13 +121,12 @@ export class Payment {
       orderNo: this.query.orderNo,
       document: this.document,
       voucher: this.voucher,
-      actsForCompany: actsForCompany(),
-      isStaff: !!corpUser,
-      customerId: corpUser ? (isAgentOrder ? iAgentId : undefined) : context?.agentId,
+      side,
+      customerId: { company: undefined, onBehalf: iAgentId, customer: context?.agentId }[side],
       bizId: context?.bizId,
-      showsUnits: !!context?.isMultBiz && !corpUser,
+      showsUnits: !!context?.isMultBiz && side === 'customer',
       showsOrgs: !!context?.isShowOrgs && (purpose !== 'free' || hasSalesOrgs(unit)),
-      needsProof: !!unitOption(actsForCompany() ? insteadAgent?.bizId : context?.bizId, 'PAYMENTACCESSORYEXIST'),
+      needsProof: !!unitOption(side === 'company' ? insteadAgent?.bizId : context?.bizId, 'PAYMENTACCESSORYEXIST'),
     };
   }
 

@@ -140,7 +140,7 @@ export class Transfer {
       });
     return html`
       ${this.voucherType()} ${date('payDate', t('支付时间'), 'dPayFinishDate')}
-      ${when(situation.actsForCompany, () => date('receiptDate', t('到账时间'), 'dReceiptDate'))}
+      ${when(situation.side === 'company', () => date('receiptDate', t('到账时间'), 'dReceiptDate'))}
       ${choiceField({
         label: t('结算方式'),
         value: form.settlementWay?.name ?? '',
@@ -159,7 +159,7 @@ export class Transfer {
       label: t('类型'),
       items: (['NORMAL', 'QICHU'] as const).map((value) => ({ value, text: names[value] })),
       value: form.voucherType,
-      readOnly: !situation.actsForCompany || this.payment.isSettled('cVoucherType'),
+      readOnly: situation.side !== 'company' || this.payment.isSettled('cVoucherType'),
       choose: (voucherType) => this.payment.set({ voucherType }),
     });
   }

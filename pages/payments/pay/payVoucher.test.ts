@@ -23,15 +23,14 @@ const form = (rest: Partial<PayForm> = {}): PayForm => ({
 
 const dealer: Situation = {
   purpose: 'free',
-  actsForCompany: false,
-  isStaff: false,
+  side: 'customer',
   customerId: 2001,
   bizId: 11,
   showsUnits: false,
   showsOrgs: false,
   needsProof: false,
 };
-const manager = { actsForCompany: true, customerId: undefined };
+const manager: Partial<Situation> = { side: 'company', customerId: undefined };
 const orgs = { salesOrg: { id: 110, name: '' }, financeOrg: { id: 910, name: '' } };
 const used = { iUsedMoney: 50 } as PaymentDetail;
 const payer = { id: 2001 };

@@ -1,3 +1,4 @@
+import type { Side } from '../../../app/session';
 import type { CyberBank } from '../../../records/cyberBank';
 import type { Numeric } from '../../../records/decimal';
 import {
@@ -76,10 +77,7 @@ export interface Situation {
   orderNo?: string;
   document?: PayableDocument;
   voucher?: PaymentDetail;
-  /** A manager on behalf of his company. */
-  actsForCompany: boolean;
-  /** A manager, also one who orders for a customer. */
-  isStaff: boolean;
+  side: Side;
   /** The customer himself, or the one for whom a manager orders. */
   customerId?: Numeric | null;
   /** The business unit of the login. */
@@ -100,11 +98,11 @@ function payeeOf(
   form: PayForm,
   situation: Situation,
 ): Pick<PaymentVoucher, 'bizId' | 'salesOrgId' | 'settlementOrgId'> {
-  const { showsUnits, showsOrgs, document, voucher, actsForCompany, bizId } = situation;
+  const { showsUnits, showsOrgs, document, voucher, side, bizId } = situation;
   if (!showsUnits && !showsOrgs) return {};
   const known = document ?? voucher;
   const payee = known ?? {
-    bizId: actsForCompany ? bizId : form.unit?.id,
+    bizId: side === 'company' ? bizId : form.unit?.id,
     salesOrgId: form.salesOrg?.id,
     settlementOrgId: form.financeOrg?.id,
   };
@@ -124,7 +122,7 @@ export interface WrittenVoucher extends Omit<Partial<PaymentVoucher>, 'iPayType'
 }
 
 export function voucherOf(form: PayForm, situation: Situation): WrittenVoucher {
-  const { voucher, actsForCompany, isStaff, orderNo } = situation;
+  const { voucher, side, orderNo } = situation;
   const agent = payerId(form, situation) as number;
   const offline = () => ({
     iAgentFinanId: form.payerCard?.id ?? null,
@@ -144,8 +142,8 @@ export function voucherOf(form: PayForm, situation: Situation): WrittenVoucher {
     iAmount: form.amount,
     iPayType: String(form.type),
     agent,
-    ...(isStaff && { iAgentId: agent }),
-    ...(actsForCompany && { dReceiptDate: form.receiptDate }),
+    ...(side !== 'customer' && { iAgentId: agent }),
+    ...(side === 'company' && { dReceiptDate: form.receiptDate }),
     dPayFinishDate: form.payDate,
     ...payeeOf(form, situation),
     ...(orderNo && { cOrderNo: orderNo }),
@@ -157,7 +155,7 @@ export function voucherOf(form: PayForm, situation: Situation): WrittenVoucher {
 
 /** The first reason why what stands there can't be sent. */
 export function problemOf(form: PayForm, situation: Situation): string | undefined {
-  const { voucher, actsForCompany, purpose, showsUnits, showsOrgs, needsProof } = situation;
+  const { voucher, side, purpose, showsUnits, showsOrgs, needsProof } = situation;
   if (usesPrepaid(form.type)) {
     return Number(form.prepaid?.total) > 0 ? undefined : t('没有选择支付单信息,请重新选择或切换其它支付方式!');
   }
@@ -166,7 +164,7 @@ export function problemOf(form: PayForm, situation: Situation): string | undefin
   const { payDate, receiptDate } = form;
   const checks: [fails: boolean, text: string][] = [
     [!!voucher && Number(voucher.iUsedMoney) > Number(form.amount), t('支付单修改金额不能小于已核销金额')],
-    [actsForCompany && !!payDate && !!receiptDate && payDate > receiptDate, t('到账时间不能早于支付时间！')],
+    [side === 'company' && !!payDate && !!receiptDate && payDate > receiptDate, t('到账时间不能早于支付时间！')],
     [isOffline && !form.settlementWay, t('请选择结算方式')],
     [showsUnits && !bizId, t('请补充商家信息！')],
     [showsOrgs && purpose === 'free' && !(salesOrgId && settlementOrgId), t('请补充组织信息！')],
@@ -177,7 +175,7 @@ export function problemOf(form: PayForm, situation: Situation): string | undefin
       isOffline && !!form.settlementWay?.needsCards && !(isRealCard(form.payerCard) && isRealCard(form.payeeCard)),
       t('未选择银行卡'),
     ],
-    [actsForCompany && !payerId(form, situation), t('请选择客户!')],
+    [side === 'company' && !payerId(form, situation), t('请选择客户!')],
   ];
   return checks.find(([fails]) => fails)?.[1];
 }

@@ -3,7 +3,7 @@ import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import { type Page, Screen } from '../../../app/Screen';
-import { actsForCompany, isStaff } from '../../../app/session';
+import { actsForCompany, sideInUse } from '../../../app/session';
 import { getGUID, isPlainObject } from '../../../app/utils';
 import { back } from '../../../app/views';
 import { qzFormatDate } from '../../../records/date';
@@ -95,8 +95,7 @@ export class UseDefinesController extends Screen {
 
     this.fields = fieldsFor(definitions.data ?? [], actsForCompany());
     this.sections = sectionsFor({
-      isStaff: isStaff(),
-      forCompany: actsForCompany(),
+      side: sideInUse(),
       archiveType: Number(this.archiveType),
       orderType: address.get('orderType'),
       isManyOrgan: organisations.data === true,

@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest';
+import type { Side } from '../../../app/session';
 import { archive, type FieldDefinition } from '../../../records/defines';
 import {
   type DefineValues,
@@ -11,10 +12,6 @@ import {
   sectionsFor,
   withStock,
 } from './fields';
-
-const dealer = { isStaff: false, forCompany: false };
-const manager = { isStaff: true, forCompany: true };
-const onBehalf = { isStaff: true, forCompany: false };
 
 const definition = (rest: Partial<FieldDefinition>): FieldDefinition => ({
   name: 'define1',
@@ -42,9 +39,9 @@ test.each([
 });
 
 const all = { OPENSTOCK: true, SETTINGTRANSACTIONTYPES: true, PRODUCTREADYDATE: true };
-const sections = (archiveType: number, filler = manager, options: object = all, orderType = 'order') => {
+const sections = (archiveType: number, side: Side = 'company', options: object = all, orderType = 'order') => {
   const option = (code: string) => (options as Record<string, unknown>)[code];
-  const offered = sectionsFor({ archiveType, orderType, isManyOrgan: true, option, ...filler });
+  const offered = sectionsFor({ archiveType, orderType, isManyOrgan: true, option, side });
   return Object.keys(offered)
     .filter((name) => offered[name as keyof Sections])
     .join(' ');
@@ -53,17 +50,17 @@ const sections = (archiveType: number, filler = manager, options: object = all, 
 test.each([
   ['an order', sections(archive.orderHeader), 'transaction sendDate sendDateOpen'],
   ['its line', sections(archive.orderLine), 'stock organisation transaction sendDate sendDateOpen'],
-  ['… for a dealer', sections(archive.orderLine, dealer), 'organisation sendDate'],
+  ['… for a dealer', sections(archive.orderLine, 'customer'), 'organisation sendDate'],
   [
     '… who may choose',
-    sections(archive.orderLine, dealer, { ...all, USERSELECTSTOCK: true }),
+    sections(archive.orderLine, 'customer', { ...all, USERSELECTSTOCK: true }),
     'stock organisation sendDate',
   ],
-  ['… on behalf', sections(archive.orderLine, onBehalf), 'stock organisation transaction sendDate'],
-  ['a delivery', sections(archive.deliveryHeader, manager, all, ''), ''],
-  ['its line', sections(archive.deliveryLine, manager, all, ''), 'stock'],
-  ['a return’s line', sections(archive.returnLine, manager, all, ''), ''],
-  ['a line without organisations', sections(archive.orderLine, dealer, { SHOWAGENTORG: 'NONE' }), ''],
+  ['… on behalf', sections(archive.orderLine, 'onBehalf'), 'stock organisation transaction sendDate'],
+  ['a delivery', sections(archive.deliveryHeader, 'company', all, ''), ''],
+  ['its line', sections(archive.deliveryLine, 'company', all, ''), 'stock'],
+  ['a return’s line', sections(archive.returnLine, 'company', all, ''), ''],
+  ['a line without organisations', sections(archive.orderLine, 'customer', { SHOWAGENTORG: 'NONE' }), ''],
 ])('beside the fields of %s stand: %s', (_, offered, expected) => {
   expect(offered).toBe(expected);
 });

@@ -1,3 +1,4 @@
+import type { Side } from '../../../app/session';
 import { archive, type FieldDefinition, fieldType, isFieldRequired, isFieldShown } from '../../../records/defines';
 import type { TenantOptions } from '../../../records/options';
 
@@ -61,9 +62,7 @@ export interface Sections {
 }
 
 interface Circumstances {
-  /** A manager, also while he orders for a customer. */
-  isStaff: boolean;
-  forCompany: boolean;
+  side: Side;
   archiveType: number;
   orderType: string | null;
   /** The tenant has several organisations. */
@@ -77,16 +76,16 @@ export const isOfOrder = (archiveType: number): boolean =>
 
 /** What the screen offers besides the tenant's own fields. */
 export function sectionsFor(circumstances: Circumstances): Sections {
-  const { isStaff, forCompany, archiveType, orderType, isManyOrgan, option } = circumstances;
+  const { side, archiveType, orderType, isManyOrgan, option } = circumstances;
   const isLineWithStock = archiveType === archive.orderLine || archiveType === archive.deliveryLine;
   const sendDate = !!option('PRODUCTREADYDATE') && orderType === 'order';
   return {
-    stock: isLineWithStock && !!option('OPENSTOCK') && (isStaff || !!option('USERSELECTSTOCK')),
+    stock: isLineWithStock && !!option('OPENSTOCK') && (side !== 'customer' || !!option('USERSELECTSTOCK')),
     // Nothing else keeps one.
     organisation: archiveType === archive.orderLine && isManyOrgan && option('SHOWAGENTORG') !== 'NONE',
-    transaction: isOfOrder(archiveType) && !!option('SETTINGTRANSACTIONTYPES') && isStaff,
+    transaction: isOfOrder(archiveType) && !!option('SETTINGTRANSACTIONTYPES') && side !== 'customer',
     sendDate,
-    sendDateOpen: sendDate && forCompany,
+    sendDateOpen: sendDate && side === 'company',
   };
 }
 

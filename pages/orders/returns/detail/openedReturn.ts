@@ -1,11 +1,11 @@
 import { option } from '../../../../app/options';
-import { isStaff, type Rights, session } from '../../../../app/session';
+import { type Rights, type Side, session, sideInUse } from '../../../../app/session';
 import type { OrderDefinitions } from '../../../../records/defines';
 import type { SaleReturn } from '../../../../records/saleReturn';
 import type { Shown, Unmasked } from '../../../../records/shown';
 import type { DefineConditions } from '../../detail/definedTexts';
 import { openReturn } from '../form/lines';
-import { type ReturnSide, sideOf } from './returnButtons';
+import { sideOf } from './returnButtons';
 
 const rightsIn = (rights: Rights | number | null): Rights => (typeof rights === 'object' && rights ? rights : {});
 
@@ -15,8 +15,9 @@ export class OpenedReturn {
   readonly saleReturn: Shown<SaleReturn>;
   /** With its true prices. */
   readonly realReturn: Unmasked<SaleReturn>;
-  readonly isStaff = isStaff();
-  readonly side: ReturnSide;
+  readonly ownSide = sideInUse();
+  /** The one from which the return was opened. */
+  readonly side: Side;
   readonly rights: Rights;
 
   constructor(
@@ -27,7 +28,7 @@ export class OpenedReturn {
   ) {
     this.saleReturn = openReturn(saleReturn);
     this.realReturn = openReturn(realReturn);
-    this.side = sideOf({ isStaff: this.isStaff, isOnBehalf: session.isAgentOrder }, fromCorp);
+    this.side = sideOf(this.ownSide, fromCorp);
     this.rights = rightsIn(this.side === 'customer' ? session.autData : session.corpAutData);
   }
 
@@ -37,8 +38,7 @@ export class OpenedReturn {
 
   get defineConditions(): DefineConditions {
     return {
-      isStaff: this.isStaff,
-      isOnBehalf: session.isAgentOrder,
+      side: this.ownSide,
       hasStocks: !!option('OPENSTOCK'),
       showsOrganisations: option('SHOWAGENTORG') !== 'NONE',
     };

@@ -1,4 +1,4 @@
-import type { Rights } from '../../../../app/session';
+import type { Rights, Side } from '../../../../app/session';
 import type { SaleReturnStatus } from '../../../../records/saleReturn';
 import type { ActionButton } from '../../../../services/documents/actionBar';
 import { emphasised } from '../../../../services/documents/emphasised';
@@ -8,44 +8,38 @@ const t = texts('pages', 'returnButtons');
 
 export type ReturnAction = 'reject' | 'check' | 'edit' | 'delete' | 'confirmBack' | 'logistics' | 'return' | 'confirm';
 
-/** Who looks at a return: its supplier, a manager on behalf of its customer, or that customer. */
-export type ReturnSide = 'manager' | 'onBehalf' | 'customer';
-
 /**
- * `fromCorp` stands in the address: whether a manager's list has opened the return. Where it is absent the login decides;
- * it makes nobody a manager.
+ * From which side a user deals with a return. `fromCorp` stands in the address: whether a manager's list has opened it.
+ * Where it is absent his own side decides; it makes nobody a manager.
  */
-export function sideOf(login: { isStaff: boolean; isOnBehalf: boolean }, fromCorp = 'true'): ReturnSide {
-  if (!login.isStaff || fromCorp !== 'true') return 'customer';
-  return login.isOnBehalf ? 'onBehalf' : 'manager';
-}
+export const sideOf = (ownSide: Side, fromCorp = 'true'): Side => (fromCorp === 'true' ? ownSide : 'customer');
 
-type Row = [kind: ReturnAction, text: string, sides: ReturnSide[], right?: string];
+type Row = [kind: ReturnAction, text: string, sides: Side[], right?: string];
 
-const buyers: ReturnSide[] = ['customer', 'onBehalf'];
+const buyers: Side[] = ['customer', 'onBehalf'];
 
 /** What each side can do with a return in each state. Nothing more follows in those that aren't named. */
 const rows = (): Partial<Record<SaleReturnStatus, Row[]>> => ({
   SUBMITSALERETURN: [
-    ['reject', t('驳回'), ['manager'], 'returnedPurchaseReject'],
-    ['check', t('审核'), ['manager'], 'returnedPurchaseConfirm'],
+    ['reject', t('驳回'), ['company'], 'returnedPurchaseReject'],
+    ['check', t('审核'), ['company'], 'returnedPurchaseConfirm'],
     ['edit', t('编辑'), buyers, 'agentOrderReturnEdit'],
     ['delete', t('删除'), buyers, 'agentOrderReturnDel'],
   ],
   CONFIRMSALERETURNORDER: [
-    ['confirmBack', t('回退'), ['manager', 'onBehalf'], 'salereturnConfirmBack'],
+    ['confirmBack', t('回退'), ['company', 'onBehalf'], 'salereturnConfirmBack'],
     ['logistics', t('填写物流'), buyers],
     ['return', t('退货'), buyers, 'agentOrderReturnExeute'],
   ],
   SALERETURNING: [
     ['logistics', t('填写物流'), buyers],
-    ['confirm', t('确认收货'), ['manager']],
+    ['confirm', t('确认收货'), ['company']],
   ],
 });
 
 export function returnButtons(
   status: SaleReturnStatus | undefined,
-  side: ReturnSide,
+  side: Side,
   rights: Rights,
 ): ActionButton<ReturnAction>[] {
   const possible = (status && rows()[status]) ?? [];

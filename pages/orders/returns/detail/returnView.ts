@@ -63,7 +63,7 @@ interface InformationOptions {
 
 /** Who gets the goods back, and what else is said of the return. */
 export function returnInformation(opened: OpenedReturn, options: InformationOptions): TemplateResult {
-  const { saleReturn, realReturn, isStaff, hasSource } = opened;
+  const { saleReturn, realReturn, ownSide, hasSource } = opened;
   const { isUnfolded, toggle, logistics } = options;
   const { cReceiver, cReceiveMobile, cReceiveAddress, cReceiveZipCode, merchant } = saleReturn;
   return html`
@@ -71,7 +71,7 @@ export function returnInformation(opened: OpenedReturn, options: InformationOpti
       ${infoRow(html`<b>${cReceiver}</b> <span class="order-aside">${cReceiveMobile}</span>`, [
         [cReceiveAddress, cReceiveZipCode].filter(Boolean).join(' '),
       ])}
-      ${when(isStaff && merchant?.name, () => infoRow(merchant!.name!, []))}
+      ${when(ownSide !== 'customer' && merchant?.name, () => infoRow(merchant!.name!, []))}
       ${when(isUnfolded, () => [
         infoRow(hasSource ? t('已发货退货') : t('无来源退货'), []),
         logistics.view(realReturn),
@@ -115,7 +115,7 @@ function lineView(
         quantity: html`
           <div class="line-quantity">
             <span class="goods-note">×${fReturnQuantity}${cProductUnitName}${inAuxUnits}</span>
-            ${when(opened.isStaff, () => beside(line))}
+            ${when(opened.ownSide !== 'customer', () => beside(line))}
           </div>`,
       })}
     </article>`;

@@ -3,7 +3,7 @@ import { publish } from '../../../../app/pageLoader';
 import { readUnmasked } from '../../../../app/readUnmasked';
 import { router } from '../../../../app/router';
 import { type Page, Screen } from '../../../../app/Screen';
-import { isStaff, orderingFor, pricesHidden, session, tradeInUse } from '../../../../app/session';
+import { isStaff, orderingFor, pricesHidden, session, sideInUse, tradeInUse } from '../../../../app/session';
 import { settings } from '../../../../app/settings';
 import { leave } from '../../../../app/views';
 import type { Attachment } from '../../../../records/attachment';
@@ -150,8 +150,7 @@ export class NewReturnOrderController extends Screen {
     this.lacksReason = false;
     this.rules = {
       ...definitions,
-      isStaff: isStaff(),
-      isOnBehalf: session.isAgentOrder,
+      side: sideInUse(),
       hasStocks: !!option('OPENSTOCK'),
     };
     this.head = new ReturnHead(draft, this.rules);

@@ -9,8 +9,7 @@ const field = (name: string, rest: Partial<FieldDefinition>) =>
 const rules: DefineRules = {
   header: [field('reason', {}), field('internal', { enableType: 2 })],
   body: [field('all', { platForm: 1 }), field('withOrg', { platForm: 2 }), field('withoutOrg', { platForm: 3 })],
-  isStaff: true,
-  isOnBehalf: true,
+  side: 'onBehalf',
   hasStocks: true,
 };
 const line = { idkey: 'a', iSKUId: 7, salesOrgId: 1, iStockId: 3, oStock: { cName: '中心仓' } } as SaleReturnDetail;

@@ -4,7 +4,7 @@ import type { DefineValues } from '../../../../services/pickers/useDefines/field
 import { type DefineConditions, shownFields } from '../../detail/definedTexts';
 
 /** The fields that the tenant has defined for returns, and who fills them in. */
-export interface DefineRules extends OrderDefinitions, Pick<DefineConditions, 'isStaff' | 'isOnBehalf' | 'hasStocks'> {}
+export interface DefineRules extends OrderDefinitions, Pick<DefineConditions, 'side' | 'hasStocks'> {}
 
 /** Some fields belong only to lines with a sales organisation (2), or only to those without one (3). */
 const belongsTo =
