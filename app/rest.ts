@@ -253,6 +253,39 @@ export async function postData<T>(request: PostOptions<T>): Promise<Envelope<T> 
   return isOurs() ? settle(reply, request, token) : undefined;
 }
 
+/** What became of a request that writes. */
+interface Written<T> {
+  /** "unsure": it may be done. The answer was lost, came after the end of the login, or was an unknown failure. */
+  outcome: 'done' | 'refused' | 'unsure';
+  reply?: Envelope<T>;
+  /** What the screen has to tell the user. Of anything else he knows already, such as the end of his login. */
+  refusal?: Envelope<T>;
+  /** No answer came, and the login still holds. */
+  isLost: boolean;
+}
+
+/** Writes like `postData`, and says whether it is done: what must not be done twice is not simply sent again. */
+export async function write<T>(
+  request: Pick<PostOptions<T>, 'url' | 'params' | 'showPreloader' | 'quiet'>,
+): Promise<Written<T>> {
+  let isRefused = false;
+  let refusal: Envelope<T> | undefined;
+  let isLost = false;
+  const reply = await postData<T>({
+    ...request,
+    refused: ({ code }) => {
+      isRefused = actionFor(code) !== 'unknown';
+    },
+    error: (answer) => {
+      refusal = answer;
+    },
+    netError: () => {
+      isLost = true;
+    },
+  });
+  return { outcome: reply ? 'done' : isRefused ? 'refused' : 'unsure', reply, refusal, isLost };
+}
+
 /** What `ask` brings, or `otherwise` when the server refuses it. Nothing only when there is no answer. */
 export async function unlessRefused<T>(
   ask: (refused: () => void) => Promise<T | undefined>,
@@ -265,4 +298,4 @@ export async function unlessRefused<T>(
   return isRefused ? otherwise : result;
 }
 
-export const rest = { getJSON, postData, getUrl };
+export const rest = { getJSON, postData, write, getUrl };

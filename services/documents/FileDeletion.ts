@@ -1,4 +1,3 @@
-import { actionFor } from '../../app/reply';
 import { rest } from '../../app/rest';
 import { showError } from '../ui';
 
@@ -9,18 +8,11 @@ export class FileDeletion {
 
   /** Answers whether the file is gone; if not, the user has been told why. */
   async send(id: number, url: string, params: object): Promise<boolean> {
-    const { unanswered } = this;
-    let isGone = false;
-    const reply = await rest.postData({
-      url,
-      params,
-      showPreloader: true,
-      error: (refusal) => {
-        isGone = unanswered.has(id) && actionFor(refusal.code) === 'refused';
-        if (!isGone) showError(refusal);
-      },
-      netError: () => void unanswered.add(id),
-    });
-    return isGone || !!reply;
+    const { outcome, refusal, isLost } = await rest.write({ url, params, showPreloader: true });
+    if (isLost) this.unanswered.add(id);
+    if (!refusal) return outcome === 'done';
+    const isGone = outcome === 'refused' && this.unanswered.has(id);
+    if (!isGone) showError(refusal);
+    return isGone;
   }
 }

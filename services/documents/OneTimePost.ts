@@ -1,4 +1,3 @@
-import { actionFor } from '../../app/reply';
 import { rest } from '../../app/rest';
 import type { RequestBody } from '../../records/shown';
 import { showError } from '../ui';
@@ -13,15 +12,11 @@ export class OneTimePost {
   /** Answers nothing when the server hasn't said that it is done: the user has been told why. */
   async send(url: string, params: RequestBody) {
     this.mayBeDone = true;
-    return rest.postData({
-      url,
-      params,
-      showPreloader: true,
-      error: (refusal) => {
-        // Any other failure may have come after the work was done.
-        if (actionFor(refusal.code) === 'refused') this.mayBeDone = false;
-        showError(refusal);
-      },
-    });
+    const { outcome, reply, refusal } = await rest.write({ url, params, showPreloader: true });
+    if (refusal) {
+      if (outcome === 'refused') this.mayBeDone = false;
+      showError(refusal);
+    }
+    return reply;
   }
 }

@@ -1,5 +1,4 @@
 import { preparePage } from '../../app/pageLoader';
-import { actionFor } from '../../app/reply';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
 import { session, tradeInUse } from '../../app/session';
@@ -7,7 +6,6 @@ import { reloadShoppingCartCount } from '../../app/tenant';
 import { currentPage, open } from '../../app/views';
 import type { ShoppingCart } from '../../records/cart';
 import type { Numeric } from '../../records/decimal';
-import type { Envelope } from '../../records/envelope';
 import type { SkuLineItem } from '../../records/product';
 import { busy, closeLayers, confirm, showError, texts, toast } from '../ui';
 
@@ -25,12 +23,8 @@ interface Told {
   isQuiet?: boolean;
 }
 
-const send = async (
-  url: string,
-  params: object,
-  showPreloader = true,
-  refused?: (reply: Envelope) => void,
-): Promise<boolean> => !!(await rest.postData({ url, params, error: showError, showPreloader, refused }));
+const send = async (url: string, params: object): Promise<boolean> =>
+  !!(await rest.postData({ url, params, error: showError, showPreloader: true }));
 
 function tellAdded(done = t('加入购物车成功！')): void {
   toast(done, 'success');
@@ -61,17 +55,15 @@ async function mayBeAdded(items: SkuLineItem[]): Promise<boolean> {
 export async function addToCart(items: SkuLineItem[], { priceAount, done, isQuiet }: Told = {}): Promise<boolean> {
   if (!(await mayBeAdded(items))) return false;
   const keys = items.map(keyOf);
-  let isRefused = false;
-  const refused = ({ code }: Envelope) => {
-    // An unknown failure may have come after the work was done.
-    isRefused = actionFor(code) !== 'unknown';
-  };
-  if (!(await send(router.HTTP_SHOPPINGCART_ADD, { items, priceAount }, !isQuiet, refused))) {
-    if (!isRefused) for (const key of keys) inDoubt.add(key);
-    return false;
-  }
-  tellAdded(done);
-  return true;
+  const { outcome, refusal } = await rest.write({
+    url: router.HTTP_SHOPPINGCART_ADD,
+    params: { items, priceAount },
+    showPreloader: !isQuiet,
+  });
+  if (refusal) showError(refusal);
+  if (outcome === 'unsure') for (const key of keys) inDoubt.add(key);
+  if (outcome === 'done') tellAdded(done);
+  return outcome === 'done';
 }
 
 /** Gives one line of the cart another SKU and quantity. */

@@ -1,4 +1,3 @@
-import { actionFor } from '../../app/reply';
 import { rest } from '../../app/rest';
 import type { Page } from '../../app/Screen';
 import { currentPage, leave } from '../../app/views';
@@ -42,23 +41,12 @@ export class RecordPost<Fields extends object> extends UnsavedChanges<Fields> {
     if (isInDoubt && isNew && !(await this.isWantedAgain(page))) return undefined;
     sent.isInDoubt = true;
     this.isKept = !!isNew;
-    // If it isn't, the work may be done: an unknown failure, a lost answer and the end of the login may come after that.
-    let isRefused = false;
-    const reply = await rest.postData<Data>({
-      url,
-      params,
-      showPreloader: true,
-      error: (refusal) => {
-        if (isInDoubt) void this.offerList(refusal.message ?? '', page);
-        else showError(refusal);
-      },
-      refused: ({ code }) => {
-        isRefused = actionFor(code) !== 'unknown';
-      },
-    });
+    const { outcome, reply, refusal } = await rest.write<Data>({ url, params, showPreloader: true });
+    if (refusal && isInDoubt) void this.offerList(refusal.message ?? '', page);
+    else if (refusal) showError(refusal);
     // Who has left meanwhile may have it before him again.
     if (reply) sent.isInDoubt = page !== currentPage();
-    else if (isRefused) sent.isInDoubt = isInDoubt;
+    else if (outcome === 'refused') sent.isInDoubt = isInDoubt;
     if (sent === this.sent) this.isKept = !reply && sent.isInDoubt && !!isNew;
     return reply;
   }

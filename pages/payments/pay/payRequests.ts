@@ -1,9 +1,7 @@
 import { fetchRows } from '../../../app/query';
-import { actionFor } from '../../../app/reply';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import type { Numeric } from '../../../records/decimal';
-import type { Envelope } from '../../../records/envelope';
 import {
   type PayableDocument,
   type PaymentDetail,
@@ -52,9 +50,6 @@ export async function fetchSettlementWays(): Promise<SettlementWay[]> {
 export const fetchFinanceOrgs = (salesOrgId: Numeric): Promise<Named[] | undefined> =>
   fetchRows<Named>({ url: financeOrgsUrl(salesOrgId) });
 
-const send = <Data>(url: string, params: object, error: (refusal: Envelope<Data>) => void = showError) =>
-  rest.postData<Data>({ url, params, showPreloader: true, error });
-
 type VoucherNumber = Pick<PaymentVoucher, 'id' | 'cPayNo'>;
 
 /** Answers once the server has taken the voucher, mostly with the voucher's number. */
@@ -62,13 +57,20 @@ export async function saveVoucher(
   pv: object,
   refused?: () => void,
 ): Promise<{ number?: VoucherNumber | null } | undefined> {
-  const reply = await send<VoucherNumber | null>(router.HTTP_PAYMENT_SAVE, { pv }, (refusal) => {
-    // After any other failure the server may have kept it all the same.
-    if (actionFor(refusal.code) === 'refused') refused?.();
-    showError(refusal);
+  const url = router.HTTP_PAYMENT_SAVE;
+  const { outcome, reply, refusal } = await rest.write<VoucherNumber | null>({
+    url,
+    params: { pv },
+    showPreloader: true,
   });
+  if (refusal) {
+    if (outcome === 'refused') refused?.();
+    showError(refusal);
+  }
   return reply?.code === 200 ? { number: reply.data } : undefined;
 }
+
+const send = (url: string, params: object) => rest.postData({ url, params, showPreloader: true, error: showError });
 
 /** Pays a document with earlier payments. Answers whether the server has taken them. */
 export async function usePrepayments(
