@@ -1,8 +1,7 @@
-import { actionFor, toPage, unmasked } from '../../app/reply';
+import { toPage, unmasked } from '../../app/reply';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
-import { actsForCompany } from '../../app/session';
-import type { Envelope } from '../../records/envelope';
+import { actsForCompany, rememberLogin } from '../../app/session';
 import type { Order, OrderRow } from '../../records/order';
 import { remarkProblem } from '../../records/remark';
 import { startOf } from '../../services/documents/list/searching';
@@ -31,12 +30,18 @@ async function withoutSaid(order: Order): Promise<Order | undefined> {
 /** When to look for an order whose answer was lost: the server may still be at work on it. */
 const PAUSES = [1000, 3000];
 
+/** A new order that the server may have taken. */
+interface Doubt {
+  /** The order as it was sent, in JSON. */
+  readonly sent: string;
+  /** The server has said since that it doesn't have it. */
+  readonly isMissing: boolean;
+}
+
 /** The way of an order to the server. One that has been taken is never sent again. */
 export class Submission {
-  /** A new order as it was sent, until the server has answered: it may have taken it. */
-  private inDoubt?: string;
-  /** The server has said since that it doesn't have it. */
-  private isMissing = false;
+  /** Absent until a new order is sent, and again once the server has refused it. */
+  private doubt?: Doubt;
   /** Its number, once it has been found: by then its goods may have been changed. */
   private number?: string;
   /** The orders that were there before it; nothing when that isn't known. */
@@ -52,24 +57,25 @@ export class Submission {
 
   /** Whether the server may have taken the order without the user knowing. Sending it again tells. */
   get isInDoubt(): boolean {
-    return !!this.inDoubt;
+    return !!this.doubt;
   }
 
   /** Whether the user may have the order already when he orders the same once more. */
   get mayBeTaken(): boolean {
-    return !!this.inDoubt && !this.isMissing;
+    return !!this.doubt && !this.doubt.isMissing;
   }
 
   /** Answers with the order as the server has taken it, or with nothing: the user has been told why. */
   async send(order: Order, sending: Sending): Promise<Order | undefined> {
-    if (this.inDoubt) {
-      const taken = await busy(this.findTaken(JSON.parse(this.inDoubt)), t('正在确认订单是否已提交'));
+    if (this.doubt) {
+      const { sent } = this.doubt;
+      const taken = await busy(this.findTaken(JSON.parse(sent)), t('正在确认订单是否已提交'));
       if (taken === undefined) {
         await tellUnsure();
         return undefined;
       }
       const isDone = sending === 'save' || taken?.cStatusCode !== 'SAVEORDER';
-      if (taken && isDone && this.inDoubt === JSON.stringify(complete(order))) return taken;
+      if (taken && isDone && sent === JSON.stringify(complete(order))) return taken;
       // There is more to do: from now on it is a change of the one that the server has.
       if (taken) return this.sendNew({ ...order, cOrderNo: taken.cOrderNo }, sending);
     }
@@ -81,7 +87,7 @@ export class Submission {
       toast(t('请添加要结算的商品'), 'tips');
       return undefined;
     }
-    if (!order.cOrderNo && !this.inDoubt) void this.noteEarlier(order);
+    if (!order.cOrderNo && !this.doubt) void this.noteEarlier(order);
     if (!(await mayBeSent(order, sending)) || !this.isComplete(order)) return undefined;
     const unsaid = await withoutSaid(order);
     return unsaid && this.post(complete(unsaid), sending);
@@ -90,7 +96,7 @@ export class Submission {
   private async noteEarlier(order: Order) {
     const numbers = await fetchNumbers(order);
     // Later the new one may be among them.
-    if (!this.inDoubt) this.earlier = numbers;
+    if (!this.doubt) this.earlier = numbers;
   }
 
   private isComplete({ cRemark }: Order): boolean {
@@ -111,37 +117,27 @@ export class Submission {
       : sending === 'save'
         ? router.HTTP_ORDER_SAVE
         : router.HTTP_ORDER_SUBMIT;
-    const { inDoubt, isMissing } = this;
-    if (!neworder.cOrderNo) {
-      this.inDoubt = JSON.stringify(neworder);
-      this.isMissing = false;
-    }
-    let refusal: Envelope | undefined;
-    let isLost = false;
-    const reply = await rest.postData<Order>({
+    const before = this.doubt;
+    const now = neworder.cOrderNo ? before : { sent: JSON.stringify(neworder), isMissing: false };
+    this.doubt = now;
+    const isSameLogin = rememberLogin();
+    const { outcome, reply, refusal, isLost } = await rest.write<Order>({
       url: isVerified ? `${url}&isVerify=false` : url,
       params: { neworder },
       showPreloader: true,
       quiet: true,
-      error: (answer) => {
-        refusal = answer;
-      },
-      refused: ({ code }) => {
-        if (actionFor(code) !== 'sessionEnded') return;
-        // Nothing is taken without a login. It stays in doubt, so that it opens again though its draft has ended, too.
-        Object.assign(this, inDoubt ? { inDoubt, isMissing } : { isMissing: true });
-      },
-      netError: () => {
-        isLost = true;
-      },
     });
     if (reply) return reply.data;
     if (isLost) return this.lookAfter(neworder);
-    // The login has ended: whoever goes on with the order looks for it first.
-    if (!refusal) return undefined;
-    const isRefused = actionFor(refusal.code) === 'refused';
+    const isRefused = outcome === 'refused';
+    if (!refusal) {
+      // Nothing is taken without a login. It stays in doubt, so that it opens again though its draft has ended, too.
+      if (isRefused && !isSameLogin()) this.doubt = before ?? (now && { ...now, isMissing: true });
+      // Whoever goes on with the order looks for it first.
+      return undefined;
+    }
     // That says nothing of one that was sent before.
-    if (isRefused) Object.assign(this, { inDoubt, isMissing });
+    if (isRefused) this.doubt = before;
     // The server may have failed only after it had taken the order.
     const taken = !isRefused && !neworder.cOrderNo && (await busy(this.findTaken(neworder)));
     if (taken) return taken;
@@ -189,7 +185,7 @@ export class Submission {
   /** Looks for a new order among those that have come since. Null: it isn't there; nothing: the server doesn't answer. */
   private async findTaken(order: Order): Promise<Order | null | undefined> {
     const { earlier } = this;
-    this.isMissing = false;
+    this.doubt &&= { ...this.doubt, isMissing: false };
     const numbers = await fetchNumbers(order);
     if (!numbers) return undefined;
     for (const cOrderNo of numbers.filter((number) => !earlier?.includes(number))) {
@@ -200,7 +196,7 @@ export class Submission {
       this.number = cOrderNo;
       return found;
     }
-    this.isMissing = true;
+    this.doubt &&= { ...this.doubt, isMissing: true };
     return null;
   }
 }
