@@ -45,8 +45,8 @@ export abstract class Screen<Visit extends object = never> implements PageContro
   private readonly visits = new WeakMap<HTMLElement, Visit>();
 
   /**
-   * What belongs to this visit alone. `pageInit` sets it as a whole, and each page of the address finds its own again.
-   * After a wait the screen may serve another one: whoever goes on then keeps his visit in a variable.
+   * What belongs to this visit alone. `pageInit` sets it as a whole; with `servesAll` each page of the address finds its
+   * own again. After a wait the screen may serve another one: whoever goes on then keeps his visit in a variable.
    */
   protected get visit(): Visit {
     return this.visits.get(this.page.container)!;

@@ -74,7 +74,7 @@ export class ProductDetailController extends Screen<Visit> {
   private failed = false;
   private promotions: ProductPromotions = {};
   private package: ComGroupProduct[] = [];
-  /** The presale that was chosen last, until the product is loaded again. */
+  /** The presale that was chosen last, until the product is opened again. */
   private presaleId?: number;
   private readonly favour = oneAtATime(() => this.toggleFavourite());
 
