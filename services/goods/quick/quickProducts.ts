@@ -18,8 +18,8 @@ export interface QuickProduct {
   skus: QuickSku[];
 }
 
-/** Several suppliers may sell the same product. */
-export const productKey = ({ id, bizId, saleOrgId, bizProductId }: Product): string =>
+/** Several suppliers may sell the same product, each through several of his organisations. */
+export const offerKey = ({ id, bizId, saleOrgId, bizProductId }: Product): string =>
   [id, bizId, saleOrgId, bizProductId].join('/');
 
 /** What tells a product of a list from the others. */
@@ -31,7 +31,7 @@ type ListedSku = ProductSku & { productLimitQuantity?: number };
 export function toQuickProduct(record: Product, settings: UnitSettings, presaleId = 0): QuickProduct {
   const { oUnit = unknownUnit, isAuxUnitOrder } = record;
   const toSku = (sku: ListedSku): QuickSku => ({
-    key: `${productKey(record)}/${sku.id}`,
+    key: `${offerKey(record)}/${sku.id}`,
     product: record,
     record: sku,
     rules: quantityRules(

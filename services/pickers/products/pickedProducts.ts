@@ -1,6 +1,6 @@
 import { quantityItem } from '../../../records/quantityPair';
 import type { PickedSku as Picked } from '../../goods/quick/QuickSelection';
-import { productKey } from '../../goods/quick/quickProducts';
+import { offerKey } from '../../goods/quick/quickProducts';
 import type { PickedProduct, PickedSku, ProductQuery } from './pickProducts';
 
 function toSku({ record, rules, quantity, price }: Picked, isGift: boolean): PickedSku {
@@ -31,7 +31,7 @@ export function pickedProducts(picked: Picked[], { salesOrgId, type }: Partial<P
   for (const one of picked) {
     if (!(Number(one.quantity.main) > 0)) continue;
     const { id, ...product } = one.product;
-    const key = productKey(one.product);
+    const key = offerKey(one.product);
     const entry = products.get(key) ?? {
       ...product,
       iProductId: id,
