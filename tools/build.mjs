@@ -13,12 +13,14 @@ export const dist = join(root, 'dist');
 const dataElement = (id, data) =>
   `<script type="application/json" id="${id}">${JSON.stringify(data).replaceAll('<', '\\u003c')}</script>`;
 
-/** The shapes of the icons that the sources name as icon('name') or icon: 'name', for the pages to carry along. */
+/** The shapes of the icons that the sources name in icon(…) or after icon:, for the pages to carry along. */
 async function readIcons() {
   const names = new Set();
   for (const file of await files(['services', 'app', 'pages', 'corpPages'], '.ts')) {
     const source = await readFile(join(root, file), 'utf8');
-    for (const [, name] of source.matchAll(/\bicon(?:\(|: )'([\w-]+)'/g)) names.add(name);
+    for (const [, said] of source.matchAll(/\bicon(?:\(|: )(?=([^(),}\n]*))/g)) {
+      for (const [, name] of said.matchAll(/'([\w-]+)'/g)) names.add(name);
+    }
   }
   const shapes = await Promise.all(
     [...names].sort().map(async (name) => {

@@ -6,7 +6,18 @@ import { open } from '../../app/views';
 import { regs } from '../../records/patterns';
 import type { DefinedMenu, LoginContext } from '../../records/session';
 import { fetchOtherAccounts, switchAccount } from '../../services/business/switchAccount';
-import { avatar, html, icon, type Layer, menuGrid, openSidePanel, texts, toast, when } from '../../services/ui';
+import {
+  avatar,
+  html,
+  icon,
+  type Layer,
+  menuGrid,
+  openSidePanel,
+  type TemplateResult,
+  texts,
+  toast,
+  when,
+} from '../../services/ui';
 
 const t = texts('corpPages', 'managerPanel');
 
@@ -40,9 +51,9 @@ export class ManagerPanel {
       panel.close();
       go();
     };
-    const row = (sign: string, name: string, go: () => void) => html`
+    const row = (sign: TemplateResult, name: string, go: () => void) => html`
       <button class="cell panel-row" @click=${leaveFor(go)}>
-        ${icon(sign)}<span class="cell-text">${name}</span>${icon('chevron-right')}
+        ${sign}<span class="cell-text">${name}</span>${icon('chevron-right')}
       </button>`;
     const unfold = () => {
       isUnfolded = !isUnfolded;
@@ -70,10 +81,12 @@ export class ManagerPanel {
       title: html`<span class="panel-person">${avatar(session.context?.userAvatar)}${session.context?.fullName}</span>`,
       content: () => html`
         <nav class="card">
-          ${when(this.accounts.length > 0, () => row('repeat', t('切换账号'), () => void switchAccount(this.accounts)))}
-          ${row('building-2', t('公司信息'), () => void open('corpPages/companyInfo.html'))}
-          ${row('landmark', t('银行账号'), () => void open('corpPages/bankInfo.html'))}
-          ${row('settings', t('设置'), () => void open('pages/accountSafety.html'))}
+          ${when(this.accounts.length > 0, () =>
+            row(icon('repeat'), t('切换账号'), () => void switchAccount(this.accounts)),
+          )}
+          ${row(icon('building-2'), t('公司信息'), () => void open('corpPages/companyInfo.html'))}
+          ${row(icon('landmark'), t('银行账号'), () => void open('corpPages/bankInfo.html'))}
+          ${row(icon('settings'), t('设置'), () => void open('pages/accountSafety.html'))}
         </nav>
         ${when(menus.length > 0, menuBlock)}`,
     });

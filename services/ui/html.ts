@@ -30,10 +30,17 @@ export const guard = (values: unknown[], view: () => unknown): unknown => litGua
 
 let shapes: Record<string, string> | undefined;
 
-/** An icon of the line set; the build puts those in use into every page. */
+/** An icon of the line set; the build puts those into every page that the sources name as an `icon`. */
 export function icon(name: string, style = '') {
   shapes ??= JSON.parse(document.getElementById('icons')!.textContent!) as Record<string, string>;
-  return html`<svg class="icon ${style}" viewBox="0 0 24 24" aria-hidden="true" .innerHTML=${shapes[name]}></svg>`;
+  const shape = shapes[name];
+  // The page is drawn all the same, but a journey fails.
+  if (!shape) {
+    queueMicrotask(() => {
+      throw new Error(`The build has seen no icon "${name}".`);
+    });
+  }
+  return html`<svg class="icon ${style}" viewBox="0 0 24 24" aria-hidden="true" .innerHTML=${shape}></svg>`;
 }
 
 export const when = <T>(condition: unknown, view: () => T): T | typeof nothing => (condition ? view() : nothing);

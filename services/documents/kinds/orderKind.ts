@@ -21,10 +21,10 @@ const systems: Record<string, string> = { 1: 'Q9', 9: 'Velk', 10: 'Q5', 11: 'q9x
 function systemMark({ cDownloadSource = '', isDownSuccess, cDownloadMsg }: OrderRow): TemplateResult[] {
   const name = systems[cDownloadSource];
   if (!name) return [];
-  const mark = (style: string, sign: string, told: string) =>
-    html`<span class="tag ${style}" role="img" aria-label=${told}>${icon(sign)}${name}</span>`;
-  if (isDownSuccess) return [mark('grey', 'check', t('已下载到{0}', name))];
-  return cDownloadMsg ? [mark('red', 'x', t('下载到{0}失败', name))] : [];
+  const mark = (style: string, sign: TemplateResult, told: string) =>
+    html`<span class="tag ${style}" role="img" aria-label=${told}>${sign}${name}</span>`;
+  if (isDownSuccess) return [mark('grey', icon('check'), t('已下载到{0}', name))];
+  return cDownloadMsg ? [mark('red', icon('x'), t('下载到{0}失败', name))] : [];
 }
 
 /** How it came about: as a presale, through a manager, by phone; for the company, also whether its system has it. */
