@@ -91,6 +91,12 @@ export interface Delivery extends Logistics {
   oDeliveryDetails: DeliveryDetail[];
 }
 
+/** A delivery as it is sent: without what the server has only lent. */
+export interface WrittenDelivery extends Omit<Delivery, 'oDeliveryDetails'> {
+  iLogisticWayName?: string;
+  oDeliveryDetails: Omit<DeliveryDetail, 'oSKU' | 'oOrderDetail'>[];
+}
+
 /** A delivery as lists have it. */
 export type DeliveryRow = Pick<
   Delivery,

@@ -13,6 +13,7 @@ import { remarkField } from '../../services/documents/memos';
 import { PricedDocument } from '../../services/documents/PricedDocument';
 import { readDefinitions } from '../../services/documents/readDefinitions';
 import { StoredDocument } from '../../services/documents/StoredDocument';
+import { storedKinds } from '../../services/documents/storedKinds';
 import { UnsavedDocument } from '../../services/documents/UnsavedDocument';
 import { bottomButton, busy, html, navbar, oneAtATime, showProblem, texts, when } from '../../services/ui';
 import { DeliveryHead } from './DeliveryHead';
@@ -38,7 +39,7 @@ interface Writing {
 /** What is left of an order is sent, or a delivery that nobody has audited yet is changed. */
 export class NewDeliverOrderController extends DocumentScreen<Writing> {
   private readonly unsaved = new UnsavedDocument<Writing>();
-  private readonly stored = new StoredDocument();
+  private readonly stored = new StoredDocument(storedKinds.delivery);
 
   private get isNew(): boolean {
     return !!this.page.query.orderNo;

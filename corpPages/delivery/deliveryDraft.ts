@@ -1,6 +1,6 @@
 import { getGUID } from '../../app/utils';
 import type { OrderDefinitions } from '../../records/defines';
-import type { Delivery, DeliveryDetail } from '../../records/delivery';
+import type { Delivery, DeliveryDetail, WrittenDelivery } from '../../records/delivery';
 import { numberIn } from '../../records/quantityPair';
 import type { PricedDocument } from '../../services/documents/PricedDocument';
 import { type DeliveryDraft, realMoney, takeAmounts } from './deliveryAmounts';
@@ -48,8 +48,8 @@ export function changeLine(
   delivery.oDeliveryDetails = delivery.oDeliveryDetails.map((line) => (line.idKey === idKey ? change(line) : line));
 }
 
-/** The delivery as the server takes it: without what it has only lent. */
-export function toSend(draft: DeliveryDraft): object {
+/** The delivery as the server takes it. */
+export function toSend(draft: DeliveryDraft): WrittenDelivery {
   const { oOrder, ...delivery } = draft.delivery as Delivery & { oOrder?: unknown };
   return {
     ...delivery,

@@ -11,6 +11,7 @@ import { DocumentScreen } from '../../services/documents/DocumentScreen';
 import { lineFields } from '../../services/documents/lineDetails';
 import { documentOwner } from '../../services/documents/orderParts';
 import { StoredDocument } from '../../services/documents/StoredDocument';
+import { storedKinds } from '../../services/documents/storedKinds';
 import { chooseEntry } from '../../services/pickers/smartSelect/chooseEntry';
 import { bottomButton, html, navbar, oneAtATime, showError, texts, toast, when } from '../../services/ui';
 
@@ -19,7 +20,7 @@ const t = texts('corpPages', 'editReturnOrder');
 /** Into which warehouses the goods of a return go. */
 export class EditReturnOrderController extends DocumentScreen<OpenedReturn> {
   private sections!: ReturnSections;
-  private readonly stored = new StoredDocument();
+  private readonly stored = new StoredDocument(storedKinds.saleReturn);
 
   override pageInit() {
     this.sections = new ReturnSections(() => this.update());

@@ -1,6 +1,8 @@
 import { publish } from '../../app/pageLoader';
 import { format, router } from '../../app/router';
 import type { Rebate } from '../../records/rebate';
+import { StoredDocument } from '../../services/documents/StoredDocument';
+import { storedKinds, type WrittenRebate } from '../../services/documents/storedKinds';
 import { texts } from '../../services/ui';
 import { RebateChangeForm } from './RebateChangeForm';
 import { VoucherEditor } from './VoucherEditor';
@@ -8,7 +10,9 @@ import { VoucherEditor } from './VoucherEditor';
 const t = texts('corpPages', 'rebateChange');
 
 /** More or less of a rebate that is in use already. */
-export class RebateChangeController extends VoucherEditor<RebateChangeForm> {
+export class RebateChangeController extends VoucherEditor<RebateChangeForm, WrittenRebate> {
+  protected readonly stored = new StoredDocument(storedKinds.rebate);
+
   protected title() {
     return t('返利变更');
   }

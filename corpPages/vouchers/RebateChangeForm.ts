@@ -55,7 +55,7 @@ export class RebateChangeForm implements VoucherForm {
       ...(isInMoney && { rebateMoney: Number(amount) }),
       ...(saved.rebateReturnProducts && { rebateReturnProducts: lines.map(written) }),
     };
-    return { url: router.HTTP_REBATE_CHANGE, params };
+    return { url: router.HTTP_REBATE_CHANGE, voucher: params, params };
   }
 
   view(isChecked: boolean) {

@@ -123,6 +123,7 @@ export class RebateForm implements VoucherForm {
     };
     return {
       url: router.HTTP_REBATE_CREATE,
+      voucher: rebate,
       params: rebate,
       findTwin: this.saved ? undefined : () => findTwin(customer.cName, { amount, way }),
     };

@@ -2,6 +2,8 @@ import { option } from '../../app/options';
 import { publish } from '../../app/pageLoader';
 import { format, router } from '../../app/router';
 import type { Rebate } from '../../records/rebate';
+import { StoredDocument } from '../../services/documents/StoredDocument';
+import { storedKinds, type WrittenRebate } from '../../services/documents/storedKinds';
 import { texts } from '../../services/ui';
 import { fetchOptions } from './options';
 import { RebateForm } from './RebateForm';
@@ -10,7 +12,9 @@ import { VoucherEditor } from './VoucherEditor';
 const t = texts('corpPages', 'rebateModify');
 
 /** Money that the supplier grants for later orders, written or changed by a manager before its audit. */
-export class RebateModifyController extends VoucherEditor<RebateForm> {
+export class RebateModifyController extends VoucherEditor<RebateForm, WrittenRebate> {
+  protected readonly stored = new StoredDocument(storedKinds.rebate);
+
   protected title() {
     return this.page.query.cRebateNo ? t('编辑返利单') : t('新增返利单');
   }

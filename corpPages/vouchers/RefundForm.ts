@@ -95,6 +95,7 @@ export class RefundForm implements VoucherForm {
     };
     return {
       url: router.HTTP_REFUND_SAVE,
+      voucher: refund,
       params: { refund },
       findTwin: this.saved ? undefined : () => findTwin(oAgent.cName, amount),
     };

@@ -1,6 +1,8 @@
 import { publish } from '../../app/pageLoader';
 import { router } from '../../app/router';
 import type { PaymentDetail } from '../../records/payment';
+import { StoredDocument } from '../../services/documents/StoredDocument';
+import { storedKinds, type WrittenPayment } from '../../services/documents/storedKinds';
 import { texts } from '../../services/ui';
 import { fetchOptions } from './options';
 import { RefundForm } from './RefundForm';
@@ -9,7 +11,9 @@ import { VoucherEditor } from './VoucherEditor';
 const t = texts('corpPages', 'refundOrderModify');
 
 /** Money that the supplier gives back, written or changed by a manager. */
-export class RefundOrderModifyController extends VoucherEditor<RefundForm> {
+export class RefundOrderModifyController extends VoucherEditor<RefundForm, WrittenPayment> {
+  protected readonly stored = new StoredDocument(storedKinds.payment);
+
   protected title() {
     return this.page.query.cPayNo ? t('编辑退款单') : t('新增退款单');
   }

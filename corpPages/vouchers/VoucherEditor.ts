@@ -1,25 +1,24 @@
 import type { Page } from '../../app/Screen';
 import { DocumentSaving, type Saving } from '../../services/documents/DocumentSaving';
 import { DocumentScreen } from '../../services/documents/DocumentScreen';
-import { StoredDocument } from '../../services/documents/StoredDocument';
 import { UnsavedDocument } from '../../services/documents/UnsavedDocument';
 import { html, navbar, oneAtATime, showProblem, type TemplateResult, texts, when } from '../../services/ui';
 
 const t = texts('corpPages', 'voucherEditor');
 
-export interface VoucherForm {
+export interface VoucherForm<Written = object> {
   /** `isChecked`: the user has tried to save it, so what keeps it from that is marked. */
   view(isChecked: boolean): TemplateResult;
   /** What is still missing, or wrong. */
   problem(): string | undefined;
-  /** How it is saved, once there is no problem. */
-  saving(): Omit<Saving, 'done'>;
+  /** How it is saved, once there is no problem. `voucher`: what is written, which `params` may hold under a name. */
+  saving(): Omit<Saving, 'done'> & { voucher: Written };
 }
 
 /** A page on which a manager writes a voucher, or changes one that is stored. `read` gets all that its form needs. */
-export abstract class VoucherEditor<Form extends VoucherForm> extends DocumentScreen<Form> {
+export abstract class VoucherEditor<Form extends VoucherForm<Written>, Written> extends DocumentScreen<Form> {
   protected readonly unsaved = new UnsavedDocument<Form>();
-  protected readonly stored = new StoredDocument();
+  protected abstract readonly stored: { mayBecome(written: Written): Promise<boolean> };
   private way = new DocumentSaving();
   private isChecked = false;
 
@@ -53,8 +52,7 @@ export abstract class VoucherEditor<Form extends VoucherForm> extends DocumentSc
       showProblem(problem, page.container);
       return;
     }
-    const saving = form.saving();
-    const { refund: voucher = saving.params } = saving.params as { refund?: object };
+    const { voucher, ...saving } = form.saving();
     if (await this.stored.mayBecome(voucher)) await this.way.send({ ...saving, done: t('保存成功') }, page);
   });
 

@@ -25,6 +25,7 @@ import { askToCheck } from '../../services/documents/checkStillAsRead';
 import { mayHaveMemos } from '../../services/documents/memos';
 import { documentOwner, orderNotice } from '../../services/documents/orderParts';
 import { StoredDocument } from '../../services/documents/StoredDocument';
+import { storedKinds } from '../../services/documents/storedKinds';
 import { isSameVersion, tellChanged, versionOf } from '../../services/documents/UnsavedDocument';
 import type { PickedSku, QuickSelection } from '../../services/goods/quick/QuickSelection';
 import { totalBar } from '../../services/goods/totalBar';
@@ -109,7 +110,7 @@ export class EditOrderDetailController extends Screen {
   /** Its page was still there when the login ended. */
   private isCutOff = false;
   private sellers: Seller[] = [];
-  private readonly stored = new StoredDocument();
+  private readonly stored = new StoredDocument(storedKinds.order);
 
   private readonly defines = new OrderDefines(() => this.checkout!);
   private allowances!: Allowances;

@@ -48,7 +48,7 @@ export class Submission {
   private earlier?: string[];
 
   constructor(
-    private readonly stored: StoredDocument,
+    private readonly stored: StoredDocument<Order>,
     /** What must still be filled in, if anything. */
     private readonly missing: () => string | undefined,
     /** Called when the user wants to leave an order that was refused. */

@@ -12,6 +12,7 @@ import { DocumentScreen } from '../../../services/documents/DocumentScreen';
 import { fetchDeliveryFlags } from '../../../services/documents/deliveryRequests';
 import { documentOwner } from '../../../services/documents/orderParts';
 import { readDefinitions } from '../../../services/documents/readDefinitions';
+import { storedKinds } from '../../../services/documents/storedKinds';
 import { canPrint } from '../../../services/printing/printDeliveries';
 import { DrawnRows, html, navbar, oneAtATime, texts, toast, when } from '../../../services/ui';
 import { actOnDelivery } from './actOnDelivery';
@@ -25,7 +26,7 @@ const t = texts('pages', 'deliveryInfo');
 /** The screens on which a delivery is changed, paid or signed for. */
 const CHANGING = ['electronicInvoice', 'NewPaybill', 'OrderStatusPay', 'signInOrders'];
 
-const agreedTo = ({ delivery }: OpenedDelivery) => [delivery.fRealMoney, amountsText(delivery)];
+const agreedTo = ({ delivery }: OpenedDelivery) => [delivery.fRealMoney, amountsText(storedKinds.delivery, delivery)];
 
 /** Goods on their way, for the customer who waits for them and for his supplier. */
 export class DeliveryInfoController extends DocumentScreen<OpenedDelivery> {

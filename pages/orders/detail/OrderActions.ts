@@ -11,6 +11,7 @@ import { checkStillAsRead } from '../../../services/documents/checkStillAsRead';
 import { auditDelivery, type Outcome, unauditDelivery } from '../../../services/documents/deliveryRequests';
 import { orderPayment } from '../../../services/documents/documentPages';
 import { pressDefined } from '../../../services/documents/pressDefined';
+import { storedKinds } from '../../../services/documents/storedKinds';
 import { canPrint, printDeliveries } from '../../../services/printing/printDeliveries';
 import { confirm, oneAtATime, readAgain, showError, texts, toast } from '../../../services/ui';
 import { confirmOrder } from './confirmOrder';
@@ -60,7 +61,7 @@ export class OrderActions implements FulfilmentActions {
     const { screen } = this;
     const agreed = () => {
       const { realOrder } = screen.opened;
-      return [realOrder.fPayMoney, amountsText(realOrder)];
+      return [realOrder.fPayMoney, amountsText(storedKinds.order, realOrder)];
     };
     return checkStillAsRead(agreed, () => screen.reload());
   }

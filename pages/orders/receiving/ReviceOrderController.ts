@@ -12,6 +12,7 @@ import { addPicture } from '../../../services/device/pictures';
 import { FileDeletion } from '../../../services/documents/FileDeletion';
 import { photos } from '../../../services/documents/photos';
 import { StoredDocument } from '../../../services/documents/StoredDocument';
+import { storedKinds } from '../../../services/documents/storedKinds';
 import { UnsavedDocument } from '../../../services/documents/UnsavedDocument';
 import { goodsLine } from '../../../services/goods/goodsLine';
 import { quantityField } from '../../../services/goods/quantityField';
@@ -54,7 +55,7 @@ const t = texts('pages', 'reviceOrder');
 export class ReviceOrderController extends Screen {
   private note?: ReceivingNote;
   private readonly unsaved = new UnsavedDocument<ReceivingNote>();
-  private readonly stored = new StoredDocument();
+  private readonly stored = new StoredDocument(storedKinds.receivingNote);
   private hasFailed = false;
   /** The user has tried to send it: what is missing shows. */
   private checked = false;

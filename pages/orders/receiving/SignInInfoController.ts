@@ -10,6 +10,7 @@ import { amountsText } from '../../../services/documents/amountsText';
 import { DocumentScreen } from '../../../services/documents/DocumentScreen';
 import { documentHead, infoRow } from '../../../services/documents/orderParts';
 import { photos } from '../../../services/documents/photos';
+import { storedKinds } from '../../../services/documents/storedKinds';
 import { goodsLine } from '../../../services/goods/goodsLine';
 import { html, navbar, oneAtATime, texts, when } from '../../../services/ui';
 import { auditNote, mayAudit } from './auditNote';
@@ -18,6 +19,8 @@ import { quantityOf, storedPhotos } from './receivingLines';
 const t = texts('pages', 'signInInfo');
 
 const PICTURES = ['.jpg', '.jpeg', '.png', '.gif', '.bmp'];
+
+const agreedTo = (note: ReceivingNote) => amountsText(storedKinds.receivingNote, note);
 
 type NoteAction = 'audit' | 'remove' | 'edit';
 
@@ -38,7 +41,7 @@ export class SignInInfoController extends DocumentScreen<ReceivingNote> {
     const { receiveNoteNo = '' } = note;
     const actions: Record<NoteAction, () => unknown> = {
       audit: async () => {
-        if (await this.isStillAsRead(amountsText)) await this.follow(await auditNote(note), page);
+        if (await this.isStillAsRead(agreedTo)) await this.follow(await auditNote(note), page);
       },
       remove: () =>
         this.act({

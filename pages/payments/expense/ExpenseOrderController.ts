@@ -9,6 +9,7 @@ import { actionBar } from '../../../services/documents/actionBar';
 import { DocumentSaving } from '../../../services/documents/DocumentSaving';
 import { DocumentScreen } from '../../../services/documents/DocumentScreen';
 import { StoredDocument } from '../../../services/documents/StoredDocument';
+import { storedKinds } from '../../../services/documents/storedKinds';
 import { UnsavedDocument } from '../../../services/documents/UnsavedDocument';
 import { busy, html, navbar, oneAtATime, showProblem, texts, when } from '../../../services/ui';
 import { reader } from '../reader';
@@ -25,7 +26,7 @@ export class ExpenseOrderController extends DocumentScreen<ExpenseOrder> {
   private form?: ExpenseForm;
   private balance?: Balance | null;
   private readonly unsaved = new UnsavedDocument<ExpenseForm>();
-  private readonly stored = new StoredDocument();
+  private readonly stored = new StoredDocument(storedKinds.expenseOrder);
   private saving = new DocumentSaving();
   /** The user has tried to save it: what is missing shows. */
   private isChecked = false;

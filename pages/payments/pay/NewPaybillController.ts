@@ -9,6 +9,7 @@ import { type PaymentDetail, type PayType, payType } from '../../../records/paym
 import { fetchSellers } from '../../../services/business/sellers';
 import { documentPage } from '../../../services/documents/documentPages';
 import { StoredDocument } from '../../../services/documents/StoredDocument';
+import { storedKinds } from '../../../services/documents/storedKinds';
 import { UnsavedDocument } from '../../../services/documents/UnsavedDocument';
 import { currencyInUse, inCurrencyOf, money } from '../../../services/goods/productView';
 import { totalBar } from '../../../services/goods/totalBar';
@@ -50,7 +51,7 @@ export class NewPaybillController extends Screen {
   private readonly unsaved = new UnsavedDocument<Payment>();
   /** What the last login has left. */
   private left?: Payment;
-  private readonly stored = new StoredDocument();
+  private readonly stored = new StoredDocument(storedKinds.payment);
   private hasFailed = false;
   /** Absent until everything that it depends on is there. */
   private payment?: Payment;

@@ -11,6 +11,7 @@ import {
 } from '../../../records/payment';
 import { financeOrgsUrl } from '../../../services/business/sellers';
 import type { StoredDocument } from '../../../services/documents/StoredDocument';
+import type { WrittenPayment } from '../../../services/documents/storedKinds';
 import { toEntries } from '../../../services/pickers/smartSelect/entries';
 import { showError } from '../../../services/ui';
 import type { PrepaidChoice } from '../prepayments/choosePrepayments';
@@ -33,7 +34,10 @@ export async function fetchPayable(
 }
 
 /** A voucher to change, with its true amounts. */
-export const fetchVoucher = async (cPayNo: string, { read }: StoredDocument): Promise<PaymentDetail | undefined> =>
+export const fetchVoucher = async (
+  cPayNo: string,
+  { read }: StoredDocument<PaymentDetail, WrittenPayment>,
+): Promise<PaymentDetail | undefined> =>
   (await read<PaymentDetail>(router.HTTP_PAYMENT_GETPAYMENTDETAIL, { cPayNo })) ?? undefined;
 
 export async function fetchSettlementWays(): Promise<SettlementWay[]> {

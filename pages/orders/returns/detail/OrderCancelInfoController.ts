@@ -12,6 +12,7 @@ import { chooseOwnStock } from '../../../../services/documents/chooseOwnStock';
 import { DocumentScreen } from '../../../../services/documents/DocumentScreen';
 import { documentOwner } from '../../../../services/documents/orderParts';
 import { readDefinitions } from '../../../../services/documents/readDefinitions';
+import { storedKinds } from '../../../../services/documents/storedKinds';
 import { html, navbar, oneAtATime, texts, when } from '../../../../services/ui';
 import { OpenedReturn } from './openedReturn';
 import { ReturnSections } from './ReturnSections';
@@ -20,7 +21,10 @@ import { returnHead } from './returnView';
 
 const t = texts('pages', 'orderCancelInfo');
 
-const agreed = ({ realReturn }: OpenedReturn) => [realReturn.fPayMoney, amountsText(realReturn)];
+const agreed = ({ realReturn }: OpenedReturn) => [
+  realReturn.fPayMoney,
+  amountsText(storedKinds.saleReturn, realReturn),
+];
 
 /** Goods that a customer gives back, for him and for his supplier. */
 export class OrderCancelInfoController extends DocumentScreen<OpenedReturn> {

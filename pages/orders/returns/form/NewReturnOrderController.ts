@@ -15,6 +15,7 @@ import { remarkField } from '../../../../services/documents/memos';
 import { totalRow } from '../../../../services/documents/orderParts';
 import { readDefinitions } from '../../../../services/documents/readDefinitions';
 import { StoredDocument } from '../../../../services/documents/StoredDocument';
+import { storedKinds } from '../../../../services/documents/storedKinds';
 import { UnsavedDocument } from '../../../../services/documents/UnsavedDocument';
 import { inCurrencyOf, masked } from '../../../../services/goods/productView';
 import { totalBar } from '../../../../services/goods/totalBar';
@@ -53,7 +54,7 @@ interface Written {
 export class NewReturnOrderController extends Screen {
   private draft!: ReturnDraft;
   private readonly unsaved = new UnsavedDocument<Written>();
-  private readonly stored = new StoredDocument();
+  private readonly stored = new StoredDocument(storedKinds.saleReturn);
   private state: 'loading' | 'failed' | 'open' = 'loading';
   /** The user has tried to save it without. */
   private lacksReason = false;
