@@ -14,7 +14,7 @@ export async function sendWhatIsShown(url: string, draw: (order: Order) => void)
   // @ts-expect-error
   void rest.postData({ url, params: { order: { ...order, cRemark: '' } } });
   // @ts-expect-error
-  void rest.postData<Order>({ url, params: { order: structuredClone(order) } });
+  void rest.postData({ url, params: { order: structuredClone(order) } });
   // @ts-expect-error
   void rest.postData({ url, params: order });
   // @ts-expect-error

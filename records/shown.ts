@@ -12,7 +12,7 @@ type AnyRecord = { readonly [name: string]: any };
 export type Unmasked<T = AnyRecord> = T & { readonly [masked]?: never };
 
 /** The names under which documents go to the server. What else a request holds isn't checked. */
-type SentDocument = 'order' | 'neworder' | 'delivery' | 'saleReturn' | 'receivingNote';
+type SentDocument = 'order' | 'neworder' | 'delivery' | 'saleReturn' | 'receivingNote' | 'refund';
 
 /** What a request carries. */
 export type RequestBody = Unmasked & { readonly [Name in SentDocument]?: Unmasked };

@@ -56,7 +56,7 @@ export interface CustomerTab {
   add?: { label: string; open: () => void };
 }
 
-interface Shown<Row> {
+interface ListParts<Row> {
   fetch: () => Promise<Row[] | undefined>;
   rows: (rows: Row[]) => TemplateResult;
   icon: TemplateResult;
@@ -65,7 +65,7 @@ interface Shown<Row> {
 const none = (sign: TemplateResult) => empty({ icon: sign, text: t('啊哦，您还没有相关的信息～') });
 
 /** A list that comes whole. */
-function wholeList<Row>({ update }: TabOwner, { fetch, rows, icon: sign }: Shown<Row>): CustomerTab {
+function wholeList<Row>({ update }: TabOwner, { fetch, rows, icon: sign }: ListParts<Row>): CustomerTab {
   const list = new PagedList<Row>(async () => {
     const all = await fetch();
     return all && { rows: all, total: all.length };
