@@ -15,8 +15,9 @@ export class OpenedReturn {
   readonly saleReturn: Shown<SaleReturn>;
   /** With its true prices. */
   readonly realReturn: Unmasked<SaleReturn>;
+  /** The user's own, which decides on what he reads. */
   readonly ownSide = sideInUse();
-  /** The one from which the return was opened. */
+  /** The one from which he deals with the return: it decides on what he can do. */
   readonly side: Side;
   readonly rights: Rights;
 
