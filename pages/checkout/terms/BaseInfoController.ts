@@ -49,7 +49,6 @@ export class BaseInfoController extends Screen {
   }
 
   private get editing(): Editing {
-    const mayStaffEdit = isStaff() && !this.isLocked;
     const { isRequiredHopeReceiveDate, dHopeReceiveDate } = this.before;
     const isDayMissing = !!isRequiredHopeReceiveDate && !dHopeReceiveDate;
     return {
@@ -57,8 +56,8 @@ export class BaseInfoController extends Screen {
       // Without it the order can't be sent.
       day: !actsForCompany() && (!this.isLocked || isDayMissing),
       salesman: actsForCompany() && !this.isLocked,
-      freight: mayStaffEdit && !!this.before.showfReight && !this.isFreightHidden,
-      orderDate: mayStaffEdit && option('MODIFYORDERDATE') === true,
+      freight: isStaff() && !this.isLocked && !!this.before.showfReight && !this.isFreightHidden,
+      orderDate: isStaff() && !this.isLocked && option('MODIFYORDERDATE') === true,
     };
   }
 
