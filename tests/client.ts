@@ -98,6 +98,14 @@ export interface Client {
   errors: string[];
 }
 
+/** What goes wrong in a page from now on, also what costs its user nothing: `console.assert` tells that. */
+export function errorsIn(page: Page): string[] {
+  const errors: string[] = [];
+  page.on('pageerror', (error) => errors.push(String(error.stack)));
+  page.on('console', (message) => message.type() === 'assert' && errors.push(message.text()));
+  return errors;
+}
+
 /** Starts a server with fresh data and opens the client on it, on a phone's screen. */
 export async function openClient(options: ClientOptions = {}): Promise<Client> {
   const server = await startServer({ root: inject('client'), settings: options.settings });
@@ -106,8 +114,7 @@ export async function openClient(options: ClientOptions = {}): Promise<Client> {
   const context = await newPhone(options.context);
   const page = await context.newPage();
   page.setDefaultTimeout(PATIENCE);
-  const errors: string[] = [];
-  page.on('pageerror', (error) => errors.push(String(error.stack)));
+  const errors = errorsIn(page);
   onTestFinished(async () => {
     // A request may still be under way.
     await page.unrouteAll({ behavior: 'ignoreErrors' });

@@ -5,7 +5,7 @@ import { type RunningServer, startServer } from '../server/startServer';
 import { testClient } from '../server/testClient';
 // @ts-expect-error a plain script
 import { readScreens } from '../tools/screens.mjs';
-import { inClient, isUsed, logIn, newPhone, open, PATIENCE } from './client';
+import { errorsIn, inClient, isUsed, logIn, newPhone, open, PATIENCE } from './client';
 import { lookOver } from './lookOver';
 import { openedByOthers, pages, type Visit } from './pages';
 
@@ -185,11 +185,8 @@ test.concurrent.each(Object.entries(pages))('%s', async (address, row) => {
     const { code, message } = await row.before(client);
     expect(code, `What must happen before ${address} is refused: ${message}`).toBe(200);
   }
-  const errors: string[] = [];
-  const keep = (error: Error) => errors.push(String(error.stack));
-  page.on('pageerror', keep);
+  const errors = errorsIn(page);
   const faults = [...(await visit(page, address, row)), ...errors];
-  page.off('pageerror', keep);
   if (faults.length > 0)
     throw new Error(`${address}.html, for "${row.user}", 360 px wide:\n- ${faults.join('\n- ')}\n`);
   freeTabs.set(row.user, [...(freeTabs.get(row.user) ?? []), page]);

@@ -445,7 +445,7 @@ test('visitors try a demo of either side', async () => {
 });
 
 test('a tenant’s script may offer demo accounts of its own', async () => {
-  const { page } = await openClient();
+  const { page, errors } = await openClient();
   const chosen = inClient(
     page,
     ({ myApp }) =>
@@ -460,6 +460,8 @@ test('a tenant’s script may offer demo accounts of its own', async () => {
   await page.getByText('茶叶').click();
   expect(await chosen).toBe('00099');
   await page.locator('.demo-accounts').waitFor({ state: 'detached' });
+  // Who has written the script learns why there was no icon.
+  expect(new Set(errors.splice(0))).toEqual(new Set(['The build has seen no icon leaf']));
 });
 
 test('a company’s own address lets tourists look around', async () => {

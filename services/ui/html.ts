@@ -33,14 +33,9 @@ let shapes: Record<string, string> | undefined;
 /** An icon of the line set; the build puts those into every page that the sources name as an `icon`. */
 export function icon(name: string, style = '') {
   shapes ??= JSON.parse(document.getElementById('icons')!.textContent!) as Record<string, string>;
-  const shape = shapes[name];
-  // The page is drawn all the same, but a journey fails.
-  if (!shape) {
-    queueMicrotask(() => {
-      throw new Error(`The build has seen no icon "${name}".`);
-    });
-  }
-  return html`<svg class="icon ${style}" viewBox="0 0 24 24" aria-hidden="true" .innerHTML=${shape}></svg>`;
+  // Journeys fail where this does. A user loses only the icon: tenant scripts, too, may name one that isn't there.
+  console.assert(shapes[name], 'The build has seen no icon', name);
+  return html`<svg class="icon ${style}" viewBox="0 0 24 24" aria-hidden="true" .innerHTML=${shapes[name]}></svg>`;
 }
 
 export const when = <T>(condition: unknown, view: () => T): T | typeof nothing => (condition ? view() : nothing);
