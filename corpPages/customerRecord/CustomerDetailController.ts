@@ -7,8 +7,7 @@ import { format, router } from '../../app/router';
 import type { Page } from '../../app/Screen';
 import { actsForCompany, ownRights, session } from '../../app/session';
 import type { CustomerRecord } from '../../records/customerRecord';
-import { archive, type FieldDefinition } from '../../records/defines';
-import { type Field, fieldsFor } from '../../services/pickers/useDefines/fields';
+import { archive, type Field, type FieldDefinition, fieldsOnForm } from '../../records/defines';
 import { LoadedScreen } from '../../services/screens/LoadedScreen';
 import { RecordPost } from '../../services/screens/RecordPost';
 import { readNow } from '../../services/screens/readNow';
@@ -186,5 +185,5 @@ const newCustomer = (): CustomerRecord => ({
 async function fetchFields(): Promise<Field[] | undefined> {
   const url = format(router.HTTP_ORDER_GETDEFINES, archive.customer);
   const reply = await rest.getJSON<FieldDefinition[] | null>({ url, isAwaited: true, error: showError });
-  return reply && fieldsFor(reply.data ?? [], actsForCompany());
+  return reply && fieldsOnForm(reply.data ?? [], actsForCompany());
 }

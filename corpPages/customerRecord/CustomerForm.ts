@@ -8,6 +8,7 @@ import { phoneRow } from '../../pages/account/contacts/links';
 import type { CustomerRecord, CustomerUser } from '../../records/customerRecord';
 import { qzFormatDate } from '../../records/date';
 import type { Numeric } from '../../records/decimal';
+import { type Field, isAsked, textOnForm } from '../../records/defines';
 import { withChanges } from '../../records/withChanges';
 import { addLicence, licencesCard } from '../../services/business/licences';
 import { dialCode, phoneField } from '../../services/business/phoneField';
@@ -17,7 +18,6 @@ import { chooseOption, chooseOptions } from '../../services/pickers/corpPages/op
 import { chooseRegion } from '../../services/pickers/corpPages/region/chooseRegion';
 import { chooseSalesman } from '../../services/pickers/people/chooseSalesman';
 import { definedField } from '../../services/pickers/useDefines/definedField';
-import { type Field, textOf } from '../../services/pickers/useDefines/fields';
 import { askOutsidePage } from '../../services/pickers/useDefines/outsidePage';
 import {
   choiceField,
@@ -334,11 +334,11 @@ export class CustomerForm {
   private defined(): Row[] {
     const { agentDefine } = this.record;
     return this.fields.map((field) => {
-      const value = field.isOperable ? textIn(agentDefine[field.name]) : textOf(field, agentDefine);
+      const value = field.isOperable ? textIn(agentDefine[field.name]) : textOnForm(field, agentDefine);
       return {
         label: field.showCaption,
         value,
-        required: field.isRequired && field.isOperable && !field.readOnly,
+        required: isAsked(field),
         draw: ({ isChecked, readOnly }) =>
           definedField(field, {
             value,

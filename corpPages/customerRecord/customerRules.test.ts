@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { CustomerUser } from '../../records/customerRecord';
-import type { Field } from '../../services/pickers/useDefines/fields';
+import type { Field } from '../../records/defines';
 import { toForm, toSave } from './customerRules';
 
 const field = (name: string, rest: Partial<Field> = {}): Field => ({

@@ -1,6 +1,6 @@
 import type { CustomerRecord, CustomerUser } from '../../records/customerRecord';
 import type { Numeric } from '../../records/decimal';
-import type { Field } from '../../services/pickers/useDefines/fields';
+import { type Field, valuesOfCustomer } from '../../records/defines';
 
 /** The name of a login without the tenant's alias, which follows it: "zhou@yuanhe". */
 const withoutAlias = (userName?: string | null, alias = ''): string => (userName ?? '').replace(`@${alias}`, '');
@@ -18,14 +18,11 @@ export const PARTS = ['user', 'address', 'agentDefine'] as const;
 /** The record as its form begins with it: the fields that the tenant has defined have their defaults. */
 export function toForm(record: CustomerRecord, alias: string | undefined, fields: Field[]): FormRecord {
   const { user, address, agentDefine } = record;
-  const defined = fields
-    .filter(({ isOperable }) => isOperable)
-    .map(({ name, defaultValue }) => [name, agentDefine?.[name] || defaultValue || '']);
   return {
     ...structuredClone(record),
     user: { ...user, alias, userName: withoutAlias(user?.userName, alias) },
     address: { ...address },
-    agentDefine: { ...agentDefine, ...Object.fromEntries(defined) },
+    agentDefine: valuesOfCustomer(fields, agentDefine),
   };
 }
 

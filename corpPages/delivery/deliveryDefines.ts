@@ -1,8 +1,14 @@
-import { shownFields } from '../../pages/orders/detail/definedTexts';
-import type { FieldDefinition, OrderDefinitions } from '../../records/defines';
+import {
+  type FieldDefinition,
+  fieldsOnDocument,
+  fieldsOnForm,
+  missingOnForm,
+  type OrderDefinitions,
+  valuesOfDelivery,
+} from '../../records/defines';
 import type { Delivery, DeliveryDetail } from '../../records/delivery';
 import { numberIn } from '../../records/quantityPair';
-import { type DefineValues, fieldsFor, missingFields } from '../../services/pickers/useDefines/fields';
+import type { DefineValues } from '../../services/pickers/useDefines/fields';
 import { texts } from '../../services/ui/texts';
 
 const t = texts('corpPages', 'deliveryDefines');
@@ -12,23 +18,15 @@ export const READER = { side: 'company', hasStocks: false } as const;
 
 /** The fields that are shown. The server names them only once. */
 const fieldsOf = (definitions: FieldDefinition[]) =>
-  fieldsFor(shownFields(definitions, READER), true).map((field) => ({ ...field, fieldName: field.name }));
+  fieldsOnForm(fieldsOnDocument(definitions, true), true).map((field) => ({ ...field, fieldName: field.name }));
 
 type Values = Record<string, unknown>;
-
-/** What a record has, be it nothing; defaults only where it has never had any values. */
-const valuesOf = (definitions: FieldDefinition[], stored?: Values | null): Values => ({
-  ...stored,
-  ...Object.fromEntries(
-    fieldsOf(definitions).map(({ name, defaultValue }) => [name, (stored ? stored[name] : defaultValue) ?? '']),
-  ),
-});
 
 /** A line's own values, with its warehouse. */
 function lineValues(line: DeliveryDetail, definitions: FieldDefinition[]): DefineValues {
   const { idKey, iSKUId, iStockId, oStock, oDeliveryDetailDefine } = line;
   return {
-    ...valuesOf(definitions, oDeliveryDetailDefine),
+    ...valuesOfDelivery(fieldsOf(definitions), oDeliveryDetailDefine),
     ...(iStockId && oStock && { iStockId, stock: { id: iStockId, name: oStock.cName ?? '' } }),
     idKey,
     iSKUId,
@@ -38,7 +36,7 @@ function lineValues(line: DeliveryDetail, definitions: FieldDefinition[]): Defin
 /** Gives a delivery and its lines a value for each of the tenant's own fields. */
 export const fillDefines = (delivery: Delivery, { header, body }: OrderDefinitions): Delivery => ({
   ...delivery,
-  oDeliveryDefine: valuesOf(header, delivery.oDeliveryDefine),
+  oDeliveryDefine: valuesOfDelivery(fieldsOf(header), delivery.oDeliveryDefine),
   oDeliveryDetails: delivery.oDeliveryDetails.map((line) => ({
     ...line,
     oDeliveryDetailDefine: lineValues(line, body),
@@ -63,7 +61,7 @@ export function takeLineValues(line: DeliveryDetail, entered: DefineValues): Del
 }
 
 const missingIn = (definitions: FieldDefinition[], values?: Values | null): string[] =>
-  missingFields(fieldsOf(definitions), values ?? {}).map(({ showCaption }) => showCaption);
+  missingOnForm(fieldsOf(definitions), values ?? {}).map(({ showCaption }) => showCaption);
 
 /** What a line requires and doesn't have. Nobody is asked about one of which nothing is sent. */
 export const missingOfLine = (

@@ -1,13 +1,7 @@
 import { option } from '../../../app/options';
 import { router } from '../../../app/router';
 import { actsForCompany, isStaff } from '../../../app/session';
-import {
-  archive,
-  type FieldDefinition,
-  fieldType,
-  isFieldShown,
-  type OrderDefinitions,
-} from '../../../records/defines';
+import { archive, buttonsOnCheckout, type FieldDefinition, type OrderDefinitions } from '../../../records/defines';
 import type { Order, OrderDetail } from '../../../records/order';
 import { pressDefined } from '../../../services/documents/pressDefined';
 import { readDefinitions } from '../../../services/documents/readDefinitions';
@@ -140,11 +134,7 @@ export class OrderDefines {
 
   buttons(): TemplateResult {
     const { forCompany, header } = this.rules;
-    const shown = header.filter(
-      (one) =>
-        one.fieldType === fieldType.button && isFieldShown(one, forCompany) && !(forCompany && one.enableType === 3),
-    );
-    return html`${shown.map(
+    return html`${buttonsOnCheckout(header, forCompany).map(
       (button) => html`
         <button class="button soft" @click=${() => this.press(button)}>${button.showCaption}</button>`,
     )}`;

@@ -1,10 +1,12 @@
 import { FloatCalc } from '../../../records/decimal';
 import {
+  type Field,
   type FieldDefinition,
-  fieldType,
-  isFieldRequired,
-  isFieldShown,
+  fieldsOfLine,
+  fieldsOnForm,
+  missingOnCheckout,
   type OrderDefinitions,
+  valuesOfOrder,
 } from '../../../records/defines';
 import type { Order, OrderDetail } from '../../../records/order';
 import type { DefineValues } from '../../../services/pickers/useDefines/fields';
@@ -27,26 +29,22 @@ type Values = Record<string, unknown>;
 
 const textOf = (value: unknown): string => String(value ?? '').trim();
 
-const fieldsIn = (definitions: FieldDefinition[], { forCompany }: DefineRules) =>
-  definitions.filter((one) => one.fieldType !== fieldType.button && isFieldShown(one, forCompany));
+const headerFields = ({ header, forCompany }: DefineRules) => fieldsOnForm(header, forCompany);
 
-const headerFields = (rules: DefineRules) => fieldsIn(rules.header, rules);
+/** Those of all lines: `fieldsOfLine` tells which of them one has. */
+const bodyFields = ({ body, forCompany }: DefineRules) => fieldsOnForm(body, forCompany);
 
-const lineFields = (rules: DefineRules, { salesOrgId }: OrderDetail) =>
-  fieldsIn(rules.body, rules).filter(({ platForm }) => platForm !== (salesOrgId ? 3 : 2));
-
-/** What a record has, be it empty, then what stood there before, then the default. */
-function valuesOf(fields: FieldDefinition[], given: Values = {}, before: Values = {}): Values {
-  const defaults = fields.map(({ name, defaultValue }) => [name, defaultValue ?? '']);
+/** What an order has, be it empty, then what stood there before, then the default. */
+function valuesOf(fields: Field[], given: Values, before: Values): Values {
   const kept = fields.filter(({ name }) => name in before).map(({ name }) => [name, before[name]]);
-  return { ...Object.fromEntries([...defaults, ...kept]), ...given };
+  return valuesOfOrder(fields, { ...Object.fromEntries(kept), ...given });
 }
 
 /** What the list says of a line. */
-function summary(line: OrderDetail, values: Values, rules: DefineRules): string {
+function summary(line: OrderDetail, fields: Field[], values: Values, rules: DefineRules): string {
   const texts = [
     rules.sendDates && line.dSendDate,
-    ...lineFields(rules, line).map(({ name }) => values[name]),
+    ...fields.map(({ name }) => values[name]),
     line.iStockId && line.oStock?.cName,
     rules.transactionTypes && line.oTransactionType?.cName,
     rules.organisations && line.cSaleOrgName,
@@ -57,11 +55,17 @@ function summary(line: OrderDetail, values: Values, rules: DefineRules): string 
     .join(';');
 }
 
-function filledLine(line: OrderDetail, order: Order, rules: DefineRules, before?: OrderDetail): OrderDetail {
+function filledLine(
+  line: OrderDetail,
+  fields: Field[],
+  order: Order,
+  rules: DefineRules,
+  before?: OrderDetail,
+): OrderDetail {
   const { iTransactionTypeId, oTransactionType } = line.iTransactionTypeId || !rules.transactionTypes ? line : order;
   const { idKey, iSKUId, dSendDate, iStockId, stockOrgId, oStock } = line;
   const values = {
-    ...valuesOf(lineFields(rules, line), line.oOrderDetailDefine ?? {}, before?.oOrderDetailDefine ?? {}),
+    ...valuesOf(fields, line.oOrderDetailDefine ?? {}, before?.oOrderDetailDefine ?? {}),
     idKey,
     iSKUId,
     ...(rules.sendDates && dSendDate && { dSendDate }),
@@ -72,7 +76,7 @@ function filledLine(line: OrderDetail, order: Order, rules: DefineRules, before?
     }),
   };
   const filled = { ...line, iTransactionTypeId, oTransactionType, oOrderDetailDefine: values };
-  return { ...filled, detailDefine: summary(filled, values, rules) };
+  return { ...filled, detailDefine: summary(filled, fields, values, rules) };
 }
 
 /** Completes an order: with the defaults, and with what the server has left out of its reply to `before`. */
@@ -83,7 +87,10 @@ export function fillDefines(order: Order, rules: DefineRules, before?: Order): v
   else delete values.iTransactionTypeId;
   order.oOrderDefine = values;
   const lines = new Map(before?.oOrderDetails.map((line) => [line.idKey, line]));
-  order.oOrderDetails = order.oOrderDetails.map((line) => filledLine(line, order, rules, lines.get(line.idKey)));
+  const fields = bodyFields(rules);
+  order.oOrderDetails = order.oOrderDetails.map((line) =>
+    filledLine(line, fieldsOfLine(fields, line), order, rules, lines.get(line.idKey)),
+  );
 }
 
 /** A reply with the values of the order that was sent, where it has none itself. What it has worked out may be empty. */
@@ -196,22 +203,13 @@ export const shownDefines = ({ oOrderDefine }: Order, rules: DefineRules): Shown
     isFoot,
   }));
 
-/** The fields that must be filled in and aren't. What the user can't fill in is not asked of him. */
-const missingIn = (fields: FieldDefinition[], values: Values | null | undefined, { forCompany }: DefineRules) =>
-  fields.filter(
-    (field) =>
-      isFieldRequired(field, forCompany) &&
-      field.isCanOprate !== false &&
-      !field.readOnly &&
-      !textOf(values?.[field.name]),
-  );
-
 /** What is missing: of the order's own fields, and when there is nothing, of its lines'. */
 export function missingDefines(order: Order, rules: DefineRules): { header: string[]; body: string[] } {
   const captions = (fields: FieldDefinition[]) => [...new Set(fields.map(({ showCaption }) => showCaption))];
-  const header = captions(missingIn(headerFields(rules), order.oOrderDefine, rules));
+  const header = captions(missingOnCheckout(headerFields(rules), order.oOrderDefine));
+  const fields = bodyFields(rules);
   const ofLines = order.oOrderDetails.flatMap((line) =>
-    missingIn(lineFields(rules, line), line.oOrderDetailDefine, rules),
+    missingOnCheckout(fieldsOfLine(fields, line), line.oOrderDetailDefine),
   );
   return { header, body: header.length > 0 ? [] : captions(ofLines) };
 }

@@ -1,7 +1,7 @@
+import { missingOnForm, textOnForm } from '../../../records/defines';
 import { phoneField } from '../../../services/business/phoneField';
 import { chooseRegion } from '../../../services/pickers/corpPages/region/chooseRegion';
 import { definedField } from '../../../services/pickers/useDefines/definedField';
-import { missingFields, textOf } from '../../../services/pickers/useDefines/fields';
 import { LoadedScreen } from '../../../services/screens/LoadedScreen';
 import {
   choiceField,
@@ -40,7 +40,7 @@ export abstract class ApplicationScreen<Asked extends Questions = Questions> ext
   }
 
   protected get lacksDefined(): boolean {
-    return missingFields(this.data!.fields, this.form.defines).length > 0;
+    return missingOnForm(this.data!.fields, this.form.defines).length > 0;
   }
 
   /** Says what keeps the form from being sent, and leads the user there. Answers whether it may go. */
@@ -105,7 +105,7 @@ export abstract class ApplicationScreen<Asked extends Questions = Questions> ext
       .filter(({ isRequired }) => isRequired === areRequired)
       .map((field) =>
         definedField(field, {
-          value: textOf(field, defines),
+          value: textOnForm(field, defines),
           isChecked,
           readOnly,
           changed: (value) => {

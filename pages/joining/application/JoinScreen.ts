@@ -5,11 +5,11 @@ import { isMultilingual } from '../../../app/multilingual';
 import type { Page } from '../../../app/Screen';
 import { endLoginKeepingPicks, endVisit, session } from '../../../app/session';
 import { back } from '../../../app/views';
+import { textOnForm } from '../../../records/defines';
 import type { Envelope } from '../../../records/envelope';
 import type { JoinApplication } from '../../../records/joinApplication';
 import { addPicture } from '../../../services/device/pictures';
 import { photos } from '../../../services/documents/photos';
-import { textOf } from '../../../services/pickers/useDefines/fields';
 import {
   bottomButton,
   busy,
@@ -121,7 +121,7 @@ export abstract class JoinScreen extends ApplicationScreen {
       captcha: this.captcha.text,
       defined:
         fields.length > 0
-          ? operable.map((field) => ({ name: field.name, value: textOf(field, form.defines) }))
+          ? operable.map((field) => ({ name: field.name, value: textOnForm(field, form.defines) }))
           : undefined,
       alias,
       bizId: String(bizId) || (alias === companyKey() ? entryParam('bizId') : ''),

@@ -40,8 +40,8 @@ export interface JoinForm {
   values: JoinValues;
   /** Province, city and county as they were chosen: some names have blanks of their own. */
   region?: { names: string[]; country?: string };
-  /** What is typed into the supplier's own fields, by their names on the form. */
-  defines: Record<string, string>;
+  /** What is typed into the supplier's own fields, by their names on the form. Nothing stands for the default. */
+  defines: Record<string, string | undefined>;
   pictures: Picture[];
 }
 

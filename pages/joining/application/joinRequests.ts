@@ -1,10 +1,10 @@
 import { isApp } from '../../../app/host';
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
-import { type FieldDefinition, fieldType } from '../../../records/defines';
+import { type Field, type FieldDefinition, fieldsOnForm, fieldType } from '../../../records/defines';
 import type { Envelope } from '../../../records/envelope';
 import type { JoinApplication, JoinOption } from '../../../records/joinApplication';
-import { type Field, fieldsFor, isNumberField } from '../../../services/pickers/useDefines/fields';
+import { isNumberField } from '../../../services/pickers/useDefines/fields';
 import { showError, texts } from '../../../services/ui';
 import type { Licence } from './licence';
 
@@ -32,7 +32,7 @@ function kindOf(field: Field): number {
 }
 
 const askedOf = (definitions: FieldDefinition[], forCompany: boolean): Field[] =>
-  fieldsFor(definitions, forCompany).map((field) => ({
+  fieldsOnForm(definitions, forCompany).map((field) => ({
     ...field,
     fieldType: kindOf(field),
     maxLength: field.maxLength || (isNumberField(field) ? DIGITS : null),

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { newPicture, withoutPicture } from '../../../records/companyPicture';
+import { fieldsOnForm } from '../../../records/defines';
 import type { Applicant } from '../../../records/joinApplication';
-import { fieldsFor } from '../../../services/pickers/useDefines/fields';
 import { corrected, reviewed, reviewOf } from './review';
 
 const applicant = {
@@ -26,7 +26,7 @@ const define = (name: string, rest = {}) => ({
   fieldType: 1,
   ...rest,
 });
-const fields = fieldsFor(
+const fields = fieldsOnForm(
   [
     define('define1'),
     define('define2', { isCanOprate: false, defaultValue: 'A级' }),

@@ -1,6 +1,6 @@
 import type { CompanyPicture } from '../../../records/companyPicture';
+import { type Field, textOnForm, valueOfApplication } from '../../../records/defines';
 import type { Applicant } from '../../../records/joinApplication';
-import { type Field, textOf } from '../../../services/pickers/useDefines/fields';
 import { type Entries, type JoinForm, newForm, regionOf } from '../application/joinForm';
 
 /** What the supplier's staff see and correct of an application. */
@@ -13,13 +13,10 @@ export function reviewOf(applicant: Applicant, fields: Field[]): Review {
   const { registerProvince, registerCity, registerArea, businessLicences } = applicant;
   const known = applicant.potentialAgentDefine ?? {};
   const RegisterAddress = [registerProvince, registerCity, registerArea].filter(Boolean).join(' ');
-  const beginning = ({ name, isRequired, isOperable }: Field) =>
-    // Only a required field begins with its default.
-    known[name] ?? (isOperable && !isRequired ? '' : undefined);
   return {
     form: {
       ...newForm({ ...applicant, RegisterAddress }),
-      defines: Object.fromEntries(fields.map((field) => [field.fieldName, beginning(field)])),
+      defines: Object.fromEntries(fields.map((field) => [field.fieldName, valueOfApplication(field, known)])),
     },
     licences: (businessLicences ?? []).map((licence) => ({ ...licence, actionStatus: 'U' })),
   };
@@ -42,7 +39,9 @@ export const corrected = ({ form, licences }: Review, corrections: Corrections):
 export function reviewed(applicant: Applicant, { form, licences }: Review, fields: Field[], isMultilingual: boolean) {
   const { id, potentialAgentDefine } = applicant;
   const { registerCountry, registerProvince, registerCity, registerArea } = applicant;
-  const typed = fields.filter(({ isOperable }) => isOperable).map((field) => [field.name, textOf(field, form.defines)]);
+  const typed = fields
+    .filter(({ isOperable }) => isOperable)
+    .map((field) => [field.name, textOnForm(field, form.defines)]);
   return {
     ...form.values,
     registerCountry,

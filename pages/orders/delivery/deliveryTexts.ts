@@ -1,6 +1,6 @@
-import type { OrderDefinitions } from '../../../records/defines';
+import { fieldsOnDocument, type OrderDefinitions } from '../../../records/defines';
 import type { Delivery, DeliveryDetail } from '../../../records/delivery';
-import { type DefineConditions, type DefinedValue, shownFields } from '../detail/definedTexts';
+import type { DefineConditions, DefinedValue } from '../detail/definedTexts';
 
 type Conditions = Pick<DefineConditions, 'side' | 'hasStocks'>;
 
@@ -10,7 +10,7 @@ export const headerValues = (
   { header }: OrderDefinitions,
   conditions: Conditions,
 ): DefinedValue[] =>
-  shownFields(header, conditions)
+  fieldsOnDocument(header, conditions.side === 'company')
     .filter(({ name }) => oDeliveryDefine && name in oDeliveryDefine)
     .map(({ name, showCaption }) => ({ name: showCaption, value: String(oDeliveryDefine![name] ?? '') }));
 
@@ -20,7 +20,7 @@ export function lineText(
   { body }: OrderDefinitions,
   conditions: Conditions,
 ): string {
-  const shown = shownFields(body, conditions).map(({ name }) => name);
+  const shown = fieldsOnDocument(body, conditions.side === 'company').map(({ name }) => name);
   const values = Object.entries(oDeliveryDetailDefine ?? {}).filter(([name]) => shown.includes(name));
   return [...values.map(([, value]) => value), conditions.hasStocks && oStock?.cName].filter(Boolean).join(';');
 }

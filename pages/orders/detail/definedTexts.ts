@@ -1,5 +1,5 @@
 import type { Side } from '../../../app/session';
-import { type FieldDefinition, fieldType } from '../../../records/defines';
+import { type FieldDefinition, fieldsOnDocument, textOnOrder } from '../../../records/defines';
 import type { Order, OrderDetail } from '../../../records/order';
 import { texts } from '../../../services/ui/texts';
 
@@ -13,22 +13,11 @@ export interface DefineConditions {
   showsOrganisations: boolean;
 }
 
-type Values = Record<string, unknown> | null | undefined;
-
 /** From this step on a customer may read when his goods are expected to be sent. */
 const SENDING = ['DELIVERGOODS', 'TAKEDELIVERY', 'ENDORDER', 'OPPOSE'];
 
 export const tellsSendDate = ({ cNextStatus = '' }: Pick<Order, 'cNextStatus'>, side: Side): boolean =>
   side !== 'customer' || SENDING.includes(cNextStatus);
-
-export const shownFields = (definitions: FieldDefinition[], { side }: Pick<DefineConditions, 'side'>) =>
-  definitions.filter(
-    ({ enableType, fieldType: type }) =>
-      type !== fieldType.button && (enableType === 1 || enableType === 3 || (enableType === 2 && side === 'company')),
-  );
-
-const entryOf = ({ name, defaultValue }: FieldDefinition, values: Values): string =>
-  String((values && name in values ? values[name] : defaultValue) ?? '');
 
 export interface DefinedValue {
   name: string;
@@ -45,9 +34,9 @@ export function headerValues(
 ): DefinedValue[] {
   const { oOrderDefine } = order;
   if (!oOrderDefine) return [];
-  return shownFields(definitions, conditions).map((definition) => ({
+  return fieldsOnDocument(definitions, conditions.side === 'company').map((definition) => ({
     name: definition.showCaption,
-    value: entryOf(definition, oOrderDefine),
+    value: textOnOrder(definition, oOrderDefine),
     isFoot: definition.isFoot,
   }));
 }
@@ -67,7 +56,7 @@ export function lineText(
     hasStocks && line.oStock?.cName,
     side !== 'customer' && line.oTransactionType?.cName,
     line.dSendDate && tellsSendDate(order, side) && t('预计发货日期:{0}', line.dSendDate),
-    ...shownFields(definitions, conditions).map((definition) => entryOf(definition, line.oOrderDetailDefine)),
+    ...fieldsOnDocument(definitions, side === 'company').map((field) => textOnOrder(field, line.oOrderDetailDefine)),
     showsOrganisations && line.iSaleOrgId && line.cSaleOrgName,
   ]
     .filter(Boolean)

@@ -1,5 +1,5 @@
 import type { Rights, Side } from '../../../app/session';
-import { type FieldDefinition, fieldType } from '../../../records/defines';
+import { buttonsOnOrder, type FieldDefinition } from '../../../records/defines';
 import type { Order } from '../../../records/order';
 import type { ActionButton } from '../../../services/documents/actionBar';
 import { emphasised } from '../../../services/documents/emphasised';
@@ -89,11 +89,8 @@ function customerRows(order: Order, { pricesHidden }: ButtonConditions): Row[] {
 
 /** The tenant's own buttons. */
 function definedButtons(definitions: FieldDefinition[], side: Side): ActionButton[] {
-  return definitions
-    .filter(
-      (one) => one.fieldType === fieldType.button && [1, side === 'customer' ? 3 : 2].includes(one.enableType ?? 0),
-    )
-    .map(({ name, showCaption }) => ({ kind: name, text: showCaption }));
+  const buttons = buttonsOnOrder(definitions, side !== 'customer');
+  return buttons.map(({ name, showCaption }) => ({ kind: name, text: showCaption }));
 }
 
 /** What the user can do with an order, the most important first. */

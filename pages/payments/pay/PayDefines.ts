@@ -1,9 +1,8 @@
 import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import { actsForCompany } from '../../../app/session';
-import { archive, type FieldDefinition } from '../../../records/defines';
+import { archive, type Field, type FieldDefinition, fieldsOnForm, textOnForm } from '../../../records/defines';
 import { definedField } from '../../../services/pickers/useDefines/definedField';
-import { type Field, fieldsFor, textOf } from '../../../services/pickers/useDefines/fields';
 import { html, nothing, showError } from '../../../services/ui';
 import type { Payment } from './Payment';
 import type { WrittenVoucher } from './payVoucher';
@@ -24,7 +23,7 @@ export class PayDefines {
     const url = format(router.HTTP_ORDER_GETDEFINES, archive.payment);
     const reply = await rest.getJSON<FieldDefinition[] | null>({ url, error: showError });
     if (!reply) return;
-    this.fields = fieldsFor(reply.data ?? [], actsForCompany()).map((field) => {
+    this.fields = fieldsOnForm(reply.data ?? [], actsForCompany()).map((field) => {
       const known = given[field.name] ?? stored[field.name];
       return {
         ...field,
@@ -40,7 +39,7 @@ export class PayDefines {
     const { typedDefines } = this.payment.form;
     if (this.fields.length === 0) return undefined;
     return Object.fromEntries(
-      this.fields.map((field) => [field.isOperable ? field.fieldName : field.name, textOf(field, typedDefines)]),
+      this.fields.map((field) => [field.isOperable ? field.fieldName : field.name, textOnForm(field, typedDefines)]),
     );
   }
 
@@ -56,7 +55,7 @@ export class PayDefines {
     const { typedDefines } = this.payment.form;
     const row = (field: Field) =>
       definedField(field, {
-        value: textOf(field, typedDefines),
+        value: textOnForm(field, typedDefines),
         changed: (text) => {
           const { form } = this.payment;
           this.payment.set({ typedDefines: { ...form.typedDefines, [field.fieldName]: text } });

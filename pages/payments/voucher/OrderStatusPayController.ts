@@ -3,7 +3,7 @@ import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import { actsForCompany, isStaff } from '../../../app/session';
 import { open } from '../../../app/views';
-import { archive, type FieldDefinition, fieldType, isFieldShown } from '../../../records/defines';
+import { archive, type FieldDefinition, fieldsOnForm } from '../../../records/defines';
 import { type PaymentDetail, paymentStatus } from '../../../records/payment';
 import { actionBar } from '../../../services/documents/actionBar';
 import { DocumentScreen } from '../../../services/documents/DocumentScreen';
@@ -33,9 +33,7 @@ export class OrderStatusPayController extends DocumentScreen<PaymentDetail> {
   private async readDefines(): Promise<FieldDefinition[]> {
     const url = format(router.HTTP_ORDER_GETDEFINES, archive.payment);
     const reply = await rest.getJSON<FieldDefinition[] | null>({ url, error: showError });
-    return (reply?.data ?? []).filter(
-      (one) => one.fieldType !== fieldType.button && isFieldShown(one, actsForCompany()),
-    );
+    return fieldsOnForm(reply?.data ?? [], actsForCompany());
   }
 
   private async edit({ cPayNo, salesOrgId, bizId }: PaymentDetail) {

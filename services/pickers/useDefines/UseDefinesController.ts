@@ -7,7 +7,7 @@ import { actsForCompany, sideInUse } from '../../../app/session';
 import { getGUID, isPlainObject } from '../../../app/utils';
 import { back } from '../../../app/views';
 import { qzFormatDate } from '../../../records/date';
-import type { FieldDefinition } from '../../../records/defines';
+import { type Field, type FieldDefinition, fieldsOnForm, missingOnForm, textOnForm } from '../../../records/defines';
 import {
   bottomButton,
   busy,
@@ -39,18 +39,14 @@ import {
   type BusinessDocument,
   type DefineValues,
   type DocumentType,
-  type Field,
-  fieldsFor,
   isNumberField,
   isOfOrder,
   lineOf,
-  missingFields,
   orderWith,
   resultOf,
   type Sections,
   type StockRow,
   sectionsFor,
-  textOf,
   withStock,
 } from './fields';
 import { askOutsidePage } from './outsidePage';
@@ -93,7 +89,7 @@ export class UseDefinesController extends Screen {
     );
     if (definitions?.code !== 200 || organisations?.code !== 200) return;
 
-    this.fields = fieldsFor(definitions.data ?? [], actsForCompany());
+    this.fields = fieldsOnForm(definitions.data ?? [], actsForCompany());
     this.sections = sectionsFor({
       side: sideInUse(),
       archiveType: Number(this.archiveType),
@@ -161,7 +157,7 @@ export class UseDefinesController extends Screen {
   private submit() {
     this.checked = true;
     this.update();
-    if (missingFields(this.fields, this.values).length > 0) {
+    if (missingOnForm(this.fields, this.values).length > 0) {
       showProblem(t('请输入必输项！'), this.page.container);
       return;
     }
@@ -194,7 +190,7 @@ export class UseDefinesController extends Screen {
     // Outside pages know nothing but orders: elsewhere what they would answer is typed.
     const openOutside = isOfOrder(Number(this.archiveType)) ? () => this.openOutside(field) : undefined;
     return definedField(field, {
-      value: textOf(field, this.values),
+      value: textOnForm(field, this.values),
       isChecked: this.checked,
       readOnly: this.readOnly,
       changed: (text) => this.fill(field, text),

@@ -1,5 +1,5 @@
 import { qzFormatDate } from '../../../records/date';
-import { choiceLabel, fieldType } from '../../../records/defines';
+import { choiceLabel, type Field, fieldType } from '../../../records/defines';
 import { acceptedKinds, uploadAttachment } from '../../device/upload';
 import {
   choiceField,
@@ -10,7 +10,6 @@ import {
   type TemplateResult,
   textField,
 } from '../../ui';
-import type { Field } from './fields';
 
 interface DefinedFieldOptions {
   value: string;

@@ -1,17 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import type { Side } from '../../../app/session';
-import { archive, type FieldDefinition } from '../../../records/defines';
-import {
-  type DefineValues,
-  fieldsFor,
-  lineOf,
-  missingFields,
-  orderWith,
-  resultOf,
-  type Sections,
-  sectionsFor,
-  withStock,
-} from './fields';
+import { archive, type FieldDefinition, fieldsOnForm } from '../../../records/defines';
+import { lineOf, orderWith, resultOf, type Sections, sectionsFor, withStock } from './fields';
 
 const definition = (rest: Partial<FieldDefinition>): FieldDefinition => ({
   name: 'define1',
@@ -19,23 +9,6 @@ const definition = (rest: Partial<FieldDefinition>): FieldDefinition => ({
   showCaption: '采购单号',
   fieldType: 1,
   ...rest,
-});
-
-test.each([
-  ['a dealer', false, [1, 3], [1, 3]],
-  ['a manager', true, [1, 2, 3], [1, 2]],
-])('%s sees and fills in his fields', (_, forCompany, shown, required) => {
-  const types = [1, 2, 3];
-  const seen = fieldsFor(
-    types.map((enableType) => definition({ enableType })),
-    forCompany,
-  );
-  expect(seen.map(({ enableType }) => enableType)).toEqual(shown);
-  const asked = fieldsFor(
-    types.map((requiredType) => definition({ requiredType })),
-    forCompany,
-  );
-  expect(asked.filter(({ isRequired }) => isRequired).map(({ requiredType }) => requiredType)).toEqual(required);
 });
 
 const all = { OPENSTOCK: true, SETTINGTRANSACTIONTYPES: true, PRODUCTREADYDATE: true };
@@ -65,21 +38,9 @@ test.each([
   expect(offered).toBe(expected);
 });
 
-test.each<[string, Partial<FieldDefinition>, DefineValues, boolean]>([
-  ['an empty one', {}, {}, true],
-  ['one with a default', { defaultValue: 'A' }, {}, false],
-  ['one whose default was emptied', { defaultValue: 'A' }, { define1: null }, true],
-  ['one of blanks', {}, { define1: '  ' }, true],
-  ['one that cannot be filled in', { isCanOprate: false }, {}, false],
-  ['one that is read-only', { readOnly: true }, {}, false],
-])('of the required fields, %s', (_, rest, values, missing) => {
-  const fields = fieldsFor([definition({ requiredType: 1, ...rest })], false);
-  expect(missingFields(fields, values).length > 0).toBe(missing);
-});
-
 describe('the result', () => {
   const shown: Sections = { stock: true, organisation: true, transaction: true, sendDate: true, sendDateOpen: true };
-  const fields = fieldsFor(
+  const fields = fieldsOnForm(
     [definition({ defaultValue: 'A' }), definition({ fieldName: 'define2', isCanOprate: false, defaultValue: 'B' })],
     true,
   );

@@ -1,5 +1,5 @@
 import type { Side } from '../../../app/session';
-import { archive, type FieldDefinition, fieldType, isFieldRequired, isFieldShown } from '../../../records/defines';
+import { archive, type Field, type FieldDefinition, fieldType, textOnForm } from '../../../records/defines';
 import type { TenantOptions } from '../../../records/options';
 
 interface Named {
@@ -36,21 +36,6 @@ export interface DefineValues {
   dSendDate?: string;
   [field: string]: unknown;
 }
-
-export interface Field extends FieldDefinition {
-  isRequired: boolean;
-  /** It has an input. */
-  isOperable: boolean;
-}
-
-export const fieldsFor = (definitions: FieldDefinition[], forCompany: boolean): Field[] =>
-  definitions
-    .filter((definition) => definition.fieldType !== fieldType.button && isFieldShown(definition, forCompany))
-    .map((definition) => ({
-      ...definition,
-      isRequired: isFieldRequired(definition, forCompany),
-      isOperable: definition.isCanOprate !== false,
-    }));
 
 export interface Sections {
   stock: boolean;
@@ -89,16 +74,6 @@ export function sectionsFor(circumstances: Circumstances): Sections {
   };
 }
 
-/** What stands in a field: the value the opener gave, be it null, else the default. */
-export const textOf = ({ fieldName, defaultValue = '' }: Field, values: DefineValues): string => {
-  const { [fieldName]: value = defaultValue } = values;
-  return String(value ?? '');
-};
-
-/** Required fields that are still empty. What the user cannot fill in is not asked of him. */
-export const missingFields = (fields: Field[], values: DefineValues): Field[] =>
-  fields.filter((field) => field.isRequired && field.isOperable && !field.readOnly && !textOf(field, values).trim());
-
 export const isNumberField = (field: FieldDefinition): boolean =>
   field.fieldType === fieldType.integer || field.fieldType === fieldType.decimal;
 
@@ -114,7 +89,7 @@ export const withStock = (values: DefineValues, { iStockId, oStock, stockOrgId }
 /** The result record: the values as the opener gave them, overwritten by what stands in the form. */
 export function resultOf(fields: Field[], values: DefineValues, sections: Sections): DefineValues {
   const result = structuredClone(values);
-  for (const field of fields) if (field.isOperable) result[field.fieldName] = textOf(field, values);
+  for (const field of fields) if (field.isOperable) result[field.fieldName] = textOnForm(field, values);
 
   const { stock, transaction, simpleOrg } = result;
   // An empty choice would be taken over by every line of the document.

@@ -16,8 +16,7 @@ import {
   toast,
   when,
 } from '../../../../services/ui';
-import { shownFields } from '../../detail/definedTexts';
-import { type DefineRules, headerValues } from './defines';
+import { type DefineRules, headerFields, headerValues } from './defines';
 import type { ReturnDraft } from './draft';
 import { emptied } from './lines';
 import { chooseOrganisation, chooseSeller, firstOrganisation, organisationFields } from './sellers';
@@ -165,7 +164,7 @@ export class ReturnHead {
   }
 
   private fields() {
-    const shown = shownFields(this.rules.header, this.rules);
+    const shown = headerFields(this.rules);
     const values = headerValues(this.draft.saleReturn, this.rules);
     return when(shown.length > 0, () =>
       infoRow(

@@ -1,35 +1,32 @@
-import type { FieldDefinition, OrderDefinitions } from '../../../../records/defines';
+import {
+  fieldsOfLine,
+  fieldsOnDocument,
+  type OrderDefinitions,
+  valueOnReturnLine,
+  valuesOfOrder,
+} from '../../../../records/defines';
 import type { SaleReturn, SaleReturnDetail } from '../../../../records/saleReturn';
 import type { DefineValues } from '../../../../services/pickers/useDefines/fields';
-import { type DefineConditions, shownFields } from '../../detail/definedTexts';
+import type { DefineConditions } from '../../detail/definedTexts';
 
 /** The fields that the tenant has defined for returns, and who fills them in. */
 export interface DefineRules extends OrderDefinitions, Pick<DefineConditions, 'side' | 'hasStocks'> {}
 
-/** Some fields belong only to lines with a sales organisation (2), or only to those without one (3). */
-const belongsTo =
-  ({ salesOrgId }: SaleReturnDetail) =>
-  ({ platForm }: FieldDefinition) =>
-    platForm !== (salesOrgId ? 3 : 2);
+export const headerFields = ({ header, side }: DefineRules) => fieldsOnDocument(header, side === 'company');
 
-const defaultsOf = (definitions: FieldDefinition[]) =>
-  Object.fromEntries(definitions.map(({ name, defaultValue }) => [name, defaultValue ?? '']));
+/** Those of all lines: `fieldsOfLine` tells which of them one has. */
+const bodyFields = ({ body, side }: DefineRules) => fieldsOnDocument(body, side === 'company');
 
-/** What a return has, be it empty, else the defaults. */
-export const headerValues = ({ saleReturnDefine }: SaleReturn, rules: DefineRules): Record<string, unknown> => ({
-  ...defaultsOf(shownFields(rules.header, rules)),
-  ...saleReturnDefine,
-});
+export const headerValues = ({ saleReturnDefine }: SaleReturn, rules: DefineRules): Record<string, unknown> =>
+  valuesOfOrder(headerFields(rules), saleReturnDefine);
 
-/** The same of a line, with its warehouse. */
+/** The values of a line, with its warehouse. */
 export function lineValues(line: SaleReturnDetail, rules: DefineRules): DefineValues {
   const { idkey, iSKUId, iStockId, oStock } = line;
   const entered = line.saleReturnDetailDefine as DefineValues | undefined;
   const warehouse = rules.hasStocks && iStockId && { iStockId, stock: { id: iStockId, name: oStock?.cName ?? '' } };
   return {
-    ...defaultsOf(shownFields(rules.body, rules).filter(belongsTo(line))),
-    ...warehouse,
-    ...entered,
+    ...valuesOfOrder(fieldsOfLine(bodyFields(rules), line), { ...warehouse, ...entered }),
     // The supplier may have changed it since.
     ...(Number(entered?.stock?.id) !== Number(iStockId) && warehouse),
     idkey,
@@ -37,12 +34,10 @@ export function lineValues(line: SaleReturnDetail, rules: DefineRules): DefineVa
   };
 }
 
-/** What the list says of a line. Defaults for lines with a sales organisation go without saying. */
+/** What the list says of a line. */
 export function lineText(line: SaleReturnDetail, rules: DefineRules): string {
   const stored = line.saleReturnDetailDefine ?? {};
-  const values = shownFields(rules.body, rules).map(({ name, platForm, defaultValue }) =>
-    name in stored ? stored[name] : platForm !== 2 && defaultValue,
-  );
+  const values = bodyFields(rules).map((field) => valueOnReturnLine(field, stored));
   return [...values, rules.hasStocks && line.iStockId && line.oStock?.cName].filter(Boolean).join(';');
 }
 
