@@ -186,6 +186,29 @@ test('points that are being typed stay while prices arrive', async () => {
   expect(newOrders(client)).toMatchObject([{ iPoints: 500, fPointsMoney: 5 }]);
 });
 
+test('points become no larger number by a point, nor while a Chinese keyboard composes them', async () => {
+  const { page, world } = await openCheckout({
+    prepare: ({ tenant }) => Object.assign(tenant.options, { AGENTSYNCWMB: true, OPENDIRECTRELATIONMEMBER: 'BOTH' }),
+  });
+  const field = checkout(page).getByLabel('使用积分');
+  await field.selectText();
+  await page.keyboard.type('12.5');
+  await field.blur();
+  expect(await field.inputValue()).toBe('12');
+  await amount(page);
+
+  world.faults.set(router.HTTP_ORDER_COMPUTEPROMOTION, { delay: 500 });
+  await oneMore(page, sample.plain);
+  const keyboard = await page.context().newCDPSession(page);
+  await field.selectText();
+  await keyboard.send('Input.imeSetComposition', { text: '３４', selectionStart: 2, selectionEnd: 2 });
+  // The new price draws the field again.
+  await amount(page);
+  expect(await field.inputValue()).toBe('３４');
+  await keyboard.send('Input.insertText', { text: '３４' });
+  expect(await field.inputValue()).toBe('34');
+});
+
 test('coupons and points that got lost while the order opened are asked for when they are tapped', async () => {
   const { page, world } = await openCheckout({
     prepare: ({ tenant, faults }) => {

@@ -235,7 +235,7 @@ export class EditOrderDetailController extends Screen {
     this.allowances = new Allowances(update);
     this.head = new OrderHead(checkout, this.defines, update);
     this.lines = new OrderLines(checkout, this.defines, update);
-    this.panel = new LowerPanel(checkout, this.allowances);
+    this.panel = new LowerPanel(checkout, this.allowances, update);
     void this.allowances.loadPoints(checkout.order);
     this.changed(checkout);
     void checkout.settled();

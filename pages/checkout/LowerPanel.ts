@@ -11,6 +11,7 @@ import {
   busy,
   html,
   icon,
+  numberInput,
   oneAtATime,
   openSheet,
   pickCell,
@@ -19,7 +20,6 @@ import {
   texts,
   when,
 } from '../../services/ui';
-import { typedNumber } from '../../services/ui/typedNumber';
 import { type Allowances, takesCoupons, takesRebates } from './Allowances';
 import { amountOf } from './amounts';
 import type { Checkout } from './checkout';
@@ -40,9 +40,13 @@ const choiceRow = (text: string, value: string | undefined, choose: () => void) 
 
 /** What is taken off the whole order, its files and what the customer has to say: the rows under the goods. */
 export class LowerPanel {
+  /** How many points are used, while that is being typed. */
+  private typedPoints?: string;
+
   constructor(
     private readonly checkout: Checkout,
     private readonly allowances: Allowances,
+    private readonly update: () => void,
   ) {}
 
   /**
@@ -88,7 +92,13 @@ export class LowerPanel {
     busy(this.allowances.loadPoints(this.checkout.order, { isAwaited: true })),
   );
 
+  private typePoints(text: string | undefined) {
+    this.typedPoints = text;
+    this.update();
+  }
+
   private usePoints(points: number) {
+    this.typePoints(undefined);
     if (points === Number(this.checkout.order.iPoints ?? 0)) return;
     this.checkout.change('points', (order) => {
       order.iPoints = points;
@@ -167,16 +177,6 @@ export class LowerPanel {
   private points(order: Order) {
     const { points, arePointsUnknown } = this.allowances;
     if (points === undefined) return arePointsUnknown && choiceRow(t('可用积分'), '', this.askForPoints);
-    const typed = ({ target }: Event) => {
-      const input = target as HTMLInputElement;
-      const number = typedNumber(input.value).split('.')[0]!;
-      input.value = Number(number) > points ? String(points) : number;
-    };
-    const left = ({ target }: Event) => {
-      const input = target as HTMLInputElement;
-      input.value = String(Number(input.value));
-      this.usePoints(Number(input.value));
-    };
     return html`
       <label class="cell">
         <span class="cell-text">
@@ -184,15 +184,13 @@ export class LowerPanel {
           <span class="cell-note order-note">${t('抵扣')} ${signedMoney(amountOf(order, 'fPointsMoney'))}</span>
         </span>
         ${t('使用')}
-        <input
-          class="checkout-points"
-          inputmode="numeric"
-          autocomplete="off"
-          aria-label=${t('使用积分')}
-          .value=${String(Math.trunc(Number(order.iPoints ?? 0)))}
-          @input=${typed}
-          @change=${left}
-        />
+        ${numberInput({
+          style: 'checkout-points',
+          label: t('使用积分'),
+          value: this.typedPoints ?? String(Math.trunc(Number(order.iPoints ?? 0))),
+          changed: (text) => this.typePoints(Number(text) > points ? String(points) : text),
+          left: (number) => this.usePoints(Number(number)),
+        })}
       </label>`;
   }
 

@@ -7,8 +7,8 @@ import {
   html,
   icon,
   type Layer,
-  live,
   nothing,
+  numberInput,
   openListPanel,
   openSidePanel,
   openTreePanel,
@@ -20,7 +20,6 @@ import {
   textField,
   texts,
 } from '../ui';
-import { finishedNumber, typedNumber } from '../ui/typedNumber';
 import { FoldingChips, filterRow } from './FoldingChips';
 import {
   type ChipsRow,
@@ -132,30 +131,19 @@ export function openFilter({ rows, values, done }: FilterOptions): void {
   function amountsRow(row: RangeRow) {
     const { label, fields } = row;
     const input = (field: string, name: string) => {
-      const read = (event: Event) => {
-        const target = event.target as HTMLInputElement;
-        if ((event as InputEvent).isComposing) return;
-        target.value = typedNumber(target.value, 2);
-        choose(field, { value: target.value });
-      };
-      const leave = ({ target }: Event) => {
-        choose(field, { value: finishedNumber((target as HTMLInputElement).value) });
-        set(otherEnd(row, chosen, field));
-      };
-      return html`
-        <label>
-          <input
-            name=${field}
-            inputmode="decimal"
-            autocomplete="off"
-            aria-label=${`${label} ${name}`}
-            placeholder=${t('请输入')}
-            .value=${live(valueIn(chosen, field))}
-            @input=${read}
-            @compositionend=${read}
-            @change=${leave}
-          />
-        </label>`;
+      const control = numberInput({
+        name: field,
+        label: `${label} ${name}`,
+        placeholder: t('请输入'),
+        value: valueIn(chosen, field),
+        decimals: 2,
+        changed: (value) => choose(field, { value }),
+        left(value) {
+          choose(field, { value });
+          set(otherEnd(row, chosen, field));
+        },
+      });
+      return html`<label>${control}</label>`;
     };
     return filterRow(
       label,

@@ -1,8 +1,9 @@
 import type { Numeric } from '../../records/decimal';
 import { html, icon, live, nothing, type TemplateResult } from './html';
+import { numberInput } from './numberInput';
 import { texts } from './texts';
 import { type ToastKind, toast } from './toast';
-import { finishedNumber, plainCode, plainSigns, typedNumber, withoutBlanks } from './typedNumber';
+import { plainCode, plainSigns, withoutBlanks } from './typedNumber';
 
 const t = texts('services', 'form');
 
@@ -50,8 +51,6 @@ const INPUT_MODES = {
   code: 'text',
   tel: 'tel',
   email: 'email',
-  integer: 'numeric',
-  decimal: 'decimal',
 } as const;
 
 /** The beginning of a text, in characters as people count them unless `lengthOf` counts otherwise. */
@@ -67,10 +66,16 @@ export function cutText(text: string, length: number, lengthOf = (part: string) 
   return text.slice(0, end);
 }
 
-function typing(options: Typing) {
-  const { changed, keyboard = 'text', decimals = 0, left, maxLength, lengthOf, tooLong } = options;
+/** What there is room for. The user is told when something has been cut. */
+function fitting(text: string, { maxLength, lengthOf, tooLong }: Typing): string {
   const limit = Number(maxLength) || Number.POSITIVE_INFINITY;
-  const isNumber = keyboard === 'integer' || keyboard === 'decimal';
+  const cut = cutText(text, limit, lengthOf);
+  if (cut !== text) toast(tooLong ?? t('字符长度不能超过{0}', limit), 'tips');
+  return cut;
+}
+
+function typing(options: Typing) {
+  const { changed, keyboard = 'text', left } = options;
   const isCode = keyboard === 'code' || keyboard === 'tel';
   return (event: Event) => {
     const input = event.target as HTMLInputElement | HTMLTextAreaElement;
@@ -80,11 +85,7 @@ function typing(options: Typing) {
       if (isCode) text = plainCode(text);
       if (keyboard === 'tel') text = withoutBlanks(text);
       if (keyboard === 'email') text = plainSigns(text).trim();
-      if (isNumber) text = typedNumber(text, decimals);
-      if (isNumber && event.type === 'change') text = finishedNumber(text);
-      const cut = cutText(text, limit, lengthOf);
-      if (cut !== text) toast(tooLong ?? t('字符长度不能超过{0}', limit), 'tips');
-      text = cut;
+      text = fitting(text, options);
       if (text !== input.value) input.value = text;
     }
     if (input.localName === 'textarea') input.parentElement!.dataset.text = text || input.placeholder;
@@ -166,27 +167,45 @@ export function textField(
 ): TemplateResult {
   const { value, name, readOnly, keyboard = 'text', long, beside } = options;
   if (readOnly) return shownField(options.label, options.value);
-  const read = typing(options);
   // What stands beside leaves no room to say twice that the row is required.
-  const hint = typingHint({ ...options, required: options.required && !beside });
-  const control = long
-    ? textArea({ ...options, placeholder: hint, oneParagraph: true })
-    : html`
-      <input
-        type=${options.secret ? 'password' : 'text'}
-        name=${name ?? nothing}
-        inputmode=${INPUT_MODES[keyboard]}
-        enterkeyhint="next"
-        autocomplete=${options.autocomplete ?? 'off'}
-        placeholder=${hint}
-        .value=${live(value)}
-        @input=${read}
-        @compositionend=${read}
-        @change=${read}
-        @keydown=${toNextField}
-      />`;
+  const placeholder = typingHint({ ...options, required: options.required && !beside });
   // The first control in a label is the one that it names, so whatever stands beside comes after it.
-  return html`<label class=${rowClass(options)}>${labelOf(options)}${control}${beside ?? nothing}</label>`;
+  const row = (control: TemplateResult) =>
+    html`<label class=${rowClass(options)}>${labelOf(options)}${control}${beside ?? nothing}</label>`;
+  if (long) return row(textArea({ ...options, placeholder, oneParagraph: true }));
+  if (keyboard === 'integer' || keyboard === 'decimal') {
+    const changed = (text: string) => options.changed(fitting(text, options));
+    return row(
+      numberInput({
+        value,
+        name,
+        placeholder,
+        decimals: keyboard === 'decimal' ? (options.decimals ?? 0) : undefined,
+        autocomplete: options.autocomplete,
+        changed,
+        left(number) {
+          changed(number);
+          options.left?.();
+        },
+        toNext: toNextField,
+      }),
+    );
+  }
+  const read = typing(options);
+  return row(html`
+    <input
+      type=${options.secret ? 'password' : 'text'}
+      name=${name ?? nothing}
+      inputmode=${INPUT_MODES[keyboard]}
+      enterkeyhint="next"
+      autocomplete=${options.autocomplete ?? 'off'}
+      placeholder=${placeholder}
+      .value=${live(value)}
+      @input=${read}
+      @compositionend=${read}
+      @change=${read}
+      @keydown=${toNextField}
+    />`);
 }
 
 /** A row that is on or off. */

@@ -22,6 +22,7 @@ export * from './missingPicture';
 export * from './monthRange';
 export * from './motion';
 export * from './navbar';
+export * from './numberInput';
 export * from './pagedList';
 export * from './painted';
 export * from './personBadge';

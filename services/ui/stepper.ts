@@ -1,8 +1,9 @@
 import { FloatCalc } from '../../records/decimal';
 import { decimalsOf, type Unit } from '../../records/unit';
-import { html, icon, live, type TemplateResult } from './html';
+import { html, icon, type TemplateResult } from './html';
+import { numberInput } from './numberInput';
 import { texts } from './texts';
-import { finishedNumber, plainSigns, typedNumber } from './typedNumber';
+import { finishedNumber } from './typedNumber';
 import { selectAll } from './typing';
 
 const t = texts('services', 'stepper');
@@ -44,17 +45,6 @@ export function stepper({
   label,
 }: StepperOptions): TemplateResult {
   const number = Number(value) || 0;
-  const typed = (event: Event) => {
-    const input = event.target as HTMLInputElement;
-    if (refused && /[^\d.\s]/.test(plainSigns(input.value))) {
-      refused(input.value);
-      input.value = value;
-      return;
-    }
-    const text = typedNumber(input.value, decimalsOf(unit));
-    if (text !== input.value) input.value = text;
-    changed(text);
-  };
   const leave = () => {
     const finished = finishedNumber(value);
     if (finished !== value) changed(finished);
@@ -75,16 +65,16 @@ export function stepper({
     open?.();
     group.querySelector('input')?.focus();
   };
-  const field = () => html`
-    <input
-      inputmode=${decimalsOf(unit) === 0 ? 'numeric' : 'decimal'}
-      autocomplete="off"
-      aria-label=${label ?? t('数量')}
-      .value=${live(value)}
-      @focus=${(event: Event) => selectAll(event.target as HTMLInputElement)}
-      @input=${typed}
-      @change=${leave}
-    />`;
+  const field = () =>
+    numberInput({
+      value,
+      decimals: decimalsOf(unit) || undefined,
+      label: label ?? t('数量'),
+      focused: ({ target }) => selectAll(target as HTMLInputElement),
+      changed,
+      left: leave,
+      refused,
+    });
   return html`
     <div class="stepper" role="group" aria-label=${label ?? t('数量')}>
       <button type="button" class="reach" aria-label=${t('减少')} ?disabled=${isLowest} @click=${() => step(-1)}>${icon('minus')}</button>

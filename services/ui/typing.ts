@@ -8,7 +8,7 @@ addEventListener('mousedown', ({ target, defaultPrevented }) => {
   if (defaultPrevented || !button || !field?.matches('input, textarea')) return;
   const typed = field.value;
   field.blur();
-  const isNumber = field.matches('.stepper input, .field [inputmode=decimal]');
+  const isNumber = field.matches('[data-number]');
   if (isNumber && Number(field.value) !== Number(plainSigns(typed)) && button.closest('.bottom-bar')) ignoreTap(button);
 });
 

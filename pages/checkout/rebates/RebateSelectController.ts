@@ -11,8 +11,18 @@ import { couponAmount } from '../../../services/documents/couponCard';
 import { rebateCard } from '../../../services/documents/rebateCard';
 import { signedMoney } from '../../../services/goods/productView';
 import { totalBar } from '../../../services/goods/totalBar';
-import { empty, html, icon, live, navbar, PagedList, pagedContent, texts, toast, when } from '../../../services/ui';
-import { finishedNumber, typedNumber } from '../../../services/ui/typedNumber';
+import {
+  empty,
+  html,
+  icon,
+  navbar,
+  numberInput,
+  PagedList,
+  pagedContent,
+  texts,
+  toast,
+  when,
+} from '../../../services/ui';
 import { inOrderCurrency } from '../amounts';
 import type { RebateQuery } from '../subScreens';
 import { chooseRebateGoods } from './chooseRebateGoods';
@@ -181,19 +191,17 @@ export class RebateSelectController extends Screen {
 
   private inMoney(rebate: RebateEntry) {
     const { fRebateMoney = 0, fSurplusMoney = 0, fOrderRebateMoney = '' } = rebate;
-    const type = (event: Event) => this.enter(rebate, typedNumber((event.target as HTMLInputElement).value, 2));
-    const leave = () => this.enter(rebate, finishedNumber(String(rebate.fOrderRebateMoney ?? '')));
+    const enter = (text: string) => this.enter(rebate, text);
     const field = html`
       <label class="rebate-use">
         ${t('使用')}
-        <input
-          inputmode="decimal"
-          autocomplete="off"
-          aria-label=${t('使用{0}的金额', rebate.cRebateNo)}
-          .value=${live(String(fOrderRebateMoney))}
-          @input=${type}
-          @change=${leave}
-        />
+        ${numberInput({
+          label: t('使用{0}的金额', rebate.cRebateNo),
+          value: String(fOrderRebateMoney),
+          decimals: 2,
+          changed: enter,
+          left: enter,
+        })}
         ${t('元返利')}
       </label>`;
     const amount = html`

@@ -13,8 +13,18 @@ import {
   price,
 } from '../../../services/goods/productView';
 import { totalBar } from '../../../services/goods/totalBar';
-import { empty, html, icon, live, navbar, PagedList, pagedContent, texts, toast, when } from '../../../services/ui';
-import { finishedNumber, typedNumber } from '../../../services/ui/typedNumber';
+import {
+  empty,
+  html,
+  icon,
+  navbar,
+  numberInput,
+  PagedList,
+  pagedContent,
+  texts,
+  toast,
+  when,
+} from '../../../services/ui';
 import { moneyDay, monthCards, originOf } from '../moneyRow';
 import { limitOf, type Prepayment, propose, takenOf } from './allocation';
 import type { PrepaidChoice } from './choosePrepayments';
@@ -73,18 +83,15 @@ export class PaymentOrderListController extends Screen {
     return { rows, total: rows.length };
   }
 
-  private type(prepayment: Prepayment, input: HTMLInputElement) {
+  private type(prepayment: Prepayment, text: string) {
     const limit = limitOf(prepayment);
-    const typed = typedNumber(input.value, currencyInUse(this.payee)?.moneyDigit ?? 2);
-    const text = Number(typed) > limit ? String(limit) : typed;
-    if (text !== input.value) input.value = text;
-    this.amounts.set(prepayment.id, text);
+    this.amounts.set(prepayment.id, Number(text) > limit ? String(limit) : text);
     this.update();
   }
 
-  private leaveField({ id }: Prepayment) {
+  private leaveField({ id }: Prepayment, amount: string) {
     const isTooMuch = takenOf(this.amounts, this.due).rest < 0;
-    this.amounts.set(id, isTooMuch ? '' : finishedNumber(this.amounts.get(id) ?? ''));
+    this.amounts.set(id, isTooMuch ? '' : amount);
     this.update();
     if (isTooMuch) {
       toast(t('付款价格大于订单金额!订单金额为{0}', (currencySign(this.payee) || '￥') + this.due), 'tips');
@@ -130,7 +137,6 @@ export class PaymentOrderListController extends Screen {
   private row(prepayment: Prepayment, date?: string) {
     const { cPayNo, cPayBusinessCode, iAmount, iNotUsedMoney = 0 } = prepayment;
     const origin = this.isMove ? undefined : originOf(cPayBusinessCode || 'REFUND');
-    const input = ({ target }: Event) => this.type(prepayment, target as HTMLInputElement);
     return html`
       <label class="cell">
         ${moneyDay(date)}
@@ -140,16 +146,15 @@ export class PaymentOrderListController extends Screen {
             ${this.isMove ? cPayNo : html`${t('余额')} ${price(iNotUsedMoney, 'prepaid-rest')}`}
           </span>
         </span>
-        <input
-          class="prepaid-amount"
-          inputmode="decimal"
-          autocomplete="off"
-          placeholder="0"
-          aria-label=${t('使用金额')}
-          .value=${live(this.amounts.get(prepayment.id) ?? '')}
-          @input=${input}
-          @change=${() => this.leaveField(prepayment)}
-        />
+        ${numberInput({
+          style: 'prepaid-amount',
+          label: t('使用金额'),
+          placeholder: '0',
+          value: this.amounts.get(prepayment.id) ?? '',
+          decimals: currencyInUse(this.payee)?.moneyDigit ?? 2,
+          changed: (text) => this.type(prepayment, text),
+          left: (amount) => this.leaveField(prepayment, amount),
+        })}
       </label>`;
   }
 }
