@@ -258,7 +258,10 @@ interface Written<T> {
   /** "unsure": it may be done. The answer was lost, came after the end of the login, or was an unknown failure. */
   outcome: 'done' | 'refused' | 'unsure';
   reply?: Envelope<T>;
-  /** What the screen has to tell the user. Of anything else he knows already, such as the end of his login. */
+  /**
+   * What the screen has to tell the user, also of an unknown failure. Of anything else he knows already, such as the end
+   * of his login.
+   */
   refusal?: Envelope<T>;
   /** No answer came, and the login still holds. */
   isLost: boolean;

@@ -1,7 +1,7 @@
 import { toPage, unmasked } from '../../app/reply';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
-import { actsForCompany, rememberLogin } from '../../app/session';
+import { actsForCompany, isLoggedIn } from '../../app/session';
 import type { Order, OrderRow } from '../../records/order';
 import { remarkProblem } from '../../records/remark';
 import { startOf } from '../../services/documents/list/searching';
@@ -120,7 +120,6 @@ export class Submission {
     const before = this.doubt;
     const now = neworder.cOrderNo ? before : { sent: JSON.stringify(neworder), isMissing: false };
     this.doubt = now;
-    const isSameLogin = rememberLogin();
     const { outcome, reply, refusal, isLost } = await rest.write<Order>({
       url: isVerified ? `${url}&isVerify=false` : url,
       params: { neworder },
@@ -132,7 +131,7 @@ export class Submission {
     const isRefused = outcome === 'refused';
     if (!refusal) {
       // Nothing is taken without a login. It stays in doubt, so that it opens again though its draft has ended, too.
-      if (isRefused && !isSameLogin()) this.doubt = before ?? (now && { ...now, isMissing: true });
+      if (isRefused && !isLoggedIn()) this.doubt = before ?? (now && { ...now, isMissing: true });
       // Whoever goes on with the order looks for it first.
       return undefined;
     }

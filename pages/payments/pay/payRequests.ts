@@ -61,9 +61,8 @@ export async function saveVoucher(
   pv: object,
   refused?: () => void,
 ): Promise<{ number?: VoucherNumber | null } | undefined> {
-  const url = router.HTTP_PAYMENT_SAVE;
   const { outcome, reply, refusal } = await rest.write<VoucherNumber | null>({
-    url,
+    url: router.HTTP_PAYMENT_SAVE,
     params: { pv },
     showPreloader: true,
   });
