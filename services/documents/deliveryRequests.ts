@@ -3,6 +3,7 @@ import { router } from '../../app/router';
 import { open } from '../../app/views';
 import { type CustomerInList, customerNameIn } from '../../records/customerInList';
 import type { Delivery, DeliveryFlags } from '../../records/delivery';
+import type { RequestBody } from '../../records/shown';
 import { confirm, showError, texts, toast } from '../ui';
 import { readFlags } from './readFlags';
 
@@ -14,7 +15,7 @@ export type Outcome = 'done' | 'refused' | 'stopped';
 async function askAndSend(
   question: string,
   url: string,
-  params: object,
+  params: RequestBody,
   done: string,
   isStillAsRead?: () => Promise<boolean>,
 ): Promise<Outcome> {

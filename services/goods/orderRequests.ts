@@ -7,6 +7,7 @@ import { currentPage, open } from '../../app/views';
 import type { ShoppingCart } from '../../records/cart';
 import type { Numeric } from '../../records/decimal';
 import type { SkuLineItem } from '../../records/product';
+import type { RequestBody } from '../../records/shown';
 import { busy, closeLayers, confirm, showError, texts, toast } from '../ui';
 
 const t = texts('services', 'orderRequests');
@@ -23,7 +24,7 @@ interface Told {
   isQuiet?: boolean;
 }
 
-const send = async (url: string, params: object): Promise<boolean> =>
+const send = async (url: string, params: RequestBody): Promise<boolean> =>
   !!(await rest.postData({ url, params, error: showError, showPreloader: true }));
 
 function tellAdded(done = t('加入购物车成功！')): void {

@@ -1,6 +1,7 @@
 import { rest } from '../../app/rest';
 import type { Page } from '../../app/Screen';
 import { currentPage, leave } from '../../app/views';
+import type { RequestBody } from '../../records/shown';
 import { confirm, dialog, showError, texts, toast } from '../ui';
 import { UnsavedChanges } from './UnsavedChanges';
 
@@ -8,7 +9,7 @@ const t = texts('services', 'recordPost');
 
 export interface Writing {
   url: string;
-  params: object;
+  params: RequestBody;
   /** Sent twice, it would be there twice. */
   isNew?: boolean;
 }

@@ -9,6 +9,7 @@ import {
   type PayType,
   payType,
 } from '../../../records/payment';
+import type { RequestBody, Unmasked } from '../../../records/shown';
 import { financeOrgsUrl } from '../../../services/business/sellers';
 import type { StoredDocument } from '../../../services/documents/StoredDocument';
 import type { WrittenPayment } from '../../../services/documents/storedKinds';
@@ -58,7 +59,7 @@ type VoucherNumber = Pick<PaymentVoucher, 'id' | 'cPayNo'>;
 
 /** Answers once the server has taken the voucher, mostly with the voucher's number. */
 export async function saveVoucher(
-  pv: object,
+  pv: Unmasked,
   refused?: () => void,
 ): Promise<{ number?: VoucherNumber | null } | undefined> {
   const { outcome, reply, refusal } = await rest.write<VoucherNumber | null>({
@@ -73,7 +74,8 @@ export async function saveVoucher(
   return reply?.code === 200 ? { number: reply.data } : undefined;
 }
 
-const send = (url: string, params: object) => rest.postData({ url, params, showPreloader: true, error: showError });
+const send = (url: string, params: RequestBody) =>
+  rest.postData({ url, params, showPreloader: true, error: showError });
 
 /** Pays a document with earlier payments. Answers whether the server has taken them. */
 export async function usePrepayments(
