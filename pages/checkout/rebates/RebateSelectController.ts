@@ -23,6 +23,7 @@ import {
   toast,
   when,
 } from '../../../services/ui';
+import { finishedNumber } from '../../../services/ui/typedNumber';
 import { inOrderCurrency } from '../amounts';
 import type { RebateQuery } from '../subScreens';
 import { chooseRebateGoods } from './chooseRebateGoods';
@@ -200,7 +201,8 @@ export class RebateSelectController extends Screen {
           value: String(fOrderRebateMoney),
           decimals: 2,
           changed: enter,
-          left: enter,
+          // What is left of a rebate may have more decimals than can be typed.
+          left: () => enter(finishedNumber(String(fOrderRebateMoney))),
         })}
         ${t('元返利')}
       </label>`;

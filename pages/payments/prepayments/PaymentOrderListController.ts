@@ -25,6 +25,7 @@ import {
   toast,
   when,
 } from '../../../services/ui';
+import { finishedNumber } from '../../../services/ui/typedNumber';
 import { moneyDay, monthCards, originOf } from '../moneyRow';
 import { limitOf, type Prepayment, propose, takenOf } from './allocation';
 import type { PrepaidChoice } from './choosePrepayments';
@@ -89,9 +90,10 @@ export class PaymentOrderListController extends Screen {
     this.update();
   }
 
-  private leaveField({ id }: Prepayment, amount: string) {
+  private leaveField({ id }: Prepayment) {
     const isTooMuch = takenOf(this.amounts, this.due).rest < 0;
-    this.amounts.set(id, isTooMuch ? '' : amount);
+    // What is left of a prepayment may have more decimals than can be typed.
+    this.amounts.set(id, isTooMuch ? '' : finishedNumber(this.amounts.get(id) ?? ''));
     this.update();
     if (isTooMuch) {
       toast(t('付款价格大于订单金额!订单金额为{0}', (currencySign(this.payee) || '￥') + this.due), 'tips');
@@ -153,7 +155,7 @@ export class PaymentOrderListController extends Screen {
           value: this.amounts.get(prepayment.id) ?? '',
           decimals: currencyInUse(this.payee)?.moneyDigit ?? 2,
           changed: (text) => this.type(prepayment, text),
-          left: (amount) => this.leaveField(prepayment, amount),
+          left: () => this.leaveField(prepayment),
         })}
       </label>`;
   }
