@@ -207,6 +207,13 @@ test('points become no larger number by a point, nor while a Chinese keyboard co
   expect(await field.inputValue()).toBe('３４');
   await keyboard.send('Input.insertText', { text: '３４' });
   expect(await field.inputValue()).toBe('34');
+
+  // More than he has: put right once it has been composed.
+  await field.selectText();
+  await keyboard.send('Input.imeSetComposition', { text: '99999', selectionStart: 5, selectionEnd: 5 });
+  expect(await field.inputValue()).toBe('99999');
+  await keyboard.send('Input.insertText', { text: '99999' });
+  expect(await field.inputValue()).toBe('36800');
 });
 
 test('coupons and points that got lost while the order opened are asked for when they are tapped', async () => {

@@ -23,7 +23,7 @@ interface NumberInputOptions {
   toNext?: (event: KeyboardEvent) => void;
 }
 
-/** The field in which something is being composed that is no number yet. Any touch would break that off. */
+/** The field in which a Chinese keyboard is composing something. Any touch would break that off. */
 let composing: Element | undefined;
 
 /**
@@ -41,8 +41,8 @@ export function numberInput(options: NumberInputOptions): TemplateResult {
   const read = (event: Event) => {
     const input = event.target as HTMLInputElement;
     const text = typedNumber(input.value, decimals ?? 0);
-    composing = (event as InputEvent).isComposing && text !== input.value ? input : undefined;
-    if (composing) return;
+    composing = (event as InputEvent).isComposing ? input : undefined;
+    if (composing && text !== input.value) return;
     if (refused && /[^\d.\s]/.test(plainSigns(input.value))) {
       refused(input.value);
       input.value = value;
