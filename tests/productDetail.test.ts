@@ -103,6 +103,18 @@ test('what is sold by the box goes out in whole boxes, and the chooser closes', 
   await expect.poll(() => current(page).locator('count-badge').innerText()).toBe('1');
 });
 
+test('a weight counts while a Chinese keyboard still composes it', async () => {
+  const client = await openClient({ user: 'dealer' });
+  const { page } = client;
+  await choose(page, sample.byWeight);
+  const keyboard = await page.context().newCDPSession(page);
+  await field(page, '公斤').selectText();
+  await keyboard.send('Input.imeSetComposition', { text: '２。５', selectionStart: 3, selectionEnd: 3 });
+  expect(await field(page, '公斤').inputValue()).toBe('２。５');
+  await tapInChooser(page, '加入购物车');
+  await expect.poll(() => cartOf(client, sample.byWeight)).toMatchObject([{ iQuantity: 2.5 }]);
+});
+
 test('wrong quantities are refused or put right, and never sent', async () => {
   const client = await openClient({ user: 'dealer' });
   const { page } = client;

@@ -41,9 +41,13 @@ export function numberInput(options: NumberInputOptions): TemplateResult {
   const read = (event: Event) => {
     const input = event.target as HTMLInputElement;
     const text = typedNumber(input.value, decimals ?? 0);
+    const isNumber = !/[^\d.\s]/.test(plainSigns(input.value));
     composing = (event as InputEvent).isComposing ? input : undefined;
-    if (composing && text !== input.value) return;
-    if (refused && /[^\d.\s]/.test(plainSigns(input.value))) {
+    if (composing) {
+      if (isNumber) changed(text);
+      return;
+    }
+    if (refused && !isNumber) {
       refused(input.value);
       input.value = value;
       return;
