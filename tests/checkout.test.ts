@@ -360,6 +360,16 @@ test('a manager orders on behalf of a customer, and goes on with the order only 
     await page.locator('#mylogin').waitFor();
     await logIn(client, 'manager');
   };
+  /** The way back to the customer ends the login. */
+  const logInInVain = async (answer?: { code: number }) => {
+    if (answer) world.faults.set(router.HTTP_AGENT_ADDHOTAGENTS, { answer });
+    await page.fill('[name=key]', 'manager');
+    await page.fill('[name=password]', '123456');
+    const answered = page.waitForResponse(`**/${router.HTTP_AGENT_ADDHOTAGENTS}*`);
+    await page.click('.login-button');
+    await answered;
+    world.faults.clear();
+  };
   await order();
   await inClient(page, ({ myApp }) => myApp.back());
   // The customer's shop is as open to the manager as before.
@@ -375,9 +385,7 @@ test('a manager orders on behalf of a customer, and goes on with the order only 
   world.session.logins.clear();
   await oneMore(page, sample.plain);
   customer.activate = false;
-  await page.fill('[name=key]', 'manager');
-  await page.fill('[name=password]', '123456');
-  await page.click('.login-button');
+  await logInInVain();
   await toast(page).getByText('该客户已停用，不能代下单').waitFor();
   // The next login isn't lost, too.
   await logInAgain();
@@ -388,6 +396,16 @@ test('a manager orders on behalf of a customer, and goes on with the order only 
   await order();
   world.session.logins.clear();
   await oneMore(page, sample.plain);
+  // A server that has failed once may let him go on, but not every login may end by it.
+  await logInInVain({ code: 500 });
+  await logInInVain({ code: 909 });
+  await logInAgain();
+  await page.locator('[data-view=view-3]', { hasText: '客户' }).waitFor();
+
+  await order();
+  world.session.logins.clear();
+  await oneMore(page, sample.plain);
+  await logInInVain({ code: 500 });
   await logInAgain();
   await checkout(page).getByText(name).first().waitFor();
   await tap(page, '提交订单');

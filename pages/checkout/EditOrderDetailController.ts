@@ -3,6 +3,7 @@ import { cache } from '../../app/cache';
 import { option } from '../../app/options';
 import { publish } from '../../app/pageLoader';
 import { readUnmasked } from '../../app/readUnmasked';
+import { actionFor } from '../../app/reply';
 import { router } from '../../app/router';
 import { type Page, Screen } from '../../app/Screen';
 import {
@@ -17,6 +18,7 @@ import {
 } from '../../app/session';
 import { settings } from '../../app/settings';
 import { back, open, renewBelow } from '../../app/views';
+import type { Envelope } from '../../records/envelope';
 import type { Order } from '../../records/order';
 import { forgetCodes } from '../../services/business/codeList';
 import { orderFor } from '../../services/business/insteadOrder';
@@ -107,8 +109,8 @@ export class EditOrderDetailController extends Screen {
   private writer?: ReturnType<typeof currentWriter>;
   private state: 'loading' | 'failed' | 'open' = 'loading';
   private isSent = false;
-  /** Its page was still there when the login ended. */
-  private isCutOff = false;
+  /** How many of the next logins may lead back to it: its page was still there when the last one ended. */
+  private waysBack = 0;
   private sellers: Seller[] = [];
   private readonly stored = new StoredDocument(storedKinds.order);
 
@@ -123,17 +125,21 @@ export class EditOrderDetailController extends Screen {
     super();
     // The login may end while an order is being written: its writer goes on with it after the next one.
     onLogin.push(() => {
-      const { writer, isCutOff } = this;
-      if (!isCutOff || !writer || writer.userId !== session.context?.userId) return undefined;
+      const { writer, waysBack } = this;
+      if (waysBack === 0 || !writer || writer.userId !== session.context?.userId) return undefined;
       return () => void this.goOn(writer);
     });
   }
 
   private async goOn({ customer, isRelationOrder }: ReturnType<typeof currentWriter>) {
     if (customer && isLoggedIn()) {
-      await orderFor(customer, { isRelationOrder });
-      // A server that refuses him ends the login, and would end the next one, too.
-      if (!isLoggedIn()) this.isCutOff = false;
+      let isRefused = false;
+      const refused = ({ code }: Envelope) => {
+        isRefused = actionFor(code) === 'refused';
+      };
+      await orderFor(customer, { isRelationOrder, refused });
+      // Whatever has ended this login on the way may end the next one, too.
+      if (!isLoggedIn()) this.waysBack = isRefused ? 0 : this.waysBack - 1;
     }
     if (this.writer?.trade === tradeInUse()) await open(this.page.url);
   }
@@ -167,7 +173,7 @@ export class EditOrderDetailController extends Screen {
   }
 
   beforeRemove(page: Page) {
-    if (page === this.page) this.isCutOff = !isLoggedIn();
+    if (page === this.page) this.waysBack = isLoggedIn() ? 0 : 2;
   }
 
   private async load() {

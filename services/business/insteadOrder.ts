@@ -28,7 +28,11 @@ function useIds(userId: typeof session.userId, iAgentId: number | null): void {
  * Tells the server for which customer the manager orders from now on; `session.insteadAgent` is his record.
  * A server that refuses ends the login.
  */
-async function hotAgents(customerId: number, handler?: Handler): Promise<Envelope<number> | undefined> {
+async function hotAgents(
+  customerId: number,
+  handler?: Handler,
+  refused?: Handler,
+): Promise<Envelope<number> | undefined> {
   const { token, userId, iAgentId } = session;
   useIds(customerId, customerId);
   const reply = await rest.getJSON<number>({
@@ -38,6 +42,7 @@ async function hotAgents(customerId: number, handler?: Handler): Promise<Envelop
       toast(message, 'error');
       logOutHere();
     },
+    refused,
     isAwaited: true,
   });
   if (session.token !== token) return undefined;
@@ -73,12 +78,17 @@ interface Beginning {
   isResumable?: boolean;
   /** He was chosen by one of the channel's trade relations. */
   isRelationOrder?: boolean;
+  /** Gets the answer by which the server doesn't let the manager order for him. */
+  refused?: Handler;
 }
 
-async function start(customer: InsteadAgent, { isResumable, isRelationOrder = false }: Beginning): Promise<void> {
+async function start(
+  customer: InsteadAgent,
+  { isResumable, isRelationOrder = false, refused }: Beginning,
+): Promise<void> {
   const { token, insteadAgent, isAgentOrder } = session;
   session.insteadAgent = customer;
-  const reply = await hotAgents(customer.agentId);
+  const reply = await hotAgents(customer.agentId, undefined, refused);
   if (session.token !== token) return;
   if (!reply) {
     session.insteadAgent = insteadAgent;
