@@ -4,7 +4,7 @@ import { router } from '../app/router';
 import { FloatCalc } from '../records/decimal';
 import { sample } from '../server/goods/catalogueSeed';
 import { putInCart } from '../server/orders/cart';
-import { answer, type Client, current, inClient, logIn, loseAnswer, openClient, tap, toast } from './client';
+import { answer, type Client, current, inClient, logIn, loseAnswer, open, openClient, tap, toast } from './client';
 
 /** Opens the quick order with these tenant options besides those it has. */
 async function openQuickOrder(user: string, options: Record<string, boolean> = {}): Promise<Client> {
@@ -380,6 +380,44 @@ test('what gets another specification in the cart is picked no more once it has 
   await tap(page, '完成');
   await orderCart();
   await current(page).getByText('购物清单为空').waitFor();
+});
+
+test('what was picked stays when another specification of some of it is ordered by itself', async () => {
+  const { page, world } = await openQuickOrder('dealer');
+  const { id, bizProductId, cName, lsProductSkus } = sample.oneSpec;
+  const orderAnother = async () => {
+    await open(page, `pages/productDetail.html?pid=${id}&bizProductId=${bizProductId}`);
+    await tap(page, '订购商品');
+    const chooser = page.locator('.layer.open');
+    await chooser.getByRole('button', { name: '蜜桃' }).click();
+    await chooser.getByText('立即订购').click();
+    await tap(page, '提交订单');
+    await answer(page, '关闭');
+    await current(page).getByText('订购商品').waitFor();
+    await inClient(page, ({ myApp }) => myApp.back());
+    await current(page).locator('.chosen-list').waitFor();
+  };
+  await tap(page, '全部商品');
+  await current(page).getByRole('searchbox').fill(cName);
+  await page.keyboard.press('Enter');
+  await add(row(page, sample.oneSpec));
+  world.faults.set(router.HTTP_SHOPPINGCART_ADD, { answer: { code: 999, message: '库存不足' } });
+  await tap(page, '加入购物车');
+  await toast(page).getByText('库存不足').waitFor();
+  world.faults.clear();
+  await orderAnother();
+  expect(await kinds(page).innerText()).toBe('1');
+
+  await tap(page, '加入购物车');
+  await toast(page).getByText('加入购物车成功').waitFor();
+  await current(page).getByRole('searchbox').fill('');
+  await page.keyboard.press('Enter');
+  await pick(page, 2, () => 1);
+  expect(await kinds(page).innerText()).toBe('3');
+  await orderAnother();
+  // What is in the cart needs no second order.
+  await expect.poll(() => kinds(page).innerText()).toBe('2');
+  expect(world.cart.lines.some(({ iSKUId }) => iSKUId === lsProductSkus[0]!.id)).toBe(true);
 });
 
 test('what was picked from one supplier is not ordered from the next', async () => {

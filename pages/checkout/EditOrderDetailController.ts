@@ -91,14 +91,20 @@ const maySave = ({ cStatusCode }: Order): boolean =>
   (cStatusCode || 'SAVEORDER') === 'SAVEORDER' &&
   !!ownRights().agentBuyProduct;
 
-/** What was picked to be ordered at once has gone into this order, unless that holds none of it. */
+/**
+ * What was picked to be ordered at once has gone into this order, unless that holds none of it. Where some of it came by
+ * the cart, only what was put there has gone, too: the rest is still to be ordered.
+ */
 function forgetPicks({ oOrderDetails }: Order): void {
   const ordered = oOrderDetails.map(({ iSKUId }) => iSKUId);
   const products = oOrderDetails.map(({ iProductId }) => iProductId);
   const picked = cache.get('sanOrderProcuts') as QuickSelection | undefined;
   const isOrdered = ({ record, product, mayBeInCart }: PickedSku) =>
     ordered.includes(record.id) || (mayBeInCart && products.includes(product.id));
-  if (picked?.list.some(isOrdered)) cache.del('sanOrderProcuts');
+  const gone = picked?.list.filter(isOrdered) ?? [];
+  if (gone.some(({ mayBeInCart }) => mayBeInCart)) {
+    for (const one of picked!.list) if (one.mayBeInCart || gone.includes(one)) picked!.del(one);
+  } else if (gone.length > 0) cache.del('sanOrderProcuts');
   void forgetCodes(ordered);
 }
 

@@ -218,8 +218,11 @@ export class QuickOrderPageController extends QuickScreen {
   }
 
   private putIntoCart(items: SkuLineItem[]) {
-    for (const picked of this.selected.list) picked.mayBeInCart = true;
-    return addToCart(items, { done: t('加入购物车成功') });
+    const { selected } = this;
+    const sent = () => {
+      for (const picked of selected.list) picked.mayBeInCart = true;
+    };
+    return addToCart(items, { done: t('加入购物车成功'), sent });
   }
 
   private togglePanel() {

@@ -22,6 +22,8 @@ interface Told {
   done?: string;
   /** The screen stays in use meanwhile. */
   isQuiet?: boolean;
+  /** Called unless the cart has refused them: they are in it, or may be. */
+  sent?: () => void;
 }
 
 const send = async (url: string, params: RequestBody): Promise<boolean> =>
@@ -53,7 +55,10 @@ async function mayBeAdded(items: SkuLineItem[]): Promise<boolean> {
 }
 
 /** Puts lines into the cart. Answers whether the server has taken them. */
-export async function addToCart(items: SkuLineItem[], { priceAount, done, isQuiet }: Told = {}): Promise<boolean> {
+export async function addToCart(
+  items: SkuLineItem[],
+  { priceAount, done, isQuiet, sent }: Told = {},
+): Promise<boolean> {
   if (!(await mayBeAdded(items))) return false;
   const keys = items.map(keyOf);
   const { outcome, refusal } = await rest.write({
@@ -63,6 +68,7 @@ export async function addToCart(items: SkuLineItem[], { priceAount, done, isQuie
   });
   if (refusal) showError(refusal);
   if (outcome === 'unsure') for (const key of keys) inDoubt.add(key);
+  if (outcome !== 'refused') sent?.();
   if (outcome === 'done') tellAdded(done);
   return outcome === 'done';
 }
