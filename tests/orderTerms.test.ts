@@ -62,18 +62,28 @@ test('an address that is corrected while an order is written stands on it, altho
 test('an invoice profile that is corrected while an order is written goes out as it is now, although the list is late', async () => {
   const client = await openCheckout();
   const { page, world } = client;
-  await row(page, '发票信息').click();
-  await tap(page, '管理');
-  await current(page).locator('.card', { hasText: '专用发票' }).getByRole('button', { name: '编辑' }).click();
-  await current(page).locator('[name=taxNum]').fill('91330600MA2BXXXX99');
-  const saving = await hold(page, router.HTTP_AGENT_SAVEAGENTINVOICE);
-  await tap(page, '保存');
-  await saving.asked;
-  world.faults.set(router.HTTP_AGENT_GETAGENTINVOICEBYAGENTID, { delay: 1500 });
-  saving.release();
-  await notice(page, '保存成功');
+  const correct = async (taxNum: string, delay: number) => {
+    await row(page, '发票信息').click();
+    await tap(page, '管理');
+    await current(page).locator('.card', { hasText: '专用发票' }).getByRole('button', { name: '编辑' }).click();
+    await current(page).locator('[name=taxNum]').fill(taxNum);
+    const saving = await hold(page, router.HTTP_AGENT_SAVEAGENTINVOICE);
+    await tap(page, '保存');
+    await saving.asked;
+    world.faults.set(router.HTTP_AGENT_GETAGENTINVOICEBYAGENTID, { delay });
+    saving.release();
+    await notice(page, '保存成功');
+  };
+  await correct('91330600MA2BXXXX99', 1500);
   await current(page).getByRole('button', { name: '专用发票' }).click();
-  expect(await submit(client)).toMatchObject({ cTaxNum: '91330600MA2BXXXX99' });
+  await row(page, '91330600MA2BXXXX99').waitFor();
+
+  // The order's own one needs no tap.
+  world.faults.clear();
+  await correct('91330600MA2BXXXX77', 60_000);
+  await goBack(page);
+  await row(page, '91330600MA2BXXXX77').waitFor();
+  expect(await submit(client)).toMatchObject({ cTaxNum: '91330600MA2BXXXX77' });
 });
 
 test('an address that is added while an order is written is used on it at once', async () => {

@@ -1,5 +1,5 @@
 import { rest } from '../../app/rest';
-import type { Page } from '../../app/Screen';
+import type { Page, PageQuery } from '../../app/Screen';
 import { currentPage, leave } from '../../app/views';
 import type { RequestBody } from '../../records/shown';
 import { confirm, dialog, showError, texts, toast } from '../ui';
@@ -29,10 +29,10 @@ export class RecordPost<Fields extends object> extends UnsavedChanges<Fields> {
   }
 
   /** Goes back to the list once it is done, and says so. */
-  async send(writing: Writing, done: string, page: Page): Promise<void> {
+  async send(writing: Writing, done: string, page: Page, result?: PageQuery): Promise<void> {
     if (!(await this.post(writing, page))) return;
     toast(done, 'success');
-    await leave(page);
+    await leave(page, result);
   }
 
   /** Answers nothing when it isn't known to be done: the user has been told why. */

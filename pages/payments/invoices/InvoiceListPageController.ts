@@ -6,12 +6,22 @@ import type { AgentInvoice } from '../../../records/agentInvoice';
 import { defaultTag, KeptRecordsScreen } from '../../../services/screens/KeptRecordsScreen';
 import { confirm, html, icon, oneAtATime, readAgain, texts, toast, when } from '../../../services/ui';
 import { deleteInvoice, fetchInvoices, makeDefaultInvoice } from './invoiceRequests';
-import { orderInvoice, shownInvoice } from './invoiceTexts';
+import { orderInvoice, saysTheSame, shownInvoice } from './invoiceTexts';
 
 const t = texts('pages', 'invoiceListPage');
 
 /** What a customer has printed on his invoices: kept here, and chosen from for an order. */
 export class InvoiceListPageController extends KeptRecordsScreen<AgentInvoice> {
+  /** The order's own profile: as it was before the user opened it here, and as he has saved it. */
+  private before?: AgentInvoice;
+  private saved?: AgentInvoice;
+
+  override pageInit() {
+    this.before = undefined;
+    this.saved = undefined;
+    super.pageInit();
+  }
+
   protected get mayManage(): boolean {
     return !!option('ALLOWMODIFYINVOICE');
   }
@@ -28,10 +38,31 @@ export class InvoiceListPageController extends KeptRecordsScreen<AgentInvoice> {
 
   protected fetch = () => fetchInvoices(this.agentId);
 
+  private get isForOrder(): boolean {
+    return this.page.query.isSelectModel === 'true';
+  }
+
+  private isInUse = ({ id }: AgentInvoice): boolean => this.isForOrder && id === Number(this.page.query.invoiceId);
+
+  /** Without a tap the order keeps its profile, with what has been corrected in it. */
+  protected override leave = () => {
+    const { before } = this;
+    // The list may not have been read again yet.
+    const now = this.data ? this.data.find(this.isInUse) : this.saved;
+    const isCorrected = before && now && !saysTheSame(before, now);
+    void back(isCorrected ? { invoiceData: orderInvoice(now) } : undefined);
+  };
+
   protected async edit(invoice?: AgentInvoice) {
     const { agentId } = this;
-    if (invoice) await ask('pages/invoice.html', { invoice, agentId });
-    else await ask(`pages/invoice.html${agentId ? `?agentId=${agentId}` : ''}`);
+    if (!invoice) {
+      await ask(`pages/invoice.html${agentId ? `?agentId=${agentId}` : ''}`);
+      return;
+    }
+    const isInUse = this.isInUse(invoice);
+    if (isInUse) this.before ??= invoice;
+    const result = await ask<{ invoice?: AgentInvoice }>('pages/invoice.html', { invoice, agentId });
+    if (isInUse && result?.invoice) this.saved = result.invoice;
   }
 
   protected makeDefault = oneAtATime(async ({ id, isDefault }: AgentInvoice) => {
@@ -61,15 +92,13 @@ export class InvoiceListPageController extends KeptRecordsScreen<AgentInvoice> {
   }
 
   protected row(invoice: AgentInvoice) {
-    const { isSelectModel, invoiceId } = this.page.query;
-    const isForOrder = isSelectModel === 'true';
     const { name, type, notes } = shownInvoice(invoice);
     return {
       text: html`
         <b>${name}</b> ${when(type, () => html`<span class="cell-note">${type}</span>`)}
         <span class="cell-note pick-note">${defaultTag(invoice)} ${notes.join(' · ')}</span>`,
-      isMarked: isForOrder && invoice.id === Number(invoiceId),
-      choose: () => void (isForOrder ? back({ invoiceData: orderInvoice(invoice) }) : this.edit(invoice)),
+      isMarked: this.isInUse(invoice),
+      choose: () => void (this.isForOrder ? back({ invoiceData: orderInvoice(invoice) }) : this.edit(invoice)),
     };
   }
 }

@@ -101,7 +101,8 @@ export class InvoicePageController extends LoadedScreen<InvoiceType[]> {
     this.showType(invoiceType);
     // It may not suit the type.
     const { invoiceTitleType } = this.invoice;
-    this.set({ invoiceType, invoiceTitleType });
+    const invoiceTypeName = this.data?.find(({ cCode }) => cCode === invoiceType)?.cName;
+    this.set({ invoiceType, invoiceTypeName, invoiceTitleType });
   };
 
   private chooseKind = oneAtATime(async () => {
@@ -153,12 +154,13 @@ export class InvoicePageController extends LoadedScreen<InvoiceType[]> {
     const { agentId, userId } = page.query;
     const ownId = actsForCompany() ? undefined : ownUserId();
     const owner = invoice.id ? {} : { agentId, userId: (!session.isAgentOrder && userId) || ownId };
+    const saved = withType(now, now.invoiceType || invoice.invoiceType);
     const writing = {
       url: router.HTTP_AGENT_SAVEAGENTINVOICE,
-      params: { ...toSave(withType(now, now.invoiceType || invoice.invoiceType)), ...owner },
+      params: { ...toSave(saved), ...owner },
       isNew: !invoice.id,
     };
-    await this.unsaved.send(writing, t('保存成功'), page);
+    await this.unsaved.send(writing, t('保存成功'), page, { invoice: saved });
   });
 
   view() {

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
+import type { AgentInvoice } from '../../../records/agentInvoice';
 import { type Draft, draftOf, extentOf, offeredKinds, problemOf, toSave, withType } from './invoiceRules';
-import { orderInvoice, shownInvoice } from './invoiceTexts';
+import { orderInvoice, saysTheSame, shownInvoice } from './invoiceTexts';
 
 const plain: Draft = { invoiceType: 'PLAIN', title: '百味源', content: '商品明细', invoiceTitleType: 0 };
 const bank = { id: 703, name: '江海城市商业银行', bankNo: '313' };
@@ -78,6 +79,17 @@ test('an order knows a profile under names of its own', () => {
     iBankId: 703,
   });
   expect(orderInvoice({ ...plain, id: 6 })).toMatchObject({ cBankName: '', iBankId: null });
+});
+
+test.each<[boolean, Partial<AgentInvoice>]>([
+  [true, { isDefault: true, telephone: '' }],
+  [true, { bankId: '703', bankEntity: null }],
+  [false, { taxNum: '913300000000002002' }],
+  [false, { bankEntity: { ...bank, id: 704 } }],
+  [false, { invoiceType: 'PLAIN' }],
+])('an invoice says the same: %s, after %o', (isSame, change) => {
+  const before = { ...vat, id: 5, telephone: undefined };
+  expect(saysTheSame(before, { ...before, ...change })).toBe(isSame);
 });
 
 test('a row says no more than there is', () => {

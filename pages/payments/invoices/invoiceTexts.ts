@@ -29,3 +29,13 @@ export function orderInvoice({ id, ...profile }: AgentInvoice): Omit<AgentInvoic
     invoiceId: id,
   };
 }
+
+/** Whether an invoice says the same with a profile as it was and as it is now. Nobody can correct its content. */
+export function saysTheSame(before: AgentInvoice, now: AgentInvoice): boolean {
+  const written = (profile: AgentInvoice) => {
+    const { invoiceType, invoiceTitleType, title, taxNum, bankName, bankAccount, detailAddress, telephone } = profile;
+    const { iBankId } = orderInvoice(profile);
+    return [invoiceType, invoiceTitleType, title, taxNum, iBankId, bankName, bankAccount, detailAddress, telephone];
+  };
+  return written(before).join('\n') === written(now).join('\n');
+}
