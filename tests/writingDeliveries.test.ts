@@ -178,10 +178,14 @@ test('a delivery is found again where the server keeps no keys, also by who may 
 test('who comes back to a delivery below another one of the same order sends what stands on the screen', async () => {
   const { page, world } = await openClient({ user: 'manager' });
   // A message may lead to the order while he writes.
-  for (const pieces of ['10', '40']) {
+  for (const [pieces, price] of [
+    ['10', '52.00'],
+    ['40', '208.00'],
+  ] as const) {
     await open(page, `pages/orderDetail.html?oid=${ORDER}`);
     await tap(page, '发货');
     await (await quantityField(page)).fill(pieces);
+    await current(page).locator('.delivery-amounts').getByText(price).first().waitFor();
   }
   await tap(page, '返回');
   await current(page).getByText('订单详情').waitFor();
