@@ -8,7 +8,20 @@ import { putInCart } from '../server/orders/cart';
 import { balanceOf, moneyOf, receive } from '../server/payments/ledger';
 import type { Relation } from '../server/people/company';
 import type { World } from '../server/world';
-import { answer, current, hold, join, logIn, loseAnswer, open, openClient, shopOpens, tap, toast } from './client';
+import {
+  answer,
+  current,
+  hold,
+  inClient,
+  join,
+  logIn,
+  loseAnswer,
+  open,
+  openClient,
+  shopOpens,
+  tap,
+  toast,
+} from './client';
 
 /** 1252 to pay, of which 200 wait for the supplier's word. */
 const orderNo = 'XSDD-2001-0004';
@@ -451,6 +464,53 @@ test('money that is paid ahead online is not paid again while nobody knows wheth
   await page.unroute('**/getPaymentDetail*');
   await current(page).getByText('账单详情').waitFor();
   expect(newVouchers(world, before)).toMatchObject([{ iAmount: 500, iPayMentStatusCode: 2 }]);
+});
+
+test.each([
+  ['in the form', undefined],
+  ['by an outside page', { amount: 500 }],
+])('money paid ahead %s is recorded no second time unasked after the next login', async (_, thirdParam) => {
+  const client = await openClient({ user: 'dealer' });
+  const { page, world } = client;
+  const before = world.payments.vouchers.length;
+  const begin = async (given?: object) => {
+    await open(page, 'pages/newpaybill.html?bizId=11', { thirdParam: given });
+    await current(page).getByText('现金结算').waitFor();
+  };
+  const isAsked = () => page.locator('.open .dialog').getByText('上次提交没有收到回复').waitFor();
+  const logInAgain = async () => {
+    await page.locator('#mylogin').waitFor();
+    await logIn(client, 'dealer');
+  };
+  await begin(thirdParam);
+  if (!thirdParam) await current(page).locator('[name=iAmount]').fill('500');
+  // Without a login nothing is taken.
+  world.session.logins.clear();
+  await tap(page, '提交');
+  await logInAgain();
+  await begin(thirdParam);
+  await loseAnswer(page, 'paysave');
+  await tap(page, '提交');
+  await answer(page, '稍后再试');
+  world.session.logins.clear();
+  await tap(page, '提交');
+  await isAsked();
+  // Nor is this, but the one before may have been.
+  await answer(page, '确定');
+  await logInAgain();
+  await begin(thirdParam);
+  await tap(page, '提交');
+  await isAsked();
+  await answer(page, '取消');
+
+  // Another payment is none of that.
+  world.session.logins.clear();
+  await inClient(page, ({ vn }) => void vn.rest.reloadShoppingCartCount());
+  await logInAgain();
+  await begin({ amount: 300 });
+  await tap(page, '提交');
+  await toast(page).getByText('付款成功').waitFor();
+  expect(newVouchers(world, before).map(({ iAmount }) => Number(iAmount))).toEqual([500, 300]);
 });
 
 test('money that is paid ahead to one supplier is no payment to another', async () => {

@@ -59,8 +59,8 @@ export class NewPaybillController extends Screen {
   private defines!: PayDefines;
   private transfer!: Transfer;
   private channels!: OnlineChannels;
-  /** How the last try ended. Unless it was refused, the server may have taken it. */
-  private failure?: 'refused' | 'unanswered';
+  /** The server may have taken a payment although the user doesn't know. */
+  private isInDoubt = false;
   /** The online payment whose outcome is still open. */
   private awaited?: object;
   /** It is paid, and the screen about to be left. */
@@ -73,7 +73,7 @@ export class NewPaybillController extends Screen {
   pageInit() {
     this.payment = undefined;
     this.left = this.unsaved.open();
-    this.failure = undefined;
+    if (!this.left) this.isInDoubt = false;
     this.awaited = undefined;
     this.isClosed = false;
     void this.load();
@@ -121,7 +121,11 @@ export class NewPaybillController extends Screen {
   private begin(payment: Payment) {
     const update = () => this.update();
     this.payment = payment;
-    if (this.left && !this.page.query.thirdParam) payment.resume(this.left);
+    const { left } = this;
+    const asked = ({ handedOver }: Payment) => JSON.stringify(handedOver);
+    if (left && !this.page.query.thirdParam) payment.resume(left);
+    // An outside page may ask for another payment than the one that is in doubt.
+    else if (left && asked(left) !== asked(payment)) this.isInDoubt = false;
     this.unsaved.typed(payment);
     this.parties = new Parties(payment, () => this.loadChoices());
     this.defines = new PayDefines(payment, update);
@@ -193,18 +197,23 @@ export class NewPaybillController extends Screen {
       await this.payOnline();
       return;
     }
-    this.failure = 'unanswered';
+    const refused = this.trying();
     const isTaken = usesPrepaid(form.type)
-      ? await usePrepayments(form.type!, page.query.orderNo, form.prepaid!, isStaff() ? payerId : undefined)
-      : await saveVoucher(this.defines.withHidden(voucherOf(form, situation)), this.refused);
+      ? await usePrepayments(form.type!, page.query.orderNo, form.prepaid!, isStaff() ? payerId : undefined, refused)
+      : await saveVoucher(this.defines.withHidden(voucherOf(form, situation)), refused);
     if (!isTaken) return;
     toast(t('付款成功'), 'success');
     await leave(page);
   });
 
-  private refused = () => {
-    this.failure = 'refused';
-  };
+  /** A payment is sent, and may be taken. Answers what to do once it is refused: that says nothing of an earlier one. */
+  private trying() {
+    const { isInDoubt } = this;
+    this.isInDoubt = true;
+    return () => {
+      this.isInDoubt = isInDoubt;
+    };
+  }
 
   /**
    * What is paid here. A payment is remembered by the first of its names beyond this visit, since the server may learn
@@ -243,7 +252,7 @@ export class NewPaybillController extends Screen {
     if (isTooMuch === undefined) return false;
     if (toAskAbout || isTooMuch) return this.askWhetherToPayAgain(begun.open, toAskAbout);
     // A voucher that is changed stays one, however often it is sent.
-    if (document || voucher || this.failure !== 'unanswered') return true;
+    if (document || voucher || !this.isInDoubt) return true;
     return confirm(t('上次提交没有收到回复，款项可能已经登记。确定要再提交一次吗？'));
   }
 
@@ -285,7 +294,7 @@ export class NewPaybillController extends Screen {
     const isUntouched = this.payment!.renew(document);
     if (!isUntouched) {
       // It may be his own last try that has been taken.
-      if (this.failure === 'unanswered') this.payment!.set({ amount: amountDue(document) });
+      if (this.isInDoubt) this.payment!.set({ amount: amountDue(document) });
       toast(t('待付金额已变化，请核对后重新提交'), 'tips');
       void this.channels.showCost();
     }
@@ -342,7 +351,7 @@ export class NewPaybillController extends Screen {
   /** The provider asks for the amount that stands here. A transfer stays one until he has the money. */
   private async changeAmount(voucher: PaymentDetail) {
     const { form, situation } = this.payment!;
-    if (this.failure !== 'unanswered' && Number(voucher.iAmount) === Number(form.amount)) {
+    if (!this.isInDoubt && Number(voucher.iAmount) === Number(form.amount)) {
       return (await this.isUnpaid(voucher)) ? voucher : undefined;
     }
     const number = await this.save(voucherOf({ ...form, type: voucher.iPayType }, situation));
@@ -351,11 +360,10 @@ export class NewPaybillController extends Screen {
   }
 
   private async save(written: WrittenVoucher) {
-    this.failure = 'unanswered';
-    const saved = await saveVoucher(this.defines.withHidden(written), this.refused);
+    const saved = await saveVoucher(this.defines.withHidden(written), this.trying());
     // One that is changed keeps its number.
     const number = saved && (saved.number ?? this.payment!.voucher);
-    if (number) this.failure = undefined;
+    if (number) this.isInDoubt = false;
     else if (saved) toast(t('获取支付信息异常'), 'error');
     return number;
   }

@@ -57,37 +57,35 @@ export const fetchFinanceOrgs = (salesOrgId: Numeric): Promise<Named[] | undefin
 
 type VoucherNumber = Pick<PaymentVoucher, 'id' | 'cPayNo'>;
 
+/** Answers once the server has taken it. */
+async function send<T>(url: string, params: RequestBody, refused: () => void) {
+  const { outcome, reply, refusal } = await rest.write<T>({ url, params, showPreloader: true });
+  if (outcome === 'refused') refused();
+  if (refusal) showError(refusal);
+  return reply?.code === 200 ? reply : undefined;
+}
+
 /** Answers once the server has taken the voucher, mostly with the voucher's number. */
 export async function saveVoucher(
   pv: Unmasked,
-  refused?: () => void,
+  refused: () => void,
 ): Promise<{ number?: VoucherNumber | null } | undefined> {
-  const { outcome, reply, refusal } = await rest.write<VoucherNumber | null>({
-    url: router.HTTP_PAYMENT_SAVE,
-    params: { pv },
-    showPreloader: true,
-  });
-  if (refusal) {
-    if (outcome === 'refused') refused?.();
-    showError(refusal);
-  }
-  return reply?.code === 200 ? { number: reply.data } : undefined;
+  const reply = await send<VoucherNumber | null>(router.HTTP_PAYMENT_SAVE, { pv }, refused);
+  return reply && { number: reply.data };
 }
-
-const send = (url: string, params: RequestBody) =>
-  rest.postData({ url, params, showPreloader: true, error: showError });
 
 /** Pays a document with earlier payments. Answers whether the server has taken them. */
 export async function usePrepayments(
   type: PayType,
   orderNo: string,
   { paymentVerifies }: PrepaidChoice,
-  iAgentId?: Numeric,
+  iAgentId: Numeric | undefined,
+  refused: () => void,
 ): Promise<boolean> {
   const parts = JSON.stringify(paymentVerifies);
-  const reply =
+  const [url, params] =
     type === payType.transfer
-      ? await send(router.HTTP_BASE_SAVEPVFORDERTODELIVERY, { pvfJson: parts, cDeliveryNo: orderNo, iAgentId })
-      : await send(router.HTTP_PAYMENT_SAVEORDERBALANCE, { paymentVerifies: parts, ordernos: orderNo, iAgentId });
-  return reply?.code === 200;
+      ? [router.HTTP_BASE_SAVEPVFORDERTODELIVERY, { pvfJson: parts, cDeliveryNo: orderNo, iAgentId }]
+      : [router.HTTP_PAYMENT_SAVEORDERBALANCE, { paymentVerifies: parts, ordernos: orderNo, iAgentId }];
+  return !!(await send(url, params, refused));
 }
