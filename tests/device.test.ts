@@ -8,7 +8,7 @@ import type { Attachment } from '../records/attachment';
 import type { NativeShell } from '../records/nativeShell';
 // @ts-expect-error a plain script
 import { build } from '../tools/build.mjs';
-import { answer, current, logIn, open, openClient, opens, shopOpens, tap, toast } from './client';
+import { answer, current, hold, logIn, open, openClient, opens, shopOpens, tap, toast } from './client';
 
 interface Client {
   nativeShell: NativeShell;
@@ -54,8 +54,21 @@ test('in the app a scanned code leads where its kind says', async () => {
   await advertisement.locator('#app').waitFor({ state: 'attached' });
 });
 
+/** An upload that began meanwhile gets no answer in time, and one in the end. */
+async function answerTooLate(page: Page, path: string, begin: () => Promise<void>) {
+  const { asked, release } = await hold(page, new RegExp(path));
+  await begin();
+  await asked;
+  await page.clock.fastForward(300_000);
+  await toast(page).getByText('上传图片时发生网络错误').waitFor();
+  await page.locator('.busy').waitFor({ state: 'detached' });
+  const late = page.waitForResponse(new RegExp(path));
+  release();
+  await (await late).finished();
+}
+
 test('a picture is uploaded as a smaller copy; one that fails leaves the client free', async () => {
-  const { page, world, url } = await openClient({ path: '/?host=app', user: 'dealer' });
+  const { page, world, url } = await openClient({ path: '/?host=app', user: 'dealer', clock: true });
   const upload = () =>
     page.evaluate(
       () =>
@@ -88,6 +101,9 @@ test('a picture is uploaded as a smaller copy; one that fails leaves the client 
   await choose('从相册选择');
   await toast(page).getByText('上传图片时发生网络错误').waitFor();
   await page.locator('.busy').waitFor({ state: 'detached' });
+  world.faults.clear();
+  void upload().catch(() => {});
+  await answerTooLate(page, 'mf/uploadImage', () => choose('从相册选择'));
   expect(await page.evaluate(() => window.vn.rest.backStatus)).toBe(true);
 });
 
@@ -203,6 +219,7 @@ test('inside WeChat its own scanner and pictures serve', async () => {
   const { page, world } = await openClient({
     path: '/?host=weixin',
     user: 'dealer',
+    clock: true,
     prepare: ({ faults }) => faults.set(router.HTTP_COMMON_GETJSAPITICKET, { answer: { code: 999 } }),
   });
   const isConfigured = () => page.evaluate(() => window.vn.rest.initWxJSSDK);
@@ -215,9 +232,14 @@ test('inside WeChat its own scanner and pictures serve', async () => {
   const text = page.evaluate(() => new Promise((resolve) => window.vn.native.barCode(resolve)));
   await page.getByRole('button', { name: 'A bottle' }).click();
   expect(await text).toBe('6900000001011');
-  const uploaded = page.evaluate(() => new Promise<Attachment>((resolve) => window.vn.native.wxUploadFile(resolve)));
-  await page.getByLabel('album/receipt.jpg').click();
+  const upload = () =>
+    page.evaluate(() => new Promise<Attachment>((resolve) => window.vn.native.wxUploadFile(resolve)));
+  const choose = () => page.getByLabel('album/receipt.jpg').click();
+  const uploaded = upload();
+  await choose();
   expect(world.files.uploads.has((await uploaded).cFileName!)).toBe(true);
+  void upload().catch(() => {});
+  await answerTooLate(page, 'wechatMedia', choose);
 });
 
 test('a plain browser says what it cannot do, and goes to outside pages itself', async () => {

@@ -3,13 +3,13 @@ import { actionFor } from '../../app/reply';
 import { getUrl, rest, resultFactory } from '../../app/rest';
 import { router } from '../../app/router';
 import { session } from '../../app/session';
-import { parseJson } from '../../app/utils';
+import { inTime, parseJson } from '../../app/utils';
 import type { Attachment } from '../../records/attachment';
 import type { Envelope } from '../../records/envelope';
 import type { NativeShell, ShellFailure } from '../../records/nativeShell';
 import { busy, chooseAction, texts, toast } from '../ui';
 import { isWxConfigured } from '../weixin/sdk';
-import { whileUploading } from './upload';
+import { UPLOAD_TIMEOUT, whileUploading } from './upload';
 
 const t = texts('services', 'pictures');
 
@@ -133,7 +133,7 @@ export async function uploadFile(
   const native = shell();
   if (!native) return undefined;
   const sent = native.files.upload(file, getUrl(path), { folderName, token: session.token ?? '' });
-  const answer = await busy(sent, t('文件上传中，请稍候...')).catch(() => undefined);
+  const answer = await busy(inTime(sent, UPLOAD_TIMEOUT), t('文件上传中，请稍候...')).catch(() => undefined);
   if (answer?.status !== 200) {
     showError(t('上传图片时发生网络错误'));
     return undefined;
@@ -157,7 +157,8 @@ export async function wxUploadFile(
     return undefined;
   }
   const localId = await chooseInWechat(sources);
-  const mediaId = localId && (await whileUploading(sendToWechat(localId)));
+  const lost = () => showError(t('上传图片时发生网络错误'));
+  const mediaId = localId && (await whileUploading(inTime(sendToWechat(localId), UPLOAD_TIMEOUT).catch(lost)));
   if (!mediaId) return undefined;
   const reply = await whileUploading(
     rest.getJSON<Attachment>({

@@ -9,7 +9,8 @@ import { busy, html, nothing, type TemplateResult, texts, toast } from '../ui';
 const t = texts('services', 'upload');
 
 const ATTACHMENTS = 'mf/uploadAttachments';
-const TIMEOUT = 300_000;
+/** Nobody waits longer for the answer to an upload, in milliseconds. */
+export const UPLOAD_TIMEOUT = 300_000;
 const MAX_SIZE = 5 * 1024 * 1024;
 
 const KINDS = ['pdf', 'docx', 'doc', 'zip', 'rar', 'xls', 'xlsx', 'txt', 'jpg', 'png', 'bmp', 'jpeg', 'gif'];
@@ -42,7 +43,7 @@ async function send(path: string, file: File, field = 'file'): Promise<Envelope<
   form.append('token', session.token ?? '');
   form.append('folderName', 'orderattm');
   const timeout = new AbortController();
-  const timer = setTimeout(() => timeout.abort(), TIMEOUT);
+  const timer = setTimeout(() => timeout.abort(), UPLOAD_TIMEOUT);
   try {
     const response = await fetch(getUrl(path), { method: 'POST', body: form, signal: timeout.signal });
     const reply: Envelope<Attachment> | null = await response.json();
