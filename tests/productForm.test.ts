@@ -123,14 +123,35 @@ test('what is chosen a second time stays, and a product whose answer got lost is
 test('a product gets its description, its pictures and its files', async () => {
   const client = await openClient({ path: '/?host=app', user: 'manager' });
   const { page, world } = client;
+  const logInAgain = async () => {
+    world.session.logins.clear();
+    await inClient(page, ({ vn }) => vn.rest.loadAuths());
+    await logIn(client, 'manager');
+  };
+  const addPicture = async (count: number) => {
+    await tap(page, '上传图片');
+    await takePicture(page);
+    await current(page)
+      .locator('.photo img')
+      .nth(count - 1)
+      .waitFor();
+  };
   await openForm(page);
+
+  await field(page, '商品图册(0)').click();
+  await addPicture(1);
+  await logInAgain();
+  await openForm(page);
+  await field(page, '商品图册(1)').click();
+  await addPicture(2);
+  await current(page).getByLabel('删除').first().dblclick();
+  await back(page);
+  await field(page, '商品图册(1)').waitFor();
 
   await field(page, '商品描述').click();
   const texts = current(page).locator('.description textarea');
   await texts.fill('糯米冬酿');
-  world.session.logins.clear();
-  await inClient(page, ({ vn }) => vn.rest.loadAuths());
-  await logIn(client, 'manager');
+  await logInAgain();
   await openForm(page);
   await field(page, '商品描述').getByText('已添加').click();
   expect(await texts.first().inputValue()).toBe('糯米冬酿');
@@ -145,19 +166,6 @@ test('a product gets its description, its pictures and its files', async () => {
     '冷藏更佳',
   ]);
   await back(page);
-
-  await field(page, '商品图册(0)').click();
-  for (const count of [1, 2]) {
-    await tap(page, '上传图片');
-    await takePicture(page);
-    await current(page)
-      .locator('.photo img')
-      .nth(count - 1)
-      .waitFor();
-  }
-  await current(page).getByLabel('删除').first().dblclick();
-  await back(page);
-  await field(page, '商品图册(1)').waitFor();
 
   const report = { name: '检验报告.PDF', mimeType: 'application/pdf', buffer: Buffer.from('合格') };
   await field(page, '附件(0)').locator('input').setInputFiles(report);

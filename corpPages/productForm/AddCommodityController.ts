@@ -120,6 +120,8 @@ export class AddCommodityController extends Screen {
   });
 
   private changeAlbum = oneAtATime(async () => {
+    // The login may end while pictures are being added.
+    this.set({});
     await editAlbum(this.draft.album);
     this.set({});
   });
