@@ -58,9 +58,11 @@ export function toSend(draft: DeliveryDraft): WrittenDelivery {
     fRebateToCashMoney: numberIn(delivery.fRebateToCashMoney),
     ...(draft.hasFreight && { fReight: numberIn(delivery.fReight) }),
     fRealMoney: realMoney(draft),
+    oShippingMemo: { ...delivery.oShippingMemo, cRemark: delivery.oShippingMemo?.cRemark ?? '' },
     oDeliveryDetails: delivery.oDeliveryDetails.map(({ oSKU, oOrderDetail, ...line }) => ({
       ...line,
       iSendQuantity: numberIn(line.iSendQuantity),
+      cRemark: line.cRemark ?? '',
     })),
   };
 }

@@ -17,6 +17,13 @@ afterEach(() => server.close());
 const cOrderNo = 'XSDD-2001-0003';
 const noRight = '您没有此操作的权限';
 
+/** As it is sent: nobody has remarked anything. */
+const withoutRemarks = (delivery: Delivery): Delivery => ({
+  ...delivery,
+  oShippingMemo: { cRemark: '' },
+  oDeliveryDetails: delivery.oDeliveryDetails.map((line) => ({ ...line, cRemark: '' })),
+});
+
 test.each<[string, string, (delivery: Delivery) => void]>([
   ['dealer', noRight, () => {}],
   ['clerk', noRight, () => {}],
@@ -36,7 +43,8 @@ test.each<[string, string, (delivery: Delivery) => void]>([
   order.oRebates = [{ cUseWayCode: 'TOORDER', fOrderRebateMoney: 60 } as OrderRebate];
   const manager = testClient(server.url);
   await manager.login('manager');
-  const { data: delivery } = await manager.get<Delivery>(router.HTTP_DELIVERY_CREATE, { cOrderNo });
+  const { data } = await manager.get<Delivery>(router.HTTP_DELIVERY_CREATE, { cOrderNo });
+  const delivery = withoutRemarks(data);
   expect(delivery).toMatchObject({ fTotalMoney: 249.6, fRebateToOrderMoney: 60, fRealMoney: 189.6 });
   change(delivery);
   const client = testClient(server.url);
@@ -52,7 +60,7 @@ test('a delivery that waits can be changed up to what is left besides it, an aud
   const modify = async (cDeliveryNo: string, iSendQuantity: number) => {
     const { data } = await client.get<Delivery>(router.HTTP_DELIVERY_LOAD, { cDeliveryNo });
     const oDeliveryDetails = data.oDeliveryDetails.map((line) => ({ ...line, iSendQuantity }));
-    return client.post(router.HTTP_DELIVERY_MODIFY, { delivery: { ...data, oDeliveryDetails } });
+    return client.post(router.HTTP_DELIVERY_MODIFY, { delivery: withoutRemarks({ ...data, oDeliveryDetails }) });
   };
   expect(await modify('FHDD-2001-0004', 96)).toMatchObject({ code: 200 });
   expect(server.world.deliveries.at(-1)).toMatchObject({ cDeliveryNo: 'FHDD-2001-0004', fTotalMoney: 499.2 });

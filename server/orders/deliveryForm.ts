@@ -20,9 +20,16 @@ type Sent = Call<{ delivery: Delivery }>;
 const othersOf = ({ deliveries }: World, { cDeliveryNo }: Delivery): Delivery[] =>
   deliveries.filter((delivery) => delivery.cDeliveryNo !== cDeliveryNo);
 
+/** Its memo and the remark of each line are named, be they empty. */
+function checkRemarks({ oShippingMemo, oDeliveryDetails }: Delivery): void {
+  const remarks = [oShippingMemo, ...oDeliveryDetails].map((one) => one?.cRemark);
+  if (remarks.includes(undefined)) throw refuse('数据不合法！', 998);
+}
+
 /** What is written of the order's lines, if there is as much left of them. */
 function linesOf(call: Sent, order: Order, id: number): DeliveryDetail[] {
   const { delivery } = call.body;
+  checkRemarks(delivery);
   const world = { ...call.world, deliveries: othersOf(call.world, delivery) };
   const written = new Map(delivery.oDeliveryDetails.map((line) => [line.iOrderDetailId, line]));
   for (const line of order.oOrderDetails) {
