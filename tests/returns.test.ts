@@ -314,6 +314,32 @@ test('what the server refuses or never answers takes nothing from the form, nor 
   expect(taken.oSaleReturnDetails.map(({ fReturnQuantity }) => fReturnQuantity)).toEqual([2, 16]);
 });
 
+test('what is added to a return whose answer got lost comes to the one that is there', async () => {
+  const { page: dealer, world } = await openClient({ user: 'dealer' });
+  await open(dealer, 'pages/newReturnOrder.html?type=add&oid=XSDD-2001-0001');
+  await form(dealer).locator('input[type=file]').setInputFiles(photo);
+  await form(dealer).getByText('附件(1)').waitFor();
+  await loseAnswer(dealer, router.HTTP_SALERETURN_SAVE);
+  await explain(dealer, '破损');
+  await answer(dealer, '稍后再试');
+  const { id, oSaleReturnDetails, oAttachments } = latest(world);
+
+  await form(dealer).getByText('附件(1)').click();
+  await page(dealer, 'attachmentManage').locator('input[type=file]').setInputFiles(photo);
+  await page(dealer, 'attachmentManage').getByText('破损.png').nth(1).waitFor();
+  await tap(dealer, '返回');
+  await form(dealer).getByText('附件(2)').waitFor();
+  const sent = dealer.waitForRequest('**/modifySaleReturn*');
+  await tap(dealer, '确定');
+  await form(dealer).waitFor({ state: 'detached' });
+  expect((await sent).postDataJSON().saleReturn).toMatchObject({
+    id,
+    oSaleReturnDetails: oSaleReturnDetails.map((line) => ({ id: line.id })),
+    oAttachments: [{ id: oAttachments![0]!.id }, {}],
+  });
+  expect(world.files.attachments).toHaveLength(2);
+});
+
 test('a return whose answer got lost is not saved twice at a server that keeps no keys', async () => {
   const { page: dealer, world } = await openClient({ user: 'dealer' });
   const count = world.returns.length;

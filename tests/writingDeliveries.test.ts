@@ -69,6 +69,9 @@ test('a part of what is left of an order is sent, once, though the first answer 
   await field(page, '瓶身刻字').fill('开业大吉');
   await tap(page, '确定');
   await current(page).getByText('开业大吉').waitFor();
+  const photo = { name: '装车.png', mimeType: 'image/png', buffer: Buffer.from('photo') };
+  await current(page).locator('input[type=file]').setInputFiles(photo);
+  await current(page).getByText('附件(1)').waitFor();
 
   const before = world.deliveries.length;
   // The server takes the delivery, but nobody hears of it.
@@ -94,6 +97,7 @@ test('a part of what is left of an order is sent, once, though the first answer 
     oShippingMemo: { cRemark: '请'.repeat(127) },
     oDeliveryDetails: [{ iSendQuantity: 40 }],
   });
+  expect(world.files.attachments).toHaveLength(1);
 });
 
 test('rebates that the manager had lowered are not used in full before he has seen it', async () => {

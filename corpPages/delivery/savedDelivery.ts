@@ -1,5 +1,6 @@
 import type { Delivery } from '../../records/delivery';
 import { numberIn } from '../../records/quantityPair';
+import { filesWithIdsOf, withIdsOf } from '../../services/documents/storedIds';
 
 /** What the server may have made of a new delivery whose answer got lost. */
 export interface SavedDelivery {
@@ -29,13 +30,15 @@ export function recognise(sent: Delivery, stored: Delivery[], areNew: boolean): 
 }
 
 /** The delivery as it is written now, as a change of the one that the server has. */
-export function inPlaceOf(saved: Delivery, written: Delivery): Delivery {
-  const stored = [...saved.oDeliveryDetails];
-  const oDeliveryDetails = written.oDeliveryDetails.map((line) => {
-    const index = stored.findIndex(({ idKey, iSKUId, cOrderProductType }) =>
+export const inPlaceOf = (saved: Delivery, written: Delivery): Delivery => ({
+  ...written,
+  id: saved.id,
+  cDeliveryNo: saved.cDeliveryNo,
+  oAttachments: filesWithIdsOf(saved, written),
+  oDeliveryDetails: withIdsOf(
+    saved.oDeliveryDetails,
+    written.oDeliveryDetails,
+    ({ idKey, iSKUId, cOrderProductType }, line) =>
       idKey ? idKey === line.idKey : iSKUId === line.iSKUId && cOrderProductType === line.cOrderProductType,
-    );
-    return index < 0 ? line : { ...line, id: stored.splice(index, 1)[0]!.id };
-  });
-  return { ...written, id: saved.id, cDeliveryNo: saved.cDeliveryNo, oDeliveryDetails };
-}
+  ),
+});

@@ -3,9 +3,10 @@ import { fetchRows } from '../../../../app/query';
 import { rest } from '../../../../app/rest';
 import { router } from '../../../../app/router';
 import { qzFormatDate } from '../../../../records/date';
-import type { SaleReturn, SaleReturnRow } from '../../../../records/saleReturn';
+import type { SaleReturn, SaleReturnDetail, SaleReturnRow } from '../../../../records/saleReturn';
 import { changeTaken, tellSaved, wantsAnother } from '../../../../services/documents/DocumentSaving';
 import { OneTimePost } from '../../../../services/documents/OneTimePost';
+import { filesWithIdsOf, withIdsOf } from '../../../../services/documents/storedIds';
 import { busy, showError, texts } from '../../../../services/ui';
 
 const t = texts('pages', 'returnSubmission');
@@ -30,6 +31,22 @@ function isMadeOf(sent: SaleReturn, found: SaleReturn): boolean {
   return found.oSaleReturnDetails.some(({ idkey }) => keys.has(idkey));
 }
 
+/** Goods of a delivery's line are returned in one line, whatever its key. */
+const sourceOf = ({ iDeliveryDetailId, idkey }: SaleReturnDetail) => iDeliveryDetailId ?? idkey;
+
+/** The return as it is written now, as a change of the one that the server has. */
+const inPlaceOf = (taken: SaleReturn, written: SaleReturn): SaleReturn => ({
+  ...written,
+  id: taken.id,
+  cSaleReturnNo: taken.cSaleReturnNo,
+  oAttachments: filesWithIdsOf(taken, written),
+  oSaleReturnDetails: withIdsOf(
+    taken.oSaleReturnDetails,
+    written.oSaleReturnDetails,
+    (one, other) => sourceOf(one) === sourceOf(other),
+  ),
+});
+
 /** The way of a return to the server. A new one is never saved twice. */
 export class ReturnSubmission {
   private readonly post = new OneTimePost();
@@ -49,7 +66,7 @@ export class ReturnSubmission {
       if (hasKeys(taken)) {
         if (text === this.sent) return tellSaved();
         this.sent = '';
-        return changeTaken(cSaleReturnNo, url, { saleReturn: { ...saleReturn, cSaleReturnNo } });
+        return changeTaken(cSaleReturnNo, url, { saleReturn: inPlaceOf(taken, saleReturn) });
       }
       if (!(await wantsAnother({ number: cSaleReturnNo, createDate }, text !== this.sent))) return true;
     }
