@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
+import type { Order } from '../records/order';
 import type { Article } from '../server/goods/articles';
 import { sample } from '../server/goods/catalogueSeed';
 import { putInCart } from '../server/orders/cart';
@@ -705,11 +706,17 @@ test('an order in doubt stays one when a change of it is refused, and is not lef
 
 test('an order that was kept without an answer is still to be submitted', async () => {
   const client = await openCheckout({ prepare: asBranch });
-  const { page } = client;
+  const { page, world } = client;
   await checkout(page).getByPlaceholder('给商家留言').fill('尽快');
+  await attach(page, '合同.pdf');
+  await checkout(page).getByText('附件(1)').waitFor();
   await sendInDoubt(client, '保存');
+  const [{ id, oOrderDetails }] = newOrders(client) as [Order];
+  const sent = page.waitForRequest('**/submitOrder*');
   await tap(page, '提交订单');
   await dialog(page).getByText('保存成功！').waitFor();
+  expect((await sent).postDataJSON().neworder).toMatchObject({ id, oOrderDetails: [{ id: oOrderDetails[0]!.id }] });
+  expect(world.files.attachments).toHaveLength(1);
   expect(newOrders(client)).toMatchObject([{ cStatusCode: 'SUBMITORDER', oOrderMemos: [{ cRemark: '尽快' }] }]);
 });
 

@@ -1,6 +1,6 @@
 import type { Delivery } from '../../records/delivery';
 import { numberIn } from '../../records/quantityPair';
-import { filesWithIdsOf, withIdsOf } from '../../services/documents/storedIds';
+import { filesWithIdsOf, linesWithIdsOf } from '../../services/documents/storedIds';
 
 /** What the server may have made of a new delivery whose answer got lost. */
 export interface SavedDelivery {
@@ -35,10 +35,5 @@ export const inPlaceOf = (saved: Delivery, written: Delivery): Delivery => ({
   id: saved.id,
   cDeliveryNo: saved.cDeliveryNo,
   oAttachments: filesWithIdsOf(saved, written),
-  oDeliveryDetails: withIdsOf(
-    saved.oDeliveryDetails,
-    written.oDeliveryDetails,
-    ({ idKey, iSKUId, cOrderProductType }, line) =>
-      idKey ? idKey === line.idKey : iSKUId === line.iSKUId && cOrderProductType === line.cOrderProductType,
-  ),
+  oDeliveryDetails: linesWithIdsOf(saved.oDeliveryDetails, written.oDeliveryDetails),
 });

@@ -7,6 +7,7 @@ import { remarkProblem } from '../../records/remark';
 import { startOf } from '../../services/documents/list/searching';
 import { hasMemo } from '../../services/documents/memos';
 import type { StoredDocument } from '../../services/documents/StoredDocument';
+import { filesWithIdsOf, linesWithIdsOf } from '../../services/documents/storedIds';
 import { unitSettings } from '../../services/goods/unitSettings';
 import { busy, confirm, dialog, texts, toast } from '../../services/ui';
 import { checkDetails } from './lines/lineQuantities';
@@ -26,6 +27,15 @@ async function withoutSaid(order: Order): Promise<Order | undefined> {
   const isSaid = await hasMemo(cOrderNo, cRemark);
   return isSaid === undefined ? undefined : { ...order, cRemark: isSaid ? '' : cRemark };
 }
+
+/** The order as it is written now, as a change of the one that the server has. */
+const inPlaceOf = (taken: Order, written: Order): Order => ({
+  ...written,
+  id: taken.id,
+  cOrderNo: taken.cOrderNo,
+  oAttachments: filesWithIdsOf(taken, written),
+  oOrderDetails: linesWithIdsOf(taken.oOrderDetails, written.oOrderDetails),
+});
 
 /** When to look for an order whose answer was lost: the server may still be at work on it. */
 const PAUSES = [1000, 3000];
@@ -77,7 +87,7 @@ export class Submission {
       const isDone = sending === 'save' || taken?.cStatusCode !== 'SAVEORDER';
       if (taken && isDone && sent === JSON.stringify(complete(order))) return taken;
       // There is more to do: from now on it is a change of the one that the server has.
-      if (taken) return this.sendNew({ ...order, cOrderNo: taken.cOrderNo }, sending);
+      if (taken) return this.sendNew(inPlaceOf(taken, order), sending);
     }
     return this.sendNew(order, sending);
   }

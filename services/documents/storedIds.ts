@@ -1,4 +1,5 @@
 import type { Attachment } from '../../records/attachment';
+import type { OrderDetail } from '../../records/order';
 
 interface Stored {
   id?: number;
@@ -10,14 +11,23 @@ export function withIdsOf<Item extends Stored>(
   written: Item[],
   isSame: (stored: Item, written: Item) => boolean,
 ): Item[] {
-  const left = [...(stored ?? [])];
+  const left = (stored ?? []).filter(Boolean);
   return written.map((one) => {
     const index = left.findIndex((other) => isSame(other, one));
     return index < 0 ? one : { ...one, id: left.splice(index, 1)[0]!.id };
   });
 }
 
-const nameOf = (file?: Attachment) => file?.cFileName || file?.fileName;
+/** The same for the lines of an order or a delivery. Where the server keeps no keys, they are known by their goods. */
+export const linesWithIdsOf = <Line extends Pick<OrderDetail, 'id' | 'idKey' | 'iSKUId' | 'cOrderProductType'>>(
+  stored: Line[],
+  written: Line[],
+): Line[] =>
+  withIdsOf(stored, written, ({ idKey, iSKUId, cOrderProductType }, line) =>
+    idKey ? idKey === line.idKey : iSKUId === line.iSKUId && cOrderProductType === line.cOrderProductType,
+  );
+
+const nameOf = ({ cFileName, fileName }: Attachment) => cFileName || fileName;
 
 interface WithFiles {
   oAttachments?: Attachment[];
