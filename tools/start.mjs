@@ -21,17 +21,21 @@ const withSubfolders = (folder) => [
 ];
 
 /**
- * Builds after every change in these folders, or in these files of the root. A watch on a file itself would end once an
- * editor or git replaces it.
+ * Builds after every change in these folders, or in these files of the root; what changes during a build waits for its
+ * end. A watch on a file itself would end once an editor or git replaces it.
  */
 function buildOnChange(folders, build, rootFiles = []) {
   let watches = [];
   let waiting;
+  let isBuilding = false;
   const changed = () => {
     clearTimeout(waiting);
-    waiting = setTimeout(() => {
+    waiting = setTimeout(async () => {
+      if (isBuilding) return changed();
+      isBuilding = true;
       watchFolders();
-      build().catch((error) => console.error(error.message));
+      await build().catch((error) => console.error(error.message));
+      isBuilding = false;
     }, 100);
   };
   const watchFolders = () => {
