@@ -1,5 +1,5 @@
 import { once } from 'node:events';
-import { mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { mkdir, mkdtemp, readdir, rm, writeFile } from 'node:fs/promises';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
@@ -77,6 +77,16 @@ test.each([
   ['an address that ends with a "/"', { serviceUrl: 'https://order.example/' }, '"serviceUrl"'],
 ])('settings with %s are refused, and the line is named', async (_, settings, line) => {
   await expect(readSettings(await writeSettings(settings))).rejects.toThrow(line);
+});
+
+test('a build that fails leaves the earlier one as it was, and nothing beside it', async () => {
+  const folder = dirname(await writeSettings({}));
+  const outdir = join(folder, 'client');
+  await mkdir(outdir);
+  await writeFile(join(outdir, 'index.html'), 'earlier');
+  // The pages come last, and no page can hold such a number.
+  await expect(build({ production: true, outdir, deployment: { runtime: 1n } })).rejects.toThrow('BigInt');
+  expect((await readdir(folder, { recursive: true })).sort()).toEqual(['client', 'client/index.html', 'settings.json']);
 });
 
 test('on a plain file server the client starts from its root and from a payment address', async () => {

@@ -1,5 +1,6 @@
-import { cp, mkdir, readFile, rm, writeFile } from 'node:fs/promises';
-import { dirname, join, relative } from 'node:path';
+import { existsSync, renameSync } from 'node:fs';
+import { cp, mkdir, readdir, readFile, rm, writeFile } from 'node:fs/promises';
+import { basename, dirname, join, relative } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { parseArgs } from 'node:util';
 import * as esbuild from 'esbuild';
@@ -150,11 +151,8 @@ function pageTable(pages, outputs, main, address) {
   return table;
 }
 
-/**
- * Builds the client, with the settings of one deployment, for a web server or for the package of the app. Files of an
- * earlier build that are no longer made are removed.
- */
-export async function build({ app = false, production = app, deployment = {}, outdir = dist, folders = [] } = {}) {
+/** Builds the client into a new folder. */
+async function buildInto(outdir, { app = false, production = app, deployment = {}, folders = [] }) {
   if (app && !deployment.serviceUrl) throw new Error('The app needs settings that name its server: "serviceUrl".');
   const { pages, documents } = await readScreens(['pages', 'corpPages', 'services', ...folders]);
   const styles = { name: 'main.css', file: 'resources/styles/main.css' };
@@ -210,8 +208,6 @@ export async function build({ app = false, production = app, deployment = {}, ou
     ].map(entry),
   });
 
-  // Nothing is touched before the whole client has been built.
-  await rm(outdir, { recursive: true, force: true });
   for (const { path, contents } of [...client.outputFiles, ...alone.outputFiles]) {
     await mkdir(dirname(path), { recursive: true });
     await writeFile(path, contents);
@@ -249,6 +245,42 @@ export async function build({ app = false, production = app, deployment = {}, ou
   await writeFile(join(outdir, 'index.html'), index);
   if (!app) await writeFile(join(outdir, 'index.ejs'), asTemplate(index));
   return client.metafile;
+}
+
+function isRunning(pid) {
+  try {
+    return process.kill(pid, 0);
+  } catch ({ code }) {
+    return code !== 'ESRCH';
+  }
+}
+
+/** Removes what this process has left beside the folder, and what builds have left that were killed. */
+async function removeLeftovers(outdir) {
+  const start = `${basename(outdir)}.building-`;
+  for (const name of await readdir(dirname(outdir)).catch(() => [])) {
+    if (!name.startsWith(start)) continue;
+    const pid = Number.parseInt(name.slice(start.length), 10);
+    if (pid === process.pid || !isRunning(pid)) await rm(join(dirname(outdir), name), { recursive: true, force: true });
+  }
+}
+
+/**
+ * Builds the client, with the settings of one deployment, for a web server or for the package of the app. An earlier
+ * build stays until this one is whole, then none of its files is left.
+ */
+export async function build({ outdir = dist, ...options } = {}) {
+  const fresh = `${outdir}.building-${process.pid}`;
+  await removeLeftovers(outdir);
+  try {
+    const metafile = await buildInto(fresh, options);
+    // The folder is missing for no longer than it takes to rename two.
+    if (existsSync(outdir)) renameSync(outdir, `${fresh}-earlier`);
+    renameSync(fresh, outdir);
+    return metafile;
+  } finally {
+    await removeLeftovers(outdir);
+  }
 }
 
 export async function buildServer() {
