@@ -283,19 +283,26 @@ export async function build({ outdir = dist, ...options } = {}) {
   }
 }
 
+/** Writes only what has changed: the stand-in server starts anew after that, and loses what it holds. */
 export async function buildServer() {
-  await esbuild.build({
+  const outdir = join(root, 'dist-server');
+  const { outputFiles } = await esbuild.build({
     entryPoints: [join(root, 'server/main.ts'), join(root, 'server/startServer.ts')],
-    outdir: join(root, 'dist-server'),
+    outdir,
     outExtension: { '.js': '.mjs' },
     bundle: true,
-    splitting: true,
     platform: 'node',
     format: 'esm',
     target: 'node20',
     packages: 'external',
     logLevel: 'warning',
+    write: false,
   });
+  await mkdir(outdir, { recursive: true });
+  for (const { path, contents } of outputFiles) {
+    const earlier = await readFile(path).catch(() => undefined);
+    if (!earlier?.equals(contents)) await writeFile(path, contents);
+  }
 }
 
 if (process.argv[1] === fileURLToPath(import.meta.url)) {

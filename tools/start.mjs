@@ -52,4 +52,5 @@ buildOnChange(['records', 'services', 'app', 'pages', 'corpPages', 'hosts', 'res
   'globals.ts',
   'index.html',
 ]);
-buildOnChange(['server'], buildServer);
+// The stand-in server contains records and the endpoint table.
+buildOnChange(['server', 'records', 'app'], buildServer);
