@@ -1,7 +1,20 @@
 import { spawn } from 'node:child_process';
+import { once } from 'node:events';
 import { readdirSync, watch } from 'node:fs';
+import { createServer } from 'node:net';
 import { join } from 'node:path';
 import { installPackages, root } from './setup.mjs';
+
+// Looked at here, since a server that can't start is kept waiting until its files change.
+process.env.PORT ||= '8080';
+try {
+  const server = createServer().listen(Number(process.env.PORT));
+  await once(server, 'listening');
+  server.close();
+} catch ({ message }) {
+  console.error(`Port ${process.env.PORT} can't be used. Choose another one in PORT. (${message})`);
+  process.exit(1);
+}
 
 installPackages();
 const { build, buildServer } = await import('./build.mjs');
