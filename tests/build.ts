@@ -16,9 +16,9 @@ declare module 'vitest' {
 
 /** Builds the client once for all journeys, apart from the one in use. */
 export default async function setup(project: TestProject) {
+  project.provide('chromium', requireChromium());
   const outdir = await mkdtemp(join(tmpdir(), 'client-'));
   await build({ outdir, folders: ['tests/pages'] });
   project.provide('client', outdir);
-  project.provide('chromium', requireChromium());
   return () => rm(outdir, { recursive: true, force: true });
 }

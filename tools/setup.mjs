@@ -20,7 +20,7 @@ const OTHERS = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-
 
 function find(...names) {
   for (const name of names) {
-    const found = spawnSync('sh', ['-c', `command -v ${name}`], { encoding: 'utf8' }).stdout.trim();
+    const found = spawnSync('sh', ['-c', 'command -v "$0"', name], { encoding: 'utf8' }).stdout.trim();
     if (found) return found;
   }
   return undefined;
@@ -28,8 +28,13 @@ function find(...names) {
 
 /** The browser for the journeys; Debian gets the lightest when it has none, or another one. */
 export function requireChromium() {
-  const found = process.env.CHROMIUM || find(LIGHTEST);
+  const named = process.env.CHROMIUM;
+  const found = find(named || LIGHTEST);
   if (found) return found;
+  if (named) {
+    console.error(`There is no program "${named}", which the variable CHROMIUM names.`);
+    process.exit(1);
+  }
   if (existsSync('/etc/debian_version') && process.getuid?.() === 0) {
     console.log('Installing Chromium …');
     execFileSync('apt-get', ['update', '-qq'], { stdio: 'inherit' });
