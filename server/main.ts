@@ -2,7 +2,7 @@ import type { TenantOptions } from '../records/options';
 import { startServer } from './startServer';
 
 const { url, world } = await startServer({
-  port: Number(process.env.PORT || 8080),
+  port: Number(process.env.PORT),
   settings: {
     runtime: { isShowPrint: true },
     weixinLogin: '/provider/weixinLogin',
