@@ -32,6 +32,9 @@ function recognise(endpoint: Endpoint) {
 // A path that names its last word is meant before one that has a slot there.
 const recognisers = endpoints.map(recognise).sort((one, other) => one.rank - other.rank);
 
+/** Lists that take their query as `querySchema`. All others take it as the body itself, or by another name. */
+const WRAPPED_LISTS = /^\/m\/\w+Srv\/get(\w+Schema|AllOrders)$/;
+
 const isForm = (c: Request): boolean =>
   /^(multipart\/form-data|application\/x-www-form-urlencoded)/.test(c.req.header('content-type') ?? '');
 
@@ -70,6 +73,7 @@ async function reply(world: World, c: Request): Promise<Response | undefined> {
     const authorization = c.req.header('authorization') ?? `Bearer ${token}`;
     const asker = whoAsks(world, authorization, c.req.header('SignIn'), query);
     if (!asker && !endpoint.isOpen) throw refuse('登录已失效，请重新登录', 900);
+    if (WRAPPED_LISTS.test(url.pathname) && !body.querySchema) throw refuse('无效的查询条件：querySchema', 996);
     // Some things happen by themselves, such as the arrival of money.
     tellChanges(world);
     const data = await endpoint.answer({ world, asker, query, body, origin: url.origin }, ...slots);

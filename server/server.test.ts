@@ -160,6 +160,13 @@ test('the same path answers by its method, and only what it understands', async 
   expect(await raw.json()).toMatchObject({ code: 998 });
 });
 
+test('a list that takes its query as `querySchema` refuses it without that name', async () => {
+  await client.login('dealer');
+  const querySchema = { conditions: [], pager: { pageIndex: 1, pageSize: 10 } };
+  expect(await client.post(router.HTTP_REFUND_GETREFUNDLISTSCHEMA, { querySchema })).toMatchObject({ code: 200 });
+  expect(await client.post(router.HTTP_REFUND_GETREFUNDLISTSCHEMA, querySchema)).toMatchObject({ code: 996 });
+});
+
 test('no two families answer the same request', () => {
   const requests = endpoints.map(({ method, path }) => `${method} ${path.split('?')[0]}`);
   expect(requests).toEqual([...new Set(requests)]);
