@@ -87,12 +87,12 @@ export class Submission {
       const isDone = sending === 'save' || taken?.cStatusCode !== 'SAVEORDER';
       if (taken && isDone && sent === JSON.stringify(complete(order))) return taken;
       // There is more to do: from now on it is a change of the one that the server has.
-      if (taken) return this.sendNew(inPlaceOf(taken, order), sending);
+      if (taken) return this.sendChecked(inPlaceOf(taken, order), sending);
     }
-    return this.sendNew(order, sending);
+    return this.sendChecked(order, sending);
   }
 
-  private async sendNew(order: Order, sending: Sending): Promise<Order | undefined> {
+  private async sendChecked(order: Order, sending: Sending): Promise<Order | undefined> {
     if (order.oOrderDetails.length === 0) {
       toast(t('请添加要结算的商品'), 'tips');
       return undefined;
