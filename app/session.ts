@@ -27,6 +27,10 @@ export interface Session {
   /** Admits a member who may still have to join. */
   veskToken?: string | null;
   context?: LoginContext;
+  /**
+   * Goes with every request. While a manager orders for a customer it is that customer's `agentId`, after a restart his
+   * own again. Who has logged in is `context.userId`.
+   */
   userId: number | string | null;
   /** True for the supplier's staff, false for a customer's user, null without a login. */
   corpUser: boolean | null;
@@ -133,10 +137,7 @@ export function rememberSide(): () => boolean {
   return () => isAnother() || (turn === turns && insteadAgent === session.insteadAgent);
 }
 
-/**
- * Whose something is that the client keeps for later: who has logged in, and for which customer. `session.userId` is the
- * customer's while a manager orders for him.
- */
+/** Whose something is that the client keeps for later: who has logged in, and for which customer. */
 export const ownerInUse = (): string => [session.context?.userId, session.insteadAgent?.agentId].join('/');
 
 /** The same for what also belongs to a trade relation: goods, drafts and prices. */

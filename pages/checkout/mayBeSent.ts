@@ -56,7 +56,10 @@ async function isWithinCredit(order: Order): Promise<boolean> {
   }
 }
 
-/** Whether the order keeps to minimums, stock and credit. Where the server leaves it to the user, he is asked. */
+/**
+ * Whether the order keeps to minimums, stock and credit. Where the server leaves it to the user, he is asked. An order that
+ * was saved before doesn't come by here when it is submitted from its details or a list.
+ */
 export async function mayBeSent(order: Order, sending: Sending): Promise<boolean> {
   return (
     (await reachesMinimums(order)) &&
