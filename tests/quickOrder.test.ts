@@ -4,7 +4,19 @@ import { router } from '../app/router';
 import { FloatCalc } from '../records/decimal';
 import { sample } from '../server/goods/catalogueSeed';
 import { putInCart } from '../server/orders/cart';
-import { answer, type Client, current, inClient, logIn, loseAnswer, open, openClient, tap, toast } from './client';
+import {
+  agree,
+  answer,
+  type Client,
+  current,
+  inClient,
+  logIn,
+  loseAnswer,
+  open,
+  openClient,
+  tap,
+  toast,
+} from './client';
 
 /** Opens the quick order with these tenant options besides those it has. */
 async function openQuickOrder(user: string, options: Record<string, boolean> = {}): Promise<Client> {
@@ -384,7 +396,7 @@ test('what gets another specification in the cart is picked no more once it has 
 
 test('what was picked stays when another specification of some of it is ordered by itself', async () => {
   const { page, world } = await openQuickOrder('dealer');
-  const { id, bizProductId, cName, lsProductSkus } = sample.oneSpec;
+  const { id, bizProductId, lsProductSkus } = sample.oneSpec;
   const orderAnother = async () => {
     await open(page, `pages/productDetail.html?pid=${id}&bizProductId=${bizProductId}`);
     await tap(page, '订购商品');
@@ -397,9 +409,13 @@ test('what was picked stays when another specification of some of it is ordered 
     await inClient(page, ({ myApp }) => myApp.back());
     await current(page).locator('.chosen-list').waitFor();
   };
+  const find = async (article: { cName: string }) => {
+    await current(page).getByRole('searchbox').fill(article.cName);
+    await page.keyboard.press('Enter');
+    await row(page, article).waitFor();
+  };
   await tap(page, '全部商品');
-  await current(page).getByRole('searchbox').fill(cName);
-  await page.keyboard.press('Enter');
+  await find(sample.oneSpec);
   await add(row(page, sample.oneSpec));
   world.faults.set(router.HTTP_SHOPPINGCART_ADD, { answer: { code: 999, message: '库存不足' } });
   await tap(page, '加入购物车');
@@ -418,6 +434,21 @@ test('what was picked stays when another specification of some of it is ordered 
   // What is in the cart needs no second order.
   await expect.poll(() => kinds(page).innerText()).toBe('2');
   expect(world.cart.lines.some(({ iSKUId }) => iSKUId === lsProductSkus[0]!.id)).toBe(true);
+
+  // Nor does what was taken out of the order that holds the rest.
+  await tap(page, '加入购物车');
+  await toast(page).getByText('加入购物车成功').waitFor();
+  await find(sample.discounted);
+  await add(row(page, sample.discounted));
+  await tap(page, '闪订');
+  await tap(page, '删除');
+  await current(page).locator('.line-entry', { hasText: sample.discounted.cName }).getByRole('checkbox').click();
+  await current(page).locator('.bottom-bar').getByText('删除').click();
+  await agree(page);
+  await current(page).locator('.unpriced').first().waitFor({ state: 'detached' });
+  await tap(page, '提交订单');
+  await answer(page, '关闭');
+  await current(page).getByText('购物清单为空').waitFor();
 });
 
 test('what was picked from one supplier is not ordered from the next', async () => {

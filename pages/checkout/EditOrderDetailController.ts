@@ -92,17 +92,17 @@ const maySave = ({ cStatusCode }: Order): boolean =>
   !!ownRights().agentBuyProduct;
 
 /**
- * What was picked to be ordered at once has gone into this order, unless that holds none of it. Where some of it came by
- * the cart, only what was put there has gone, too: the rest is still to be ordered.
+ * What was picked in the quick order has gone into this order, unless that holds none of it. Of an order that came another
+ * way, goods may have been put into the cart from there: then the rest is still to be ordered.
  */
-function forgetPicks({ oOrderDetails }: Order): void {
+function forgetPicks({ oOrderDetails }: Order, arePicks: boolean): void {
   const ordered = oOrderDetails.map(({ iSKUId }) => iSKUId);
   const products = oOrderDetails.map(({ iProductId }) => iProductId);
   const picked = cache.get('sanOrderProcuts') as QuickSelection | undefined;
   const isOrdered = ({ record, product, mayBeInCart }: PickedSku) =>
     ordered.includes(record.id) || (mayBeInCart && products.includes(product.id));
   const gone = picked?.list.filter(isOrdered) ?? [];
-  if (gone.some(({ mayBeInCart }) => mayBeInCart)) {
+  if (!arePicks && gone.some(({ mayBeInCart }) => mayBeInCart)) {
     for (const one of picked!.list) if (one.mayBeInCart || gone.includes(one)) picked!.del(one);
   } else if (gone.length > 0) cache.del('sanOrderProcuts');
   void forgetCodes(ordered);
@@ -115,7 +115,10 @@ export class EditOrderDetailController extends Screen {
   private writer?: ReturnType<typeof currentWriter>;
   private state: 'loading' | 'failed' | 'open' = 'loading';
   private isSent = false;
-  /** How many of the next logins may lead back to it: its page was still there when the last one ended. */
+  /**
+   * How many of the next logins may lead back to it, since its page was still there when the last one ended. There is one
+   * more in case the server fails once.
+   */
   private waysBack = 0;
   private sellers: Seller[] = [];
   private readonly stored = new StoredDocument(storedKinds.order);
@@ -312,7 +315,7 @@ export class EditOrderDetailController extends Screen {
       for (const items of checkout.forCart) if (items.length > 0) await moveToCart(items);
       return;
     }
-    forgetPicks(order);
+    forgetPicks(order, !!this.page.query.arePicks);
     if (this.page.query.isChosenBelow) renewBelow(this.page);
     await showTaken(taken, sending, order);
   });

@@ -42,7 +42,7 @@ export class CombineListController extends Screen {
   private isFolded = false;
   private list?: Layer;
 
-  private readonly order = oneAtATime(() => this.send((items) => orderAtOnce(items, true)));
+  private readonly order = oneAtATime(() => this.send((items) => orderAtOnce(items, { isChosenBelow: true })));
   private readonly add = oneAtATime(() => this.send((items) => this.addItems(items)));
 
   pageInit() {

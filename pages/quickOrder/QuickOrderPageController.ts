@@ -66,7 +66,7 @@ export class QuickOrderPageController extends QuickScreen {
   private presalesRead?: Promise<boolean>;
   private panel?: Layer;
 
-  private readonly order = oneAtATime(() => this.send((items) => orderAtOnce(items)));
+  private readonly order = oneAtATime(() => this.send((items) => orderAtOnce(items, { arePicks: true })));
   private readonly addAll = oneAtATime(() => this.send((items) => this.putIntoCart(items)));
 
   pageInit() {

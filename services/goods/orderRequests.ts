@@ -80,16 +80,21 @@ export async function changeCartLine(id: number, newcart: SkuLineItem): Promise<
   return true;
 }
 
-/**
- * Makes a draft order of the lines and opens the checkout. Answers whether the server has taken them. A page that itself
- * holds what was chosen begins anew once that has been ordered.
- */
-export async function orderAtOnce(items: SkuLineItem[], isChosenBelow = false): Promise<boolean> {
+/** Where the lines come from, and so what is done with them there once they have been ordered. */
+interface Origin {
+  /** The page itself holds what was chosen, and begins anew. */
+  isChosenBelow?: boolean;
+  /** They are all that was picked in the quick order, which forgets it. */
+  arePicks?: boolean;
+}
+
+/** Makes a draft order of the lines and opens the checkout. Answers whether the server has taken them. */
+export async function orderAtOnce(items: SkuLineItem[], origin?: Origin): Promise<boolean> {
   const page = currentPage();
   preparePage('pages/editOrderDetail.html');
   if (!(await send(router.HTTP_ORDER_GENERATEORDER, { items }))) return false;
   closeLayers('sheet');
   // The back key may have led away meanwhile.
-  if (page === currentPage()) void open('pages/editOrderDetail.html', { isChosenBelow });
+  if (page === currentPage()) void open('pages/editOrderDetail.html', { ...origin });
   return true;
 }

@@ -32,7 +32,7 @@ export class SkuList {
   private failed = false;
   private readonly selected = new QuickSelection();
 
-  private readonly order = oneAtATime(() => this.send((items) => orderAtOnce(items, true)));
+  private readonly order = oneAtATime(() => this.send((items) => orderAtOnce(items, { isChosenBelow: true })));
   private readonly addAll = oneAtATime(() =>
     this.send((items) => addToCart(items, { priceAount: pricesHidden() ? undefined : this.total() })),
   );
