@@ -337,7 +337,8 @@ test('an order keeps its currency while another one is in use, and so does its c
   await dialog(page).getByText('￥3,486.00').waitFor();
 });
 
-test('a manager orders on behalf of a customer, and goes on with the order only when his login ended on it', async () => {
+/** A manager who can order three pieces for a customer. */
+async function openForManager() {
   const client = await openClient({
     user: 'manager',
     prepare: (world) => {
@@ -348,29 +349,37 @@ test('a manager orders on behalf of a customer, and goes on with the order only 
   });
   const { page, world } = client;
   const customer = world.company.customers.find(({ agentId }) => agentId === customers.dealer)!;
-  const { code, name } = customer;
-  const order = async () => {
-    await page.locator('[data-view=view-3]', { hasText: '客户' }).click();
-    await current(page).getByPlaceholder('客户名称').fill(code);
-    await page.keyboard.press('Enter');
-    await current(page).locator('.customer', { hasText: name }).getByText('代下单').click();
-    await page.locator('[data-view=view-4]', { hasText: '购物车' }).click();
-    await settleCart(client);
+  return {
+    ...client,
+    customer,
+    order: async () => {
+      await page.locator('[data-view=view-3]', { hasText: '客户' }).click();
+      await current(page).getByPlaceholder('客户名称').fill(customer.code);
+      await page.keyboard.press('Enter');
+      await current(page).locator('.customer', { hasText: customer.name }).getByText('代下单').click();
+      await page.locator('[data-view=view-4]', { hasText: '购物车' }).click();
+      await settleCart(client);
+    },
+    logInAgain: async () => {
+      await page.locator('#mylogin').waitFor();
+      await logIn(client, 'manager');
+    },
+    /** The way back to the customer ends the login. */
+    logInInVain: async (answer?: { code: number }) => {
+      if (answer) world.faults.set(router.HTTP_AGENT_ADDHOTAGENTS, { answer });
+      await page.fill('[name=key]', 'manager');
+      await page.fill('[name=password]', '123456');
+      const answered = page.waitForResponse(`**/${router.HTTP_AGENT_ADDHOTAGENTS}*`);
+      await page.click('.login-button');
+      await answered;
+      world.faults.clear();
+    },
   };
-  const logInAgain = async () => {
-    await page.locator('#mylogin').waitFor();
-    await logIn(client, 'manager');
-  };
-  /** The way back to the customer ends the login. */
-  const logInInVain = async (answer?: { code: number }) => {
-    if (answer) world.faults.set(router.HTTP_AGENT_ADDHOTAGENTS, { answer });
-    await page.fill('[name=key]', 'manager');
-    await page.fill('[name=password]', '123456');
-    const answered = page.waitForResponse(`**/${router.HTTP_AGENT_ADDHOTAGENTS}*`);
-    await page.click('.login-button');
-    await answered;
-    world.faults.clear();
-  };
+}
+
+test('a manager orders on behalf of a customer, and goes on with the order only when his login ended on it', async () => {
+  const client = await openForManager();
+  const { page, world, customer, order, logInAgain, logInInVain } = client;
   await order();
   await inClient(page, ({ myApp }) => myApp.back());
   // The customer's shop is as open to the manager as before.
@@ -397,23 +406,33 @@ test('a manager orders on behalf of a customer, and goes on with the order only 
   await order();
   world.session.logins.clear();
   await oneMore(page, sample.plain);
-  // A server that has failed once may let him go on, but not every login may end by it.
-  await logInInVain({ code: 500 });
-  await logInInVain({ code: 909 });
   await logInAgain();
-  await page.locator('[data-view=view-3]', { hasText: '客户' }).waitFor();
-
-  await order();
-  world.session.logins.clear();
-  await oneMore(page, sample.plain);
-  await logInInVain({ code: 500 });
-  await logInAgain();
-  await checkout(page).getByText(name).first().waitFor();
+  await checkout(page).getByText(customer.name).first().waitFor();
   await tap(page, '提交订单');
   await dialog(page).getByText('保存成功！').waitFor();
   expect(newOrders(client)).toMatchObject([
     { iAgentId: customers.dealer, isAgentSubmit: false, oOrderDetails: [{ iQuantity: 4 }] },
   ]);
+});
+
+test('a manager comes back to the order of his customer although the server has failed him once, but not twice', async () => {
+  const { page, world, customer, order, logInAgain, logInInVain } = await openForManager();
+  await order();
+  await checkout(page).getByPlaceholder('给商家留言').fill('尽快');
+  world.session.logins.clear();
+  await oneMore(page, sample.plain);
+  await logInInVain({ code: 500 });
+  await logInAgain();
+  await checkout(page).getByText(customer.name).first().waitFor();
+  expect(await checkout(page).getByPlaceholder('给商家留言').inputValue()).toBe('尽快');
+
+  world.session.logins.clear();
+  await oneMore(page, sample.plain);
+  await logInInVain({ code: 909 });
+  await logInInVain({ code: 500 });
+  await logInAgain();
+  // Nothing leads him away any more.
+  await order();
 });
 
 test('a saved order is changed and submitted, and stays one', async () => {

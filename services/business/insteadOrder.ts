@@ -78,7 +78,7 @@ interface Beginning {
   isResumable?: boolean;
   /** He was chosen by one of the channel's trade relations. */
   isRelationOrder?: boolean;
-  /** Gets the answer by which the server doesn't let the manager order for him. */
+  /** Gets the server's answer when that is no success. */
   refused?: Handler;
 }
 
