@@ -116,8 +116,8 @@ export class EditOrderDetailController extends Screen {
   private state: 'loading' | 'failed' | 'open' = 'loading';
   private isSent = false;
   /**
-   * How many of the next logins may lead back to it, since its page was still there when the last one ended. There is one
-   * more in case the server fails once.
+   * How many more logins may try to lead back to it. Two, once a login has ended on its page: the server may fail on the
+   * way, which ends the first one, too.
    */
   private waysBack = 0;
   private sellers: Seller[] = [];
@@ -143,14 +143,16 @@ export class EditOrderDetailController extends Screen {
   private async goOn({ customer, isRelationOrder }: ReturnType<typeof currentWriter>) {
     if (customer && isLoggedIn()) {
       let isRefused = false;
-      const refused = ({ code }: Envelope) => {
+      const failed = ({ code }: Envelope) => {
         isRefused = actionFor(code) === 'refused';
       };
-      await orderFor(customer, { isRelationOrder, refused });
-      // Whatever has ended this login on the way may end the next one, too.
+      await orderFor(customer, { isRelationOrder, failed });
+      // What the server refuses, it refuses the next time, too. A failure may have passed by then.
       if (!isLoggedIn()) this.waysBack = isRefused ? 0 : this.waysBack - 1;
     }
-    if (this.writer?.trade === tradeInUse()) await open(this.page.url);
+    if (this.writer?.trade !== tradeInUse()) return;
+    const { url, query } = this.page;
+    await open(url, { arePicks: query.arePicks });
   }
 
   /** Whether the order is still being written by the user who began it, and for the same customer. */

@@ -26,12 +26,12 @@ function useIds(userId: typeof session.userId, iAgentId: number | null): void {
 
 /**
  * Tells the server for which customer the manager orders from now on; `session.insteadAgent` is his record.
- * A server that refuses ends the login.
+ * A server that refuses or fails ends the login.
  */
 async function hotAgents(
   customerId: number,
   handler?: Handler,
-  refused?: Handler,
+  failed?: Handler,
 ): Promise<Envelope<number> | undefined> {
   const { token, userId, iAgentId } = session;
   useIds(customerId, customerId);
@@ -42,7 +42,7 @@ async function hotAgents(
       toast(message, 'error');
       logOutHere();
     },
-    refused,
+    refused: failed,
     isAwaited: true,
   });
   if (session.token !== token) return undefined;
@@ -78,17 +78,17 @@ interface Beginning {
   isResumable?: boolean;
   /** He was chosen by one of the channel's trade relations. */
   isRelationOrder?: boolean;
-  /** Gets the server's answer when that is no success. */
-  refused?: Handler;
+  /** Gets the answer that has kept the manager from ordering, be it a refusal or a failure. */
+  failed?: Handler;
 }
 
 async function start(
   customer: InsteadAgent,
-  { isResumable, isRelationOrder = false, refused }: Beginning,
+  { isResumable, isRelationOrder = false, failed }: Beginning,
 ): Promise<void> {
   const { token, insteadAgent, isAgentOrder } = session;
   session.insteadAgent = customer;
-  const reply = await hotAgents(customer.agentId, undefined, refused);
+  const reply = await hotAgents(customer.agentId, undefined, failed);
   if (session.token !== token) return;
   if (!reply) {
     session.insteadAgent = insteadAgent;
