@@ -613,9 +613,21 @@ test('the provider asks for the amount to which a payment was changed', async ()
   const { iSettlementId } = Object.assign(voucher(), { lsPaymentAttachments: proofs });
   await open(page, 'pages/newpaybill.html?type=payment&cPayNo=SK-2001-0011');
   await tap(page, '在线支付');
+  await current(page).getByText('云桥收银台').waitFor();
+  const enter = (amount: string) => current(page).locator('[name=iAmount]').fill(amount);
+  // The server has the first change by now, whatever it says of the next one.
+  await enter('1500');
+  await loseAnswer(page, 'paysave');
+  await tap(page, '提交');
+  await answer(page, '稍后再试');
+  await enter('1600');
+  world.faults.set(router.HTTP_PAYMENT_SAVE, { answer: { code: 999, message: '暂不能修改' } });
+  await tap(page, '提交');
+  await toast(page).getByText('暂不能修改').waitFor();
+  world.faults.clear();
   for (const amount of ['2000', '800', '700']) {
     await current(page).getByText('云桥收银台').waitFor();
-    await current(page).locator('[name=iAmount]').fill(amount);
+    await enter(amount);
     await (amount === '2000' ? tap(page, '提交') : payAgain(page));
     await provider(page).getByText(`￥${amount}.00`).waitFor();
     if (amount === '700') break;

@@ -59,7 +59,7 @@ export class NewPaybillController extends Screen {
   private defines!: PayDefines;
   private transfer!: Transfer;
   private channels!: OnlineChannels;
-  /** The server may have taken a payment although the user doesn't know. */
+  /** The server may have taken a payment from this form. */
   private isInDoubt = false;
   /** The online payment whose outcome is still open. */
   private awaited?: object;
@@ -122,10 +122,10 @@ export class NewPaybillController extends Screen {
     const update = () => this.update();
     this.payment = payment;
     const { left } = this;
-    const asked = ({ handedOver }: Payment) => JSON.stringify(handedOver);
+    const settled = ({ handedOver }: Payment) => JSON.stringify(handedOver);
     if (left && !this.page.query.thirdParam) payment.resume(left);
     // An outside page may ask for another payment than the one that is in doubt.
-    else if (left && asked(left) !== asked(payment)) this.isInDoubt = false;
+    else if (left && settled(left) !== settled(payment)) this.isInDoubt = false;
     this.unsaved.typed(payment);
     this.parties = new Parties(payment, () => this.loadChoices());
     this.defines = new PayDefines(payment, update);
@@ -351,9 +351,8 @@ export class NewPaybillController extends Screen {
   /** The provider asks for the amount that stands here. A transfer stays one until he has the money. */
   private async changeAmount(voucher: PaymentDetail) {
     const { form, situation } = this.payment!;
-    if (!this.isInDoubt && Number(voucher.iAmount) === Number(form.amount)) {
-      return (await this.isUnpaid(voucher)) ? voucher : undefined;
-    }
+    if (!(await this.isUnpaid(voucher))) return undefined;
+    if (!this.isInDoubt && Number(voucher.iAmount) === Number(form.amount)) return voucher;
     const number = await this.save(voucherOf({ ...form, type: voucher.iPayType }, situation));
     if (number) voucher.iAmount = form.amount;
     return number;
