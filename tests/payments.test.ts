@@ -642,6 +642,21 @@ test('the provider asks for the amount to which a payment was changed', async ()
   expect(voucher()).toMatchObject({ iAmount: 700, iPayMentStatusCode: 2 });
 });
 
+test('a payment that has been confirmed since its change got lost is shown', async () => {
+  const { page, world } = await openClient({ user: 'dealer' });
+  await open(page, 'pages/newpaybill.html?type=payment&cPayNo=SK-2001-0011');
+  await tap(page, '在线支付');
+  await current(page).getByText('云桥收银台').waitFor();
+  await current(page).locator('[name=iAmount]').fill('1500');
+  world.faults.set(router.HTTP_PAYMENT_SAVE, { silent: true });
+  await tap(page, '提交');
+  await answer(page, '稍后再试');
+  world.faults.clear();
+  world.payments.vouchers.find(({ cPayNo }) => cPayNo === 'SK-2001-0011')!.iPayMentStatusCode = 2;
+  await tap(page, '提交');
+  await current(page).getByText('账单详情').waitFor();
+});
+
 test('what an outside page has settled stays as it is, and what one fills elsewhere is typed', async () => {
   const { page, world } = await openClient({
     user: 'manager',

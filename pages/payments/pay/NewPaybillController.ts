@@ -351,8 +351,10 @@ export class NewPaybillController extends Screen {
   /** The provider asks for the amount that stands here. A transfer stays one until he has the money. */
   private async changeAmount(voucher: PaymentDetail) {
     const { form, situation } = this.payment!;
-    if (!(await this.isUnpaid(voucher))) return undefined;
-    if (!this.isInDoubt && Number(voucher.iAmount) === Number(form.amount)) return voucher;
+    const isSaved = !this.isInDoubt && Number(voucher.iAmount) === Number(form.amount);
+    // One that has been paid meanwhile is shown. Its change would be refused, which leaves the doubt as it is.
+    if ((isSaved || this.isInDoubt) && !(await this.isUnpaid(voucher))) return undefined;
+    if (isSaved) return voucher;
     const number = await this.save(voucherOf({ ...form, type: voucher.iPayType }, situation));
     if (number) voucher.iAmount = form.amount;
     return number;
