@@ -1,5 +1,5 @@
 import { setTimeout as wait } from 'node:timers/promises';
-import type { BrowserContext, Page } from 'playwright-core';
+import type { BrowserContext, Page, Request } from 'playwright-core';
 import { afterAll, beforeAll, expect, inject, test } from 'vitest';
 import { type RunningServer, startServer } from '../server/startServer';
 import { testClient } from '../server/testClient';
@@ -124,6 +124,9 @@ async function visit(page: Page, address: string, { query, needsNoAnswer }: Visi
   const enter = () => turn(page, () => open(page, url, handedOver));
   const leave = () => turn(page, () => inClient(page, ({ myApp }) => myApp.back()));
 
+  const own = new Set<string>();
+  const note = (request: Request) => own.add(new URL(request.url()).pathname);
+  page.on('request', note);
   if (!(await enter())) return [`does not open: ${(await told(page)) || 'without a word'}`];
   const name = await nameOf(page);
   if (name !== built.get(address)) return [`leads to "${name}": it needs another user or a record (query)`];
@@ -135,13 +138,15 @@ async function visit(page: Page, address: string, { query, needsNoAnswer }: Visi
   if (process.env.PICTURES) await page.screenshot({ path: `${process.env.PICTURES}/${name}.png` });
   // It scrolls, and lists go on under the finger.
   const faults = await lookOver(page);
+  page.off('request', note);
   await leave();
 
   let unanswered = 0;
   // Other pages may be fetched ahead meanwhile, with their scripts.
   const isAsked = ({ pathname }: URL) => pathname.startsWith('/m/') && !pathname.includes('/extapiregister/');
   await page.route(isAsked, (route) => {
-    unanswered += 1;
+    // The page below may still ask for something, too.
+    if (own.has(new URL(route.request().url()).pathname)) unanswered += 1;
     return route.abort();
   });
   const opened = await enter();
