@@ -513,6 +513,47 @@ test.each([
   expect(newVouchers(world, before).map(({ iAmount }) => Number(iAmount))).toEqual([500, 300]);
 });
 
+test('money paid ahead is recorded no second time unasked when its form is opened again', async () => {
+  const { page, world } = await openClient({ user: 'manager' });
+  const before = world.payments.vouchers.length;
+  const choose = async (name: string) => {
+    await tap(page, /客户名称/);
+    await current(page).getByText(name).first().click();
+    await current(page).getByText('支付方式').waitFor();
+  };
+  const pay = async (name: string) => {
+    await openPayment(page, 'fromCorp=true');
+    await choose(name);
+    await current(page).locator('[name=iAmount]').fill('500');
+    await tap(page, '提交');
+  };
+  const isTaken = async () => {
+    await toast(page).getByText('付款成功').waitFor();
+    await current(page).getByText('支付方式').waitFor({ state: 'detached' });
+  };
+  const isAsked = () => page.locator('.open .dialog').getByText('上次提交没有收到回复').waitFor();
+  await loseAnswer(page, 'paysave');
+  await pay('百味源副食商行');
+  await answer(page, '稍后再试');
+  // He may have put right by whom it is paid.
+  await choose('鼎泰来酒业');
+  await tap(page, '提交');
+  await isAsked();
+  await answer(page, '取消');
+  await tap(page, '返回');
+
+  await pay('鼎泰来酒业');
+  await isTaken();
+  await pay('百味源副食商行');
+  await isAsked();
+  expect(newVouchers(world, before)).toHaveLength(2);
+  await answer(page, '确定');
+  await isTaken();
+  await pay('百味源副食商行');
+  await isTaken();
+  expect(newVouchers(world, before).map(({ iAgentId }) => iAgentId)).toEqual([2001, 2002, 2001, 2001]);
+});
+
 test('money that is paid ahead to one supplier is no payment to another', async () => {
   const { page, world } = await openClient({ user: 'chain' });
   const before = world.payments.vouchers.length;

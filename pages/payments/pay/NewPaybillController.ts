@@ -46,6 +46,9 @@ import { isPaid, watchPayment } from './watchPayment';
 
 const t = texts('pages', 'newPaybill');
 
+/** The payments, each by its `key`, of which nobody knows whether the server has taken them: also after a visit. */
+const unanswered = new Set<string>();
+
 /** Pays a document, records money that comes from a customer, or changes such a record. */
 export class NewPaybillController extends Screen {
   private readonly unsaved = new UnsavedDocument<Payment>();
@@ -59,7 +62,7 @@ export class NewPaybillController extends Screen {
   private defines!: PayDefines;
   private transfer!: Transfer;
   private channels!: OnlineChannels;
-  /** The server may have taken a payment from this form. */
+  /** The server may have taken a payment from this form, whoever paid whom there. */
   private isInDoubt = false;
   /** The online payment whose outcome is still open. */
   private awaited?: object;
@@ -197,22 +200,39 @@ export class NewPaybillController extends Screen {
       await this.payOnline();
       return;
     }
-    const refused = this.trying();
-    const isTaken = usesPrepaid(form.type)
-      ? await usePrepayments(form.type!, page.query.orderNo, form.prepaid!, isStaff() ? payerId : undefined, refused)
-      : await saveVoucher(this.defines.withHidden(voucherOf(form, situation)), refused);
+    const isTaken = await this.attempt<unknown>((refused) =>
+      usesPrepaid(form.type)
+        ? usePrepayments(form.type!, page.query.orderNo, form.prepaid!, isStaff() ? payerId : undefined, refused)
+        : saveVoucher(this.defines.withHidden(voucherOf(form, situation)), refused),
+    );
     if (!isTaken) return;
     toast(t('付款成功'), 'success');
     await leave(page);
   });
 
-  /** A payment is sent, and may be taken. Answers what to do once it is refused: that says nothing of an earlier one. */
-  private trying() {
-    const { isInDoubt } = this;
+  /**
+   * Sends a payment, which may be taken as long as `send` doesn't answer that it is. A refusal says nothing of an earlier
+   * one.
+   */
+  private async attempt<Taken>(send: (refused: () => void) => Promise<Taken>): Promise<Taken> {
+    const { isInDoubt, key } = this;
+    const wasUnanswered = unanswered.has(key);
     this.isInDoubt = true;
-    return () => {
+    unanswered.add(key);
+    const taken = await send(() => {
       this.isInDoubt = isInDoubt;
-    };
+      if (!wasUnanswered) unanswered.delete(key);
+    });
+    if (taken) {
+      this.isInDoubt = false;
+      unanswered.delete(key);
+    }
+    return taken;
+  }
+
+  /** Who sends the payment, what is paid, and what an outside page has asked for. */
+  private get key(): string {
+    return JSON.stringify([session.context?.userId, this.subjects[0], this.payment!.handedOver]);
   }
 
   /**
@@ -252,7 +272,7 @@ export class NewPaybillController extends Screen {
     if (isTooMuch === undefined) return false;
     if (toAskAbout || isTooMuch) return this.askWhetherToPayAgain(begun.open, toAskAbout);
     // A voucher that is changed stays one, however often it is sent.
-    if (document || voucher || !this.isInDoubt) return true;
+    if (document || voucher || !(this.isInDoubt || unanswered.has(this.key))) return true;
     return confirm(t('上次提交没有收到回复，款项可能已经登记。确定要再提交一次吗？'));
   }
 
@@ -360,13 +380,14 @@ export class NewPaybillController extends Screen {
     return number;
   }
 
-  private async save(written: WrittenVoucher) {
-    const saved = await saveVoucher(this.defines.withHidden(written), this.trying());
-    // One that is changed keeps its number.
-    const number = saved && (saved.number ?? this.payment!.voucher);
-    if (number) this.isInDoubt = false;
-    else if (saved) toast(t('获取支付信息异常'), 'error');
-    return number;
+  private save(written: WrittenVoucher) {
+    return this.attempt(async (refused) => {
+      const saved = await saveVoucher(this.defines.withHidden(written), refused);
+      // One that is changed keeps its number.
+      const number = saved && (saved.number ?? this.payment!.voucher);
+      if (saved && !number) toast(t('获取支付信息异常'), 'error');
+      return number;
+    });
   }
 
   private async awaitPayment(cPayNo: string) {
