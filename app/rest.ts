@@ -250,12 +250,18 @@ export async function postData<T>(request: PostOptions<T>): Promise<Envelope<T> 
     );
     return undefined;
   }
-  return isOurs() ? settle(reply, request, token) : undefined;
+  if (isOurs()) return settle(reply, request, token);
+  // Another request has learned before that the login has ended: this one has changed nothing.
+  if (!request.isRead && actionFor(reply.code) === 'sessionEnded') request.refused?.(reply);
+  return undefined;
 }
 
 /** What became of a request that writes. */
 interface Written<T> {
-  /** "unsure": it may be done. The answer was lost, came after the end of the login, or was an unknown failure. */
+  /**
+   * "unsure": it may be done. The answer was lost, was an unknown failure, or came after the end of the login and wasn't
+   * that there is none.
+   */
   outcome: 'done' | 'refused' | 'unsure';
   reply?: Envelope<T>;
   /**

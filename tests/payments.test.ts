@@ -489,6 +489,17 @@ test.each([
   await tap(page, '提交');
   await logInAgain();
   await begin(thirdParam);
+  // Nor is it where another request has learned first that there is none any more.
+  const sending = await hold(page, router.HTTP_PAYMENT_SAVE);
+  await tap(page, '提交');
+  await sending.asked;
+  world.session.logins.clear();
+  await inClient(page, ({ vn }) => void vn.rest.reloadShoppingCartCount());
+  await page.locator('#mylogin').waitFor();
+  sending.release();
+  await page.locator('.busy').waitFor({ state: 'detached' });
+  await logInAgain();
+  await begin(thirdParam);
   await loseAnswer(page, 'paysave');
   await tap(page, '提交');
   await answer(page, '稍后再试');
@@ -681,6 +692,25 @@ test('the provider asks for the amount to which a payment was changed', async ()
   await current(page).getByText('账单详情').waitFor();
   expect(world.payments.vouchers).toHaveLength(length);
   expect(voucher()).toMatchObject({ iAmount: 700, iPayMentStatusCode: 2 });
+});
+
+test('a payment that has never been changed is paid as it stands, though the server takes no change of it', async () => {
+  const { page, world } = await openClient({ user: 'dealer' });
+  await openPayment(page, 'type=payment&cPayNo=SK-2001-0011');
+  await tap(page, '在线支付');
+  const pay = async (amount: string) => {
+    await current(page).getByText('云桥收银台').waitFor();
+    await current(page).locator('[name=iAmount]').fill(amount);
+    await tap(page, '提交');
+  };
+  world.faults.set(router.HTTP_PAYMENT_SAVE, { silent: true });
+  await pay('1500');
+  await answer(page, '稍后再试');
+  world.faults.set(router.HTTP_PAYMENT_SAVE, { answer: { code: 999, message: '暂不能修改' } });
+  await pay('1500');
+  await toast(page).getByText('暂不能修改').waitFor();
+  await pay('2000');
+  await provider(page).getByText('￥2000.00').waitFor();
 });
 
 test('a payment that has been confirmed since its change got lost is shown', async () => {

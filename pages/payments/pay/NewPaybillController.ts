@@ -42,7 +42,7 @@ import { amountDue, earlierPayment, offeredTypes, titleOf, typeName, usesPrepaid
 import { problemOf, voucherOf, type WrittenVoucher } from './payVoucher';
 import { proofGrid } from './proofs';
 import { Transfer } from './Transfer';
-import { isPaid, watchPayment } from './watchPayment';
+import { hasCome, readVoucher, watchPayment } from './watchPayment';
 
 const t = texts('pages', 'newPaybill');
 
@@ -297,14 +297,15 @@ export class NewPaybillController extends Screen {
     const document = await waitHere(unlessRefused((refused) => fetchPayable(subject, refused), null));
     if (document === undefined) return undefined;
     const isTooMuch = Number(form.amount) > Number(document && amountDue(document));
-    return !isTooMuch || (await this.isUnpaid(voucher)) ? isTooMuch : undefined;
+    return !isTooMuch || (await this.readUnpaid(voucher)) ? isTooMuch : undefined;
   }
 
-  /** A voucher that has been paid meanwhile is shown. */
-  private async isUnpaid({ cPayNo }: PaymentDetail): Promise<boolean> {
-    const hasCome = await waitHere(isPaid(cPayNo));
-    if (hasCome) await this.showPaid(cPayNo);
-    return hasCome === false;
+  /** What the server has of a voucher by now. One that has been paid meanwhile is shown. */
+  private async readUnpaid({ cPayNo }: PaymentDetail): Promise<Partial<PaymentDetail> | undefined> {
+    const voucher = await waitHere(readVoucher(cPayNo));
+    if (!voucher || !hasCome(voucher)) return voucher === null ? {} : voucher;
+    await this.showPaid(cPayNo);
+    return undefined;
   }
 
   private async isUntouched(): Promise<boolean> {
@@ -371,10 +372,13 @@ export class NewPaybillController extends Screen {
   /** The provider asks for the amount that stands here. A transfer stays one until he has the money. */
   private async changeAmount(voucher: PaymentDetail) {
     const { form, situation } = this.payment!;
-    const isSaved = !this.isInDoubt && Number(voucher.iAmount) === Number(form.amount);
+    const isSaved = ({ iAmount }: Partial<PaymentDetail>) => Number(iAmount) === Number(form.amount);
     // One that has been paid meanwhile is shown. Its change would be refused, which leaves the doubt as it is.
-    if ((isSaved || this.isInDoubt) && !(await this.isUnpaid(voucher))) return undefined;
-    if (isSaved) return voucher;
+    if (this.isInDoubt || isSaved(voucher)) {
+      const stored = await this.readUnpaid(voucher);
+      if (!stored) return undefined;
+      if (isSaved(stored)) return voucher;
+    }
     const number = await this.save(voucherOf({ ...form, type: voucher.iPayType }, situation));
     if (number) voucher.iAmount = form.amount;
     return number;

@@ -1,3 +1,4 @@
+import { readUnmasked } from '../../../app/readUnmasked';
 import { rest, unlessRefused } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { type PaymentDetail, paymentStatus } from '../../../records/payment';
@@ -21,10 +22,17 @@ export const fateOf = (cPayNo: string): Promise<Fate | undefined> =>
     return status === confirmed ? 'paid' : status === closed ? 'ended' : 'open';
   }, 'open');
 
+/** A voucher as the server has it by now: null once it was deleted. Nothing when there is no answer. */
+export const readVoucher = (cPayNo: string): Promise<PaymentDetail | null | undefined> =>
+  readUnmasked(router.HTTP_PAYMENT_GETPAYMENTDETAIL, { cPayNo });
+
+export const hasCome = (voucher: PaymentDetail | null): boolean =>
+  voucher?.iPayMentStatusCode === paymentStatus.confirmed;
+
 /** Whether the server knows by now that a voucher is paid. Nothing when it doesn't answer: the money may have come. */
 export async function isPaid(cPayNo: string): Promise<boolean | undefined> {
-  const reply = await read(cPayNo, { isAwaited: true, error: showError });
-  return reply && reply.data?.iPayMentStatusCode === paymentStatus.confirmed;
+  const voucher = await readVoucher(cPayNo);
+  return voucher === undefined ? undefined : hasCome(voucher);
 }
 
 interface Waiting {
