@@ -200,6 +200,9 @@ test('a photo that does not arrive is not kept, and one that cannot be deleted s
   world.faults.delete(upload);
   await takePhoto();
   await form.locator('.photo img').waitFor();
+  await takePhoto();
+  await form.locator('.photo img').nth(1).waitFor();
+  await form.getByLabel('删除').first().dblclick();
   await tap(page, '提交');
   await form.waitFor({ state: 'detached' });
   expect(world.receivingNotes[0]!.attachments).toMatchObject([{ folder: 'signIn', extName: '.jpg' }]);

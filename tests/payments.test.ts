@@ -825,6 +825,33 @@ test('a transfer that is changed keeps what is not offered any more, and what on
   expect(Number(voucher().iSettlementId)).toBe(iSettlementId);
 });
 
+test('a payment waits for the fields that the tenant has defined, but not for ever', async () => {
+  const { page, world } = await openClient({ user: 'dealer', clock: true });
+  const pay = async () => {
+    const fields = await hold(page, /define\/list/);
+    await openPayment(page, 'bizId=11');
+    await fields.asked;
+    await current(page)
+      .getByRole('button', { name: /收款 钱塘银行/ })
+      .waitFor();
+    await current(page).locator('[name=iAmount]').fill('500');
+    expect(await current(page).getByRole('button', { name: '提交' }).isDisabled()).toBe(true);
+    return fields;
+  };
+  const isTaken = async () => {
+    await tap(page, '提交');
+    await toast(page).getByText('付款成功').waitFor();
+    return world.payments.vouchers.at(-1)!.oPaymentDefine;
+  };
+  (await pay()).release();
+  expect(await isTaken()).toMatchObject({ define62: '' });
+
+  const fields = await pay();
+  await page.clock.fastForward(10_000);
+  expect(await isTaken()).toBeUndefined();
+  fields.release();
+});
+
 test('a transfer is recorded with a picture as proof and waits for the supplier', async () => {
   const { page, world } = await openClient({
     path: '/?host=app',
@@ -848,10 +875,16 @@ test('a transfer is recorded with a picture as proof and waits for the supplier'
   await tap(page, '提交');
   await toast(page).getByText('请上传相关凭证').waitFor();
 
-  await tap(page, '添加凭证');
-  await page.getByText('从相册选择').click();
-  await page.getByLabel('album/shop-front.jpg').click();
-  await current(page).getByLabel('查看图片').waitFor();
+  const pictures = current(page).getByLabel('查看图片');
+  for (const count of [1, 2]) {
+    await tap(page, '添加凭证');
+    await page.getByText('从相册选择').click();
+    await page.getByLabel('album/shop-front.jpg').click();
+    await pictures.nth(count - 1).waitFor();
+  }
+  // The next picture comes under the finger.
+  await current(page).getByLabel('删除').first().dblclick();
+  expect(await pictures.count()).toBe(1);
   await tap(page, '提交');
   await toast(page).getByText('未选择银行卡').waitFor();
   await tap(page, /汇款/);

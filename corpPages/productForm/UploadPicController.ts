@@ -4,7 +4,7 @@ import { back } from '../../app/views';
 import type { AlbumPicture } from '../../records/newProduct';
 import { addPicture } from '../../services/device/pictures';
 import { photos } from '../../services/documents/photos';
-import { html, ignoreSecondTap, navbar, oneAtATime, texts } from '../../services/ui';
+import { html, navbar, oneAtATime, texts } from '../../services/ui';
 
 const t = texts('corpPages', 'uploadPic');
 
@@ -30,7 +30,6 @@ export class UploadPicController extends Screen {
   private remove = (index: number) => {
     this.files.splice(index, 1);
     this.update();
-    ignoreSecondTap();
   };
 
   view() {

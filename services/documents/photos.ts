@@ -1,4 +1,4 @@
-import { html, icon, showPictures, type TemplateResult, texts, when } from '../ui';
+import { html, icon, ignoreSecondTap, showPictures, type TemplateResult, texts, when } from '../ui';
 
 const t = texts('services', 'photos');
 
@@ -11,10 +11,16 @@ interface PhotosOptions {
     add: () => void;
     /** Says what the camera is for. */
     addLabel: string;
-    remove: (index: number) => void;
+    remove: (index: number) => void | Promise<void>;
     /** Stands beside the camera while there are none. */
     hint?: TemplateResult;
   };
+}
+
+/** The next picture moves under the finger. */
+async function removeOne(remove: () => void | Promise<void>) {
+  await remove();
+  ignoreSecondTap();
 }
 
 /** The pictures of a document. A tap on one enlarges them all, beginning with it. */
@@ -33,7 +39,7 @@ export function photos({ addresses, all = addresses, edit }: PhotosOptions): Tem
                 <button
                   class="photo-remove reach"
                   aria-label=${t('删除')}
-                  @click=${() => edit!.remove(index)}
+                  @click=${() => removeOne(() => edit!.remove(index))}
                 >
                   ${icon('x')}
                 </button>`,

@@ -16,7 +16,6 @@ import {
   dialog,
   html,
   icon,
-  ignoreSecondTap,
   navbar,
   nothing,
   oneAtATime,
@@ -183,7 +182,6 @@ export abstract class JoinScreen extends ApplicationScreen {
     const { form } = this;
     form.pictures = form.pictures.filter((picture) => picture !== removed);
     this.update();
-    ignoreSecondTap();
   };
 
   protected pictureStrip(title: string, { commentName, hint, required }: Strip = {}): TemplateResult {

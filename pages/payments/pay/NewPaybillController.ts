@@ -427,7 +427,9 @@ export class NewPaybillController extends Screen {
   private bar({ form: { type, amount, prepaid } }: Payment) {
     const toPay = usesPrepaid(type) ? prepaid?.total : (this.channels.total ?? amount);
     const isWaiting =
-      (type === payType.online && !this.channels.areKnown) || (type === payType.offline && !this.transfer.areKnown);
+      (type === payType.online && !this.channels.areKnown) ||
+      (type === payType.offline && !this.transfer.areKnown) ||
+      (!usesPrepaid(type) && this.defines.areAwaited);
     const disabled = !type || this.isClosed || isWaiting;
     return totalBar({
       label: t('付款：'),

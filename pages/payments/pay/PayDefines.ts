@@ -3,13 +3,18 @@ import { format, router } from '../../../app/router';
 import { actsForCompany } from '../../../app/session';
 import { archive, type Field, type FieldDefinition, fieldsOnForm, textOnForm } from '../../../records/defines';
 import { definedField } from '../../../services/pickers/useDefines/definedField';
-import { html, nothing, showError } from '../../../services/ui';
+import { html, nothing, patiently, showError } from '../../../services/ui';
 import type { Payment } from './Payment';
 import type { WrittenVoucher } from './payVoucher';
+
+/** In milliseconds. Nobody is kept from paying by fields that don't come. */
+const PATIENCE = 10_000;
 
 /** The fields that the tenant has defined for payments. */
 export class PayDefines {
   private fields: Field[] = [];
+  /** Nothing is sent without them. */
+  areAwaited = false;
 
   constructor(
     private readonly payment: Payment,
@@ -17,6 +22,15 @@ export class PayDefines {
   ) {}
 
   async load(): Promise<void> {
+    this.areAwaited = this.fields.length === 0;
+    const goOn = () => {
+      this.areAwaited = false;
+      this.update();
+    };
+    await patiently(this.read(), goOn, PATIENCE).finally(goOn);
+  }
+
+  private async read(): Promise<void> {
     const { voucher, handedOver } = this.payment;
     const given = handedOver.paymentDefine;
     const stored = voucher?.oPaymentDefine ?? {};
@@ -31,7 +45,6 @@ export class PayDefines {
         readOnly: field.readOnly || field.name in given || this.payment.isSettled(field.fieldName),
       };
     });
-    this.update();
   }
 
   /** What can be typed goes by the name of its field, the rest by that of its value. */
