@@ -638,8 +638,16 @@ test('a payment that was begun for an order is still one of it after it was chan
     await current(page).getByText('云桥收银台').waitFor();
   };
   await change();
+  // He thinks better of a transfer of which no answer has come: none counts for the order.
+  await tap(page, '线下支付');
+  await loseAnswer(page, 'paysave');
+  await payAgain(page);
+  await answer(page, '稍后再试');
+  await tap(page, '在线支付');
+  await current(page).getByText('云桥收银台').waitFor();
   await payAgain(page);
   await closeProvider(page);
+  expect(moneyOf(world, orderNo).unpaid).toBe(1052);
   await openPayment(page);
   await current(page).getByText('现金结算').waitFor();
   await tap(page, '在线支付');

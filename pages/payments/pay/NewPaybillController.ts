@@ -372,7 +372,9 @@ export class NewPaybillController extends Screen {
   /** The provider asks for the amount that stands here. A transfer stays one until he has the money. */
   private async changeAmount(voucher: PaymentDetail) {
     const { form, situation } = this.payment!;
-    const isSaved = ({ iAmount }: Partial<PaymentDetail>) => Number(iAmount) === Number(form.amount);
+    // Who wanted to make a transfer of it may have got one, though the answer was lost.
+    const isSaved = ({ iAmount, iPayType }: Partial<PaymentDetail>) =>
+      Number(iAmount) === Number(form.amount) && iPayType === voucher.iPayType;
     // One that has been paid meanwhile is shown. Its change would be refused, which leaves the doubt as it is.
     if (this.isInDoubt || isSaved(voucher)) {
       const stored = await this.readUnpaid(voucher);
