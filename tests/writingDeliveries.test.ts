@@ -131,6 +131,41 @@ test('rebates that the manager had lowered are not used in full before he has se
   expect(world.deliveries.at(-1)).toMatchObject({ fRebateToOrderMoney: 12 });
 });
 
+test('the rebates that are typed hold while another one is corrected and a quantity only left', async () => {
+  const { page, world } = await openClient({
+    user: 'manager',
+    prepare: (prepared) => {
+      useRebates(prepared);
+      prepared.documents.definitions = {};
+      const [line] = prepared.orders.find(({ cOrderNo }) => cOrderNo === 'XSDD-2001-0001')!.oOrderDetails;
+      const { oOrderDetails } = prepared.orders.find(({ cOrderNo }) => cOrderNo === ORDER)!;
+      oOrderDetails.push({ ...line!, id: 9001, iQuantity: 1, fTransactionPrice: 52 });
+    },
+  });
+  let prices = 0;
+  page.on('request', (request) => {
+    if (request.url().includes('getDeliveryMoney')) prices += 1;
+  });
+  await open(page, `corpPages/newDeliverOrder.html?orderNo=${ORDER}`);
+  const type = async (name: string, ...keys: string[]) => {
+    await field(page, name).click();
+    await page.keyboard.press('Control+a');
+    for (const key of keys) await page.keyboard.press(key);
+  };
+  await current(page).getByRole('group', { name: '发货数量' }).first().locator('.stepper-value').click();
+  await type('发货数量', 'Backspace');
+  await current(page).locator('.delivery-amounts').getByText('52.00').waitFor();
+  await type('整单返利', '2', '0');
+  await type('抵现返利', 'Backspace');
+  await type('整单返利', '5', '2');
+  await type('整单返利', '2', '0');
+  expect(await field(page, '抵现返利').inputValue()).toBe('');
+  await tap(page, '确定');
+  await toast(page).getByText('保存成功').waitFor();
+  expect(prices).toBe(1);
+  expect(world.deliveries.at(-1)).toMatchObject({ fTotalMoney: 52, fRebateToOrderMoney: 20, fRebateToCashMoney: 0 });
+});
+
 test('a delivery is found again where the server keeps no keys, also by who may not change it', async () => {
   const { page, world } = await openClient({
     user: 'manager',

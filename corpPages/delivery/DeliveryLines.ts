@@ -26,7 +26,7 @@ import {
   toast,
   when,
 } from '../../services/ui';
-import { rulesOf, withQuantity } from './deliveryAmounts';
+import { type DeliveryDraft, rulesOf, withQuantity } from './deliveryAmounts';
 import { missingOfLine, READER, takeLineValues } from './deliveryDefines';
 import { changeLine, type DeliveryEditor, goodsOf } from './deliveryDraft';
 
@@ -70,9 +70,12 @@ export class DeliveryLines {
     const isTooMuch = numberIn(typed) > most;
     if (isTooMuch) toast(t('超过最大可发货数量'), 'tips');
     const quantity = isTooMuch ? String(most) : typed;
-    this.editor.change('quantities', (draft) =>
-      changeLine(draft, line.idKey, (one) => withQuantity(one, quantity, settings)),
-    );
+    const enter = (draft: DeliveryDraft) =>
+      changeLine(draft, line.idKey, (one) => withQuantity(one, quantity, settings));
+    // A new price would take away the rebates that have been typed since the last one.
+    const staysPriced = this.editor.isPriced && numberIn(quantity) === numberIn(line.iSendQuantity);
+    if (staysPriced) this.editor.edit(enter);
+    else this.editor.change('quantities', enter);
   }
 
   private readonly editFields = oneAtATime(async ({ idKey, iSKUId, oDeliveryDetailDefine }: DeliveryDetail) => {

@@ -23,18 +23,18 @@ export class DeliveryTotals {
     const amount = isTooMuch ? limit : text;
     if (rebate === 'fRebateToOrderMoney') this.change({ [rebate]: amount });
     else
-      this.editor.edit(({ delivery }) => {
-        delivery[rebate] = amount;
+      this.editor.edit((draft) => {
+        draft.delivery[rebate] = amount;
+        // A field that is left empty where nothing can be used says nothing.
+        if (text || limit) draft.hasLessCash = !numberIn(text) || numberIn(text) < limit;
       });
   }
 
   /** Changes what there is to pay. All of the cash rebate stays in use until the manager has typed less of that. */
   private change(amounts: Partial<Pick<Delivery, 'fRebateToOrderMoney' | 'fReight'>>) {
-    const { document } = this.editor;
-    const usesAll = numberIn(document.delivery.fRebateToCashMoney) === limitOf(document, 'fRebateToCashMoney');
     this.editor.edit((draft) => {
       Object.assign(draft.delivery, amounts);
-      if (usesAll) draft.delivery.fRebateToCashMoney = limitOf(draft, 'fRebateToCashMoney');
+      if (!draft.hasLessCash) draft.delivery.fRebateToCashMoney = limitOf(draft, 'fRebateToCashMoney');
     });
   }
 

@@ -17,6 +17,8 @@ export interface DeliveryDraft {
   left: Record<RebateField, number>;
   /** Its business unit takes freight. */
   hasFreight: boolean;
+  /** The manager has typed less of the cash rebate than there was, which holds until the next price. */
+  hasLessCash?: boolean;
 }
 
 /** A delivery counts in main units, up to what no other one has sent. It names auxiliary ones wherever there are any. */
@@ -56,7 +58,12 @@ export const limitOf = (draft: DeliveryDraft, rebate: RebateField): number =>
 export function takeAmounts(draft: DeliveryDraft, amounts: ServerAmounts): DeliveryDraft {
   const { fTotalMoney = 0, fRebateToOrderMoney = 0, fRebateToCashMoney = 0 } = amounts;
   const left = { fRebateToOrderMoney: Number(fRebateToOrderMoney), fRebateToCashMoney: Number(fRebateToCashMoney) };
-  const taken = { ...draft, left, delivery: { ...draft.delivery, fTotalMoney: Number(fTotalMoney) } };
+  const taken = {
+    ...draft,
+    left,
+    hasLessCash: false,
+    delivery: { ...draft.delivery, fTotalMoney: Number(fTotalMoney) },
+  };
   // The second depends on the first.
   for (const rebate of ['fRebateToOrderMoney', 'fRebateToCashMoney'] as const) {
     taken.delivery[rebate] = limitOf(taken, rebate);
