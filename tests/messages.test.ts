@@ -95,10 +95,15 @@ test('notices are opened and their links followed; one that was taken back is go
   await title(page, '公告列表');
   world.notices.notices[0]!.noticeDetail.content =
     '<p>暂停发货<img src="x" onerror="window.broken = true"><script>window.broken = true</script></p>' +
-    '<img name="broken" src="x"><b id="broken"></b><div style="position: fixed; inset: 0; z-index: 9999">x</div>';
+    '<img name="broken" src="x"><b id="broken"></b><div style="position: fixed; inset: 0; z-index: 9999">x</div>' +
+    '<table width="900"><tr><td width="800">品名</td><td>到货日期</td></tr></table>';
   await current(page).getByText('节前发货安排').click();
   await current(page).locator('.notice-text', { hasText: '暂停发货' }).waitFor();
   expect(await page.evaluate('window.broken')).toBeUndefined();
+  // The end of a wide table can be reached.
+  await current(page).getByText('品名').hover({ force: true });
+  await page.mouse.wheel(900, 0);
+  await expect.poll(async () => (await current(page).getByText('到货日期').boundingBox())!.x).toBeLessThan(390);
   await tap(page, '返回');
   await current(page).getByText('本周主推商品').click();
   await page
