@@ -7,10 +7,10 @@ export const serverAddress = (address: string): string =>
     ? new URL(address.replace(/^\.?\/(?!\/)/, ''), `${settings.serviceUrl}/`).href
     : new URL(address, document.baseURI).href;
 
-/** An address that a page may lead to; scripts and local files are none. */
+/** An address that a page may lead to; scripts and local files are none. People leave out the "http://" of "www.…". */
 export function outsideAddress(address: string): string | undefined {
   try {
-    const { protocol, href } = new URL(serverAddress(address));
+    const { protocol, href } = new URL(serverAddress(address.replace(/^\s*(?=www\.)/i, 'http://')));
     return protocol === 'http:' || protocol === 'https:' ? href : undefined;
   } catch {
     return undefined;

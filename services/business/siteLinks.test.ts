@@ -10,6 +10,7 @@ test.each([
   ['/agentpage/products/index?id=9&bizProductId=3', { page: 'pages/productDetail.html?pid=9&bizProductId=3' }],
   ['corp/settings/noticeSetting?id=1%262', { page: 'pages/noticeDetail.html?id=1%262' }],
   ['https://shop.cn/agentpage/products/list?name=x', { outside: 'https://shop.cn/agentpage/products/list?name=x' }],
+  [' www.shop.cn/sale', { outside: 'http://www.shop.cn/sale' }],
   ['javascript:alert(1)//http://shop.cn', undefined],
   ['', undefined],
 ])('%s', (address, target) => {
