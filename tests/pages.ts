@@ -55,7 +55,7 @@ const signForDelivery = async (client: TestClient) => {
 };
 const coupon = {
   sn: 'YHQ-0005',
-  title: '满20000减800',
+  title: '元旦春节双节备货酒水饮料休闲食品满20000减800元',
   type: 1,
   startAmount: 20000,
   reduceAmount: 1234567.89,
