@@ -172,7 +172,7 @@ export const pages: Record<string, Visit> = {
     user: 'manager',
     query: `pid=${sample.longName.id}&bizid=${sample.longName.bizProductId}`,
   },
-  'corpPages/productImgList': { user: 'manager', query: { imgList: sample.plain.lsAlbums } },
+  'corpPages/productImgList': { user: 'manager', query: { imgList: [{}, ...sample.plain.lsAlbums!] } },
   'corpPages/productManage': { user: 'manager' },
   'corpPages/indexManage': { user: 'manager' },
   'corpPages/newAgentOptions': { user: 'manager', query: 'type=agentLevel' },
