@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import { balanceOf, moneyOf } from '../server/payments/ledger';
 import type { World } from '../server/world';
-import { agree, answer, current, join, open, openClient, tap, toast } from './client';
+import { agree, answer, current, hold, join, open, openClient, tap, toast } from './client';
 
 const grocer = 2001;
 
@@ -118,6 +118,30 @@ test('the next expense order begins empty, and a stored one loses the file that 
   await tap(page, '保存');
   await toast(page).getByText('保存成功!').waitFor();
   expect(world.expenseOrders.find(({ expenseOrderNo }) => expenseOrderNo === 'FYD-2001-0002')?.attachments).toEqual([]);
+});
+
+test('an expense order and its payments don’t wait for the funds of the customer', async () => {
+  const { page } = await openClient({ user: 'manager' });
+  let funds = await hold(page, router.HTTP_PAYMENT_GETBALANCE);
+  await open(page, 'pages/expenseOrder.html?oid=FYD-2001-0002');
+  const amounts = current(page).getByRole('button', { name: '未付金额' });
+  await amounts.waitFor();
+  expect(await amounts.innerText()).not.toContain('公司资金');
+  funds.release();
+  await amounts.getByText('公司资金').waitFor();
+  funds = await hold(page, router.HTTP_PAYMENT_GETBALANCE);
+  await amounts.click();
+  await current(page).getByText('--').waitFor();
+  funds.release();
+  await current(page).getByText('--').waitFor({ state: 'detached' });
+
+  // Nobody is stopped where they don't come.
+  await page.route('**/getBalance*', (route) => route.abort());
+  const failed = page.waitForEvent('requestfailed', (request) => request.url().includes('getBalance'));
+  await tap(page, '返回');
+  await failed;
+  await tap(page, '编辑');
+  await current(page).getByLabel('备注').waitFor();
 });
 
 test('whoever may not see the price of an expense order doesn’t lose it by changing the rest', async () => {

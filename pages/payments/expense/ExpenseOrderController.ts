@@ -58,8 +58,15 @@ export class ExpenseOrderController extends DocumentScreen<ExpenseOrder> {
     const expense = reply?.data;
     if (!expense) return reply && null;
     if (orgId) expense.orgId = orgId;
-    if (isStaff()) this.balance = await fetchBalance(expense);
+    if (isStaff()) void this.readBalance(expense);
     return expense;
+  }
+
+  private async readBalance(expense: ExpenseOrder) {
+    const balance = await fetchBalance(expense);
+    if (expense !== this.document) return;
+    this.balance = balance;
+    this.update();
   }
 
   protected override async restart() {

@@ -39,11 +39,16 @@ export class PaymentRecordController extends DocumentScreen<Payments> {
   protected async read() {
     const expense: ExpenseOrder | undefined = this.page.query.expenseOrder;
     if (!expense) return null;
-    const [balance, payments] = await Promise.all([
-      isStaff() ? fetchBalance(expense) : undefined,
-      readUnmasked<ExpensePayment[]>(router.HTTP_PAYMENT_GETPAYMENTBYORDERNO, { cOrderNo: expense.expenseOrderNo }),
-    ]);
-    return payments === undefined ? undefined : { expense, balance, payments: payments ?? [] };
+    const record: Payments = { expense, payments: [] };
+    const takeBalance = (balance: Payments['balance']) => {
+      record.balance = balance;
+      this.update();
+    };
+    if (isStaff()) void fetchBalance(expense).then(takeBalance);
+    const params = { cOrderNo: expense.expenseOrderNo };
+    const payments = await readUnmasked<ExpensePayment[]>(router.HTTP_PAYMENT_GETPAYMENTBYORDERNO, params);
+    record.payments = payments ?? [];
+    return payments === undefined ? undefined : record;
   }
 
   view() {
