@@ -2,7 +2,7 @@ import dayjs from 'dayjs';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import { moneyText as money } from '../records/money';
-import { current, inClient, logIn, openClient, tap, toast } from './client';
+import { current, hold, inClient, logIn, openClient, tap, toast } from './client';
 
 const daysAgo = (days: number) => dayjs().subtract(days, 'day').format('YYYY-MM-DD');
 
@@ -140,13 +140,15 @@ test('a ranking goes from month to month, over the turn of the year', async () =
 });
 
 test('who may not see statistics still finds his accounts, menus and messages', async () => {
-  const { page } = await openClient({
-    user: 'clerk',
+  const client = await openClient({
     prepare: ({ accounts }) => {
       const [dealer, clerk] = ['dealer', 'clerk'].map((name) => accounts.find(({ user }) => user.cUserName === name)!);
       dealer!.user.mobile = clerk!.user.mobile;
     },
   });
+  const { page } = client;
+  const accounts = await hold(page, router.HTTP_AGENT_GETSWITCHLOGININFO);
+  await logIn(client, 'clerk');
   await current(page).getByText('没有查看统计报表权限.').waitFor();
   const panel = page.locator('.layer.open .side-panel');
   const openPanel = () => tap(page, '我的');
@@ -154,7 +156,11 @@ test('who may not see statistics still finds his accounts, menus and messages', 
   await panel.getByText('更多').click();
   await panel.getByText('渠道伙伴培训中心').click();
   await toast(page).getByText('无可跳转地址，请补充').waitFor();
+  const menus = page.waitForResponse((reply) => reply.url().includes(router.HTTP_DEFINES_GETMENUS.split('?')[0]!));
   await openPanel();
+  await menus;
+  // They come while it is open.
+  accounts.release();
   await panel.getByText('切换账号').click();
   await page.getByText('周雨桐').click();
   await page.locator('.tabbar-link.active', { hasText: '首页' }).waitFor();

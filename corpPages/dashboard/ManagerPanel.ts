@@ -38,10 +38,13 @@ function follow(menu: DefinedMenu): void {
 /** What is the manager's own: his accounts, his company, the settings, and what the tenant has added. */
 export class ManagerPanel {
   private accounts: LoginContext[] = [];
+  /** While it is open. */
+  private layer?: Layer;
 
-  /** Asked for before he opens the panel, so that nothing moves there. */
+  /** Asked for before he opens the panel, so that nothing moves there unless they come late. */
   async loadAccounts(): Promise<void> {
     this.accounts = (await fetchOtherAccounts()) ?? this.accounts;
+    this.layer?.update();
   }
 
   open(): void {
@@ -89,7 +92,11 @@ export class ManagerPanel {
           ${row(icon('settings'), t('设置'), () => void open('pages/accountSafety.html'))}
         </nav>
         ${when(menus.length > 0, menuBlock)}`,
+      closed: () => {
+        this.layer = undefined;
+      },
     });
+    this.layer = panel;
     void loadDefineMenus().then((hasLoaded) => {
       if (!hasLoaded) return;
       menus = menusOfPanel();
