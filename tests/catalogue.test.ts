@@ -254,6 +254,11 @@ test('brands lead to their products, within a class or without', async () => {
   const ofBrand = await asked(page, () => current(page).locator('.cell', { hasText: '茶见' }).click());
   expect(ofBrand.brandId).toBe(inClass.brandId);
   expect(ofBrand).not.toHaveProperty('cid');
+  // The filter shows it, and lets go of it.
+  await sortBy(page, '筛选');
+  await page.locator('.open .side-panel').getByRole('button', { name: '茶见', pressed: true }).click();
+  const ofAll = await asked(page, () => page.locator('.open .side-panel').getByText('完成').click());
+  expect(ofAll).not.toHaveProperty('brandId');
 });
 
 test('what is no favourite any more is gone from them when the dealer comes back', async () => {

@@ -74,7 +74,7 @@ export function openProductFilter({ filter, change, done }: ProductFilterOptions
   let offered: Offered | 'failed' | undefined;
   let brands: Brand[] = [];
   /** What has been chosen since the panel opened. */
-  let chosen: ProductFilter = { ...emptyFilter(), category: filter.category, brandIds: filter.brandIds };
+  let chosen: ProductFilter = { ...emptyFilter(), category: filter.category, brands: filter.brands };
 
   const foldingChips = new FoldingChips(() => panel.update());
 
@@ -105,7 +105,7 @@ export function openProductFilter({ filter, change, done }: ProductFilterOptions
 
   function brandRow() {
     if (brands.length === 0) return nothing;
-    const { brandIds } = chosen;
+    const brandIds = chosen.brands.map(({ id }) => id);
     const isFew = brands.length <= FEW_BRANDS;
     const shown = isFew ? brands : brands.filter(({ id }, index) => index < FEW_BRANDS - 1 || brandIds.includes(id));
     const items = shown.map(({ id, name }) => ({ value: id, text: name }));
@@ -114,12 +114,13 @@ export function openProductFilter({ filter, change, done }: ProductFilterOptions
       if (id === ALL_BRANDS) {
         chooseBrands(brandIds, (picked) => {
           brands = withOthers(brands, picked);
-          chosen.brandIds = picked.map((brand) => brand.id);
+          chosen.brands = picked;
           panel.update();
         });
         return;
       }
-      chosen.brandIds = toggle(brandIds, id);
+      const marked = toggle(brandIds, id);
+      chosen.brands = brands.filter((brand) => marked.includes(brand.id));
       panel.update();
     };
     return filterRow(t('品牌'), chips({ items, isOn: (id) => brandIds.includes(id), tapped }));
@@ -189,10 +190,7 @@ export function openProductFilter({ filter, change, done }: ProductFilterOptions
     if (classId !== chosen.category?.id) return;
     offered = filters ?? 'failed';
     if (filters) keepOffered(filters);
-    brands = withOthers(
-      found,
-      brands.filter(({ id }) => chosen.brandIds.includes(id)),
-    );
+    brands = withOthers(found, chosen.brands);
     panel.update();
   }
 
@@ -208,7 +206,7 @@ export function openProductFilter({ filter, change, done }: ProductFilterOptions
     change({
       specItems: addChoices(inForce.specItems, chosen.specItems),
       paramValues: addChoices(inForce.paramValues, chosen.paramValues),
-      brandIds: chosen.brandIds,
+      brands: chosen.brands,
       category: chosen.category,
     });
     panel.close();

@@ -1,10 +1,12 @@
+import type { Brand } from '../../../records/product';
+
 /** What narrows a product list. */
 export interface ProductFilter {
   /** The ids of the chosen specification items, by their row. */
   specItems: Choices<number>;
   /** The chosen parameter values, by their row. */
   paramValues: Choices<string>;
-  brandIds: number[];
+  brands: Brand[];
   category?: {
     id: number | string;
     name?: string;
@@ -15,7 +17,7 @@ export interface ProductFilter {
 
 export type Choices<Value> = Record<string, Value[]>;
 
-export const emptyFilter = (): ProductFilter => ({ specItems: {}, paramValues: {}, brandIds: [] });
+export const emptyFilter = (): ProductFilter => ({ specItems: {}, paramValues: {}, brands: [] });
 
 /** Choices add to earlier ones until all of them are cleared. */
 export function addChoices<Value>(earlier: Choices<Value>, added: Choices<Value>): Choices<Value> {
@@ -39,5 +41,5 @@ export const joinChoices = (choices: Choices<number | string>): string =>
     .join('|');
 
 /** How many kinds of choices are in force beside the class. */
-export const countChoices = ({ specItems, paramValues, brandIds }: ProductFilter): number =>
-  [...Object.values(specItems), ...Object.values(paramValues), brandIds].filter((values) => values.length > 0).length;
+export const countChoices = ({ specItems, paramValues, brands }: ProductFilter): number =>
+  [...Object.values(specItems), ...Object.values(paramValues), brands].filter((values) => values.length > 0).length;

@@ -85,7 +85,7 @@ export class ProductsPageController extends Screen<Visit> {
   readonly servesAll = true;
 
   pageInit({ query }: Page) {
-    const { id, cName, keyword = '', dataType, classid, brandid, className } = query;
+    const { id, cName, keyword = '', dataType, classid, brandid, name, className } = query;
     const ofClass = id && { id, name: cName || t('已选分类') };
     const ofBrand = classid && { id: classid, name: className || t('已选分类'), ofBrand: true };
     const state = {
@@ -93,7 +93,7 @@ export class ProductsPageController extends Screen<Visit> {
       keyword,
       filter: {
         ...emptyFilter(),
-        brandIds: brandid ? [Number(brandid)] : [],
+        brands: brandid ? [{ id: Number(brandid), name }] : [],
         category: ofClass || ofBrand || undefined,
       },
     };
@@ -162,7 +162,8 @@ export class ProductsPageController extends Screen<Visit> {
   /** The brand from which the list was opened, while it shows no other one. */
   private brandName(): string | undefined {
     const { brandid, name } = this.page.query;
-    return brandid && this.visit.asked.filter.brandIds.join() === String(brandid) ? name : undefined;
+    const brandIds = this.visit.asked.filter.brands.map(({ id }) => id);
+    return brandid && brandIds.join() === String(brandid) ? name : undefined;
   }
 
   private layoutButton(): TemplateResult {
@@ -224,7 +225,7 @@ export class ProductsPageController extends Screen<Visit> {
     const { visit } = this;
     const filter = { ...visit.state.filter, category: undefined };
     visit.state = this.brandName()
-      ? { ...visit.state, keyword: '', filter: { ...filter, brandIds: [] } }
+      ? { ...visit.state, keyword: '', filter: { ...filter, brands: [] } }
       : { ...visit.state, keyword: '', filter };
     void visit.list.restart();
   }

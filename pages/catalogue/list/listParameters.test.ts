@@ -47,7 +47,10 @@ describe('the query of a list', () => {
           ...filter,
           specItems: { 颜色: [3, 5], 尺码: [], 包装: [7] },
           paramValues: { 产地: [], 储存方式: ['常温'] },
-          brandIds: [12, 4],
+          brands: [
+            { id: 12, name: '茶见' },
+            { id: 4, name: '山泉' },
+          ],
         },
       },
       { specItemIds: '3,5|7', paramValues: '常温', brandId: '12,4' },
@@ -59,7 +62,7 @@ describe('the query of a list', () => {
     ],
     [
       'names the class in which a brand was opened apart',
-      { filter: { ...filter, brandIds: [4], category: { id: 2, ofBrand: true } } },
+      { filter: { ...filter, brands: [{ id: 4, name: '山泉' }], category: { id: 2, ofBrand: true } } },
       { brandId: '4', cid: '2' },
     ],
     ['sorts', { sort: { order: 'salePrice', orderDirection: 'ASC' } }, { order: 'salePrice', orderDirection: 'ASC' }],

@@ -53,7 +53,7 @@ export function listParameters({ kind, keyword, filter, sort }: ListState, today
     keyword,
     classid: ofBrand ? undefined : id,
     cid: ofBrand ? id : undefined,
-    brandId: filter.brandIds.join(','),
+    brandId: filter.brands.map((brand) => brand.id).join(','),
     needPrice: true,
     ...sort,
     specItemIds: joinChoices(filter.specItems),
