@@ -183,7 +183,14 @@ test('a tenant’s script gets the reply of its upload as it is, or the reason w
 });
 
 test('a notice is marked as read; once closed, they wait for the next login', async () => {
-  const { page, world } = await openClient({ user: 'dealer', notices: true });
+  const { page, world } = await openClient({
+    user: 'dealer',
+    notices: true,
+    prepare: ({ notices }) => {
+      for (const { noticeDetail } of notices.notices)
+        noticeDetail.content = '<table width="900"><tr><td>品名</td></tr></table>';
+    },
+  });
   const load = () => page.evaluate(() => void window.vn.rest.loadPopNotices());
   const notices = page.locator('.popup-notices');
   await load();
@@ -196,6 +203,9 @@ test('a notice is marked as read; once closed, they wait for the next login', as
   const dealer = world.accounts.find(({ user }) => user.cUserName === 'dealer')!;
   expect(world.notices.notices.filter(({ readBy }) => readBy.includes(dealer.user.userId))).toHaveLength(1);
 
+  await notices.locator('.rich-text').first().hover();
+  await page.mouse.wheel(300, 0);
+  await notices.locator('.slides-dot:nth-child(2).active').waitFor();
   await pressBack(page);
   await notices.waitFor({ state: 'detached' });
   await page.evaluate(() => window.vn.rest.loadPopNotices());
