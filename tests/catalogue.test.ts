@@ -259,6 +259,10 @@ test('brands lead to their products, within a class or without', async () => {
   await page.locator('.open .side-panel').getByRole('button', { name: '茶见', pressed: true }).click();
   const ofAll = await asked(page, () => page.locator('.open .side-panel').getByText('完成').click());
   expect(ofAll).not.toHaveProperty('brandId');
+  // A tenant's script names its id alone.
+  await open(page, `pages/products.html?brandid=${inClass.brandId}`);
+  await sortBy(page, '筛选');
+  await page.locator('.open .side-panel').getByRole('button', { name: '已选品牌', pressed: true }).waitFor();
 });
 
 test('what is no favourite any more is gone from them when the dealer comes back', async () => {

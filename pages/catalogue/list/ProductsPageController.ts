@@ -93,7 +93,7 @@ export class ProductsPageController extends Screen<Visit> {
       keyword,
       filter: {
         ...emptyFilter(),
-        brands: brandid ? [{ id: Number(brandid), name }] : [],
+        brands: brandid ? [{ id: Number(brandid), name: name || t('已选品牌') }] : [],
         category: ofClass || ofBrand || undefined,
       },
     };
