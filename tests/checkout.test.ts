@@ -723,20 +723,58 @@ test('an order in doubt stays one when a change of it is refused, and is not lef
   expect(newOrders(client)).toMatchObject([{ oOrderDetails: [{ iQuantity: 4 }] }]);
 });
 
+/** Nothing but the goods tells one version of his order from another. */
+const withoutCredit = ({ credit }: World) => {
+  credit.lines = {};
+};
+
+test('an order that was changed without an answer is sent again as it was first', async () => {
+  const client = await openCheckout({ prepare: withoutCredit });
+  const { page } = client;
+  await oneMore(page, sample.plain);
+  await sendInDoubt(client, '提交订单');
+  await oneMore(page, sample.plain);
+  await loseAnswer(page, router.HTTP_ORDER_SUBMIT);
+  await tap(page, '提交订单');
+  await answer(page, '知道了');
+  expect(newOrders(client)).toMatchObject([{ oOrderDetails: [{ iQuantity: 5 }] }]);
+  await row(page, sample.plain).getByLabel('减少').click();
+  await tap(page, '提交订单');
+  await dialog(page).getByText('保存成功！').waitFor();
+  expect(newOrders(client)).toMatchObject([{ oOrderDetails: [{ iQuantity: 4 }] }]);
+});
+
 test('an order that was kept without an answer is still to be submitted', async () => {
-  const client = await openCheckout({ prepare: asBranch });
+  const client = await openCheckout({
+    prepare: (world) => {
+      asBranch(world);
+      withoutCredit(world);
+    },
+  });
   const { page, world } = client;
+  await oneMore(page, sample.plain);
   await checkout(page).getByPlaceholder('给商家留言').fill('尽快');
   await attach(page, '合同.pdf');
   await checkout(page).getByText('附件(1)').waitFor();
   await sendInDoubt(client, '保存');
   const [{ id, oOrderDetails }] = newOrders(client) as [Order];
   const sent = page.waitForRequest('**/submitOrder*');
+  await loseAnswer(page, router.HTTP_ORDER_SUBMIT);
   await tap(page, '提交订单');
-  await dialog(page).getByText('保存成功！').waitFor();
+  await answer(page, '知道了');
   expect((await sent).postDataJSON().neworder).toMatchObject({ id, oOrderDetails: [{ id: oOrderDetails[0]!.id }] });
   expect(world.files.attachments).toHaveLength(1);
   expect(newOrders(client)).toMatchObject([{ cStatusCode: 'SUBMITORDER', oOrderMemos: [{ cRemark: '尽快' }] }]);
+
+  // The supplier has confirmed it: nothing can be changed any more, and nothing is left to do.
+  newOrders(client)[0]!.cStatusCode = 'CONFIRMORDER';
+  await oneMore(page, sample.plain);
+  await tap(page, '提交订单');
+  await dialog(page).getByText('订单已处理，不能再修改').waitFor();
+  await answer(page, '修改订单');
+  await row(page, sample.plain).getByLabel('减少').click();
+  await tap(page, '提交订单');
+  await dialog(page).getByText('保存成功！').waitFor();
 });
 
 test('an order opens and is sent also where the server has null, and adds up in floating point', async () => {

@@ -46,6 +46,8 @@ interface Doubt {
   readonly sent: string;
   /** The server has said since that it doesn't have it. */
   readonly isMissing: boolean;
+  /** Another version has gone out since, and may have taken its place. */
+  readonly isReplaced?: boolean;
 }
 
 /** The way of an order to the server. One that has been taken is never sent again. */
@@ -78,21 +80,23 @@ export class Submission {
   /** Answers with the order as the server has taken it, or with nothing: the user has been told why. */
   async send(order: Order, sending: Sending): Promise<Order | undefined> {
     if (this.doubt) {
-      const { sent } = this.doubt;
+      const { sent, isReplaced } = this.doubt;
       const taken = await busy(this.findTaken(JSON.parse(sent)), t('正在确认订单是否已提交'));
       if (taken === undefined) {
         await tellUnsure();
         return undefined;
       }
       const isDone = sending === 'save' || taken?.cStatusCode !== 'SAVEORDER';
-      if (taken && isDone && sent === JSON.stringify(complete(order))) return taken;
+      const isOther = isReplaced || sent !== JSON.stringify(complete(order));
+      if (taken && isDone && !isOther) return taken;
       // There is more to do: from now on it is a change of the one that the server has.
-      if (taken) return this.sendChecked(inPlaceOf(taken, order), sending);
+      if (taken) return this.sendChecked(inPlaceOf(taken, order), sending, isOther);
     }
     return this.sendChecked(order, sending);
   }
 
-  private async sendChecked(order: Order, sending: Sending): Promise<Order | undefined> {
+  /** `isOther`: it isn't the version that was sent first. */
+  private async sendChecked(order: Order, sending: Sending, isOther = false): Promise<Order | undefined> {
     if (order.oOrderDetails.length === 0) {
       toast(t('请添加要结算的商品'), 'tips');
       return undefined;
@@ -100,7 +104,7 @@ export class Submission {
     if (!order.cOrderNo && !this.doubt) void this.noteEarlier(order);
     if (!(await mayBeSent(order, sending)) || !this.isComplete(order)) return undefined;
     const unsaid = await withoutSaid(order);
-    return unsaid && this.post(complete(unsaid), sending);
+    return unsaid && this.post(complete(unsaid), sending, isOther);
   }
 
   private async noteEarlier(order: Order) {
@@ -120,7 +124,12 @@ export class Submission {
     return !missing;
   }
 
-  private async post(neworder: Order, sending: Sending, isVerified = false): Promise<Order | undefined> {
+  private async post(
+    neworder: Order,
+    sending: Sending,
+    isOther: boolean,
+    isVerified = false,
+  ): Promise<Order | undefined> {
     if (!(await this.stored.mayBecome(neworder))) return undefined;
     const url = actsForCompany()
       ? router.HTTP_ORDER_MODIFY
@@ -128,7 +137,9 @@ export class Submission {
         ? router.HTTP_ORDER_SAVE
         : router.HTTP_ORDER_SUBMIT;
     const before = this.doubt;
-    const now = neworder.cOrderNo ? before : { sent: JSON.stringify(neworder), isMissing: false };
+    const now = neworder.cOrderNo
+      ? before && { ...before, isReplaced: isOther }
+      : { sent: JSON.stringify(neworder), isMissing: false };
     this.doubt = now;
     const { outcome, reply, refusal, isLost } = await rest.write<Order>({
       url: isVerified ? `${url}&isVerify=false` : url,
@@ -142,6 +153,7 @@ export class Submission {
     if (!refusal) {
       // Nothing is taken without a login. It stays in doubt, so that it opens again though its draft has ended, too.
       if (isRefused && !isLoggedIn()) this.doubt = before ?? (now && { ...now, isMissing: true });
+      else if (isRefused && neworder.cOrderNo) this.doubt = before;
       // Whoever goes on with the order looks for it first.
       return undefined;
     }
@@ -152,7 +164,7 @@ export class Submission {
     if (taken) return taken;
     if (refusal.code === 987) {
       const goesOn = await confirm(refusal.message ?? '');
-      return goesOn ? this.post(neworder, sending, true) : undefined;
+      return goesOn ? this.post(neworder, sending, isOther, true) : undefined;
     }
     await this.tellRefusal(refusal.message ?? '');
     return undefined;
