@@ -356,3 +356,29 @@ test('a memo that could not be saved keeps its text, and is never said twice; an
   await tap(page, /周六也可以/);
   await notice(page, '该条留言不可编辑!');
 });
+
+test('a memo is said again after another one, and where the earlier ones could not be read at first', async () => {
+  const { page, world } = await openClient({ user: 'dealer' });
+  const order = world.orders.find(({ cOrderNo }) => cOrderNo === 'XSDD-2001-0004')!;
+  order.oOrderMemos = [{ id: 7, cRemark: '周五送' }];
+  const send = async (text: string) => {
+    await current(page).locator('textarea').fill(text);
+    await tap(page, '提交');
+  };
+  world.faults.set(router.HTTP_ORDER_FINDORDERMEMOS, { silent: true });
+  await open(page, 'pages/addMessage.html', { type: 'add', cOrderNo: order.cOrderNo });
+  await send('周五送');
+  await answer(page, '知道了');
+  world.faults.clear();
+  await page.route(/addOrderMemo/, (route) => route.abort(), { times: 1 });
+  await tap(page, '提交');
+  await answer(page, '稍后再试');
+  for (const text of ['周五送', '周六送']) {
+    await loseAnswer(page, router.HTTP_ORDER_ADDORDERMEMO);
+    await send(text);
+    await answer(page, '稍后再试');
+  }
+  await send('周五送');
+  await notice(page, '增加留言成功!');
+  expect(order.oOrderMemos.map(({ cRemark }) => cRemark)).toEqual(['周五送', '周六送', '周五送', '周五送']);
+});

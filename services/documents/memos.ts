@@ -25,23 +25,31 @@ export function memoText({ id, iUserId, oUser, cRemark }: OrderMemo, note?: stri
 }
 
 /** All memos of an order, the latest first; nothing when the server refused or didn't answer. */
-export async function loadMemos(cOrderNo: string, isAwaited?: boolean): Promise<OrderMemo[] | undefined> {
+export async function loadMemos(
+  cOrderNo: string,
+  isAwaited?: boolean,
+  refused?: () => void,
+): Promise<OrderMemo[] | undefined> {
   const reply = await rest.getJSON<OrderMemo[] | null>({
     url: router.HTTP_ORDER_FINDORDERMEMOS,
     params: { cOrderNo, pageSize: 999 },
     isAwaited,
+    refused,
   });
   return reply?.code === 200 ? (reply.data ?? []) : undefined;
 }
 
+const writerOf = ({ iUserId, oUser }: OrderMemo) => iUserId ?? oUser?.cFullName;
+
 /**
- * Whether an order has this memo already, besides those that were there `earlier`; nothing when the server didn't say,
- * which the user has been told.
+ * Whether an order has this memo already, as the last word of its writer and besides those that were there `earlier`;
+ * nothing when the server didn't say, which the user has been told.
  */
 export async function hasMemo(cOrderNo: string, text: string, earlier: OrderMemo[] = []): Promise<boolean | undefined> {
   const memos = await busy(loadMemos(cOrderNo, true));
   const known = earlier.map(({ id }) => id);
-  return memos?.some(({ id, cRemark }) => cRemark?.trim() === text.trim() && !known.includes(id));
+  const isLast = (memo: OrderMemo) => !memos!.some((one) => one.id > memo.id && writerOf(one) === writerOf(memo));
+  return memos?.some((memo) => memo.cRemark?.trim() === text.trim() && !known.includes(memo.id) && isLast(memo));
 }
 
 /** Adds a memo, which nobody can take back. Answers whether the order has it; if not, the user has been told. */

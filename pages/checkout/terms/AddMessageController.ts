@@ -1,5 +1,7 @@
 import { publish } from '../../../app/pageLoader';
+import { unlessRefused } from '../../../app/rest';
 import type { Page } from '../../../app/Screen';
+import { isLoggedIn } from '../../../app/session';
 import { leave } from '../../../app/views';
 import type { OrderMemo } from '../../../records/order';
 import { addMemo, LENGTH, loadMemos, reviseMemo } from '../../../services/documents/memos';
@@ -39,6 +41,16 @@ export class AddMessageController extends LoadedScreen<string> {
     return memo && (memo.cRemark ?? '');
   }
 
+  /** Answers whether the order has the memo; if not, the user has been told. */
+  private async add(cOrderNo: string, text: string): Promise<boolean> {
+    const { post } = this;
+    const readAgain = () => unlessRefused((refused) => loadMemos(cOrderNo, true, () => isLoggedIn() && refused()), []);
+    // Known before anything is sent: later the new one may be among them.
+    this.earlier = this.earlier!.then((memos) => memos ?? readAgain());
+    const earlier = await busy(this.earlier);
+    return !!earlier && addMemo(cOrderNo, text, post, earlier);
+  }
+
   /** A memo that could not be saved stays on the screen. */
   private save = oneAtATime(async () => {
     const { page, data: text = '' } = this;
@@ -48,9 +60,7 @@ export class AddMessageController extends LoadedScreen<string> {
       toast(t('请输入留言!'), 'tips');
       return;
     }
-    const isSaved = isNew
-      ? await addMemo(cOrderNo, text, this.post, await busy(this.earlier!))
-      : await reviseMemo(cOrderNo, text, Number(iMemoId));
+    const isSaved = isNew ? await this.add(cOrderNo, text) : await reviseMemo(cOrderNo, text, Number(iMemoId));
     if (!isSaved) return;
     toast(isNew ? t('增加留言成功!') : t('修改留言成功!'), 'success');
     await leave(page, { submit: true });
