@@ -757,12 +757,19 @@ test('an order that was kept without an answer is still to be submitted', async 
   await attach(page, '合同.pdf');
   await checkout(page).getByText('附件(1)').waitFor();
   await sendInDoubt(client, '保存');
-  const [{ id, oOrderDetails }] = newOrders(client) as [Order];
+  const [kept] = newOrders(client) as [Order];
+  const { id, oOrderDetails } = kept;
+  kept.oOrderDefine = { id: 81 };
+  oOrderDetails[0]!.oOrderDetailDefine = { id: 82 };
   const sent = page.waitForRequest('**/submitOrder*');
   await loseAnswer(page, router.HTTP_ORDER_SUBMIT);
   await tap(page, '提交订单');
   await answer(page, '知道了');
-  expect((await sent).postDataJSON().neworder).toMatchObject({ id, oOrderDetails: [{ id: oOrderDetails[0]!.id }] });
+  expect((await sent).postDataJSON().neworder).toMatchObject({
+    id,
+    oOrderDefine: { id: 81 },
+    oOrderDetails: [{ id: oOrderDetails[0]!.id, oOrderDetailDefine: { id: 82 } }],
+  });
   expect(world.files.attachments).toHaveLength(1);
   expect(newOrders(client)).toMatchObject([{ cStatusCode: 'SUBMITORDER', oOrderMemos: [{ cRemark: '尽快' }] }]);
 

@@ -330,14 +330,29 @@ test('what is added to a return whose answer got lost comes to the one that is t
   await tap(dealer, '返回');
   await form(dealer).getByText('附件(2)').waitFor();
   const sent = dealer.waitForRequest('**/modifySaleReturn*');
+  await loseAnswer(dealer, router.HTTP_SALERETURN_MODIFY);
   await tap(dealer, '确定');
-  await form(dealer).waitFor({ state: 'detached' });
+  await answer(dealer, '稍后再试');
   expect((await sent).postDataJSON().saleReturn).toMatchObject({
     id,
     oSaleReturnDetails: oSaleReturnDetails.map((line) => ({ id: line.id })),
     oAttachments: [{ id: oAttachments![0]!.id }, {}],
   });
+
+  // The change has arrived, too: it is read before anything is sent again.
+  await dealer.route('**/getSaleReturnBySaleReturnNo*', (route) => route.abort(), { times: 1 });
+  await tap(dealer, '确定');
+  await answer(dealer, '知道了');
+  await loseAnswer(dealer, router.HTTP_SALERETURN_MODIFY);
+  await tap(dealer, '确定');
+  await answer(dealer, '稍后再试');
   expect(world.files.attachments).toHaveLength(2);
+  const { cSaleReturnNo } = world.returns.pop()!;
+  await tap(dealer, '确定');
+  await dealer.getByText(`刚才的单据已保存为${cSaleReturnNo}，之后的修改没有保存：单据不存在`).waitFor();
+  expect(await toast(dealer).count()).toBe(0);
+  await answer(dealer, '确定');
+  await form(dealer).waitFor({ state: 'detached' });
 });
 
 test('a return whose answer got lost is not saved twice at a server that keeps no keys', async () => {

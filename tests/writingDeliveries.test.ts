@@ -83,6 +83,15 @@ test('a part of what is left of an order is sent, once, though the first answer 
   // The ten that the server has already count for this delivery.
   await quantity.fill('40');
   await current(page).getByText('208.00').nth(1).waitFor();
+  await current(page).getByText('附件(1)').click();
+  await current(page).locator('input[type=file]').setInputFiles(photo);
+  await current(page).getByText('装车.png').nth(1).waitFor();
+  await tap(page, '返回');
+  await current(page).getByText('附件(2)').waitFor();
+  // Neither does he hear of the change.
+  await loseAnswer(page, router.HTTP_DELIVERY_MODIFY);
+  await tap(page, '确定');
+  await answer(page, '稍后再试');
   await tap(page, '确定');
   await toast(page).getByText('保存成功').waitFor();
   await page.locator('[data-page=newDeliverOrder]').waitFor({ state: 'detached' });
@@ -97,7 +106,7 @@ test('a part of what is left of an order is sent, once, though the first answer 
     oShippingMemo: { cRemark: '请'.repeat(127) },
     oDeliveryDetails: [{ iSendQuantity: 40 }],
   });
-  expect(world.files.attachments).toHaveLength(1);
+  expect(world.files.attachments).toHaveLength(2);
 });
 
 test('rebates that the manager had lowered are not used in full before he has seen it', async () => {

@@ -90,8 +90,11 @@ export class DeliverySubmission {
     if (found?.isSure) {
       if (text === this.sent) return tellSaved();
       this.sent = '';
-      const changed = toSend({ ...draft, delivery: inPlaceOf(found.delivery, draft.delivery) });
-      return changeTaken(found.delivery.cDeliveryNo, router.HTTP_DELIVERY_MODIFY, { delivery: changed });
+      const { cDeliveryNo } = found.delivery;
+      const reading = { url: router.HTTP_DELIVERY_LOAD, params: { cDeliveryNo } };
+      return changeTaken(cDeliveryNo, reading, router.HTTP_DELIVERY_MODIFY, (stored: Delivery) => ({
+        delivery: toSend({ ...draft, delivery: inPlaceOf(stored, draft.delivery) }),
+      }));
     }
     if (found) {
       const { cDeliveryNo: number, dCreated: createDate } = found.delivery;

@@ -1,6 +1,6 @@
 import type { Delivery } from '../../records/delivery';
 import { numberIn } from '../../records/quantityPair';
-import { filesWithIdsOf, linesWithIdsOf } from '../../services/documents/storedIds';
+import { filesWithIdsOf, linesWithIdsOf, withIdOf } from '../../services/documents/storedIds';
 
 /** What the server may have made of a new delivery whose answer got lost. */
 export interface SavedDelivery {
@@ -31,8 +31,7 @@ export function recognise(sent: Delivery, stored: Delivery[], areNew: boolean): 
 
 /** The delivery as it is written now, as a change of the one that the server has. */
 export const inPlaceOf = (saved: Delivery, written: Delivery): Delivery => ({
-  ...written,
-  id: saved.id,
+  ...withIdOf(saved, written),
   cDeliveryNo: saved.cDeliveryNo,
   oAttachments: filesWithIdsOf(saved, written),
   oDeliveryDetails: linesWithIdsOf(saved.oDeliveryDetails, written.oDeliveryDetails),

@@ -7,7 +7,7 @@ import { remarkProblem } from '../../records/remark';
 import { startOf } from '../../services/documents/list/searching';
 import { hasMemo } from '../../services/documents/memos';
 import type { StoredDocument } from '../../services/documents/StoredDocument';
-import { filesWithIdsOf, linesWithIdsOf } from '../../services/documents/storedIds';
+import { filesWithIdsOf, linesWithIdsOf, withIdOf } from '../../services/documents/storedIds';
 import { unitSettings } from '../../services/goods/unitSettings';
 import { busy, confirm, dialog, texts, toast } from '../../services/ui';
 import { checkDetails } from './lines/lineQuantities';
@@ -30,8 +30,7 @@ async function withoutSaid(order: Order): Promise<Order | undefined> {
 
 /** The order as it is written now, as a change of the one that the server has. */
 const inPlaceOf = (taken: Order, written: Order): Order => ({
-  ...written,
-  id: taken.id,
+  ...withIdOf(taken, written),
   cOrderNo: taken.cOrderNo,
   oAttachments: filesWithIdsOf(taken, written),
   oOrderDetails: linesWithIdsOf(taken.oOrderDetails, written.oOrderDetails),

@@ -1,4 +1,6 @@
 import { fetchPage } from '../../app/query';
+import { readUnmasked } from '../../app/readUnmasked';
+import type { Params } from '../../app/request';
 import { rest } from '../../app/rest';
 import type { Page } from '../../app/Screen';
 import { leave } from '../../app/views';
@@ -39,19 +41,23 @@ export function tellSaved(): true {
 }
 
 /**
- * What has been written since the server took a new document is a change of that one, if it still can be changed.
- * Answers whether the user is done with it: he has been told how it went.
+ * What has been written since the server took a new document is a change of that one, if it still can be changed. It is
+ * read first: an earlier change may have arrived, too. Answers whether the user is done with it: he has been told how it
+ * went.
  */
-export async function changeTaken(number: string, url: string, params: RequestBody): Promise<boolean> {
+export async function changeTaken<Document>(
+  number: string,
+  reading: { url: string; params: Params },
+  url: string,
+  change: (stored: Document) => RequestBody,
+): Promise<boolean> {
   let refusal = undefined as string | undefined;
-  const reply = await rest.postData({
-    url,
-    params,
-    showPreloader: true,
-    error: ({ message = '' }) => {
-      refusal = message;
-    },
-  });
+  const error = ({ message = '' }: { message?: string }) => {
+    refusal = message;
+  };
+  const stored = await busy(readUnmasked<Document>(reading.url, reading.params, error));
+  if (stored === null) refusal = t('单据不存在或已删除');
+  const reply = stored && (await rest.postData({ url, params: change(stored), showPreloader: true, error }));
   if (reply) return tellSaved();
   if (refusal === undefined) return false;
   const question = t('刚才的单据已保存为{0}，之后的修改没有保存：{1}。是否离开本页？', number, refusal);

@@ -1,8 +1,24 @@
 import type { Attachment } from '../../records/attachment';
 import type { OrderDetail } from '../../records/order';
 
-interface Stored {
+/** Where documents and their lines hold the tenant's own fields. */
+const DEFINES = [
+  ...(['oOrderDefine', 'oDeliveryDefine', 'saleReturnDefine'] as const),
+  ...(['oOrderDetailDefine', 'oDeliveryDetailDefine', 'saleReturnDetailDefine'] as const),
+];
+
+interface Stored extends Partial<Record<(typeof DEFINES)[number], Record<string, unknown> | null>> {
   id?: number;
+}
+
+/** What is written, in the place of the one that the server has. So are the tenant's own fields, a record of their own. */
+export function withIdOf<Item extends Stored>(stored: Item, written: Item): Item {
+  const one = { ...written, id: stored.id };
+  for (const name of DEFINES) {
+    const id = stored[name]?.id;
+    if (id && one[name]) one[name] = { ...one[name], id };
+  }
+  return one;
 }
 
 /** What is written, with the ids of what the server has of it already: it would take that for new otherwise. */
@@ -14,7 +30,7 @@ export function withIdsOf<Item extends Stored>(
   const left = (stored ?? []).filter(Boolean);
   return written.map((one) => {
     const index = left.findIndex((other) => isSame(other, one));
-    return index < 0 ? one : { ...one, id: left.splice(index, 1)[0]!.id };
+    return index < 0 ? one : withIdOf(left.splice(index, 1)[0]!, one);
   });
 }
 

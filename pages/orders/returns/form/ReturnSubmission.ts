@@ -6,7 +6,7 @@ import { qzFormatDate } from '../../../../records/date';
 import type { SaleReturn, SaleReturnDetail, SaleReturnRow } from '../../../../records/saleReturn';
 import { changeTaken, tellSaved, wantsAnother } from '../../../../services/documents/DocumentSaving';
 import { OneTimePost } from '../../../../services/documents/OneTimePost';
-import { filesWithIdsOf, withIdsOf } from '../../../../services/documents/storedIds';
+import { filesWithIdsOf, withIdOf, withIdsOf } from '../../../../services/documents/storedIds';
 import { busy, showError, texts } from '../../../../services/ui';
 
 const t = texts('pages', 'returnSubmission');
@@ -36,8 +36,7 @@ const sourceOf = ({ iDeliveryDetailId, idkey }: SaleReturnDetail) => iDeliveryDe
 
 /** The return as it is written now, as a change of the one that the server has. */
 const inPlaceOf = (taken: SaleReturn, written: SaleReturn): SaleReturn => ({
-  ...written,
-  id: taken.id,
+  ...withIdOf(taken, written),
   cSaleReturnNo: taken.cSaleReturnNo,
   oAttachments: filesWithIdsOf(taken, written),
   oSaleReturnDetails: withIdsOf(
@@ -66,7 +65,10 @@ export class ReturnSubmission {
       if (hasKeys(taken)) {
         if (text === this.sent) return tellSaved();
         this.sent = '';
-        return changeTaken(cSaleReturnNo, url, { saleReturn: inPlaceOf(taken, saleReturn) });
+        const reading = { url: router.HTTP_SALERETURN_GETSALERETURNBYSALERETURNNO, params: { cSaleReturnNo } };
+        return changeTaken(cSaleReturnNo, reading, url, (stored: SaleReturn) => ({
+          saleReturn: inPlaceOf(stored, saleReturn),
+        }));
       }
       if (!(await wantsAnother({ number: cSaleReturnNo, createDate }, text !== this.sent))) return true;
     }
