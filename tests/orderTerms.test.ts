@@ -381,4 +381,10 @@ test('a memo is said again after another one, and where the earlier ones could n
   await send('周五送');
   await notice(page, '增加留言成功!');
   expect(order.oOrderMemos.map(({ cRemark }) => cRemark)).toEqual(['周五送', '周六送', '周五送', '周五送']);
+
+  // The server has no list for an order without memos.
+  world.faults.set(router.HTTP_ORDER_FINDORDERMEMOS, { answer: { code: 201, data: '' } });
+  await open(page, 'pages/addMessage.html', { type: 'add', cOrderNo: order.cOrderNo });
+  await send('不急');
+  await notice(page, '增加留言成功!');
 });

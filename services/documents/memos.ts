@@ -36,7 +36,7 @@ export async function loadMemos(
     isAwaited,
     refused,
   });
-  return reply?.code === 200 ? (reply.data ?? []) : undefined;
+  return reply && (reply.data || []);
 }
 
 const writerOf = ({ iUserId, oUser }: OrderMemo) => iUserId ?? oUser?.cFullName;
