@@ -6,7 +6,20 @@ import { router } from '../app/router';
 import { paymentStatus } from '../records/payment';
 import { moneyOf, receive } from '../server/payments/ledger';
 import type { World } from '../server/world';
-import { answer, current, inClient, join, logIn, loseAnswer, open, openClient, shopOpens, tap, toast } from './client';
+import {
+  answer,
+  current,
+  hold,
+  inClient,
+  join,
+  logIn,
+  loseAnswer,
+  open,
+  openClient,
+  shopOpens,
+  tap,
+  toast,
+} from './client';
 
 /** 1252 to pay, of which a transfer of 200 waits for the supplier's word. */
 const orderNo = 'XSDD-2001-0004';
@@ -123,18 +136,24 @@ test('a card is signed up and pays with a code', async () => {
   await fill('银行卡号', '1234');
   await current(page).getByLabel('银行卡号').blur();
   await toast(page).getByText('请输入正确的卡号').waitFor();
-  await fill('银行卡号', '５２２８480012345678');
+  await fill('银行卡号', '６２２８480012345678');
   await current(page).getByLabel('银行卡号').blur();
-  await current(page).getByText('越丰农村商业银行').waitFor();
+  await current(page).getByText('钱塘银行').waitFor();
   await fill('户名', '周雨桐');
   await fill('证件编号', '330102199001011234');
   await fill('签约手机号', '13700000000');
-  await current(page).getByLabel('卡有效期').fill('2029-09-30');
-  await tap(page, '保存');
-  await toast(page).getByText('请输入必输项！').waitFor();
-  await fill('卡片CVV码', '123');
   await tap(page, /证件类型/);
   await page.getByRole('button', { name: '完成' }).click();
+  // Another card, of which more must be known.
+  await fill('银行卡号', '5228480012345678');
+  const lookUp = await hold(page, router.HTTP_PAYMENT_GETBANKINFO);
+  await tap(page, '保存');
+  await lookUp.asked;
+  lookUp.release();
+  await toast(page).getByText('请输入必输项！').waitFor();
+  await current(page).getByText('越丰农村商业银行').waitFor();
+  await current(page).getByLabel('卡有效期').fill('2029-09-30');
+  await fill('卡片CVV码', '123');
   const sign = async (code: string) => {
     await tap(page, '保存');
     const dialog = page.locator('.open .dialog');

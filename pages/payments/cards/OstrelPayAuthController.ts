@@ -3,7 +3,7 @@ import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { Screen } from '../../../app/Screen';
 import { getGUID } from '../../../app/utils';
-import { leave } from '../../../app/views';
+import { currentPage, leave } from '../../../app/views';
 import { qzFormatDate } from '../../../records/date';
 import { regs } from '../../../records/patterns';
 import type { CardSigning } from '../../../records/signedCard';
@@ -16,6 +16,7 @@ import {
   html,
   navbar,
   oneAtATime,
+  readAgain,
   showError,
   showProblem,
   textField,
@@ -67,6 +68,7 @@ const DAY = 86_400_000;
 export class OstrelPayAuthController extends Screen {
   private values: Partial<Record<Field, string>> = {};
   private isChecked = false;
+  private lookingUp = Promise.resolve();
 
   pageInit() {
     this.values = {};
@@ -93,7 +95,7 @@ export class OstrelPayAuthController extends Screen {
 
   private readonly leaveField = ({ target }: Event) => {
     const { name } = target as HTMLInputElement;
-    if (name === 'cardNo' && this.values.cardNo) void this.lookUp(this.values.cardNo);
+    if (name === 'cardNo' && this.values.cardNo) this.lookingUp = this.lookUp(this.values.cardNo);
     if (name !== 'mobile' || !this.values.mobile || regs.phone.test(this.values.mobile)) return;
     toast(t('请输入正确的手机号'), 'tips');
     this.set({ mobile: '' });
@@ -138,6 +140,10 @@ export class OstrelPayAuthController extends Screen {
   }
 
   private readonly save = oneAtATime(async () => {
+    const { page } = this;
+    // The tap itself may have ended the typing of the card's number.
+    await readAgain(this.lookingUp);
+    if (page !== currentPage()) return;
     this.isChecked = true;
     this.update();
     if (this.required.some((field) => !this.values[field])) {
