@@ -258,6 +258,21 @@ test('a payment link logs in the user it belongs to, in its tab only and unless 
   expect(await whoEnters()).toBe(manager);
 });
 
+test('who goes on from a payment link has no login in his address, whichever way he steps back', async () => {
+  const { page, url } = await openClient({
+    path: '/pages/paymentTips.html?token=linked&alipayQR=https://provider.example',
+    context: { userAgent: 'Android MicroMessenger' },
+    prepare: ({ accounts, session }) => session.logins.set('Bearer linked', accounts[0]!.user.userId),
+  });
+  await current(page).getByText('支付提示页面').waitFor();
+  await tap(page, '返回');
+  await page.waitForURL(`${url}/`);
+  await open(page, 'pages/accountSafety.html');
+  await page.evaluate(() => history.back());
+  await page.locator('[data-page=accountSafetyPage]').waitFor({ state: 'detached' });
+  await page.waitForURL(`${url}/`);
+});
+
 test('a payment that is handed over belongs to the link’s user, and the one logged in here stays so', async () => {
   const client = await openClient({ user: 'manager' });
   const { page, world, url } = client;

@@ -9,6 +9,12 @@ const t = texts('pages', 'paymentTips');
 
 const PERIOD = 3000;
 
+/** The address names the login: it is not kept once the client goes on, nor found again by a step back. */
+function forgetLogin(): void {
+  const [root, query] = location.href.split('pages/paymentTips.html');
+  if (query !== undefined) history.replaceState(history.state, '', root);
+}
+
 /** WeChat doesn't let its users pay elsewhere: they go on in another browser, and this screen waits for them. */
 export class PaymentTipsController extends Screen {
   pageInit({ query }: Page) {
@@ -16,12 +22,15 @@ export class PaymentTipsController extends Screen {
     if (isWeiXin() && iPaymentVoucherId && iCyberbankId && cPayNo) void this.awaitPayment(cPayNo);
   }
 
+  beforeRemove() {
+    forgetLogin();
+    addEventListener('popstate', forgetLogin);
+  }
+
   private async awaitPayment(cPayNo: string) {
     const { page } = this;
-    const [root] = location.href.split('pages/paymentTips.html');
     const isPaid = await watchPayment(cPayNo, () => currentPage() === page, { period: PERIOD, isPatient: true });
-    // The address names the login: it is not kept once the client goes on.
-    history.pushState(null, '', root);
+    forgetLogin();
     if (!isPaid) return;
     toast(t('付款成功！'), 'success');
     location.reload();
