@@ -260,6 +260,17 @@ test('in the app, an order is paid with WeChat’s own', async () => {
   await isPaid(world);
 });
 
+test('in the app, the code with which somebody else pays goes once it has been sent to him', async () => {
+  const { page } = await openClient({ path: '/?host=app', user: 'dealer', prepare: offer('ChinaUmsApp') });
+  await payOnline(page);
+  await tap(page, '提交');
+  await answer(page, '发送到微信');
+  await page.getByText('Sent to a chat').waitFor();
+  await page.getByRole('button', { name: 'OK', exact: true }).click();
+  await current(page).getByText('订单详情').waitFor();
+  await page.locator('.dialog').waitFor({ state: 'detached' });
+});
+
 test('inside WeChat, an order is paid over the page', async () => {
   const { page, world } = await openClient({ path: '/?host=weixin', user: 'dealer', prepare: offer('OstrelPub') });
   await payOnline(page);

@@ -6,18 +6,20 @@ const t = texts('pages', 'codePicture');
 
 /** Shows a code that somebody scans to pay. With `shared` it can be kept, and sent to him who pays. */
 export function showCode(title: string, address: string, shared?: () => void): void {
-  const stayOpen = (work: () => Promise<unknown>) => async () => {
-    await work();
+  const keep = async () => {
+    await downloadImage(address);
     return false;
   };
   const send = async () => {
     const picture = await downloadImage(address);
-    if (picture && (await share({ pictures: [picture] }))) shared?.();
+    const isSent = !!picture && (await share({ pictures: [picture] }));
+    if (isSent) shared?.();
+    return isSent;
   };
   const canKeep = shared && shell();
   const buttons = [
-    { text: t('保存图片'), value: true, check: stayOpen(() => downloadImage(address)) },
-    ...(shareServices.weixin ? [{ text: t('发送到微信'), value: true, strong: true, check: stayOpen(send) }] : []),
+    { text: t('保存图片'), value: true, check: keep },
+    ...(shareServices.weixin ? [{ text: t('发送到微信'), value: true, strong: true, check: send }] : []),
   ];
   void dialog({
     title,
