@@ -122,6 +122,19 @@ test.each([
   expect(await rows.first().getAttribute('aria-pressed')).toBe('true');
 });
 
+test('a browser sends to the app who wants to pay through what works there alone, and saves no payment', async () => {
+  const needApp = ['APP_WECHAT', 'ChinaUmsPos', 'ChinaUmsWXApp'];
+  const { page, world } = await openClient({ user: 'dealer', prepare: offer(...needApp) });
+  const { length } = world.payments.vouchers;
+  await payOnline(page);
+  for (const name of ['招行微信支付', 'POS刷卡', '银联商务（微信App）']) {
+    await tap(page, name);
+    await tap(page, '提交');
+    await toast(page).getByText('请在App中使用该功能').waitFor();
+  }
+  expect(world.payments.vouchers).toHaveLength(length);
+});
+
 test('a card is signed up and pays with a code', async () => {
   const { page, world } = await openClient({ user: 'dealer', prepare: offer('OstrelQuickWap') });
   await payOnline(page);

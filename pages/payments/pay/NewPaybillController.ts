@@ -31,7 +31,7 @@ import {
 } from '../../../services/ui';
 import { choosePrepayments } from '../prepayments/choosePrepayments';
 import { followUp, forget, note, remember } from './begunPayments';
-import { channelOf } from './channels/channels';
+import { channelOf, channelProblem } from './channels/channels';
 import { payAtTerminal, reportCharges } from './channels/posTerminal';
 import { OnlineChannels } from './OnlineChannels';
 import { Parties } from './Parties';
@@ -189,7 +189,7 @@ export class NewPaybillController extends Screen {
     const { form, situation, payerId } = this.payment!;
     const { page } = this;
     Object.assign(form, { defines: this.defines.result(), channel: this.channels.chosen });
-    const problem = problemOf(form, situation);
+    const problem = problemOf(form, situation) ?? channelProblem(form.channel);
     if (problem) {
       toast(problem, 'tips');
       return;

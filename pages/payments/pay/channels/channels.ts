@@ -1,5 +1,6 @@
 import { isWeiXin, shell } from '../../../../app/host';
 import type { CyberBank } from '../../../../records/cyberBank';
+import { texts } from '../../../../services/ui';
 import { payByForm, payWithAlipay } from './alipay';
 import * as cmb from './cmb';
 import { payAtCustomChannel } from './customChannel';
@@ -10,9 +11,13 @@ import * as ostrel from './ostrel';
 import { payAtTerminal } from './posTerminal';
 import * as unionPay from './unionPay';
 
+const t = texts('pages', 'channels');
+
 interface Channel {
   /** Whether it is offered where the client runs; everywhere when absent. */
   isUsable?: () => boolean;
+  /** Elsewhere its user is sent to the app. */
+  needsApp?: boolean;
   /** Leads to the provider, from whom the server learns whether the money came. */
   handOver: (payment: OnlinePayment) => void | Promise<void>;
   /** It takes all that is due of a document, no part of it. */
@@ -38,8 +43,8 @@ const channels: Partial<Record<string, Channel>> = {
   ChinaUmsPub: { isUsable: isWeiXin, handOver: unionPay.payInWeixin },
   ChinaUmsH5ALi: { handOver: unionPay.payOutsideWeixin },
   ChinaUmsApp: { handOver: unionPay.payByCode },
-  ChinaUmsWXApp: { handOver: unionPay.payWithWeixinApp },
-  ChinaUmsPos: { isUsable: onTerminal, handOver: payAtTerminal },
+  ChinaUmsWXApp: { handOver: unionPay.payWithWeixinApp, needsApp: true },
+  ChinaUmsPos: { isUsable: onTerminal, handOver: payAtTerminal, needsApp: true },
   NorvaleApp: { handOver: payAtNorvale, takesAllDue: true },
   CustomChannelMobile: { handOver: payAtCustomChannel },
   OstrelGatewayMobile: { handOver: ostrel.payAtGateway, asksForBank: true },
@@ -48,7 +53,7 @@ const channels: Partial<Record<string, Channel>> = {
   OstrelJsAlipay: { handOver: ostrel.payWithEither },
   OstrelQuickWap: { handOver: ostrel.payWithSignedCard },
   QUICKPAY: { handOver: cmb.payQuickly, hasOwnVoucher: true },
-  APP_WECHAT: { isUsable: outsideWeixin, handOver: cmb.payWithWeixinApp, hasOwnVoucher: true },
+  APP_WECHAT: { isUsable: outsideWeixin, handOver: cmb.payWithWeixinApp, needsApp: true, hasOwnVoucher: true },
   JSAPI_WECHAT: { isUsable: isWeiXin, handOver: cmb.payInWeixinPage, hasOwnVoucher: true },
 };
 
@@ -58,3 +63,7 @@ export function isUsable(bank: Partial<CyberBank>, isTransfer: boolean): boolean
   const channel = channelOf(bank);
   return !!channel && (channel.isUsable?.() ?? true) && !(isTransfer && channel.hasOwnVoucher);
 }
+
+/** Why nobody can pay through it here, although it is offered. */
+export const channelProblem = (bank?: CyberBank): string | undefined =>
+  bank && channelOf(bank)?.needsApp && !shell() ? t('请在App中使用该功能') : undefined;

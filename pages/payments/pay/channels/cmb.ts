@@ -7,7 +7,7 @@ import { store } from '../../../../app/store';
 import { waitHere } from '../../../../app/views';
 import type { Numeric } from '../../../../records/decimal';
 import { frames } from '../../../../services/device/frames';
-import { askCode, busy, showError, texts, toast } from '../../../../services/ui';
+import { askCode, busy, showError, texts } from '../../../../services/ui';
 import { isPaid } from '../watchPayment';
 import { finish, isLastWord, type OnlinePayment, payInApp, payOverPage } from './onlinePayment';
 
@@ -103,16 +103,11 @@ export async function payQuickly(payment: OnlinePayment): Promise<void> {
 }
 
 export async function payWithWeixinApp(payment: OnlinePayment): Promise<void> {
-  const native = shell();
-  if (!native) {
-    toast(t('请在App中使用该功能'), 'tips');
-    return;
-  }
   const fetchOrder = async () => {
     const model = await beginPayment(payment, 'APP_WECHAT');
     const info =
       model &&
-      (await fetchPayInfo<{ result?: { payInfo?: WechatInfo } }>({ ...model, appId: native.runtime.appId }))?.result
+      (await fetchPayInfo<{ result?: { payInfo?: WechatInfo } }>({ ...model, appId: shell()!.runtime.appId }))?.result
         ?.payInfo;
     if (!info) return undefined;
     const { appId: appid, prepayId: prepayid, timestamp, paySign: sign, nonceStr: noncestr, partnerId } = info;

@@ -53,7 +53,6 @@ export async function payByCode(payment: OnlinePayment): Promise<void> {
 }
 
 export async function payWithWeixinApp(payment: OnlinePayment): Promise<void> {
-  if (!shell()) return;
   const fetchOrder = async () => {
     const order = parseJson(await request(payment))?.appPayRequest as Record<string, string> | undefined;
     if (!order) return undefined;
