@@ -202,6 +202,15 @@ test('a join link costs nobody his login, and leads a newcomer to the login when
   expect(await page.locator('#mylogin').count()).toBe(1);
 });
 
+test('who looks at the recovery of passwords by its address goes back to his own login', async () => {
+  const { page, url } = await openClient({ user: 'manager' });
+  await page.goto(`${url}/?_redirect=forgetPwd`);
+  await current(page).getByText('手机号找回密码').waitFor();
+  await current(page).getByRole('button', { name: '返回' }).dblclick();
+  await page.locator('.tabbar-link', { hasText: '客户' }).waitFor();
+  expect(await page.locator('#mylogin').count()).toBe(0);
+});
+
 test('a company registers, and its first user logs in', async () => {
   const client = await openClient({ path: '/?_redirect=regist' });
   const { page, world } = client;

@@ -2,6 +2,7 @@ import { chooseAccount } from '../../../app/login/accountChooser';
 import { isPhone, needCountries } from '../../../app/login/countries';
 import { toLogin } from '../../../app/login/gate';
 import { logOutHere } from '../../../app/login/login';
+import { leaveEntryPage } from '../../../app/login/otherLogins';
 import { publish } from '../../../app/pageLoader';
 import { type Page, Screen } from '../../../app/Screen';
 import type { LoginContext } from '../../../records/session';
@@ -161,7 +162,7 @@ export class ForgetPwdController extends Screen {
       password: () => this.passwordStep(),
     };
     return html`
-      ${navbar({ title: t('修改密码'), back: toLogin })}
+      ${navbar({ title: t('修改密码'), back: () => void leaveEntryPage() })}
       <div class="page-content">${steps[this.step]()}</div>`;
   }
 
