@@ -353,6 +353,24 @@ test.each([
   await logIn(client, name, 'new-secret');
 });
 
+test('who sets another password at a failing server hears later that it may hold', async () => {
+  const client = await openClient();
+  const { page, world } = client;
+  await page.fill('[name=key]', 'expired');
+  await page.fill('[name=password]', '123456');
+  await page.click('.login-button');
+  await answer(page, '确定');
+  await fill(page, { newPwd: 'new-secret', renewPwd: 'new-secret' });
+  world.faults.set(router.HTTP_FORGET_SAVENEWPASSWORD, { answer: { code: 500, message: '' } });
+  await tap(page, '完成');
+  await page.getByText('找回密码失败～').waitFor();
+  await page.locator('.open .dialog [aria-label=关闭]').click();
+  world.faults.clear();
+  world.accounts.find(({ user }) => user.cUserName === 'expired')!.password = 'new-secret';
+  await tap(page, '完成');
+  await page.getByText('新密码可能已经设置成功').waitFor();
+});
+
 test('a user changes his password and logs in again', async () => {
   const client = await openClient({ user: 'dealer' });
   const { page } = client;
@@ -368,6 +386,37 @@ test('a user changes his password and logs in again', async () => {
   await tap(page, '保存');
   await page.waitForSelector('#mylogin');
   await logIn(client, 'dealer', 'new-secret');
+});
+
+test('who has not learnt whether his new password holds hears that it may', async () => {
+  const client = await openClient({ user: 'dealer' });
+  const { page, world } = client;
+  const account = world.accounts.find(({ user }) => user.cUserName === 'dealer')!;
+  const write = async (oldPwd: string, newPwd: string) => {
+    await open(page, 'pages/changePwd.html');
+    await fill(page, { oldPwd, newPwd, renewPwd: newPwd });
+  };
+  const learn = async (password: string) => {
+    await page.getByText('新密码可能已经设置成功').waitFor();
+    await answer(page, '去登录');
+    await page.locator('.dialog').waitFor({ state: 'detached' });
+    await logIn(client, 'dealer', password);
+  };
+  await write('123456', 'new-secret');
+  world.faults.set(router.HTTP_AGENT_CHANGEPASSWORD, { answer: { code: 500, message: '' } });
+  await tap(page, '保存');
+  await toast(page).waitFor();
+  world.faults.clear();
+  account.password = 'new-secret';
+  await tap(page, '保存');
+  await page.locator('.open .dialog').getByText('原密码错误').waitFor();
+  await learn('new-secret');
+
+  // The server ends all logins with the old one.
+  await write('new-secret', 'newer-secret');
+  await loseAnswer(page, router.HTTP_AGENT_CHANGEPASSWORD);
+  await tryAgain(page, '保存');
+  await learn('newer-secret');
 });
 
 test('a verified number gives way to another; a new one outlasts the end of the login', async () => {

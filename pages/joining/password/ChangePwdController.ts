@@ -3,8 +3,9 @@ import { publish } from '../../../app/pageLoader';
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { Screen } from '../../../app/Screen';
-import { session } from '../../../app/session';
-import { html, navbar, oneAtATime, showError, texts, toast } from '../../../services/ui';
+import { isLoggedIn, session } from '../../../app/session';
+import { dialog, html, navbar, oneAtATime, showError, texts, toast } from '../../../services/ui';
+import { mayHold } from './mayHold';
 import { PasswordInput } from './PasswordInput';
 import { passwordRule, plainPassword } from './passwordRule';
 
@@ -16,6 +17,8 @@ export class ChangePwdController extends Screen {
   private next!: PasswordInput;
   private repeated!: PasswordInput;
   private problem = '';
+  /** An answer got lost: the new password may hold. */
+  private mayBeSet = false;
 
   pageInit() {
     const changed = () => this.update();
@@ -23,6 +26,7 @@ export class ChangePwdController extends Screen {
     this.next = new PasswordInput(changed, plainPassword);
     this.repeated = new PasswordInput(changed, plainPassword);
     this.problem = '';
+    this.mayBeSet = false;
   }
 
   private findProblem(): string {
@@ -43,17 +47,28 @@ export class ChangePwdController extends Screen {
       toast(t('请输入符合规则的新密码'), 'tips');
       return;
     }
-    const changed = await rest.postData({
+    const { outcome, refusal } = await rest.write({
       url: router.HTTP_AGENT_CHANGEPASSWORD,
       // Not `session.userId`: who orders for a customer has that of the customer there.
       params: { oldPassword: this.current.text, newPassword, userId: session.context?.userId },
       showPreloader: true,
-      error: showError,
     });
-    if (!changed) return;
-    logOutHere();
-    toast(t('修改密码成功'), 'success');
+    // The server may have ended his login, since the new password holds, before its answer came.
+    const isInDoubt = outcome === 'refused' ? this.mayBeSet : !isLoggedIn();
+    if (outcome === 'done') {
+      logOutHere();
+      toast(t('修改密码成功'), 'success');
+    } else if (isInDoubt) await this.explain(refusal?.message);
+    else if (refusal) showError(refusal);
+    this.mayBeSet ||= outcome === 'unsure';
   });
+
+  /** The old password may be refused since the new one holds. */
+  private async explain(problem?: string) {
+    const buttons = [{ text: t('去登录'), value: true, strong: true }];
+    const isWished = await dialog({ ...mayHold(problem), closable: true, buttons });
+    if (isWished && isLoggedIn()) logOutHere();
+  }
 
   view() {
     const { current, next, repeated } = this;

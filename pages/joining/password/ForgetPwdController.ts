@@ -10,6 +10,7 @@ import { dialCode, phoneField } from '../../../services/business/phoneField';
 import { dialog, html, navbar, oneAtATime, shownField, textField, texts, toast } from '../../../services/ui';
 import { Captcha } from '../proof/Captcha';
 import { CheckCode } from '../proof/CheckCode';
+import { mayHold } from './mayHold';
 import { PasswordInput } from './PasswordInput';
 import { passwordRule, plainPassword } from './passwordRule';
 import { byAccount, byMobile, findAccounts, type Recovery } from './recoveryRequests';
@@ -113,10 +114,11 @@ export class ForgetPwdController extends Screen {
     else if (password !== this.repeated.text) toast(t('两次输入不一致！'), 'error');
     else if (!passwordRule().allows(password)) toast(t('请输入符合规则的新密码'), 'tips');
     else {
-      const problem = await this.recovery.save(this.account!, this.resetCode, password);
-      if (problem) await this.explain(problem);
-      else if (problem === undefined) await this.finish();
-      else this.mayBeSet = true;
+      const { outcome, refusal } = await this.recovery.save(this.account!, this.resetCode, password);
+      const { mayBeSet } = this;
+      this.mayBeSet ||= outcome === 'unsure';
+      if (outcome === 'done') await this.finish();
+      else if (refusal) await this.explain(refusal.message, mayBeSet);
     }
   });
 
@@ -130,16 +132,9 @@ export class ForgetPwdController extends Screen {
     toLogin();
   }
 
-  private async explain(problem: string) {
+  private async explain(problem = '', mayBeSet = false) {
     const answer = await dialog<'again' | 'login'>({
-      ...(this.mayBeSet
-        ? {
-            kind: 'warning',
-            title: t('新密码可能已经设置成功'),
-            text: t('上次提交没有收到答复，请先用新密码登录。'),
-            note: problem,
-          }
-        : { kind: 'error', title: t('找回密码失败～'), text: problem }),
+      ...(mayBeSet ? mayHold(problem) : { kind: 'error', title: t('找回密码失败～'), text: problem }),
       closable: true,
       buttons: [
         { text: t('重新找回'), value: 'again' },

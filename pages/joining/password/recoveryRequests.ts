@@ -2,7 +2,7 @@ import { rest } from '../../../app/rest';
 import { format, router } from '../../../app/router';
 import type { LoginContext } from '../../../records/session';
 import { showError } from '../../../services/ui';
-import { sendCheckCode, submit } from '../proof/proofRequests';
+import { sendCheckCode } from '../proof/proofRequests';
 
 type Account = LoginContext;
 
@@ -35,8 +35,7 @@ export interface Recovery {
   send: (account: Account, captcha: string, refused: () => void) => Promise<boolean>;
   /** Answers with the code that is needed to set a password. */
   check: (account: Account, code: string) => Promise<string | undefined>;
-  /** Answers as `submit` does. */
-  save: (account: Account, code: string, password: string) => Promise<string | undefined>;
+  save: (account: Account, code: string, password: string) => ReturnType<typeof rest.write>;
 }
 
 const send = (path: string, { countryCode }: Account, captcha: string, refused: () => void): Promise<boolean> =>
@@ -45,7 +44,8 @@ const send = (path: string, { countryCode }: Account, captcha: string, refused: 
 const check = async (url: string, code: string): Promise<string | undefined> =>
   (await rest.postData<string>({ url, params: { data: code }, showPreloader: true }))?.data;
 
-const save = (path: string, { countryCode }: Account, params: object) => submit(inCountry(path, countryCode), params);
+const save = (path: string, { countryCode }: Account, params: object) =>
+  rest.write({ url: inCountry(path, countryCode), params, showPreloader: true });
 
 /** For a user whose password is forgotten or has expired. */
 export const byAccount: Recovery = {
