@@ -63,7 +63,11 @@ async function fillRegistration(client: Client) {
   await typeCode(client, account);
   await tap(page, '下一步');
   await fill(page, { password: 'cao-e 2026', passwordConfirm: 'cao-e 2026', name: '曹娥江酒业', alias: 'caoe' });
-  await fill(page, { fullName: '章慧敏', email: 'hr@cao-e.example' });
+  await fill(page, { fullName: '章慧敏' });
+  // Many have their number in their address.
+  const email = `${account}@cao-e.example`;
+  await current(page).locator('[name=email]').pressSequentially(email);
+  expect(await typedIn(page, 'email')).toBe(email);
 }
 
 async function chooseChannel(page: Page, channel: string) {

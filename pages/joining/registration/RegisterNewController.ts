@@ -214,7 +214,7 @@ export class RegisterNewController extends Screen {
         long: name === 'name',
         value: details[name],
         required: name !== 'partner',
-        readOnly: name === 'userName' || (details[name] === account && (name === 'mobile' || name === 'email')),
+        readOnly: name === 'userName' || name === (isMobile(account) ? 'mobile' : 'email'),
         changed: (text) => {
           this.details = { ...this.details, [name]: text };
           this.update();
