@@ -67,6 +67,11 @@ test('a bank that only its id names is kept', () => {
   expect(toSave(draft)).toMatchObject({ bankId: 703, invoiceBankName: '' });
 });
 
+test('a profile that says to write no invoice can become another kind', () => {
+  const draft = draftOf({ id: 5, invoiceType: 'NONE', title: '', content: '' });
+  expect(problemOf({ ...withType(draft, 'PLAIN'), title: '百味源', invoiceTitleType: 0 })).toBeUndefined();
+});
+
 test('an order knows a profile under names of its own', () => {
   const invoice = orderInvoice({ ...vat, id: 5 });
   expect(invoice).not.toHaveProperty('id');

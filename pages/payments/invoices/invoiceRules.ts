@@ -9,9 +9,9 @@ export type Draft = Partial<AgentInvoice> & { invoiceType: string };
 
 /** What the form begins with. What is invoiced is written in Chinese, whatever the user reads. */
 export function draftOf(invoice: Partial<AgentInvoice> = {}): Draft {
-  const { bankId, invoiceBankName = '', bankEntity } = invoice;
+  const { bankId, invoiceBankName = '', bankEntity, content } = invoice;
   const named = bankId ? { id: Number(bankId), name: invoiceBankName } : undefined;
-  return { invoiceType: '', content: '商品明细', ...invoice, bankEntity: bankEntity ?? named };
+  return { invoiceType: '', ...invoice, content: content || '商品明细', bankEntity: bankEntity ?? named };
 }
 
 const PERSON = 1;
