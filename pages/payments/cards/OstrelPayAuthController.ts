@@ -10,13 +10,13 @@ import type { CardSigning } from '../../../records/signedCard';
 import { chooseEntry } from '../../../services/pickers/smartSelect/chooseEntry';
 import {
   askCode,
+  busy,
   choiceField,
   chooseFromWheel,
   dateField,
   html,
   navbar,
   oneAtATime,
-  readAgain,
   showError,
   showProblem,
   textField,
@@ -73,6 +73,7 @@ export class OstrelPayAuthController extends Screen {
   pageInit() {
     this.values = {};
     this.isChecked = false;
+    this.lookingUp = Promise.resolve();
   }
 
   /** Nothing of a card stays behind. */
@@ -142,7 +143,7 @@ export class OstrelPayAuthController extends Screen {
   private readonly save = oneAtATime(async () => {
     const { page } = this;
     // The tap itself may have ended the typing of the card's number.
-    await readAgain(this.lookingUp);
+    await busy(this.lookingUp);
     if (page !== currentPage()) return;
     this.isChecked = true;
     this.update();
