@@ -133,6 +133,15 @@ test('a browser sends to the app who wants to pay through what works there alone
     await toast(page).getByText('请在App中使用该功能').waitFor();
   }
   expect(world.payments.vouchers).toHaveLength(length);
+
+  // The amount of a stored one changes all the same.
+  await change(page, 'SK-2001-0010');
+  await current(page).locator('[name=iAmount]').fill('150');
+  await tap(page, '在线支付');
+  await current(page).getByText('POS刷卡').waitFor();
+  await tap(page, '提交');
+  await toast(page).getByText('请在App中使用该功能').waitFor();
+  expect(world.payments.vouchers.find(({ cPayNo }) => cPayNo === 'SK-2001-0010')!.iAmount).toBe(150);
 });
 
 test('a card is signed up and pays with a code', async () => {

@@ -186,10 +186,10 @@ export class NewPaybillController extends Screen {
   });
 
   private submit = oneAtATime(async () => {
-    const { form, situation, payerId } = this.payment!;
+    const { form, situation, payerId, voucher } = this.payment!;
     const { page } = this;
     Object.assign(form, { defines: this.defines.result(), channel: this.channels.chosen });
-    const problem = problemOf(form, situation) ?? channelProblem(form.channel);
+    const problem = problemOf(form, situation) ?? (voucher ? undefined : channelProblem(form.channel));
     if (problem) {
       toast(problem, 'tips');
       return;
@@ -334,6 +334,12 @@ export class NewPaybillController extends Screen {
     const { voucher } = this.payment!;
     const number = await (voucher ? this.changeAmount(voucher) : this.save(written));
     if (!number || this.isClosed || currentPage() !== page) return;
+    // A stored payment has been changed all the same.
+    const problem = channelProblem(channel);
+    if (problem) {
+      toast(problem, 'tips');
+      return;
+    }
     const [subject] = this.subjects;
     let { cPayNo } = number;
     const begun = () => remember(subject, cPayNo, number.cPayNo);
