@@ -40,9 +40,19 @@ export function newPicture(upload: Attachment): CompanyPicture {
 
 export const isKept = ({ actionStatus }: CompanyPicture): boolean => actionStatus !== 'D';
 
-/** A picture that has never been saved is gone at once; the server deletes the others. */
 export const withoutPicture = (pictures: CompanyPicture[], removed: CompanyPicture): CompanyPicture[] =>
-  pictures.flatMap((picture) => {
-    if (picture !== removed) return [picture];
-    return picture.id ? [{ ...picture, actionStatus: 'D' as const }] : [];
-  });
+  pictures.map((picture) => (picture === removed ? { ...picture, actionStatus: 'D' } : picture));
+
+/**
+ * The pictures as they are saved. Of the new ones the server may have some, although no answer has said so: they go by
+ * their ids. What it never had isn't deleted there.
+ */
+export const picturesToSave = (pictures: CompanyPicture[], stored: CompanyPicture[] = []): CompanyPicture[] =>
+  pictures
+    .map((picture) => {
+      const isSame = ({ id, url }: CompanyPicture) =>
+        url && url === picture.url && !pictures.some((other) => other.id === id);
+      const saved = picture.id ? undefined : stored.find(isSame);
+      return saved ? { ...saved, ...(!isKept(picture) && { actionStatus: 'D' as const }) } : picture;
+    })
+    .filter((picture) => picture.id || isKept(picture));

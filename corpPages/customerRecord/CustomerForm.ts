@@ -5,6 +5,7 @@ import { seesOrganisations } from '../../app/organisations';
 import { maskField } from '../../app/reply';
 import { session } from '../../app/session';
 import { phoneRow } from '../../pages/account/contacts/links';
+import { picturesToSave } from '../../records/companyPicture';
 import type { CustomerRecord, CustomerUser } from '../../records/customerRecord';
 import { qzFormatDate } from '../../records/date';
 import type { Numeric } from '../../records/decimal';
@@ -94,7 +95,7 @@ export class CustomerForm {
   private payWay?: string;
 
   constructor(
-    stored: CustomerRecord,
+    private readonly stored: CustomerRecord,
     private readonly fields: Field[],
     /** What the user has changed already. */
     changes: Partial<FormRecord>,
@@ -120,10 +121,11 @@ export class CustomerForm {
   }
 
   result(): CustomerRecord {
-    const { user } = this.record;
+    const { user, businessLicences: licences } = this.record;
+    const businessLicences = licences && picturesToSave(licences, this.stored.businessLicences);
     // The country that stands before the number counts, also where the record had none.
     const countryCode = dialCode(user);
-    return toSave({ ...this.record, user: { ...user, countryCode } }, this.hasCredit);
+    return toSave({ ...this.record, businessLicences, user: { ...user, countryCode } }, this.hasCredit);
   }
 
   private set(changes: Partial<FormRecord>) {

@@ -206,7 +206,8 @@ export const endpoints: Endpoint[] = [
     if (applicant) applicant.status = 1;
     customer.name = body.name;
     customer.address = { ...customer.address, ...body.address };
-    world.customerRecords[agentId] = { ...body, businessLicences: settleLicences(body.businessLicences) };
+    const businessLicences = settleLicences(world.customerRecords[agentId]?.businessLicences, body.businessLicences);
+    world.customerRecords[agentId] = { ...body, businessLicences };
     world.ways[agentId] = {
       ...world.ways[agentId],
       ...(body.settlementWayId && { iSettlementWayId: body.settlementWayId }),

@@ -199,7 +199,7 @@ export const endpoints: Endpoint[] = [
     if (!body.corpName?.trim() || !body.contact?.trim() || !body.mobile)
       throw refuse('企业名称、联系人和手机号码不能为空');
     const { corpId, status, createTime } = found;
-    const businessLicences = settleLicences(body.businessLicences ?? found.businessLicences);
+    const businessLicences = settleLicences(found.businessLicences, body.businessLicences);
     Object.assign(found, body, { corpId, status, createTime, businessLicences });
   }),
 

@@ -1,4 +1,4 @@
-import type { CompanyPicture } from '../../../records/companyPicture';
+import { type CompanyPicture, picturesToSave } from '../../../records/companyPicture';
 import type { CustomerRecord } from '../../../records/customerRecord';
 
 /** What a customer can change about himself. */
@@ -38,6 +38,6 @@ export function changedRecord(record: CustomerRecord, changes: CustomerChanges):
       address: changes.address,
       zipCode: changes.zipCode,
     },
-    businessLicences: changes.licences,
+    businessLicences: picturesToSave(changes.licences, record.businessLicences),
   };
 }

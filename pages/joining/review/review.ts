@@ -1,4 +1,4 @@
-import type { CompanyPicture } from '../../../records/companyPicture';
+import { type CompanyPicture, picturesToSave } from '../../../records/companyPicture';
 import { type Field, textOnForm, valueOfApplication } from '../../../records/defines';
 import type { Applicant } from '../../../records/joinApplication';
 import { type Entries, type JoinForm, newForm, regionOf } from '../application/joinForm';
@@ -32,7 +32,7 @@ export const corrected = ({ form, licences }: Review, corrections: Corrections):
     values: { ...form.values, ...corrections.values },
     defines: { ...form.defines, ...corrections.defines },
   },
-  licences: corrections.licences ?? licences,
+  licences: corrections.licences ? picturesToSave(corrections.licences, licences) : licences,
 });
 
 /** The application as it is saved. What the form can't change goes back as it came. */
