@@ -94,14 +94,25 @@ export class EditAgentRelationController extends Screen {
       const chosen = await chooseEntry({ pageTitle, serverUrl, fieldName, selectValue, isOptional });
       if (!chosen) return;
       const entry = chosen.value ? { id: Number(chosen.value), name: chosen.name } : undefined;
+      const wasTied = this.isTied;
       this.set(choiceOf(this.form, name, entry));
+      if (this.isTied && !wasTied) this.bringOrganisation();
     },
   );
 
-  private readonly chooseOrganisation = () => {
+  /** A dealer who sells does so in the organisation that he belongs to. */
+  private get isTied(): boolean {
     const { relation, form } = this;
-    // A dealer who sells does so in the organisation that he belongs to.
-    if (relation?.bizType === 3 && form.merchant?.id === relation.bizId) toast(t('商家不是平台'), 'tips');
+    return relation?.bizType === 3 && form.merchant?.id === relation.bizId;
+  }
+
+  private bringOrganisation() {
+    const { organisation, department } = formOf(this.relation!);
+    if (organisation?.id !== this.form.organisation?.id) this.set({ organisation, department });
+  }
+
+  private readonly chooseOrganisation = () => {
+    if (this.isTied) toast(t('商家不是平台'), 'tips');
     else void this.choose('organisation', t('选择销售组织'), router.HTTP_ORGANIZATION_GETSALESORGANIZATIONS);
   };
 
