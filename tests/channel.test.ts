@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { answer, current, openClient, tap, toast } from './client';
+import { router } from '../app/router';
+import { answer, current, hold, openClient, tap, toast } from './client';
 
 /** Chooses on the page that a row of a form opens. */
 async function choose(page: Page, row: string, text: string) {
@@ -93,6 +94,21 @@ test('a merchant who is chosen again brings back his own organisation', async ()
   await tap(page, '保存');
   await toast(page).getByText('保存成功').waitFor();
   expect(customer.relations.find(({ id }) => id === relation.id)).toMatchObject({ saleOrgId: 120, departmentId: 473 });
+});
+
+test('who goes back before a trade relation has been switched off sees it in the list', async () => {
+  const { page } = await openChannel('交易关系');
+  const row = current(page).locator('.swipe-row', { hasText: '临安山核桃人家' });
+  await row.locator('.cell-text').click();
+  await tap(page, '编辑');
+  await current(page).getByText('状态').click();
+  const { asked, release } = await hold(page, router.HTTP_AGENT_POSTAGENTRELATIONS);
+  await tap(page, '保存');
+  await asked;
+  await page.evaluate(() => document.dispatchEvent(new Event('backEvent')));
+  await row.getByText('代下单').waitFor();
+  release();
+  await row.getByText('已禁用').waitFor();
 });
 
 test('a customer of the channel is classed anew', async () => {

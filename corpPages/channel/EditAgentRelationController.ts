@@ -3,7 +3,7 @@ import { fetchRows } from '../../app/query';
 import { format, router } from '../../app/router';
 import { type Page, Screen } from '../../app/Screen';
 import { ownRights } from '../../app/session';
-import { leave } from '../../app/views';
+import { currentPage, leave } from '../../app/views';
 import type { AgentRelation } from '../../records/agentRelation';
 import { chooseCustomer } from '../../services/pickers/people/chooseCustomer';
 import { chooseEntry } from '../../services/pickers/smartSelect/chooseEntry';
@@ -155,6 +155,7 @@ export class EditAgentRelationController extends Screen {
       await this.unsaved.send(writing, done, page);
     } else if (await this.unsaved.post(writing, page)) {
       toast(done, 'success');
+      if (page !== currentPage()) void leave(page);
       if (page !== this.page) return;
       // What is changed from now on is another change.
       this.unsaved.open(relation.id);
