@@ -165,7 +165,18 @@ test('a product gets its description, its pictures and its files', async () => {
     '糯米冬酿',
     '冷藏更佳',
   ]);
+  // Who leaves takes nothing away; who submits nothing does.
+  const empty = async () => {
+    await current(page).locator('.description-picture').click();
+    await page.locator('.layer.open').getByText('删除').click();
+    for (const text of await texts.all()) await text.fill('');
+  };
+  await empty();
   await back(page);
+  await field(page, '商品描述').getByText('已添加').click();
+  await empty();
+  await tap(page, '提交');
+  await field(page, '商品描述').getByText('添加', { exact: true }).waitFor();
 
   const report = { name: '检验报告.PDF', mimeType: 'application/pdf', buffer: Buffer.from('合格') };
   await field(page, '附件(0)').locator('input').setInputFiles(report);

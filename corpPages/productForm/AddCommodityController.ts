@@ -116,7 +116,7 @@ export class AddCommodityController extends Screen {
     const description = await editDescription(draft.description, (written) =>
       this.unsaved.typed({ ...draft, description: written }),
     );
-    this.set(description ? { description } : {});
+    this.set(description === undefined ? {} : { description });
   });
 
   private changeAlbum = oneAtATime(async () => {
