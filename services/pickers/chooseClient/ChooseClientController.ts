@@ -24,6 +24,12 @@ const t = texts('services', 'chooseClient');
 
 const pageSize = screen.height < 900 ? 10 : Math.ceil(screen.height / 65);
 
+/** The manager orders for him already. */
+function isInUse({ agentId, agentRelationId }: Customer): boolean {
+  const { insteadAgent } = session;
+  return agentId === insteadAgent?.agentId && agentRelationId === insteadAgent.agentRelationId;
+}
+
 /** A customer to order for or, asked by a form, to fill it in. */
 export class ChooseClientController extends Screen {
   /** Those for whom the manager orders most: the first page, and no further. */
@@ -53,7 +59,7 @@ export class ChooseClientController extends Screen {
 
   private choose(customer: Customer) {
     if (this.page.query.fromCorpNewBill !== 'true') {
-      void orderFor(customer);
+      void (isInUse(customer) ? back() : orderFor(customer));
       return;
     }
     const { agentId, bizId, name, agentRelationId } = customer;
@@ -81,10 +87,9 @@ export class ChooseClientController extends Screen {
           customers,
           ({ agentRelationId }) => agentRelationId,
           (customer) => {
-            const { agentId, agentRelationId, agentCategoryName, agentAreaName } = customer;
-            const { insteadAgent } = session;
+            const { agentCategoryName, agentAreaName } = customer;
             const note = [sellerOf(customer), agentCategoryName, agentAreaName].filter(Boolean).join(' | ');
-            const chosen = agentId === insteadAgent?.agentId && agentRelationId === insteadAgent.agentRelationId;
+            const chosen = isInUse(customer);
             return pickCell({ key: customer, name: customer.name, note, chosen }, () => this.choose(customer));
           },
         )}
