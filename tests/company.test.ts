@@ -22,6 +22,10 @@ test('a dealer corrects what his supplier keeps about him; what he did not touch
   await field(page, 'address').fill('轻纺城大道300号');
   await tap(page, '结算方式 请选择');
   await tap(page, '现金结算');
+  await tap(page, /所在地区/);
+  await tap(page, '中国');
+  await page.locator('.layer.open').getByText('印度尼西亚').click();
+  for (const region of ['东爪哇省', '泗水市', 'Gubeng']) await tap(page, region);
   world.faults.set(router.HTTP_AGENT_SAVEAGENTINFO, { answer: { code: 999, message: '系统繁忙' } });
   await tap(page, '保存');
   await notice(page, '系统繁忙');
@@ -32,7 +36,7 @@ test('a dealer corrects what his supplier keeps about him; what he did not touch
     name: '绍兴百味源食品有限公司',
     taxNo: '913306007',
     outSysKey: 'ERP-2001',
-    address: { city: '绍兴市', address: '轻纺城大道300号' },
+    address: { country: '印度尼西亚', city: '泗水市', area: 'Gubeng', address: '轻纺城大道300号' },
   });
   await open(page, 'pages/clientInfor.html');
   await current(page).getByText('绍兴百味源食品有限公司').waitFor();

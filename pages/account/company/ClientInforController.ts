@@ -94,7 +94,7 @@ export class ClientInforController extends LoadedScreen<Correction> {
 
   private async chooseRegion() {
     const chosen = await chooseRegion();
-    if (chosen) this.set({ region: chosen.names });
+    if (chosen) this.set({ region: chosen });
   }
 
   private addLicence = oneAtATime(async () => {
@@ -147,7 +147,7 @@ export class ClientInforController extends LoadedScreen<Correction> {
       shownField(label, money(maskField(name, record[name] ?? '', session.hidePrice)));
     const name = { required: isEditing, isChecked: this.isChecked };
     const unset = t('未设置');
-    const region = changes.region ?? [record.address?.province, record.address?.city, record.address?.area];
+    const region = changes.region?.names ?? [record.address?.province, record.address?.city, record.address?.area];
     const way = (name: 'settlementWay' | 'shippingChoice', label: string, url: string) =>
       choiceField({
         label,

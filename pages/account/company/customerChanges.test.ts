@@ -21,7 +21,7 @@ test('only what was changed differs from what was read', () => {
     taxNo: '',
     address: '',
     settlementWay: { id: 3, name: '月结' },
-    region: ['浙江省', '杭州市', '西湖区'],
+    region: { names: ['浙江省', '杭州市', '西湖区'] },
   };
   const { settlementWay, shippingChoice, ...untouched } = record;
   expect(changedRecord(record, changes)).toEqual({

@@ -9,8 +9,8 @@ export interface CustomerChanges {
   zipCode: string;
   settlementWay?: { id: number; name: string };
   shippingChoice?: { id: number; name: string };
-  /** Province, city and county. */
-  region?: string[];
+  /** Province, city and county, and where they lie. */
+  region?: { names: string[]; country?: string };
   licences: CompanyPicture[];
 }
 
@@ -25,7 +25,8 @@ export const changesOf = ({ name, taxNo, address, businessLicences }: CustomerRe
 /** The record as it is saved: an emptied tax number keeps the old one, an emptied address doesn't. */
 export function changedRecord(record: CustomerRecord, changes: CustomerChanges): CustomerRecord {
   const { settlementWay, shippingChoice, ...rest } = record;
-  const [province, city, area] = changes.region ?? [];
+  const [province, city, area] = changes.region?.names ?? [];
+  const country = changes.region?.country ?? record.address?.country;
   return {
     ...rest,
     name: changes.name || record.name,
@@ -34,7 +35,7 @@ export function changedRecord(record: CustomerRecord, changes: CustomerChanges):
     ...(changes.shippingChoice && { shippingChoiceId: changes.shippingChoice.id }),
     address: {
       ...record.address,
-      ...(changes.region && { province, city, area }),
+      ...(changes.region && { country, province, city, area }),
       address: changes.address,
       zipCode: changes.zipCode,
     },
