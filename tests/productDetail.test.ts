@@ -103,6 +103,19 @@ test('what is sold by the box goes out in whole boxes, and the chooser closes', 
   await expect.poll(() => current(page).locator('count-badge').innerText()).toBe('1');
 });
 
+test('a SKU that names no organisation is ordered in its product’s', async () => {
+  const { page } = await openClient({ user: 'dealer' });
+  await page.route('**/getProductSpeciSkuInfo?*', async (route) => {
+    const reply = await (await route.fetch()).json();
+    for (const sku of reply.data.lsProductSkus) sku.saleOrgId = null;
+    await route.fulfill({ json: reply });
+  });
+  await choose(page, sample.plain);
+  const [request] = await Promise.all([page.waitForRequest(/ShoppingCartSrv.add/), tapInChooser(page, '加入购物车')]);
+  const { saleOrgId } = sample.plain;
+  expect(request.postDataJSON().items).toMatchObject([{ saleOrgId, salesOrgId: saleOrgId }]);
+});
+
 test('a weight counts while a Chinese keyboard still composes it', async () => {
   const client = await openClient({ user: 'dealer' });
   const { page } = client;

@@ -240,7 +240,7 @@ export class ScartController extends Screen implements CartActions {
   changeSku({ record, bizProductId }: CartProduct, sku: CartSku) {
     const { id, cName, cCode, imgUrl } = record;
     void openSkuChooser(
-      { id, cName, cCode, imgUrl, bizProductId },
+      { id, cName, cCode, imgUrl, bizProductId, saleOrgId: sku.record.saleOrgId },
       {
         aid: sku.record.id,
         speciIds: sku.record.oSKU.speciIds ?? '',

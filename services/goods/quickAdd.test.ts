@@ -36,6 +36,11 @@ test.each([
   expect([line?.iQuantity, line?.iAuxUnitQuantity]).toEqual([iQuantity, iAuxUnitQuantity]);
 });
 
+test('a SKU that names no organisation is ordered in its product’s', () => {
+  const line = quickLine({ ...product([{ id: 71 }]), saleOrgId: 6 }, { openAuxUnit: false });
+  expect([line?.saleOrgId, line?.salesOrgId]).toEqual([6, 6]);
+});
+
 test('three taps on a sixth of a carton come to half of it', () => {
   const line = quickLine(product([{ ...sku, oProductAuxUnit: carton }]), { openAuxUnit: true }, 3);
   expect(line).toMatchObject({ iQuantity: '3', iAuxUnitQuantity: '0.5' });

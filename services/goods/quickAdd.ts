@@ -9,14 +9,15 @@ export function quickLine(product: Product, settings: UnitSettings, taps = 1): S
   if (!sku || (hasSpecs && lsProductSkus.length > 1)) return undefined;
   const rules = quantityRules(product, sku, settings);
   const { main, aux } = startPair(rules);
+  const saleOrgId = sku.saleOrgId ?? product.saleOrgId;
   return {
     bizId,
     bizProductId,
     iProductId: id,
     iSKUId: sku.id ?? null,
     bizSkuId: sku.bizSkuId ?? null,
-    saleOrgId: sku.saleOrgId,
-    salesOrgId: sku.saleOrgId,
+    saleOrgId,
+    salesOrgId: saleOrgId,
     ...quantityItem(pairOf(rules, FloatCalc.mult(main, taps), aux && FloatCalc.mult(aux, taps))),
   };
 }

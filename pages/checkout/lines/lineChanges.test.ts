@@ -111,7 +111,7 @@ test('a package put together anew takes the place of its lines, and of no others
       { index: 2, iComPromotionGroupId: 8, iGroupQuantity: 1 },
     ],
   } as Order;
-  const product = { id: 7, bizId: 11, bizProductId: 70, cName: '矿泉水' };
+  const product = { id: 7, bizId: 11, bizProductId: 70, saleOrgId: 110, cName: '矿泉水' };
   const edited: EditedPackage = {
     id: 8,
     iGroupQuantity: 3,
@@ -125,6 +125,8 @@ test('a package put together anew takes the place of its lines, and of no others
       iGroupIndex: 1,
       iQuantity: 6,
       fSalePayMoney: 6.6,
+      saleOrgId: 110,
+      salesOrgId: 110,
       cMemo: '易碎',
       oOrderDetailDefine: { define1: '急' },
     },

@@ -121,8 +121,8 @@ function packageLines({ index }: OrderDetailGroup, { lsProes }: EditedPackage): 
       bizId: sku.bizId,
       bizProductId: sku.bizProductId,
       bizSkuId: sku.bizSkuId,
-      saleOrgId: sku.saleOrgId,
-      salesOrgId: sku.saleOrgId,
+      saleOrgId: sku.saleOrgId ?? product.saleOrgId,
+      salesOrgId: sku.saleOrgId ?? product.saleOrgId,
     })),
   );
 }

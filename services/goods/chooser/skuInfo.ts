@@ -27,7 +27,8 @@ export async function fetchSkuInfo(product: ProductToOrder): Promise<SkuInfo | u
     return undefined;
   }
   const info = reply.data;
-  const skus = info.lsProductSkus ?? [];
+  const saleOrgId = product.saleOrgId ?? info.saleOrgId;
+  const skus = (info.lsProductSkus ?? []).map((sku) => ({ saleOrgId, ...sku }));
   return {
     ...info,
     // Orders name the product as the opener knows it.
