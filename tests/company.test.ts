@@ -204,6 +204,18 @@ test('a contact whose answer got lost is not made twice unasked, and what was en
   expect(added()).toHaveLength(2);
 });
 
+test('a new address is the default only when the user says so', async () => {
+  const { page, world } = await openClient({ user: 'dealer' });
+  await open(page, 'pages/addr-new.html?newAddress=true');
+  await field(page, 'receiver').fill('诸葛晓明');
+  await field(page, 'mobile').fill('13912345678');
+  await tap(page, /所在地区/);
+  for (const region of ['浙江省', '杭州市', '西湖区']) await tap(page, region);
+  await tap(page, '保存');
+  await notice(page, '保存成功');
+  expect(world.addresses.at(-1)).toMatchObject({ receiver: '诸葛晓明', isDefault: false });
+});
+
 test('an address that is saved after its user has gone back shows in the list', async () => {
   const { page, world } = await openClient({ user: 'dealer' });
   await open(page, 'pages/addrList.html?edit=true');

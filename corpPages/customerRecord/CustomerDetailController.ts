@@ -108,7 +108,7 @@ export class CustomerDetailController extends LoadedScreen<CustomerForm> {
       this.isReview ? readUnmasked<CustomerRecord>(format(router.HTTP_AGENT_TRANSFER, id)) : newCustomer(),
       readUnmasked<string>(router.HTTP_AGENT_CREATENEWCODE),
     ]);
-    return applicant && code !== undefined ? { ...applicant, ...(code && { code }) } : undefined;
+    return applicant && code !== undefined ? { cusCreCtl: false, ...applicant, ...(code && { code }) } : undefined;
   }
 
   /** A picture may arrive after its visit has ended. */

@@ -51,7 +51,7 @@ export const endpoints: Endpoint[] = [
   post<Partial<ShipToAddress>>(router.HTTP_BASE_SAVESHIPTOADDRESS, (call) => {
     const { world, body } = call;
     const { agentId } = customerOf(call, body.agentId);
-    if (!body.receiver || !body.mobile) throw refuse('请填写完整的收货地址');
+    if (!body.receiver || !body.mobile || typeof body.isDefault !== 'boolean') throw refuse('请填写完整的收货地址');
     const before = world.addresses.find((one) => one.id === Number(body.id) && one.agentId === agentId);
     if (body.id && !before) throw refuse('收货地址不存在');
     const id = before?.id ?? nextId(world.addresses);

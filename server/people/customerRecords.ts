@@ -192,6 +192,7 @@ export const endpoints: Endpoint[] = [
     const known = body.id ? customersOf(call).find(({ agentId }) => agentId === body.id) : undefined;
     if (!known && (body.id || isOwn)) throw refuse('客户不存在');
     if (!body.name?.trim()) throw refuse('客户名称不能为空');
+    if (!known && typeof body.cusCreCtl !== 'boolean') throw refuse('信用控制不能为空');
     const isOther = (one: Customer) => one !== known && one.corpId === asker.account.user.corpId;
     if (world.company.customers.some((one) => isOther(one) && one.code === body.code)) throw refuse('客户编码已存在');
     const applicant = world.joinApplications.applicants.find(({ id }) => id === body.potentialAgentId);

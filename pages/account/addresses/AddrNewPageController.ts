@@ -95,6 +95,7 @@ export class AddrNewPageController extends Screen {
         agentId: Number(agentId ?? ownAgentId()),
         cDistrct: regionText(address),
         cRegion: address.region,
+        isDefault: !!address.isDefault,
       },
       (writing) => this.unsaved.post(writing, page),
     );
