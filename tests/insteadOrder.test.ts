@@ -228,23 +228,18 @@ test('a switch to another customer that fails stays with the first', async () =>
   await page.click('[data-view=view-3]');
   await tap(page, '全部商品');
   await current(page).getByLabel('选购').first().click();
-  // He changes his mind, and says so in either way.
-  const present = current(page).locator('[aria-pressed=true]', { hasText: '体验客户' });
-  for (const way of [current(page).locator('.navbar-link.back'), present]) {
-    await page.click('[data-view=view-1]');
-    await tap(page, '切换客户');
-    await way.click();
-    await current(page).getByText('查看全部商品').waitFor();
-    await page.click('[data-view=view-3]');
-    await expect.poll(() => picks.allInnerTexts()).toEqual(['1']);
-  }
+  await page.click('[data-view=view-1]');
+  await tap(page, '切换客户');
+  await current(page).locator('.navbar-link.back').click();
+  await page.click('[data-view=view-3]');
+  await expect.poll(() => picks.allInnerTexts()).toEqual(['1']);
 
   await page.click('[data-view=view-1]');
   await tap(page, '切换客户');
   const [first, other] = ['体验客户', '阿强小店'].map(
     (name) => world.company.customers.find((one) => one.name === name)!,
   );
-  await present.waitFor();
+  await current(page).locator('[aria-pressed=true]', { hasText: first!.name }).waitFor();
   world.faults.set(router.HTTP_AGENT_ADDHOTAGENTS, { silent: true });
   await current(page).getByText(other!.name).click();
   await answer(page, '知道了');
@@ -261,6 +256,23 @@ test('a switch to another customer that fails stays with the first', async () =>
   expect(asked.at(-1)).toMatchObject({ iAgentId: String(other!.agentId), representId: other!.agentId });
   await page.click('[data-view=view-3]');
   await current(page).getByText('购物清单为空').waitFor();
+});
+
+test('who taps the customer for whom he orders already finds his shop as he left it', async () => {
+  const client = await openClient({ user: 'manager' });
+  const { page } = client;
+  await openCustomers(client);
+  await orderFor(client, '体验客户');
+  await shopOpens(page);
+  await page.click('[data-view=view-3]');
+  await tap(page, '全部商品');
+  await current(page).getByLabel('选购').first().click();
+  await page.click('[data-view=view-1]');
+  await tap(page, '切换客户');
+  await current(page).locator('[aria-pressed=true]', { hasText: '体验客户' }).click();
+  await current(page).getByText('查看全部商品').waitFor();
+  await page.click('[data-view=view-3]');
+  await expect.poll(() => current(page).locator('.chosen-list .badge').allInnerTexts()).toEqual(['1']);
 });
 
 test('a restart leads back to the customer only where the address asks for a page', async () => {
