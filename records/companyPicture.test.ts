@@ -22,4 +22,5 @@ test('a new picture that the server has meanwhile goes by its id, also when it i
   expect(picturesToSave(withoutPicture([first, second], second), stored)).toEqual([stored[0], removed]);
   // The same picture once more, in place of the removed one.
   expect(picturesToSave([removed, second], stored)).toEqual([removed, second]);
+  expect(picturesToSave([...withoutPicture([second], second), second], stored)).toEqual([removed, second]);
 });

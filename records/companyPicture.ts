@@ -45,14 +45,17 @@ export const withoutPicture = (pictures: CompanyPicture[], removed: CompanyPictu
 
 /**
  * The pictures as they are saved. Of the new ones the server may have some, although no answer has said so: they go by
- * their ids. What it never had isn't deleted there.
+ * their ids, each by one of its own. What it never had isn't deleted there.
  */
-export const picturesToSave = (pictures: CompanyPicture[], stored: CompanyPicture[] = []): CompanyPicture[] =>
-  pictures
+export function picturesToSave(pictures: CompanyPicture[], stored: CompanyPicture[] = []): CompanyPicture[] {
+  const taken = new Set(pictures.map(({ id }) => id));
+  return pictures
     .map((picture) => {
-      const isSame = ({ id, url }: CompanyPicture) =>
-        url && url === picture.url && !pictures.some((other) => other.id === id);
+      const isSame = ({ id, url }: CompanyPicture) => url && url === picture.url && !taken.has(id);
       const saved = picture.id ? undefined : stored.find(isSame);
-      return saved ? { ...saved, ...(!isKept(picture) && { actionStatus: 'D' as const }) } : picture;
+      if (!saved) return picture;
+      taken.add(saved.id);
+      return { ...saved, ...(!isKept(picture) && { actionStatus: 'D' as const }) };
     })
     .filter((picture) => picture.id || isKept(picture));
+}
