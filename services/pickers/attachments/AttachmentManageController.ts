@@ -53,9 +53,9 @@ export class AttachmentManageController extends Screen {
   /** Answers whether it is gone. */
   private async deleteSaved({ id }: Attachment): Promise<boolean> {
     if (!(await confirm(t('是否确定要删除此条附件信息？')))) return false;
-    const isGone = await this.deletion.send(id!, ...deletion(this.orderType, id!));
-    if (isGone) toast(t('删除成功'), 'success');
-    return isGone;
+    const gone = await this.deletion.send(id!, ...deletion(this.orderType, id!));
+    if (gone === 'now') toast(t('删除成功'), 'success');
+    return !!gone;
   }
 
   protected add = (file: Attachment) => {
