@@ -283,6 +283,10 @@ test('a manager closes a line that can’t be delivered, opens it again, and lea
   await expect.poll(() => arrived).toEqual(['2099-01-05', '2099-01-06']);
   await detail(page).getByText('2099-01-06').waitFor();
   expect(order.dSendDate).toBe('2099-01-06');
+  await loseAnswer(page, router.HTTP_ORDER_MODIFYSENDDATE);
+  await detail(page).locator('input[type=date]').fill('2099-01-07');
+  await answer(page, '稍后再试');
+  await detail(page).getByText('2099-01-07').waitFor();
   await tap(page, '展开更多');
   await detail(page).getByText('已回退').click();
   await current(page).locator('.timeline-step.current', { hasText: '已回退' }).waitFor();

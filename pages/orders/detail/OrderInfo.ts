@@ -35,17 +35,17 @@ export class OrderInfo {
   ) {}
 
   private async setSendDate(dSendDate: string) {
-    const { order } = this.screen.opened;
+    const { cOrderNo } = this.screen.opened.order;
     const reply = await rest.postData({
       url: router.HTTP_ORDER_MODIFYSENDDATE,
-      params: { cOrderNo: order.cOrderNo, dSendDate },
+      params: { cOrderNo, dSendDate },
       showPreloader: true,
     });
     if (reply) {
-      order.dSendDate = dSendDate;
+      this.screen.opened.order.dSendDate = dSendDate;
       toast(t('更改成功'), 'tips');
-    }
-    this.screen.update();
+      this.screen.update();
+    } else await this.screen.reopen();
   }
 
   /** One request after the other: the date that was chosen last stays. Those before it needn't be sent any more. */
