@@ -28,6 +28,12 @@ export interface Attachment {
   type?: string;
 }
 
+/** What can be uploaded. */
+export const fileKinds = [
+  ...['pdf', 'docx', 'doc', 'zip', 'rar', 'xls', 'xlsx', 'txt'],
+  ...['jpg', 'png', 'bmp', 'jpeg', 'gif'],
+];
+
 /** Gives an attachment both spellings of every field. */
 export function completeAttachment(file: Attachment): Attachment {
   file.cOriginalName = file.originalName = file.cOriginalName || file.originalName;

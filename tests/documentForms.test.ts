@@ -2,7 +2,7 @@ import { build } from 'esbuild';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
-import { archive } from '../records/defines';
+import { archive, type FieldDefinition } from '../records/defines';
 import type { World } from '../server/world';
 import { answer, type Client, current, openClient, tap, toast } from './client';
 
@@ -303,4 +303,56 @@ test('a range of months follows the taps into its field, and counts once however
     { year: 2027, startMonth: 2, endMonth: 5 },
     { year: 2027, startMonth: 11, endMonth: 11 },
   ]);
+});
+
+test('a file in a field of the tenant’s own opens by its name, wherever it is read', async () => {
+  const file = '采购合同.pdf';
+  const values = { define70: `/files/${file}` };
+  const { page } = await openClient({
+    user: 'manager',
+    prepare: (world) => {
+      const { documents, files, orders, deliveries, returns, payments, customerRecords } = world;
+      const contract = documents.definitions[archive.orderHeader]!.find(({ name }) => name === 'define7')!;
+      const definition = { ...contract, name: 'define70', fieldName: 'define70', showCaption: '合同', isFoot: true };
+      const ofApplicants: FieldDefinition[] = world.joinApplications.fields.yuanhe!;
+      const lists = new Set([...Object.values(documents.definitions), ofApplicants]);
+      for (const fields of lists) fields.push(definition);
+      files.uploads.set(file, new File(['一式两份'], file, { type: 'text/plain' }));
+      for (const order of orders) {
+        order.oOrderDefine = values;
+        for (const line of order.oOrderDetails) line.oOrderDetailDefine = values;
+      }
+      for (const delivery of deliveries) {
+        delivery.oDeliveryDefine = values;
+        for (const line of delivery.oDeliveryDetails) line.oDeliveryDetailDefine = values;
+      }
+      for (const one of returns) one.saleReturnDefine = values;
+      for (const voucher of payments.vouchers) voucher.oPaymentDefine = values;
+      for (const record of Object.values(customerRecords)) record.agentDefine = values;
+      world.joinApplications.applicants[0]!.potentialAgentDefine = values;
+    },
+  });
+  const links = () => current(page).locator('.text-link', { hasText: file });
+  const read = async (address: string, count: number, unfold = false) => {
+    await page.evaluate((to) => (window as unknown as ClientWindow).myApp.open(to, {}), address);
+    if (unfold) await tap(page, '展开更多');
+    await expect.poll(() => links().count(), { message: address }).toBe(count);
+    await links().last().click();
+    await answer(page, '尝试打开');
+    await page.frameLocator('#popup-frame').getByText('一式两份').waitFor();
+    await page.getByLabel('关闭').click();
+  };
+  const readLine = async () => {
+    await current(page).locator('.line-defines', { hasText: file }).first().click();
+    await expect.poll(() => links().count()).toBe(1);
+    await tap(page, '返回');
+  };
+  await read('pages/orderDetail.html?oid=XSDD-2001-0003', 2, true);
+  await readLine();
+  await read('pages/deliveryInfo.html?oid=FHDD-2001-0001', 1);
+  await readLine();
+  await read('pages/orderCancelInfo.html?oid=THD-2001-0004&fromCorp=true', 2, true);
+  await read('pages/orderStatus-pay.html?cPayNo=SK-2001-0011&fromCorp=true', 1);
+  await read('corpPages/customerDetail.html?id=20010&isDirect=true', 1);
+  await read('pages/editPotentialAgent.html?id=1', 1);
 });

@@ -2,7 +2,7 @@ import { isIos } from '../../app/host';
 import { getUrl } from '../../app/rest';
 import { session } from '../../app/session';
 import { backStatus } from '../../app/shell/backKey';
-import type { Attachment } from '../../records/attachment';
+import { type Attachment, fileKinds } from '../../records/attachment';
 import type { Envelope } from '../../records/envelope';
 import { busy, html, nothing, type TemplateResult, texts, toast } from '../ui';
 
@@ -13,11 +13,11 @@ const ATTACHMENTS = 'mf/uploadAttachments';
 export const UPLOAD_TIMEOUT = 300_000;
 const MAX_SIZE = 5 * 1024 * 1024;
 
-const KINDS = ['pdf', 'docx', 'doc', 'zip', 'rar', 'xls', 'xlsx', 'txt', 'jpg', 'png', 'bmp', 'jpeg', 'gif'];
-const ACCEPTED = new RegExp(`\\.(${[...KINDS, ...KINDS.map((kind) => kind.toUpperCase())].join('|')})$`);
+const ACCEPTED = new RegExp(`\\.(${[...fileKinds, ...fileKinds.map((kind) => kind.toUpperCase())].join('|')})$`);
 
 /** For a field that takes a file: an iPhone then turns its photos into a kind that can be read everywhere. */
-export const acceptedKinds = (): string | undefined => (isIos() ? KINDS.map((kind) => `.${kind}`).join() : undefined);
+export const acceptedKinds = (): string | undefined =>
+  isIos() ? fileKinds.map((kind) => `.${kind}`).join() : undefined;
 
 let running = 0;
 

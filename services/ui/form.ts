@@ -156,7 +156,7 @@ const shownValue = (options: FieldOptions, hint = choiceHint(options)) =>
     : html`<span class="field-value empty-value">${hint}</span>`;
 
 /** A value that only stands there. */
-export const shownField = (label: string, value?: Numeric | null): TemplateResult => html`
+export const shownField = (label: string, value?: Numeric | TemplateResult | null): TemplateResult => html`
   <div class="field">
     <span class="field-label">${label}</span><span class="field-value">${value}</span>
   </div>`;
@@ -243,7 +243,14 @@ export function dateField(
 }
 
 /** A file of the phone. Its field is empty again once the file has been taken. */
-export function fileField(options: FieldOptions & { accept?: string; chosen: (file: File) => void }): TemplateResult {
+export function fileField(
+  options: FieldOptions & {
+    accept?: string;
+    chosen: (file: File) => void;
+    /** Opens the file. It stands in place of its name: a tap beside it chooses another. */
+    link?: TemplateResult;
+  },
+): TemplateResult {
   if (options.readOnly) return shownField(options.label, options.value);
   const take = ({ target }: Event) => {
     const input = target as HTMLInputElement;
@@ -253,8 +260,14 @@ export function fileField(options: FieldOptions & { accept?: string; chosen: (fi
   };
   return html`
     <label class=${rowClass(options)}>
-      ${labelOf(options)}${shownValue(options, typingHint({ placeholder: t('请上传'), ...options }))}${icon('paperclip')}
+      ${labelOf(options)}
       <input class="field-over" type="file" name=${options.name ?? nothing} accept=${options.accept ?? nothing} @change=${take} />
+      ${
+        options.link
+          ? html`<span class="field-value">${options.link}</span>`
+          : shownValue(options, typingHint({ placeholder: t('请上传'), ...options }))
+      }
+      ${icon('paperclip')}
     </label>`;
 }
 

@@ -5,7 +5,8 @@ import { archive, buttonsOnCheckout, type FieldDefinition, type OrderDefinitions
 import type { Order, OrderDetail } from '../../../records/order';
 import { pressDefined } from '../../../services/documents/pressDefined';
 import { readDefinitions } from '../../../services/documents/readDefinitions';
-import { definedText } from '../../../services/pickers/useDefines/definedField';
+import { textOrLink } from '../../../services/documents/textOrLink';
+import { definedText } from '../../../services/pickers/useDefines/definedText';
 import { editDefines } from '../../../services/pickers/useDefines/editDefines';
 import type { DefineValues } from '../../../services/pickers/useDefines/fields';
 import { busy, html, icon, nothing, oneAtATime, type TemplateResult, texts } from '../../../services/ui';
@@ -129,7 +130,7 @@ export class OrderDefines {
 
   totals(): TemplateResult {
     const rows = shownDefines(this.checkout().order, this.rules).filter(({ isFoot, value }) => isFoot && value);
-    return html`${rows.map(({ caption, value }) => html`<div class="order-total"><dt>${caption}</dt><dd>${value}</dd></div>`)}`;
+    return html`${rows.map(({ caption, value, type }) => html`<div class="order-total"><dt>${caption}</dt><dd>${textOrLink(value, type)}</dd></div>`)}`;
   }
 
   buttons(): TemplateResult {

@@ -28,6 +28,8 @@ export abstract class ApplicationScreen<Asked extends Questions = Questions> ext
   /** The row whose text was wrong then. */
   private wrong?: JoinField;
   protected readOnly = false;
+  /** It has been filled in by somebody else. */
+  protected readonly isReview: boolean = false;
 
   /** Called with every change, which stands in the form already. */
   protected changed(_entries: Entries) {
@@ -108,6 +110,7 @@ export abstract class ApplicationScreen<Asked extends Questions = Questions> ext
           value: textOnForm(field, defines),
           isChecked,
           readOnly,
+          opensFile: this.isReview,
           changed: (value) => {
             defines[field.fieldName] = value;
             this.changed({ defines: { [field.fieldName]: value } });

@@ -28,6 +28,7 @@ interface Application extends Questions, Review {
 
 /** Lets the supplier's staff look through an application, correct it and make a customer of the applicant. */
 class EditPotentialAgentController extends ApplicationScreen<Application> {
+  protected override readonly isReview = true;
   private readonly unsaved = new UnsavedChanges<Corrections>(['values', 'defines']);
 
   override pageInit(page: Page) {

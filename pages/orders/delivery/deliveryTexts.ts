@@ -1,5 +1,6 @@
 import { fieldsOnDocument, type OrderDefinitions } from '../../../records/defines';
 import type { Delivery, DeliveryDetail } from '../../../records/delivery';
+import { withFileName } from '../../../services/pickers/useDefines/definedText';
 import type { DefineConditions, DefinedValue } from '../detail/definedTexts';
 
 type Conditions = Pick<DefineConditions, 'side' | 'hasStocks'>;
@@ -12,7 +13,11 @@ export const headerValues = (
 ): DefinedValue[] =>
   fieldsOnDocument(header, conditions.side === 'company')
     .filter(({ name }) => oDeliveryDefine && name in oDeliveryDefine)
-    .map(({ name, showCaption }) => ({ name: showCaption, value: String(oDeliveryDefine![name] ?? '') }));
+    .map(({ name, showCaption, fieldType }) => ({
+      name: showCaption,
+      value: String(oDeliveryDefine![name] ?? ''),
+      type: fieldType,
+    }));
 
 /** What the tenant's own fields say of a line, and from which warehouse it comes. */
 export function lineText(
@@ -22,5 +27,7 @@ export function lineText(
 ): string {
   const shown = fieldsOnDocument(body, conditions.side === 'company').map(({ name }) => name);
   const values = Object.entries(oDeliveryDetailDefine ?? {}).filter(([name]) => shown.includes(name));
-  return [...values.map(([, value]) => value), conditions.hasStocks && oStock?.cName].filter(Boolean).join(';');
+  return [...values.map(([, value]) => value && withFileName(String(value))), conditions.hasStocks && oStock?.cName]
+    .filter(Boolean)
+    .join(';');
 }

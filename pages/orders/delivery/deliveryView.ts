@@ -9,6 +9,7 @@ import { roundMoney } from '../../../records/money';
 import { endingOf } from '../../../services/documents/documentState';
 import { lineFields, quantityInWords, remarksFoot } from '../../../services/documents/lineDetails';
 import { documentHead, infoRow, totalRow } from '../../../services/documents/orderParts';
+import { textOrLink } from '../../../services/documents/textOrLink';
 import { goodsLine } from '../../../services/goods/goodsLine';
 import { detailAddress, price, unitPriceText } from '../../../services/goods/productView';
 import { showDefines } from '../../../services/pickers/useDefines/editDefines';
@@ -54,7 +55,9 @@ export function deliveryParties(opened: OpenedDelivery, logistics: TemplateResul
       ${when(defined.length > 0, () =>
         infoRow(
           t('其他'),
-          defined.map(({ name, value }) => `${name}：${value}`),
+          defined
+            .filter(({ value }) => value.trim())
+            .map(({ name, value, type }) => html`${name}：${textOrLink(value, type)}`),
         ),
       )}
     </section>`;

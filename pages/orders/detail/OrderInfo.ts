@@ -181,7 +181,7 @@ export class OrderInfo {
     return when(values.length > 0, () =>
       infoRow(
         t('其他'),
-        values.map(({ name, value }) => html`${name}：${textOrLink(value)}`),
+        values.map(({ name, value, type }) => html`${name}：${textOrLink(value, type)}`),
       ),
     );
   }
@@ -202,8 +202,8 @@ export class OrderInfo {
       coupon: option('OPENCOUPONS') ? couponName(order) : '',
     });
     const defined = this.headerValues().filter(({ isFoot, value }) => isFoot && value);
-    const said = ({ name, value }: { name: string; value: string }) => html`
-      <div class="order-total"><dt>${name}</dt><dd>${textOrLink(value)}</dd></div>`;
+    const said = ({ name, value, type }: DefinedValue) => html`
+      <div class="order-total"><dt>${name}</dt><dd>${textOrLink(value, type)}</dd></div>`;
     return html`
       <section class="card">
         <dl class="order-totals">

@@ -1,6 +1,7 @@
 import type { Side } from '../../../app/session';
 import { type FieldDefinition, fieldsOnDocument, textOnOrder } from '../../../records/defines';
 import type { Order, OrderDetail } from '../../../records/order';
+import { withFileName } from '../../../services/pickers/useDefines/definedText';
 import { texts } from '../../../services/ui/texts';
 
 const t = texts('pages', 'definedTexts');
@@ -22,6 +23,8 @@ export const tellsSendDate = ({ cNextStatus = '' }: Pick<Order, 'cNextStatus'>, 
 export interface DefinedValue {
   name: string;
   value: string;
+  /** Of its field. */
+  type?: number;
   /** It also stands among the order's totals. */
   isFoot?: boolean;
 }
@@ -37,6 +40,7 @@ export function headerValues(
   return fieldsOnDocument(definitions, conditions.side === 'company').map((definition) => ({
     name: definition.showCaption,
     value: textOnOrder(definition, oOrderDefine),
+    type: definition.fieldType,
     isFoot: definition.isFoot,
   }));
 }
@@ -56,7 +60,9 @@ export function lineText(
     hasStocks && line.oStock?.cName,
     side !== 'customer' && line.oTransactionType?.cName,
     line.dSendDate && tellsSendDate(order, side) && t('预计发货日期:{0}', line.dSendDate),
-    ...fieldsOnDocument(definitions, side === 'company').map((field) => textOnOrder(field, line.oOrderDetailDefine)),
+    ...fieldsOnDocument(definitions, side === 'company').map((field) =>
+      withFileName(textOnOrder(field, line.oOrderDetailDefine), field.fieldType),
+    ),
     showsOrganisations && line.iSaleOrgId && line.cSaleOrgName,
   ]
     .filter(Boolean)

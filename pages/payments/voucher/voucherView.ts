@@ -62,10 +62,13 @@ const NO_DATE = '---';
 const createdAt = ({ dPayCreateDate }: PaymentDetail): string =>
   qzFormatDate(dPayCreateDate?.slice(0, 19), t('yyyy年MM月dd hh时mm分') as DateFormat) ?? NO_DATE;
 
-const define = ({ showCaption, name }: FieldDefinition, { oPaymentDefine }: PaymentDetail): TemplateResult => html`
+const define = (
+  { showCaption, name, fieldType }: FieldDefinition,
+  { oPaymentDefine }: PaymentDetail,
+): TemplateResult => html`
   <div class="field">
     <span class="field-label">${showCaption}</span>
-    <span class="field-value">${textOrLink(String(oPaymentDefine?.[name] ?? ''))}</span>
+    <span class="field-value">${textOrLink(String(oPaymentDefine?.[name] ?? ''), fieldType)}</span>
   </div>`;
 
 function facts(voucher: PaymentDetail, defines: FieldDefinition[], asSupplier: boolean): TemplateResult {

@@ -1,6 +1,6 @@
-import { qzFormatDate } from '../../../records/date';
 import { choiceLabel, type Field, fieldType } from '../../../records/defines';
 import { acceptedKinds, uploadAttachment } from '../../device/upload';
+import { textOrLink } from '../../documents/textOrLink';
 import {
   choiceField,
   chooseFromWheel,
@@ -10,6 +10,7 @@ import {
   type TemplateResult,
   textField,
 } from '../../ui';
+import { definedText, fileNames, isFile } from './definedText';
 
 interface DefinedFieldOptions {
   value: string;
@@ -17,19 +18,11 @@ interface DefinedFieldOptions {
   isChecked?: boolean;
   /** Nothing of the form can be changed. */
   readOnly?: boolean;
+  /** The user also reads what others have filled in: the name of a file opens it. */
+  opensFile?: boolean;
   changed: (value: string) => void;
   /** Opens the page that fills an outside field. Where there is none, it is typed. */
   openOutside?: () => void;
-}
-
-/** The names of files uploaded since the client's start, by their address. */
-const fileNames = new Map<string, string>();
-
-/** A value as its reader sees it: of a file its name, of a time its day. */
-export function definedText(type: number, value: string): string {
-  if (type === fieldType.file) return fileNames.get(value) ?? value.split('/').at(-1)!;
-  // Stored days may carry a time.
-  return (type === fieldType.date && qzFormatDate(value, 'yyyy-MM-dd')) || value;
 }
 
 /** A row of a form for a field that the tenant has defined. */
@@ -37,7 +30,10 @@ export function definedField(field: Field, options: DefinedFieldOptions): Templa
   const { value, isChecked, changed, openOutside } = options;
   const label = field.showCaption;
   const shown = definedText(field.fieldType, value);
-  if (options.readOnly || !field.isOperable) return shownField(label, shown);
+  const link = isFile(value, field.fieldType) ? textOrLink(value, field.fieldType) : undefined;
+  if (options.readOnly || !field.isOperable) {
+    return shownField(label, link ?? shown);
+  }
 
   const row = {
     label,
@@ -76,7 +72,7 @@ export function definedField(field: Field, options: DefinedFieldOptions): Templa
     case fieldType.outside:
       return openOutside ? choiceField({ ...row, choose: openOutside }) : typed();
     case fieldType.file:
-      return fileField({ ...row, accept: acceptedKinds(), chosen: upload });
+      return fileField({ ...row, accept: acceptedKinds(), chosen: upload, link: options.opensFile ? link : undefined });
     default:
       return typed();
   }

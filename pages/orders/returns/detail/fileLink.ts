@@ -1,11 +1,13 @@
+import { outsideAddress } from '../../../../app/device';
 import { shell } from '../../../../app/host';
+import { fieldType } from '../../../../records/defines';
 import { textOrLink } from '../../../../services/documents/textOrLink';
+import { isFile, withFileName } from '../../../../services/pickers/useDefines/definedText';
 import { html, icon, oneAtATime, type TemplateResult, texts, toast } from '../../../../services/ui';
 
 const t = texts('pages', 'fileLink');
 
-const download = oneAtATime(async (address: string) => {
-  const name = new URL(address).pathname.split('/').pop()!;
+const download = oneAtATime(async (address: string, name: string) => {
   const { status } = await shell()!
     .files.download(address, name)
     .catch(() => ({ status: 0 }));
@@ -15,7 +17,9 @@ const download = oneAtATime(async (address: string) => {
 
 /** A file in a field of the tenant's own. The app loads it onto the phone, a browser opens it. */
 export function fileLink(value: string): TemplateResult {
-  if (!shell() || !/^https?:\/\/\S+$/i.test(value)) return textOrLink(value);
+  const address = isFile(value, fieldType.file) && outsideAddress(value);
+  if (!shell() || !address) return textOrLink(value, fieldType.file);
+  const name = withFileName(value, fieldType.file);
   const kind = value.slice(value.lastIndexOf('.') + 1).toUpperCase();
-  return html`<button class="text-link reach" @click=${() => download(value)}>${icon('file')}${kind}</button>`;
+  return html`<button class="text-link reach" @click=${() => download(address, name)}>${icon('file')}${kind}</button>`;
 }

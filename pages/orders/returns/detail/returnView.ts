@@ -12,7 +12,7 @@ import { goodsLine } from '../../../../services/goods/goodsLine';
 import { unitPriceText } from '../../../../services/goods/productView';
 import { showDefines } from '../../../../services/pickers/useDefines/editDefines';
 import { type DrawnRows, html, icon, type TemplateResult, texts, when } from '../../../../services/ui';
-import { headerValues, lineText } from '../../detail/definedTexts';
+import { type DefinedValue, headerValues, lineText } from '../../detail/definedTexts';
 import { toEntries } from '../form/lines';
 import { fileLink } from './fileLink';
 import type { OpenedReturn } from './openedReturn';
@@ -33,18 +33,19 @@ export function returnHead({ cSaleReturnNo = '', cSaleReturnStatus, ...saleRetur
   return html`<section class="card">${head}${when(isRefused, () => infoRow(t('驳回理由'), [cOpposeMemo]))}</section>`;
 }
 
-const headerOf = ({ saleReturn, definitions, defineConditions }: OpenedReturn, files: boolean) =>
-  headerValues(
-    { oOrderDefine: saleReturn.saleReturnDefine },
-    definitions.header.filter((definition) => (definition.fieldType === fieldType.file) === files),
-    defineConditions,
-  ).filter(({ value }) => value);
+const headerOf = ({ saleReturn, definitions, defineConditions }: OpenedReturn) =>
+  headerValues({ oOrderDefine: saleReturn.saleReturnDefine }, definitions.header, defineConditions).filter(
+    ({ value }) => value,
+  );
+
+const isFileField = ({ type }: DefinedValue) => type === fieldType.file;
 
 /** What the tenant's own fields say of a return. */
 function definedRow(opened: OpenedReturn) {
-  const values = headerOf(opened, false).map(({ name, value }) => `${name}：${value}`);
-  const files = headerOf(opened, true).map(({ name, value }) => html`${name}：${fileLink(value)}`);
-  return when(values.length + files.length > 0, () => infoRow(t('其他'), [...values, ...files]));
+  const all = headerOf(opened);
+  const values = all.filter((one) => !isFileField(one)).map(({ name, value }) => `${name}：${value}`);
+  const files = all.filter(isFileField).map(({ name, value }) => html`${name}：${fileLink(value)}`);
+  return when(all.length > 0, () => infoRow(t('其他'), [...values, ...files]));
 }
 
 /** Shows all that the tenant's own fields say of a line. */
@@ -184,7 +185,12 @@ export function returnPapers({ oAttachments: files = [], cReasonMark }: SaleRetu
 export const returnAmounts = (opened: OpenedReturn): TemplateResult => html`
   <dl class="card order-totals">
     ${amounts(opened, opened.saleReturn, t('合计金额'))}
-    ${headerOf(opened, false)
+    ${headerOf(opened)
       .filter(({ isFoot }) => isFoot)
-      .map(({ name, value }) => html`<div class="order-total"><dt>${name}</dt><dd>${value}</dd></div>`)}
+      .map(
+        (one) => html`
+          <div class="order-total">
+            <dt>${one.name}</dt><dd>${isFileField(one) ? fileLink(one.value) : one.value}</dd>
+          </div>`,
+      )}
   </dl>`;

@@ -4,6 +4,7 @@ import { archive } from '../../../../records/defines';
 import { hasSalesOrgs } from '../../../../services/business/sellers';
 import { infoRow } from '../../../../services/documents/orderParts';
 import { editAddress } from '../../../../services/pickers/addressEdit/editAddress';
+import { withFileName } from '../../../../services/pickers/useDefines/definedText';
 import { editDefines } from '../../../../services/pickers/useDefines/editDefines';
 import {
   busy,
@@ -169,7 +170,10 @@ export class ReturnHead {
     return when(shown.length > 0, () =>
       infoRow(
         t('其他'),
-        shown.map(({ name, showCaption }) => `${showCaption}：${values[name] ?? ''}`),
+        shown.map(
+          ({ name, showCaption, fieldType }) =>
+            `${showCaption}：${withFileName(String(values[name] ?? ''), fieldType)}`,
+        ),
         this.editFields,
       ),
     );

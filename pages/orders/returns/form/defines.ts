@@ -6,6 +6,7 @@ import {
   valuesOfOrder,
 } from '../../../../records/defines';
 import type { SaleReturn, SaleReturnDetail } from '../../../../records/saleReturn';
+import { withFileName } from '../../../../services/pickers/useDefines/definedText';
 import type { DefineValues } from '../../../../services/pickers/useDefines/fields';
 import type { DefineConditions } from '../../detail/definedTexts';
 
@@ -37,7 +38,9 @@ export function lineValues(line: SaleReturnDetail, rules: DefineRules): DefineVa
 /** What the list says of a line. */
 export function lineText(line: SaleReturnDetail, rules: DefineRules): string {
   const stored = line.saleReturnDetailDefine ?? {};
-  const values = bodyFields(rules).map((field) => valueOnReturnLine(field, stored));
+  const values = bodyFields(rules).map((field) =>
+    withFileName(String(valueOnReturnLine(field, stored) || ''), field.fieldType),
+  );
   return [...values, rules.hasStocks && line.iStockId && line.oStock?.cName].filter(Boolean).join(';');
 }
 
