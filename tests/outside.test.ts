@@ -6,7 +6,7 @@ import { router } from '../app/router';
 import type { Attachment } from '../records/attachment';
 import { seed } from '../server/people/accounts';
 import type { FrameOptions } from '../services/device/frames';
-import { answer, current, inClient, logIn, loseAnswer, openClient, opens, toast } from './client';
+import { answer, current, inClient, logIn, loseAnswer, open, openClient, opens, toast } from './client';
 
 interface ClientWindow {
   answers: unknown[];
@@ -170,6 +170,24 @@ test('what cannot be uploaded leaves the attachments as they were and the screen
   expect((await stored.arrayBuffer()).byteLength).toBe(5 * 1024 * 1024);
   // A page counts when it opens, not when the user comes back to it.
   expect(Object.fromEntries(world.statistics)).toEqual({ home: 1, attachmentManage: 1 });
+});
+
+test.each([
+  ['a window of its own', undefined],
+  ['a frame over what is being written, in WeChat', 'iPhone MicroMessenger'],
+])('a file of a document that is being written opens in %s', async (_, userAgent) => {
+  const { page, world } = await openClient({ user: 'dealer', context: { userAgent } });
+  world.files.uploads.set('合同.txt', new File(['一式两份'], '合同.txt', { type: 'text/plain;charset=utf-8' }));
+  await open(page, 'pages/enclosureListModify.html', {
+    papers: [{ cOriginalName: '合同.txt', cUrl: '/files/合同.txt' }],
+    orderType: 'order',
+  });
+  const opened = userAgent ? undefined : page.context().waitForEvent('page');
+  await current(page).getByText('合同.txt').click();
+  await ((await opened) ?? page.frameLocator('#popup-frame')).getByText('一式两份').waitFor();
+  if (userAgent) await page.getByLabel('关闭').click();
+  await current(page).getByText('删除').click();
+  await current(page).getByText('没有相关的附件～').waitFor();
 });
 
 test('a tenant’s script gets the reply of its upload as it is, or the reason why there is none', async () => {

@@ -1,12 +1,15 @@
+import { isWeiXin } from '../../../app/host';
 import { publish } from '../../../app/pageLoader';
 import { format, router } from '../../../app/router';
 import { type Page, Screen } from '../../../app/Screen';
 import { back } from '../../../app/views';
 import { type Attachment, completeAttachment } from '../../../records/attachment';
+import { frames } from '../../device/frames';
 import { uploadInput } from '../../device/upload';
 import { FileDeletion } from '../../documents/FileDeletion';
 import { confirm, html, ignoreSecondTap, navbar, oneAtATime, texts, toast } from '../../ui';
 import { attachmentList } from './attachmentView';
+import { download } from './EnclosureListController';
 
 const t = texts('services', 'attachmentManage');
 
@@ -58,6 +61,12 @@ export class AttachmentManageController extends Screen {
     return !!gone;
   }
 
+  /** In WeChat a file takes the place of the client, and all that is being written would be lost: there it lies over it. */
+  private open = oneAtATime(async (file: Attachment) => {
+    if (isWeiXin()) frames({ url: file.cUrl!, isFullScreen: true, addParams: false });
+    else await download(file);
+  });
+
   protected add = (file: Attachment) => {
     this.files.push(completeAttachment(file));
     this.update();
@@ -77,6 +86,7 @@ export class AttachmentManageController extends Screen {
     return attachmentList(
       this.files,
       (file) => html`<button class="button danger small" @click=${() => this.remove(file)}>${t('删除')}</button>`,
+      this.open,
     );
   }
 }

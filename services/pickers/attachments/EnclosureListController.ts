@@ -8,7 +8,8 @@ import { attachmentList } from './attachmentView';
 
 const t = texts('services', 'enclosureList');
 
-async function download({ cUrl = '' }: Attachment): Promise<void> {
+/** Hands a file to whatever opens files here. */
+export async function download({ cUrl = '' }: Attachment): Promise<void> {
   const address = outsideAddress(cUrl);
   const native = shell();
   if (!address) {

@@ -9,8 +9,10 @@ const PICTURES = ['jpg', 'jpeg', 'png', 'gif', 'bmp'];
 const pictureOf = (file: Attachment): string | undefined =>
   PICTURES.includes(extensionOf(file)) ? outsideAddress(file.cUrl ?? '') : undefined;
 
-/** A file as it looks, or its kind, with its name. A picture opens. */
-function fileView(file: Attachment, pictures: string[]): TemplateResult {
+type Open = (file: Attachment) => void;
+
+/** A file as it looks, or its kind, with its name. A picture opens, and with `open` so does any other. */
+function fileView(file: Attachment, pictures: string[], open?: Open): TemplateResult {
   const kind = extensionOf(file);
   const picture = pictureOf(file);
   const sign = html`<span class="file-kind ${kind}">${kind.toUpperCase() || icon('file')}</span>`;
@@ -19,6 +21,9 @@ function fileView(file: Attachment, pictures: string[]): TemplateResult {
       ${file.cOriginalName}
       ${when((file.cFileSize ?? '') !== '', () => html`<span class="cell-note">${file.cFileSize}k</span>`)}
     </span>`;
+  if (!picture && open && file.cUrl) {
+    return html`<button class="file-open" @click=${() => open(file)}>${sign}${text}</button>`;
+  }
   if (!picture) return html`${sign}${text}`;
   return html`
     <button class="file-open" @click=${() => showPictures(pictures, pictures.indexOf(picture))}>
@@ -27,7 +32,11 @@ function fileView(file: Attachment, pictures: string[]): TemplateResult {
 }
 
 /** The files of a document, each with what can be done with it. */
-export function attachmentList(files: Attachment[], action: (file: Attachment) => TemplateResult): TemplateResult {
+export function attachmentList(
+  files: Attachment[],
+  action: (file: Attachment) => TemplateResult,
+  open?: Open,
+): TemplateResult {
   if (files.length === 0) return empty({ icon: icon('paperclip'), text: t('没有相关的附件～') });
   const pictures = files.map(pictureOf).filter((picture) => picture !== undefined);
   return html`
@@ -35,7 +44,7 @@ export function attachmentList(files: Attachment[], action: (file: Attachment) =
       ${files.map(
         (file) => html`
           <div class="cell attachment">
-            ${fileView(file, pictures)} ${action(file)}
+            ${fileView(file, pictures, open)} ${action(file)}
           </div>`,
       )}
     </div>`;
