@@ -109,6 +109,21 @@ test('cartons of which the server names only the bottles go on as cartons, as ma
   expect(oOrderDetails[1]).toMatchObject({ iQuantity: 36, iAuxUnitQuantity: 3 });
 });
 
+test('a specification ordered alone shows its own picture; where prices are hidden, a package tells none either', async () => {
+  const { page } = await openCheckout((world) => {
+    Object.assign(world.tenant.options, { SHOWPRODUCTSKUIMAGE: true, HIDEPORDERROMOTION: true });
+    putPackageInCart(world.cart, DEALER, packages.breakfast, 2);
+    put(world, sample.twoSpecs, 30);
+  });
+  const { imgUrl } = sample.twoSpecs.lsProductSkus[0]!;
+  expect(imgUrl).not.toBe(sample.twoSpecs.imgUrl);
+  const picture = row(page, sample.twoSpecs).getByLabel('查看图片');
+  expect(await picture.locator('img').getAttribute('src')).toContain(imgUrl);
+  await picture.click();
+  await page.locator('.pictures img').waitFor();
+  expect(await current(page).locator('.line-package').innerText()).not.toContain('成交价');
+});
+
 test('a package is counted as a whole; what is ticked goes back to the cart, and nothing else', async () => {
   const client = await openCheckout((world) => {
     world.tenant.options.PRODUCTRETURNSHOPPINGCART = true;

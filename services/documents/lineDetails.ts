@@ -1,9 +1,10 @@
 import { option } from '../../app/options';
+import { session } from '../../app/session';
 import { open } from '../../app/views';
 import type { Numeric } from '../../records/decimal';
 import type { OrderDetail } from '../../records/order';
-import { price } from '../goods/productView';
-import { html, icon, nothing, type TemplateResult, texts, when } from '../ui';
+import { pictureSize, price } from '../goods/productView';
+import { html, icon, nothing, showPictures, type TemplateResult, texts, when } from '../ui';
 
 const t = texts('services', 'lineDetails');
 
@@ -16,6 +17,12 @@ export function quantityInWords(
   const hasAux = option('OPENAUXUNIT') && iAuxUnitQuantity && auxName;
   return `×${iQuantity}${cProductUnitName}${hasAux ? `(${iAuxUnitQuantity}${auxName})` : ''}`;
 }
+
+/** A SKU's own picture can be looked at closely. */
+export const ownPicture = ({ oSKU: { imgUrl } }: Pick<OrderDetail, 'oSKU'>) =>
+  option('SHOWPRODUCTSKUIMAGE') && session.showImage && imgUrl
+    ? { picture: imgUrl, openPicture: () => showPictures([pictureSize(imgUrl, 'PL')]) }
+    : {};
 
 /** Why a line costs less, and how much. What takes nothing off isn't named. */
 export function lineDiscounts(discounts: [name: string, amount: Numeric][]): TemplateResult | typeof nothing {

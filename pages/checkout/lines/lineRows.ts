@@ -1,13 +1,13 @@
 import { option } from '../../../app/options';
-import { actsForCompany, pricesHidden, session } from '../../../app/session';
+import { actsForCompany, pricesHidden } from '../../../app/session';
 import type { Numeric } from '../../../records/decimal';
 import type { OrderDetail } from '../../../records/order';
 import type { QuantityPair, QuantityProblem, QuantityRules } from '../../../records/quantityPair';
 import { wholeUnit } from '../../../records/unit';
-import { lineDiscounts, lineFields, quantityInWords } from '../../../services/documents/lineDetails';
+import { lineDiscounts, lineFields, ownPicture, quantityInWords } from '../../../services/documents/lineDetails';
 import { apportioned, type LineEntry } from '../../../services/documents/orderGoods';
 import { goodsLine, type SkuLine, skuLine } from '../../../services/goods/goodsLine';
-import { masked, perUnit, pictureSize, price, unitPriceText } from '../../../services/goods/productView';
+import { masked, perUnit, price, unitPriceText } from '../../../services/goods/productView';
 import { promotionsLink, promotionTag } from '../../../services/goods/promotions/promotionsLink';
 import { quantityField } from '../../../services/goods/quantityField';
 import { unitSettings } from '../../../services/goods/unitSettings';
@@ -18,7 +18,6 @@ import {
   nothing,
   repeat,
   rowTick,
-  showPictures,
   stepper,
   type TemplateResult,
   texts,
@@ -131,10 +130,11 @@ export function lineRows(
     when(state.hasDefines, () => lineFields(line.detailDefine, () => actions.editDefines(line)));
 
   const details = (line: OrderDetail, kind: LineEntry['kind'], packed: boolean): SkuLine => ({
+    ...ownPicture(line),
     specification: line.cSpecDescription,
     quantity: html`
       <div class="goods-money">
-        ${unitPrice(line, kind, packed)} ${discounts(line, kind, packed)}
+        ${when(!packed || showsPrices(), () => unitPrice(line, kind, packed))} ${discounts(line, kind, packed)}
         ${when(showsPrices(), () => html`<span class="goods-amount">${amountText(line.fSalePayMoney ?? '')}</span>`)}
       </div>
       <div class="line-quantity">${quantity(line, kind, packed)} ${defines(line)}</div>`,
@@ -156,15 +156,8 @@ export function lineRows(
       note: mark ? html`<span class="tag red">${mark}</span>` : when(!packed && !actsForCompany(), promotions),
       before: before(lines, first.cProductName),
     };
-    const ownLine = (line: OrderDetail) => {
-      const { imgUrl } = line.oSKU;
-      return skuLine({
-        ...details(line, kind, packed),
-        before: before([line], line.cSpecDescription ?? ''),
-        picture: option('SHOWPRODUCTSKUIMAGE') && session.showImage ? imgUrl : undefined,
-        openPicture: () => showPictures([pictureSize(imgUrl!, 'PL')]),
-      });
-    };
+    const ownLine = (line: OrderDetail) =>
+      skuLine({ ...details(line, kind, packed), before: before([line], line.cSpecDescription ?? '') });
     return html`
       <article class="line-entry">
         ${lines.length > 1 ? html`${goodsLine(head)}${lines.map(ownLine)}` : goodsLine({ ...head, ...details(first, kind, packed) })}

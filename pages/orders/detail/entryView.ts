@@ -4,12 +4,12 @@ import { open } from '../../../app/views';
 import type { Numeric } from '../../../records/decimal';
 import { roundMoney } from '../../../records/money';
 import type { OrderDetail } from '../../../records/order';
-import { lineDiscounts, lineFields, quantityInWords } from '../../../services/documents/lineDetails';
+import { lineDiscounts, lineFields, ownPicture, quantityInWords } from '../../../services/documents/lineDetails';
 import { apportioned, type LineEntry } from '../../../services/documents/orderGoods';
 import { type GoodsLine, goodsLine, type SkuLine, skuLine } from '../../../services/goods/goodsLine';
-import { detailAddress, perUnit, pictureSize, price, unitPriceText } from '../../../services/goods/productView';
+import { detailAddress, perUnit, price, unitPriceText } from '../../../services/goods/productView';
 import { promotionsLink } from '../../../services/goods/promotions/promotionsLink';
-import { html, showPictures, swipeRow, type TemplateResult, texts, when } from '../../../services/ui';
+import { html, swipeRow, type TemplateResult, texts, when } from '../../../services/ui';
 import { discountRate } from './amountRows';
 import { lineText } from './definedTexts';
 import type { OpenedOrder } from './openedOrder';
@@ -22,12 +22,6 @@ export interface LineActions {
   turn(line: OrderDetail): void;
   showFields(line: OrderDetail): void;
 }
-
-/** A SKU's own picture can be looked at closely. */
-const ownPicture = ({ oSKU: { imgUrl } }: OrderDetail) =>
-  option('SHOWPRODUCTSKUIMAGE') && session.showImage && imgUrl
-    ? { picture: imgUrl, openPicture: () => showPictures([pictureSize(imgUrl, 'PL')]) }
-    : {};
 
 /** What the SKUs of an entry have in common. */
 function headOf({ order, side }: OpenedOrder, { kind, lines }: LineEntry, isPacked: boolean): GoodsLine {
