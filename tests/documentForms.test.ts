@@ -4,7 +4,7 @@ import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import { archive, type FieldDefinition } from '../records/defines';
 import type { World } from '../server/world';
-import { answer, type Client, current, openClient, tap, toast } from './client';
+import { answer, type Client, current, join, open, openClient, tap, toast } from './client';
 
 interface HandedBack {
   from?: string;
@@ -303,6 +303,44 @@ test('a range of months follows the taps into its field, and counts once however
     { year: 2027, startMonth: 2, endMonth: 5 },
     { year: 2027, startMonth: 11, endMonth: 11 },
   ]);
+});
+
+test('who reads a line finds its warehouse behind it; where there is nothing, no way leads there', async () => {
+  const client = await openClient({
+    user: 'dealer',
+    prepare: (world) => {
+      const { definitions } = world.documents;
+      world.tenant.options.OPENSTOCK = true;
+      // What is left is for managers.
+      definitions[archive.returnLine] = [{ ...definitions[archive.returnLine]![0]!, enableType: 2 }];
+      const stored = { iStockId: 601, oStock: { id: 601, cName: '下沙仓' } };
+      for (const { oOrderDetails } of world.orders) for (const line of oOrderDetails) Object.assign(line, stored);
+      for (const { oDeliveryDetails } of world.deliveries) {
+        for (const line of oDeliveryDetails) Object.assign(line, stored);
+      }
+      for (const { oSaleReturnDetails } of world.returns) {
+        for (const line of oSaleReturnDetails) Object.assign(line, { oTransactionType: { cName: '普通销售' } });
+      }
+    },
+  });
+  const { page, world } = client;
+  for (const address of ['orderDetail.html?oid=XSDD-2001-0002', 'deliveryInfo.html?oid=FHDD-2001-0003']) {
+    await open(page, `pages/${address}`);
+    await current(page).locator('.line-defines', { hasText: '下沙仓' }).first().click();
+    await field(page, '选择仓库').getByText('下沙仓').waitFor();
+  }
+  await open(page, 'pages/newReturnOrder.html?type=add&oid=XSDD-2001-0001');
+  await current(page).getByText('下沙仓').first().waitFor();
+  expect(await current(page).getByText('更多').count()).toBe(0);
+  await open(page, 'pages/useDefines.html?archiveType=9', { useDefines: { stock: { id: 601, name: '下沙仓' } } });
+  await field(page, '选择仓库').getByText('下沙仓').waitFor();
+
+  world.documents.definitions[archive.returnLine] = [];
+  const manager = await join(client, 'manager');
+  await open(manager, 'pages/orderCancelInfo.html?oid=THD-2001-0004&fromCorp=true');
+  const line = current(manager).locator('.line-entry').first();
+  await line.getByText('普通销售').waitFor();
+  expect(await line.getByText('更多').count()).toBe(0);
 });
 
 test('a file in a field of the tenant’s own opens by its name, wherever it is read', async () => {

@@ -40,6 +40,7 @@ export class OrderGoods implements LineActions {
     const useDefines = {
       ...real.oOrderDetailDefine,
       ...(iStockId && { iStockId: oStock?.cName }),
+      ...(oStock && { stock: { id: iStockId, name: oStock.cName } }),
       ...(dSendDate && { dSendDate }),
       ...(side !== 'customer' &&
         iTransactionTypeId && {

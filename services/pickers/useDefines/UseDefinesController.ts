@@ -7,7 +7,14 @@ import { actsForCompany, sideInUse } from '../../../app/session';
 import { getGUID, isPlainObject } from '../../../app/utils';
 import { back } from '../../../app/views';
 import { qzFormatDate } from '../../../records/date';
-import { type Field, type FieldDefinition, fieldsOnForm, missingOnForm, textOnForm } from '../../../records/defines';
+import {
+  archive,
+  type Field,
+  type FieldDefinition,
+  fieldsOnForm,
+  missingOnForm,
+  textOnForm,
+} from '../../../records/defines';
 import {
   bottomButton,
   busy,
@@ -165,15 +172,21 @@ export class UseDefinesController extends Screen {
     void back({ useDefine: this.result(), archiveType: this.archiveType, container, isChangeNum: this.isChangeNum });
   }
 
+  /** Who reads a line, or gives it back, can't choose its warehouse, but finds it here. */
+  private get showsStock(): boolean {
+    const isRead = this.readOnly || Number(this.archiveType) === archive.returnLine;
+    return this.sections.stock || (isRead && !!option('OPENSTOCK') && !!this.values.stock?.name);
+  }
+
   view() {
-    const { sections, readOnly, fields } = this;
+    const { sections, readOnly, fields, showsStock } = this;
     const hasRows =
-      fields.length > 0 || sections.stock || sections.organisation || sections.transaction || sections.sendDate;
+      fields.length > 0 || showsStock || sections.organisation || sections.transaction || sections.sendDate;
     return html`
       ${navbar({ title: t('单据扩展项') })}
       <div class="page-content">
         ${when(fields.length > 0, () => this.section(t('自定义项'), html`${fields.map((field) => this.row(field))}`))}
-        ${when(sections.stock, () => this.section(t('仓库信息'), this.stockRow()))}
+        ${when(showsStock, () => this.section(t('仓库信息'), this.stockRow()))}
         ${when(sections.organisation, () => this.section(t('组织信息'), this.organisationRow()))}
         ${when(sections.transaction, () => this.section(t('交易信息'), this.transactionRow()))}
         ${when(sections.sendDate, () => this.section(t('发货信息'), this.sendDateRow()))}
@@ -202,7 +215,8 @@ export class UseDefinesController extends Screen {
     const { stock, iStockId } = this.values;
     // Some documents name the warehouse in the place of its id.
     const value = stock?.name ?? String(iStockId ?? '');
-    return choiceField({ label: t('选择仓库'), value, readOnly: this.readOnly, choose: this.chooseStock });
+    const readOnly = this.readOnly || !this.sections.stock;
+    return choiceField({ label: t('选择仓库'), value, readOnly, choose: this.chooseStock });
   }
 
   private organisationRow() {

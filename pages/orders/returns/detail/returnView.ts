@@ -1,7 +1,7 @@
 import { isStaff, pricesHidden } from '../../../../app/session';
 import { settings } from '../../../../app/settings';
 import { open } from '../../../../app/views';
-import { archive, fieldType } from '../../../../records/defines';
+import { archive, fieldsOnForm, fieldType } from '../../../../records/defines';
 import { roundMoney } from '../../../../records/money';
 import type { SaleReturn, SaleReturnDetail, SaleReturnPrice } from '../../../../records/saleReturn';
 import { endingOf } from '../../../../services/documents/documentState';
@@ -90,9 +90,12 @@ function lineNotes({ definitions, defineConditions }: OpenedReturn, line: SaleRe
     definitions.body,
     defineConditions,
   );
+  const { side, hasStocks } = defineConditions;
+  const hasMore = fieldsOnForm(definitions.body, side === 'company').length > 0 || (hasStocks && line.oStock?.cName);
+  const note = (text: string) => html`<span class="goods-note">${text}</span>`;
   return html`
-    ${when(line.stockVo?.cName, () => html`<span class="goods-note">${line.stockVo!.cName}</span>`)}
-    ${when(said, () => lineFields(said, () => showFields(line)))}`;
+    ${when(line.stockVo?.cName, () => note(line.stockVo!.cName!))}
+    ${when(said, () => (hasMore ? lineFields(said, () => showFields(line)) : note(said)))}`;
 }
 
 function lineView(

@@ -1,5 +1,5 @@
 import { actsForCompany, pricesHidden, session } from '../../../../app/session';
-import { archive } from '../../../../records/defines';
+import { archive, fieldsOnForm } from '../../../../records/defines';
 import { roundMoney } from '../../../../records/money';
 import { openedPair, type QuantityRules, quantityRules } from '../../../../records/quantityPair';
 import type { RebateField } from '../../../../records/rebate';
@@ -239,7 +239,11 @@ export class ReturnGoods {
                   if (problem === 'missing') setQuantity('0');
                 },
               })}
-              ${when(this.rules.body.length > 0, () => lineFields(said, () => this.editFields(line)))}
+              ${
+                fieldsOnForm(this.rules.body, actsForCompany()).length > 0
+                  ? lineFields(said, () => this.editFields(line))
+                  : when(said, () => html`<span class="goods-note">${said}</span>`)
+              }
             </div>`,
         })}
       </article>`;
