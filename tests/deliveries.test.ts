@@ -207,6 +207,7 @@ test('a photo that does not arrive is not kept, and one that cannot be deleted s
   await form.waitFor({ state: 'detached' });
   expect(world.receivingNotes[0]!.attachments).toMatchObject([{ folder: 'signIn', extName: '.jpg' }]);
 
+  world.receivingNotes[0]!.attachments[0]!.extName = '.JPG';
   await open(page, 'pages/signInInfo.html?oid=QSD-2001-0001');
   await shown(page, 'signInInfo').locator('.photo img').waitFor();
   await expect.poll(() => buttons(page)).toEqual(['删除', '修改']);

@@ -79,7 +79,7 @@ export class SignInInfoController extends DocumentScreen<ReceivingNote> {
   private note(note: ReceivingNote) {
     const { receiveNoteNo = '', receivingNoteDetails: lines = [] } = note;
     const pictures = storedPhotos(note)
-      .filter(({ extName = '' }) => PICTURES.includes(extName))
+      .filter(({ extName = '' }) => PICTURES.includes(extName.toLowerCase()))
       .map(({ url = '' }) => outsideAddress(url) ?? '');
     return html`
       <section class="card">
