@@ -128,6 +128,11 @@ test('who acts on a delivery that somebody else has taken is told, and sees how 
   await reads(manager, '已发货', ['弃审', '开发票']);
   await reads(dealer, '已发货', ['确认收货']);
 
+  world.faults.set(router.HTTP_ORGINAZATION_GETMERCHANTBYAGENTID, { answer: { code: 200, data: null } });
+  await tap(dealer, '确认收货');
+  await answer(dealer, '确定');
+  await toast(dealer).getByText('暂无可选仓库').waitFor();
+  world.faults.clear();
   await tap(dealer, '确认收货');
   await answer(dealer, '确定');
   await dealer.locator('.layer.open').getByLabel('关闭').click();

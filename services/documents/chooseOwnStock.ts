@@ -25,7 +25,7 @@ async function loadWarehouses(agentId: number): Promise<Warehouse[] | 'none' | u
       isAwaited: true,
       error: showError,
     }));
-  if (!merchant?.data) return undefined;
+  if (!merchant?.data) return merchant && [];
   const warehouses = await rest.postData<Warehouse[] | null>({
     url: router.HTTP_DELIVERY_STOCKLIST,
     params: { bizId: merchant.data.id },
