@@ -284,9 +284,25 @@ test('a manager closes a line that can’t be delivered, opens it again, and lea
   await detail(page).getByText('2099-01-06').waitFor();
   expect(order.dSendDate).toBe('2099-01-06');
   await loseAnswer(page, router.HTTP_ORDER_MODIFYSENDDATE);
+  // The order comes late: by then the user has gone on.
+  const reading = `**/${router.HTTP_ORDER_GETDETAILFLOW}?*`;
+  const come = page.waitForResponse(reading);
+  await page.route(
+    reading,
+    async (route) => {
+      const response = await route.fetch();
+      await page.waitForTimeout(5000);
+      await route.fulfill({ response });
+    },
+    { times: 1 },
+  );
   await detail(page).locator('input[type=date]').fill('2099-01-07');
   await answer(page, '稍后再试');
-  await detail(page).getByText('2099-01-07').waitFor();
+  await page.locator('.busy').waitFor({ state: 'detached' });
+  await detail(page).locator('input[type=date]').fill('2099-01-08');
+  await come;
+  await page.waitForTimeout(300);
+  await detail(page).getByText('2099-01-08').waitFor();
   await tap(page, '展开更多');
   await detail(page).getByText('已回退').click();
   await current(page).locator('.timeline-step.current', { hasText: '已回退' }).waitFor();

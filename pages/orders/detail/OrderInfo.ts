@@ -12,7 +12,7 @@ import { countPieces } from '../../../services/documents/orderGoods';
 import { documentNumber, infoRow, moreRow, showsAllRows, totalRow } from '../../../services/documents/orderParts';
 import { textOrLink } from '../../../services/documents/textOrLink';
 import { price } from '../../../services/goods/productView';
-import { dateField, html, icon, type TemplateResult, texts, toast, when } from '../../../services/ui';
+import { busy, dateField, html, icon, readAgain, type TemplateResult, texts, toast, when } from '../../../services/ui';
 import { amountRows, wholeOrderOffers } from './amountRows';
 import { type DefinedValue, headerValues, tellsSendDate } from './definedTexts';
 import type { Fulfilment } from './Fulfilment';
@@ -26,6 +26,8 @@ export class OrderInfo {
   private isOpen = showsAllRows();
   private sending = Promise.resolve();
   private chosenDate?: string;
+  /** The order, after a date that has found no answer. */
+  private reading: Promise<unknown> = Promise.resolve();
 
   constructor(
     private readonly screen: OrderScreen,
@@ -45,7 +47,10 @@ export class OrderInfo {
       this.screen.opened.order.dSendDate = dSendDate;
       toast(t('更改成功'), 'tips');
       this.screen.update();
-    } else await this.screen.reopen();
+    } else {
+      this.reading = Promise.all([this.screen.reload(), this.fulfilment.load()]);
+      await readAgain(this.reading);
+    }
   }
 
   /** One request after the other: the date that was chosen last stays. Those before it needn't be sent any more. */
@@ -53,6 +58,8 @@ export class OrderInfo {
     const isSameLogin = rememberLogin();
     this.chosenDate = dSendDate;
     this.sending = this.sending.then(async () => {
+      // Coming later, it would bring an earlier date back.
+      await busy(this.reading);
       if (dSendDate === this.chosenDate && isSameLogin()) await this.setSendDate(dSendDate);
     });
   }
