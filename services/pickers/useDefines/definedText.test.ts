@@ -5,6 +5,7 @@ import { withFileName } from './definedText';
 test.each<[value: string, type: number | undefined, shown: string]>([
   ['/files/采购合同.pdf', fieldType.file, '采购合同.pdf'],
   ['https://files.example/a/%E9%87%87%E8%B4%AD.pdf?sign=a/b', fieldType.file, '采购.pdf'],
+  ['https://files.example/o/2026%2F%E9%87%87%E8%B4%AD.pdf', fieldType.file, '采购.pdf'],
   ['/files/满减100%.pdf', fieldType.file, '满减100%.pdf'],
   ['/download?path=/files/2026.12.xls', fieldType.file, '2026.12.xls'],
   ['files/readme', fieldType.file, 'readme'],

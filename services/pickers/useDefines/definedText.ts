@@ -14,7 +14,8 @@ export const isFile = (value: string, type?: number): boolean =>
 function nameIn(address: string): string {
   const name = /[^/?]+\.\w+(?=(\?.*)?$)/.exec(address)?.[0] ?? address.split('/').at(-1)!;
   try {
-    return decodeURIComponent(name);
+    // Some stores keep their files under one name, with its folders.
+    return decodeURIComponent(name).split('/').at(-1)!;
   } catch {
     return name;
   }
