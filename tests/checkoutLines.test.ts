@@ -121,7 +121,11 @@ test('a specification ordered alone shows its own picture; where prices are hidd
   expect(await picture.locator('img').getAttribute('src')).toContain(imgUrl);
   await picture.click();
   await page.locator('.pictures img').waitFor();
-  expect(await current(page).locator('.line-package').innerText()).not.toContain('成交价');
+  const pack = current(page).locator('.line-package');
+  expect(await pack.innerText()).not.toContain('成交价');
+  const image = (await pack.locator('.goods-picture').first().boundingBox())!;
+  const more = (await pack.getByText('更多').first().boundingBox())!;
+  expect(more.y).toBeGreaterThanOrEqual(image.y + image.height);
 });
 
 test('a package is counted as a whole; what is ticked goes back to the cart, and nothing else', async () => {
