@@ -11,6 +11,8 @@ export interface View {
   pages: Page[];
   /** Settles when the pages lie still; absent while they do. */
   slide?: Promise<void>;
+  /** Where a user gets who leaves the only page. */
+  leaveLast: () => Promise<void>;
 }
 
 interface OpenOptions {
@@ -207,7 +209,11 @@ export async function back(result?: PageQuery): Promise<void> {
   wishes += 1;
   await view.slide;
   // Of two that ask at once one is heard.
-  if (view.slide || view.pages.length < 2) return;
+  if (view.slide) return;
+  if (view.pages.length < 2) {
+    await view.leaveLast();
+    return;
+  }
   const left = view.pages.pop()!;
   left.container.classList.remove('page-current');
   const page = pageOf(view)!;

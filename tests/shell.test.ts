@@ -147,6 +147,33 @@ test('a finger leaves a page as its arrow does, and not where there is none', as
   await still('ChooseClient').waitFor();
 });
 
+test('who leaves a page to which an address has led gets to the tab’s own; an order being edited keeps him', async () => {
+  const { page, url } = await openClient({ user: 'manager' });
+  const still = (name: string) => page.locator(`.view > .page-current[data-page=${name}]`);
+  const pressBack = () => page.evaluate(() => document.dispatchEvent(new Event('backEvent')));
+  await page.goto(`${url}/?redirectUrl=pages_editOrderDetail&redirectUrlparam=cOrderNo~XSDD-2001-0004`);
+  await still('EditOrderDetail').getByText('实付款').waitFor();
+  await pressBack();
+  await page.waitForTimeout(300);
+  await tap(page, '提交订单');
+  await still('indexManage').waitFor();
+
+  await page.goto(`${url}/?redirectUrl=pages_orderDetail&redirectUrlparam=oid~XSDD-2001-0004`);
+  await tap(page, '驳回');
+  const reason = page.locator('.open .sheet');
+  await reason.getByLabel('驳回理由').fill('请先付款');
+  await reason.getByText('确定').click();
+  await still('indexManage').waitFor();
+
+  await page.reload();
+  await still('orderInfo').getByText('已驳回').waitFor();
+  await pressBack();
+  await still('indexManage').waitFor();
+  await pressBack();
+  await page.waitForTimeout(300);
+  await still('indexManage').waitFor();
+});
+
 test('who comes back finds his first page asked for ahead, once; nothing of it outlasts the login', async () => {
   const theme = { url: '', isAvailable: false, iCorpId: 1 };
   const client = await openClient({ user: 'dealer', prepare: ({ tenant }) => Object.assign(tenant, { theme }) });

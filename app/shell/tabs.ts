@@ -95,9 +95,15 @@ function activate(menu: TabMenu): void {
   if (active && active !== menu && depth() > 1) emptyTab(active);
   active = menu;
   for (const each of menus) elementOf(each).classList.toggle('tab-active', each === menu);
-  if (!views.has(menu)) views.set(menu, { element: elementOf(menu), pages: [] });
+  if (!views.has(menu)) views.set(menu, { element: elementOf(menu), pages: [], leaveLast: () => showOwnPage(menu) });
   setMainView(views.get(menu)!);
   drawBar();
+}
+
+/** An address may have led to another page, which stands alone in the tab. Without the tab bar it keeps its user. */
+async function showOwnPage({ viewId, url }: TabMenu): Promise<void> {
+  const page = currentPage();
+  if (barShown && page && page.url !== url) await showTab(viewId);
 }
 
 /** Shows a tab and begins its history anew. */
