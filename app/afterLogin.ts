@@ -22,9 +22,8 @@ import {
   onLoginEnd,
   session,
 } from './session';
-import { settings } from './settings';
 import { isAgentTab } from './shell/tabMenus';
-import { firstTab, initApp, showTab, showTabbar, tabOf, tabPages, tabRefusal } from './shell/tabs';
+import { firstOwnTab, firstTab, initApp, showTab, showTabbar, tabOf, tabPages, tabRefusal } from './shell/tabs';
 import { store } from './store';
 import {
   loadAuths,
@@ -175,6 +174,6 @@ export async function followRedirect(target: string): Promise<void> {
     if (refusal) toast(refusal, 'tips');
     return;
   }
-  await showTab(settings.defineRouters?.pages ? 'view-2' : firstTab());
+  await showTab(firstOwnTab());
   await open(target, undefined, { replace: !/[?&]reload=(?!true)/.test(target) });
 }

@@ -538,6 +538,8 @@ test('a deployment may have a login page and tab pages of its own elsewhere', as
   await current(page).getByText('我的资金').waitFor();
   await page.click('[data-view=view-2]');
   await page.waitForURL(`**/own-catalogue?${entry}`);
+  await page.goto(`${url}/?${entry}&redirectUrl=pages_ordersList`);
+  await current(page).locator('.document').first().waitFor();
   await page.goto(`${url}/?${entry}`);
   await tabs(client);
   await inClient(page, ({ vn }) => void vn.rest.outLogin());

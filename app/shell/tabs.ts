@@ -106,11 +106,14 @@ async function showOwnPage({ viewId, url }: TabMenu): Promise<void> {
   if (barShown && page && page.url !== url) await showTab(viewId);
 }
 
+/** Where a deployment has a page of its own in place of a tab. */
+const outsidePage = ({ url }: TabMenu) => settings.defineRouters?.pages?.find(({ path }) => path === url)?.router;
+
 /** Shows a tab and begins its history anew. */
 export async function showTab(viewId: string, query?: PageQuery): Promise<void> {
   const menu = menus.find((item) => item.viewId === viewId);
   if (!menu) return;
-  const outside = settings.defineRouters?.pages?.find((page) => page.path === menu.url)?.router;
+  const outside = outsidePage(menu);
   if (outside) {
     leaveFor(outside);
     return;
@@ -148,6 +151,10 @@ export function tabRefusal(viewId: string): string | undefined {
 
 /** The first tab that the user may open. */
 export const firstTab = (): string => (menus.find((menu) => !refusal(menu)) ?? menus[0]!).viewId;
+
+/** The first of them that doesn't lead out of the client. */
+export const firstOwnTab = (): string =>
+  menus.find((menu) => !refusal(menu) && !outsidePage(menu))?.viewId ?? firstTab();
 
 /** A tab comes back as it was left. A second tap begins it anew, at the top. */
 function tapTab(menu: TabMenu): void {
