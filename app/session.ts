@@ -185,7 +185,7 @@ function forgetLogin(): void {
 export const lastToken = (): string | null => store.get('qztoken') ?? inTab.get('qztoken');
 
 /** A login as its tab knows it: by the address under which it was stored. */
-const entryOf = (token: string | null): string => `${token} ${location.pathname}${location.search}`;
+const entryOf = (token: string | null): string => `${token} ${location.pathname}${location.search}${location.hash}`;
 
 /** Whether this tab has stored the last login under the same address: that one goes on, whatever the address names. */
 export const goesOn = (): boolean => inTab.get('entry') === entryOf(lastToken());

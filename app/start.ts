@@ -82,7 +82,7 @@ async function enterDemo(industriesAtOnce: boolean): Promise<void> {
 
 /** Decides how this start gets its login. */
 export async function execCheckedLogined(): Promise<void> {
-  if (location.hash === '#demo' || location.hash === '#agentDemo') {
+  if (!goesOn() && (location.hash === '#demo' || location.hash === '#agentDemo')) {
     await enterDemo(location.hash === '#agentDemo');
   } else if (!(await resumeLogin())) {
     if (settings.defineRouters?.login) toOutsideLogin();
@@ -118,9 +118,11 @@ async function handOverPayment(): Promise<void> {
 
 /** Screens that the address asks for before any login. Answers whether one opened. */
 async function openRedirect(target: string): Promise<boolean> {
+  if (target === 'wxScan') return openEntryPage('pages/wxScan.html');
+  // He came to get a login, and has it.
+  if (goesOn()) return false;
   if (target === 'regist') return openEntryPage('pages/registerNew.html');
   if (target === 'join') return openEntryPage(`${joinPage()}?${passOnEntry()}`);
-  if (target === 'wxScan') return openEntryPage('pages/wxScan.html');
   return target === 'forgetPwd' && forgetPwdFunc();
 }
 

@@ -252,6 +252,8 @@ test('a company registers, and its first user logs in', async () => {
   expect(world.company.companies.at(-1)).toMatchObject({ alias: 'caoe', name: '曹娥江酒业' });
   await page.getByText('恭喜您注册成功！').waitFor({ state: 'detached' });
   await expect.poll(() => page.locator('.tabbar-link.active').innerText()).toBe('首页');
+  await page.reload();
+  await page.waitForSelector('.tabbar:not(.below)');
 });
 
 test('who may be registered already, since an answer got lost, is led to the login', async () => {

@@ -459,6 +459,24 @@ test('visitors try a demo of either side', async () => {
   await page.waitForSelector('#mylogin');
 });
 
+test('an address that offers a demo does so until somebody has logged in there', async () => {
+  const client = await openClient({ user: 'dealer' });
+  const { page } = client;
+  await page.evaluate(() => {
+    location.hash = '#demo';
+  });
+  for (let start = 1; start <= 2; start += 1) {
+    await page.reload();
+    await page.getByText('管理端').waitFor();
+  }
+  await page.evaluate(() => document.dispatchEvent(new Event('backEvent')));
+  await page.locator('.demo-accounts').waitFor({ state: 'detached' });
+  await logIn(client, 'chain');
+  await page.reload();
+  await tabs(client);
+  expect(await userIn(client)).toBe('chain');
+});
+
 test('a tenant’s script may offer demo accounts of its own', async () => {
   const { page, errors } = await openClient();
   const chosen = inClient(
