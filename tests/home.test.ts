@@ -1,5 +1,5 @@
 import dayjs from 'dayjs';
-import type { Page } from 'playwright-core';
+import type { Page, Request } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import { sample } from '../server/goods/catalogueSeed';
@@ -130,6 +130,46 @@ test('a dealer accepts the terms before he reads the notices', async () => {
   await page.locator('.popup-notices').getByText('标为已读').first().click();
   await page.locator('.popup-notices').getByText('已读').first().waitFor();
   expect(world.home.agreed).toHaveLength(1);
+});
+
+test('who has gone on before the notices came sees them when he returns', async () => {
+  const { page } = await openClient({ user: 'dealer', notices: true });
+  const notices = page.locator('.popup-notices');
+  await current(page).locator('.product-card').first().waitFor();
+  await page.click('[data-view=view-2]');
+  await page.waitForTimeout(3500);
+  expect(await notices.count()).toBe(0);
+  await page.click('[data-view=view-1]');
+  await notices.waitFor();
+});
+
+test('who got no answer to the question for the terms is asked when he returns, and no more where there are none', async () => {
+  const client = await openClient({
+    prepare: ({ tenant, faults }) => {
+      tenant.options.SERVICETERMS = true;
+      faults.set(router.HTTP_COMMON_ISCONFIRMEDSERVICETERMS, { silent: true });
+    },
+  });
+  const { page, world } = client;
+  const isQuestion = (request: Request) => request.url().includes('existconfirm');
+  const unanswered = page.waitForEvent('requestfailed', isQuestion);
+  await logIn(client, 'dealer');
+  await unanswered;
+  const comeBack = async () => {
+    await page.click('[data-view=view-2]');
+    await page.click('[data-view=view-1]');
+  };
+  world.faults.set(router.HTTP_COMMON_ISCONFIRMEDSERVICETERMS, { answer: { code: 200, data: null } });
+  const answered = page.waitForEvent('requestfinished', isQuestion);
+  await comeBack();
+  await answered;
+  let questions = 0;
+  page.on('request', (request) => {
+    if (isQuestion(request)) questions += 1;
+  });
+  await comeBack();
+  await page.waitForTimeout(500);
+  expect(questions).toBe(0);
 });
 
 test('a dealer without the right to the home screen begins with the categories', async () => {

@@ -1,4 +1,4 @@
-import { rest } from '../../app/rest';
+import { rest, unlessRefused } from '../../app/rest';
 import { format, router } from '../../app/router';
 import { session } from '../../app/session';
 import { currentPage, open } from '../../app/views';
@@ -69,11 +69,15 @@ function show(notices: PopNotice[]): Promise<void> {
   });
 }
 
-/** Shows a dealer what his supplier wants him to read, until he closes it: once for each login. */
-export const loadPopNotices = oneAtATime(async () => {
+/**
+ * Shows a dealer what his supplier wants him to read, until he closes it: once for each login. `missed` is called when he
+ * has gone on meanwhile, or when there is no answer.
+ */
+export const loadPopNotices = oneAtATime(async (missed?: () => void) => {
   if (session.closePopNotices) return;
   const asker = currentPage();
-  const reply = await rest.getJSON<PopNotice[] | null>({ url: router.HTTP_AGENT_GETAGENTPOPNOTICES });
-  // Whoever has gone on meanwhile sees them when he returns.
-  if (reply?.data?.length && currentPage() === asker) await show(reply.data);
+  const url = router.HTTP_AGENT_GETAGENTPOPNOTICES;
+  const reply = await unlessRefused((refused) => rest.getJSON<PopNotice[] | null>({ url, refused }), null);
+  if (reply === undefined || currentPage() !== asker) missed?.();
+  else if (reply?.data?.length) await show(reply.data);
 });

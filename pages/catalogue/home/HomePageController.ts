@@ -78,6 +78,8 @@ export class HomePageController extends Screen {
   private isWhole = false;
   private hasFailed = false;
   private loadedAt = 0;
+  /** He had gone on, or there was no answer: the greeting waits for his return. */
+  private isGreetingDue = false;
   private leaveDemo = oneAtATime(outLogin);
 
   pageInit() {
@@ -85,10 +87,11 @@ export class HomePageController extends Screen {
       void open('pages/chooseClient.html', undefined, { replace: true });
       return;
     }
+    this.isGreetingDue = false;
     void this.load().then(() => {
       void reloadShoppingCartCount();
       document.dispatchEvent(new Event('messageChange'));
-      this.greet().catch((failure) => console.warn('No greeting', failure));
+      this.startGreeting();
     });
     void checkVersion();
     this.followEntry();
@@ -96,16 +99,29 @@ export class HomePageController extends Screen {
 
   /** First the terms, then what the supplier wants everybody to read; never over another screen. */
   private greet = oneAtATime(async () => {
+    const isReturn = this.isGreetingDue;
+    const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, isReturn ? 0 : time));
+    const wait = () => {
+      this.isGreetingDue = true;
+    };
+    wait();
     // Both bring what rich text takes, which is much: a user who taps at once goes first.
-    await new Promise((resolve) => setTimeout(resolve, GREETING_AFTER));
+    await pause(GREETING_AFTER);
     const [terms, notices] = await Promise.all([
       import('./serviceTerms'),
       import('../../../services/notices/popNotices'),
     ]);
-    if (!(await terms.acceptTerms())) return;
-    await new Promise((resolve) => setTimeout(resolve, NOTICES_AFTER));
-    if (session.token && currentPage()?.url === this.page.url) await notices.loadPopNotices();
+    const mayGoOn = await terms.acceptTerms();
+    if (mayGoOn) await pause(NOTICES_AFTER);
+    const isHere = session.token && currentPage()?.url === this.page.url;
+    if (mayGoOn === undefined || (mayGoOn && !isHere)) return;
+    this.isGreetingDue = false;
+    if (mayGoOn) await notices.loadPopNotices(wait);
   });
+
+  private startGreeting() {
+    this.greet().catch((failure) => console.warn('No greeting', failure));
+  }
 
   /** The parts are drawn together, so that nothing jumps. A slow one follows when it is there. */
   private async load() {
@@ -165,6 +181,7 @@ export class HomePageController extends Screen {
   }
 
   afterFromPageBack() {
+    if (this.isGreetingDue) this.startGreeting();
     if (this.hasFailed || Date.now() - this.loadedAt > STAYS_FRESH) void this.load();
   }
 

@@ -1,6 +1,6 @@
 import { outLogin } from '../../../app/login/otherLogins';
 import { option } from '../../../app/options';
-import { rest } from '../../../app/rest';
+import { rest, unlessRefused } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { isStaff } from '../../../app/session';
 import { dialog, html, showError, texts } from '../../../services/ui';
@@ -14,10 +14,12 @@ interface Terms {
   content?: string;
 }
 
-/** Asks a dealer to accept the tenant's terms. Answers whether he may go on. */
-export async function acceptTerms(): Promise<boolean> {
+/** Asks a dealer to accept the tenant's terms. Answers whether he may go on; nothing when the server doesn't answer. */
+export async function acceptTerms(): Promise<boolean | undefined> {
   if (isStaff() || option('SERVICETERMS') !== true) return true;
-  const reply = await rest.getJSON<Terms | null>({ url: router.HTTP_COMMON_ISCONFIRMEDSERVICETERMS, error: showError });
+  const url = router.HTTP_COMMON_ISCONFIRMEDSERVICETERMS;
+  const reply = await unlessRefused((refused) => rest.getJSON<Terms | null>({ url, error: showError, refused }), null);
+  if (reply === undefined) return undefined;
   const terms = reply?.data;
   if (!terms || Object.keys(terms).length === 0) return false;
   if (terms.confirm) return true;
@@ -31,5 +33,6 @@ export async function acceptTerms(): Promise<boolean> {
     await outLogin();
     return false;
   }
-  return (await rest.postData({ url: router.HTTP_COMMON_CONFIRMSERVICETERMS, error: showError })) !== undefined;
+  const confirmation = { url: router.HTTP_COMMON_CONFIRMSERVICETERMS, error: showError };
+  return unlessRefused<boolean>(async (refused) => (await rest.postData({ ...confirmation, refused })) && true, false);
 }
