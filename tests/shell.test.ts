@@ -261,6 +261,22 @@ test('a tenant’s theme colours the client and leaves after its end', async () 
   expect(await page.evaluate(brand)).not.toBe('#c8262c');
 });
 
+test('a tenant’s new colour shows at the next start, also where the server puts it into the page', async () => {
+  const wears = (colour: string) => `./theme/default/${colour}.css`;
+  const { page, world } = await openClient({
+    prepare: ({ tenant }) => {
+      tenant.theme = { url: wears('red'), isAvailable: true, endTime: '', iCorpId: 1001, cCorpName: '沅禾' };
+    },
+  });
+  const isKnown = (url: string) => page.waitForFunction((known) => localStorage.currentThemeUrl === known, url);
+  await isKnown(wears('red'));
+  world.tenant.theme!.url = wears('orange');
+  await page.reload();
+  await isKnown(wears('orange'));
+  await page.waitForLoadState('networkidle');
+  expect(await page.evaluate(brand)).toBe('#b34e08');
+});
+
 test('a language change brings all texts in that language', async () => {
   const { page } = await openClient({ settings: { runtime: { isOpenMultilingual: true } } });
   await page.getByPlaceholder('Password').waitFor();

@@ -46,16 +46,21 @@ function watchEnd(theme: Theme): void {
   }, PERIOD);
 }
 
+const themeHref = (address: string): string => (isApp() ? serverAddress(address) : address);
+
 /** The server may have put the tenant's stylesheet into the page already. */
+const themeLink = (address: string) => document.querySelector(`link[href="${CSS.escape(themeHref(address))}"]`);
+
 function wearTheme(address: string): void {
-  const href = isApp() ? serverAddress(address) : address;
-  if (!document.querySelector(`link[href="${CSS.escape(href)}"]`)) addStyle('dynamic-style', href);
+  if (!themeLink(address)) addStyle('dynamic-style', themeHref(address));
 }
 
 function applyTheme(theme: Theme, stored: string | null): void {
   if (theme.url === stored) return;
   watchEnd(theme);
   store.set('currentThemeUrl', theme.url);
+  // One that is there already lies under the former one.
+  if (stored && themeLink(theme.url)) themeLink(stored)?.remove();
   wearTheme(theme.url);
 }
 
