@@ -1,8 +1,11 @@
+import { spawnSync } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdir, mkdtemp, readdir, rm, writeFile } from 'node:fs/promises';
+import fs from 'node:fs';
+import { mkdir, mkdtemp, readdir, readFile, rm, symlink, writeFile } from 'node:fs/promises';
+import { syncBuiltinESMExports } from 'node:module';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
-import { dirname, join } from 'node:path';
+import { basename, dirname, join, resolve } from 'node:path';
 import { serve } from '@hono/node-server';
 import { serveStatic } from '@hono/node-server/serve-static';
 import { Hono } from 'hono';
@@ -12,7 +15,7 @@ import { expect, onTestFinished, test } from 'vitest';
 import type { GivenSettings } from '../app/settings';
 import { startServer } from '../server/startServer';
 // @ts-expect-error a plain script
-import { build } from '../tools/build.mjs';
+import { build, takePlace } from '../tools/build.mjs';
 // @ts-expect-error a plain script
 import { readSettings } from '../tools/settings.mjs';
 import { current, logIn, newPhone, open, openClient, PATIENCE, tap } from './client';
@@ -87,6 +90,43 @@ test('a build that fails leaves the earlier one as it was, and nothing beside it
   // The pages come last, and no page can hold such a number.
   await expect(build({ production: true, outdir, deployment: { runtime: 1n } })).rejects.toThrow('BigInt');
   expect((await readdir(folder, { recursive: true })).sort()).toEqual(['client', 'client/index.html', 'settings.json']);
+});
+
+test('an earlier build that can’t be renamed is deleted only where a container’s image has brought it', async () => {
+  const folder = dirname(await writeSettings({}));
+  const [fresh, outdir] = ['fresh', 'client'].map((name) => join(folder, name)) as [string, string];
+  for (const build of [fresh, outdir]) {
+    await mkdir(build);
+    await writeFile(join(build, 'index.html'), basename(build));
+  }
+  const { renameSync } = fs;
+  onTestFinished(() => {
+    fs.renameSync = renameSync;
+    syncBuiltinESMExports();
+  });
+  for (const [code, left] of [
+    ['EBUSY', 'client'],
+    ['EXDEV', 'fresh'],
+  ]) {
+    fs.renameSync = (from, to) => {
+      if (from === outdir) throw Object.assign(new Error(code), { code });
+      renameSync(from, to);
+    };
+    syncBuiltinESMExports();
+    try {
+      takePlace(fresh, outdir);
+    } catch (failure) {
+      expect(failure).toMatchObject({ code: 'EBUSY' });
+    }
+    expect(await readFile(join(outdir, 'index.html'), 'utf8')).toBe(left);
+  }
+});
+
+test('a build that is called through a linked path runs, and says what keeps it from its work', async () => {
+  const folder = dirname(await writeSettings({}));
+  await symlink(resolve('tools'), join(folder, 'linked'));
+  const { status, stderr } = spawnSync(process.execPath, [join(folder, 'linked/build.mjs'), 'missing.json']);
+  expect([status, String(stderr)]).toEqual([1, expect.stringContaining('missing.json')]);
 });
 
 test('on a plain file server the client starts from its root and from a payment address', async () => {

@@ -1,4 +1,4 @@
-import { existsSync, renameSync } from 'node:fs';
+import { existsSync, realpathSync, renameSync, rmSync } from 'node:fs';
 import { cp, mkdir, readdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { basename, dirname, join, relative } from 'node:path';
 import { fileURLToPath } from 'node:url';
@@ -265,6 +265,18 @@ async function removeLeftovers(outdir) {
   }
 }
 
+/** Puts a new build in the place of an earlier one. The folder is missing for no longer than it takes to rename two. */
+export function takePlace(fresh, outdir) {
+  try {
+    if (existsSync(outdir)) renameSync(outdir, `${fresh}-earlier`);
+  } catch (failure) {
+    // What came with a container's image can't be renamed, only deleted.
+    if (failure.code !== 'EXDEV') throw failure;
+    rmSync(outdir, { recursive: true });
+  }
+  renameSync(fresh, outdir);
+}
+
 /**
  * Builds the client, with the settings of one deployment, for a web server or for the package of the app. An earlier
  * build stays until this one is whole, then none of its files is left.
@@ -274,9 +286,7 @@ export async function build({ outdir = dist, ...options } = {}) {
   await removeLeftovers(outdir);
   try {
     const metafile = await buildInto(fresh, options);
-    // The folder is missing for no longer than it takes to rename two.
-    if (existsSync(outdir)) renameSync(outdir, `${fresh}-earlier`);
-    renameSync(fresh, outdir);
+    takePlace(fresh, outdir);
     return metafile;
   } finally {
     await removeLeftovers(outdir);
@@ -305,7 +315,8 @@ export async function buildServer() {
   }
 }
 
-if (process.argv[1] === fileURLToPath(import.meta.url)) {
+const [, called = ''] = process.argv;
+if (existsSync(called) && realpathSync(called) === realpathSync(fileURLToPath(import.meta.url))) {
   const started = performance.now();
   try {
     const { values, positionals } = parseArgs({
