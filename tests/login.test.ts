@@ -537,6 +537,21 @@ test.each([
   await current(client.page).getByText('收款方').waitFor();
 });
 
+test('a link opens its page also for whom the only tab is one that the deployment has elsewhere', async () => {
+  const { page } = await openClient({
+    path: '/?redirectUrl=pages_ordersList',
+    settings: { defineRouters: { pages: [{ path: 'pages/user.html', router: '/own-page' }] } },
+    user: 'dealer',
+    prepare: ({ accounts }) => {
+      const dealer = accounts.find(({ user }) => user.cUserName === 'dealer')!;
+      dealer.rights = dealer.rights.filter((right) => right !== 'agentProductMenu');
+    },
+  });
+  await current(page).locator('.document').first().waitFor();
+  await page.evaluate(() => document.dispatchEvent(new Event('backEvent')));
+  await page.waitForURL('**/own-page?*');
+});
+
 test('a deployment may have a login page and tab pages of its own elsewhere', async () => {
   const client = await openClient({
     path: '/?shop=7',

@@ -101,9 +101,9 @@ function activate(menu: TabMenu): void {
 }
 
 /** An address may have led to another page, which stands alone in the tab. Without the tab bar it keeps its user. */
-async function showOwnPage({ viewId, url }: TabMenu): Promise<void> {
+async function showOwnPage(menu: TabMenu): Promise<void> {
   const page = currentPage();
-  if (barShown && page && page.url !== url) await showTab(viewId);
+  if (barShown && page && page.url !== menu.url) await showTab(refusal(menu) ? firstTab() : menu.viewId);
 }
 
 /** Where a deployment has a page of its own in place of a tab. */
@@ -152,9 +152,11 @@ export function tabRefusal(viewId: string): string | undefined {
 /** The first tab that the user may open. */
 export const firstTab = (): string => (menus.find((menu) => !refusal(menu)) ?? menus[0]!).viewId;
 
-/** The first of them that doesn't lead out of the client. */
-export const firstOwnTab = (): string =>
-  menus.find((menu) => !refusal(menu) && !outsidePage(menu))?.viewId ?? firstTab();
+/** The first that doesn't lead out of the client, if possible one that the user may open. */
+export function firstOwnTab(): string {
+  const own = menus.filter((menu) => !outsidePage(menu));
+  return (own.find((menu) => !refusal(menu)) ?? own[0])?.viewId ?? firstTab();
+}
 
 /** A tab comes back as it was left. A second tap begins it anew, at the top. */
 function tapTab(menu: TabMenu): void {
