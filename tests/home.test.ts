@@ -136,6 +136,7 @@ test('who has gone on before the notices came sees them when he returns', async 
   const { page } = await openClient({ user: 'dealer', notices: true });
   const notices = page.locator('.popup-notices');
   await current(page).locator('.product-card').first().waitFor();
+  await page.click('[data-view=view-1]');
   await page.click('[data-view=view-2]');
   await page.waitForTimeout(3500);
   expect(await notices.count()).toBe(0);

@@ -114,7 +114,11 @@ export class HomePageController extends Screen {
     const mayGoOn = await terms.acceptTerms();
     if (mayGoOn) await pause(NOTICES_AFTER);
     const isHere = session.token && currentPage()?.url === this.page.url;
-    if (mayGoOn === undefined || (mayGoOn && !isHere)) return;
+    if (mayGoOn === undefined || (mayGoOn && !isHere)) {
+      // Home may have begun anew since.
+      wait();
+      return;
+    }
     this.isGreetingDue = false;
     if (mayGoOn) await notices.loadPopNotices(wait);
   });
