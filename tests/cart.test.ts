@@ -1,4 +1,4 @@
-import type { Locator, Page } from 'playwright-core';
+import type { Locator, Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import type { Article } from '../server/goods/articles';
@@ -397,12 +397,22 @@ test('another SKU is chosen for one line; what is sold out is named before it ca
   await answer(page, '确认');
   await expect.poll(async () => (await row(page, sample.soldOut).boundingBox())!.y).toBeLessThan(700);
   await tap(page, '编辑');
+  const [sugarFree, , peach] = sample.oneSpec.lsProductSkus;
+  const sixAtLeast = async (route: Route) => {
+    const response = await route.fetch();
+    const json = await response.json();
+    json.data.lsProductSkus[0].iMinOrderQuantity = 6;
+    await route.fulfill({ response, json });
+  };
+  await page.route(`**/${router.HTTP_PRODUCT_GETPRODUCTSPECISKUINFO}*`, sixAtLeast, { times: 1 });
   await tap(page, '口味:低糖');
   const chooser = page.locator('.layer.open');
+  // The minimum of one that is only looked at isn't taken along.
+  await chooser.getByRole('button', { name: '无糖' }).click();
+  await chooser.getByText('共6瓶').waitFor();
   await chooser.getByRole('button', { name: '蜜桃' }).click();
   await chooser.getByText('确认修改').click();
   await current(page).getByText('口味:蜜桃').waitFor();
-  const [sugarFree, , peach] = sample.oneSpec.lsProductSkus;
   expect(world.cart.lines.slice(0, 2)).toMatchObject([
     { iSKUId: sugarFree!.id, iQuantity: 2 },
     { iSKUId: peach!.id, iQuantity: 3 },

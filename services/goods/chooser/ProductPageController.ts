@@ -108,6 +108,8 @@ export class ProductPageController {
     }
     this.update();
     if (this.chosen) this.putRight(quantityProblem(this.chosen.rules, this.chosen.quantity));
+    // The minimum of this SKU is none of the next one's.
+    this.entered = entered;
   }
 
   private enter(quantity: QuantityPair) {
