@@ -135,6 +135,32 @@ test('what is emptied after it was filled in stays empty when further rebates co
   expect(await emptied.inputValue()).toBe('');
 });
 
+test.each([
+  [
+    'is refused',
+    { answer: { code: 999, message: '系统繁忙' } },
+    (page: Page) => toast(page).getByText('系统繁忙').waitFor(),
+  ],
+  ['gets no answer', { silent: true }, (page: Page) => answer(page, '稍后再试')],
+])('after a filling in that %s, none follows unasked', async (_case, fault, read) => {
+  const { page, world } = await openCheckout();
+  await openRebates(page);
+  let requests = 0;
+  page.on('request', (request) => {
+    if (request.url().includes('rebateAutoUsed')) requests += 1;
+  });
+  world.faults.set(router.HTTP_REBATE_REBATEAUTOUSED, fault);
+  await tap(page, '自动填充');
+  await read(page);
+  world.faults.clear();
+  await rebate(page, '新店开业支持').locator('input').fill('50');
+  await current(page).locator('.card').last().scrollIntoViewIfNeeded();
+  await rebate(page, '第8周动销奖励').waitFor();
+  await tap(page, '自动填充');
+  await bar(page).getByText('1,640.00').waitFor();
+  expect(requests).toBe(2);
+});
+
 test('rebates that are refused can be taken back; those in a unit that is gone can’t be used', async () => {
   const client = await openCheckout();
   const { page, world } = client;

@@ -110,7 +110,11 @@ export class RebateSelectController extends Screen {
 
   private async fill(showPreloader = false) {
     this.changes += 1;
-    const { changes, order, rebates, answered } = this;
+    const { changes, order, rebates, answered, list } = this;
+    // Once he has been told, nothing more is filled in until he asks again.
+    const stop = () => {
+      if (list === this.list) this.isFilling = false;
+    };
     // What is empty further up is to stay so.
     const isLeftEmpty = (rebate: RebateEntry) => answered.includes(rebate) && !Number(rebate.fOrderRebateMoney);
     const inMoney = rebates.filter((rebate) => !isInGoods(rebate) && !isLeftEmpty(rebate));
@@ -130,6 +134,8 @@ export class RebateSelectController extends Screen {
       isRead: true,
       showPreloader,
       quiet: !showPreloader,
+      refused: stop,
+      netError: showPreloader ? stop : undefined,
     });
     if (changes !== this.changes) return;
     if (reply) this.answered = rebates;
