@@ -182,8 +182,14 @@ test('an order goes out as its small screens have made it', async () => {
   await current(page).locator('[name=cReceiveContacter]').fill('');
   await tap(page, '确定');
   await notice(page, '请输入收货联系人姓名');
-  await tap(page, '选联系人');
-  await tap(page, /王芳/);
+  // Each number comes with its own country, and nobody's number takes the place of none.
+  const [buyer, owner] = world.contacts.customers.filter(({ agentId }) => agentId === DEALER);
+  Object.assign(owner!, { countryCode: '852' });
+  world.contacts.customers.push({ ...buyer!, id: 9001, fullName: '收货处', mobile: '' });
+  for (const { fullName } of [owner!, buyer!, { fullName: '收货处' }]) {
+    await tap(page, '选联系人');
+    await tap(page, new RegExp(fullName));
+  }
   await current(page).locator('[name=dHopeReceiveDate]').fill('2099-01-31');
   await tap(page, '确定');
   await row(page, '期望收货日期：2099-01-31').waitFor();
@@ -227,7 +233,9 @@ test('an order goes out as its small screens have made it', async () => {
   expect(order).toMatchObject({
     oSettlementWay: { cName: '现金结算' },
     oShippingChoice: { cName: '客户自提' },
-    cReceiveContacter: '王芳',
+    cReceiveContacter: '收货处',
+    cReceiveContacterPhone: buyer!.mobile,
+    cReceiveContacterCountryCode: '+86',
     dHopeReceiveDate: '2099-01-31',
     oOrderDefine: { define1: 'CG-1', define4: '2', define12: '80' },
     orderCoupons: [{ couponPk: 'YHQ-0001' }],
@@ -268,6 +276,30 @@ test('a manager sets who sells, when, and what the freight costs; the customer�
     fReight: 12.5,
     cReceiveContacter: before.cReceiveContacter,
   });
+});
+
+test('what a manager types before he learns that the customer’s data is locked neither stands there nor counts', async () => {
+  const { page, world } = await openClient({
+    user: 'manager',
+    prepare: ({ tenant }) => {
+      tenant.unitOptions[11] = { OPENFREIGHT: true };
+    },
+  });
+  const { cOrderNo, fReight = 0 } = world.orders.find(({ cStatusCode }) => cStatusCode === 'SUBMITORDER')!;
+  await open(page, `pages/editOrderDetail.html?cOrderNo=${cOrderNo}`);
+  await tap(page, '展开更多');
+  world.faults.set(router.HTTP_AGENT_GETAGENTEVNINFO, { answer: { code: 200, data: { cantmaintance: true } } });
+  const lock = await hold(page, router.HTTP_AGENT_GETAGENTEVNINFO);
+  await row(page, '联系人：').click();
+  await tap(page, /^业务员/);
+  await tap(page, /林晓燕/);
+  const field = current(page).locator('.field', { hasText: '运费' });
+  await field.locator('input').fill('');
+  await field.locator('input').pressSequentially('12.');
+  lock.release();
+  await field.locator('input').waitFor({ state: 'detached' });
+  expect(await field.locator('.field-value').innerText()).toBe(String(fReight));
+  expect(await current(page).getByText('林晓燕').count()).toBe(0);
 });
 
 test('a manager who may not see the freight neither reads nor changes it', async () => {

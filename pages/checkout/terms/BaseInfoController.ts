@@ -5,7 +5,7 @@ import { router } from '../../../app/router';
 import { type Page, Screen } from '../../../app/Screen';
 import { actsForCompany, isStaff } from '../../../app/session';
 import { back } from '../../../app/views';
-import { phoneField } from '../../../services/business/phoneField';
+import { dialCode, phoneField } from '../../../services/business/phoneField';
 import { infoRow } from '../../../services/documents/orderParts';
 import { chooseContact } from '../../../services/pickers/people/chooseContact';
 import { chooseSalesman } from '../../../services/pickers/people/chooseSalesman';
@@ -43,9 +43,10 @@ export class BaseInfoController extends Screen {
   private async loadLock() {
     const { page } = this;
     const reply = await rest.getJSON<{ cantmaintance?: boolean } | null>({ url: router.HTTP_AGENT_GETAGENTEVNINFO });
-    if (page !== this.page) return;
-    this.isLocked = !!reply?.data?.cantmaintance;
-    this.update();
+    if (page !== this.page || !reply?.data?.cantmaintance) return;
+    page.container.querySelector<HTMLInputElement>('input:focus')?.blur();
+    this.isLocked = true;
+    this.set({});
   }
 
   private get editing(): Editing {
@@ -67,14 +68,17 @@ export class BaseInfoController extends Screen {
 
   private set(part: Partial<BaseInfo>) {
     Object.assign(this.form, part);
+    // What was typed before the lock came doesn't count, and isn't shown.
+    if (this.isLocked) this.form = openForm(resultOf(this.form, this.before, this.editing));
     this.update();
   }
 
   private async chooseContact() {
     const contact = await chooseContact();
     if (!contact) return;
-    const { fullName = '', mobile = '', countryCode = this.form.countryCode } = contact;
-    this.set({ cReceiveContacter: fullName, cReceiveContacterPhone: mobile, countryCode });
+    const { fullName = '', mobile } = contact;
+    const phone = mobile ? { cReceiveContacterPhone: mobile, countryCode: dialCode(contact) } : {};
+    this.set({ cReceiveContacter: fullName, ...phone });
   }
 
   private async chooseSalesman() {
