@@ -356,6 +356,23 @@ test('the invoice of a delivery is issued once, with what its order says of the 
   await current(page).getByRole('button', { name: '开发票' }).waitFor({ state: 'detached' });
 });
 
+test('an invoice that was issued without an answer has none of the later changes, and the user is told', async () => {
+  const { page, world } = await openClient({ user: 'manager' });
+  await open(page, 'pages/deliveryInfo.html?oid=FHDD-2001-0003');
+  await tap(page, '开发票');
+  await field(page, '邮箱地址').fill('zhou@example.com');
+  await field(page, '手机号码').fill('13800000001');
+  await loseAnswer(page, router.HTTP_DELIVERY_SAVEINVOICE);
+  await tap(page, '开票');
+  await answer(page, '稍后再试');
+  await field(page, '发票抬头').fill('百味源商贸');
+  await tap(page, '开票');
+  await page.locator('.open .dialog').getByText('刚才的发票已开具，其中没有您之后的修改。').waitFor();
+  await answer(page, '知道了');
+  await page.locator('[data-page=deliveryInfo].page-current').waitFor();
+  expect(world.deliveries.find(({ cDeliveryNo }) => cDeliveryNo === 'FHDD-2001-0003')?.invoiceSerialNo).toBeTruthy();
+});
+
 test('who may not see prices changes a delivery and a return without changing what they are worth', async () => {
   const { page, world } = await openClient({
     user: 'manager',

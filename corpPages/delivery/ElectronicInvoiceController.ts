@@ -12,6 +12,7 @@ import {
   bottomButton,
   busy,
   chipsField,
+  dialog,
   html,
   navbar,
   oneAtATime,
@@ -34,6 +35,8 @@ export class ElectronicInvoiceController extends DocumentScreen<DeliveryInvoice>
   /** The field that was found wrong. */
   private wrong?: keyof DeliveryInvoice;
   private post = new OneTimePost();
+  /** The invoice as it was sent last. */
+  private sent?: string;
 
   private get delivery(): InvoicedDelivery {
     const { delivery, cDeliveryNo } = this.page.query;
@@ -75,16 +78,30 @@ export class ElectronicInvoiceController extends DocumentScreen<DeliveryInvoice>
     return reply && !!issued && issued !== invoiceSerialNo;
   }
 
+  /** Answers whether the user is done with it: he has been told how it went. */
   private async send(invoice: DeliveryInvoice): Promise<boolean> {
-    const isIssued = this.post.mayBeDone ? await busy(this.isIssued(), t('正在确认发票是否已开具')) : false;
-    if (isIssued !== false) return !!isIssued;
-    const reply = await this.post.send(router.HTTP_DELIVERY_SAVEINVOICE, {
+    const params = {
       ...invoice,
       buyerTaxNo: invoice.buyerTaxNo || this.usual!.buyerTaxNo,
       invoiceContent: invoice.invoiceContent || this.usual!.invoiceContent,
       mobile: Number(invoice.mobile),
-    });
-    return reply?.code === 200;
+    };
+    const asSent = JSON.stringify(params);
+    const isIssued = this.post.mayBeDone ? await busy(this.isIssued(), t('正在确认发票是否已开具')) : false;
+    if (isIssued === undefined) return false;
+    if (isIssued && asSent !== this.sent) {
+      await dialog({
+        kind: 'warning',
+        title: t('提示信息'),
+        text: t('刚才的发票已开具，其中没有您之后的修改。'),
+        buttons: [{ text: t('知道了'), value: true, strong: true }],
+      });
+      return true;
+    }
+    this.sent = asSent;
+    const isDone = isIssued || (await this.post.send(router.HTTP_DELIVERY_SAVEINVOICE, params))?.code === 200;
+    if (isDone) toast(t('开票成功'), 'success');
+    return isDone;
   }
 
   private readonly issue = oneAtATime(async () => {
@@ -97,9 +114,7 @@ export class ElectronicInvoiceController extends DocumentScreen<DeliveryInvoice>
       showProblem(problem.text, page.container);
       return;
     }
-    if (!(await this.send(invoice))) return;
-    toast(t('开票成功'), 'success');
-    await leave(page);
+    if (await this.send(invoice)) await leave(page);
   });
 
   view() {
