@@ -356,12 +356,21 @@ test('the invoice of a delivery is issued once, with what its order says of the 
   await current(page).getByRole('button', { name: '开发票' }).waitFor({ state: 'detached' });
 });
 
-test('an invoice that was issued without an answer has none of the later changes, and the user is told', async () => {
-  const { page, world } = await openClient({ user: 'manager' });
-  await open(page, 'pages/deliveryInfo.html?oid=FHDD-2001-0003');
-  await tap(page, '开发票');
+test('an invoice outlasts the login; one that was issued without an answer has no later changes, and the user is told', async () => {
+  const client = await openClient({ user: 'manager' });
+  const { page, world } = client;
+  const begin = async () => {
+    await open(page, 'pages/deliveryInfo.html?oid=FHDD-2001-0003');
+    await tap(page, '开发票');
+  };
+  await begin();
   await field(page, '邮箱地址').fill('zhou@example.com');
   await field(page, '手机号码').fill('13800000001');
+  world.session.logins.clear();
+  await tap(page, '开票');
+  await logIn(client, 'manager');
+  await begin();
+  await expect.poll(() => field(page, '邮箱地址').inputValue()).toBe('zhou@example.com');
   await loseAnswer(page, router.HTTP_DELIVERY_SAVEINVOICE);
   await tap(page, '开票');
   await answer(page, '稍后再试');

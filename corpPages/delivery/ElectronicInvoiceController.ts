@@ -1,6 +1,7 @@
 import { publish } from '../../app/pageLoader';
 import { rest } from '../../app/rest';
 import { router } from '../../app/router';
+import type { Page } from '../../app/Screen';
 import { leave } from '../../app/views';
 import { amountOf } from '../../pages/checkout/amounts';
 import type { Order } from '../../records/order';
@@ -8,6 +9,7 @@ import { DocumentScreen } from '../../services/documents/DocumentScreen';
 import { fetchDelivery } from '../../services/documents/deliveryRequests';
 import { OneTimePost } from '../../services/documents/OneTimePost';
 import { money } from '../../services/goods/productView';
+import { UnsavedChanges } from '../../services/screens/UnsavedChanges';
 import {
   bottomButton,
   busy,
@@ -37,6 +39,16 @@ export class ElectronicInvoiceController extends DocumentScreen<DeliveryInvoice>
   private post = new OneTimePost();
   /** The invoice as it was sent last. */
   private sent?: string;
+  private readonly unsaved = new UnsavedChanges<DeliveryInvoice>();
+
+  override pageInit() {
+    if (!this.unsaved.open(this.page.query.cDeliveryNo)) this.post = new OneTimePost();
+    super.pageInit();
+  }
+
+  beforeRemove(page: Page) {
+    if (page === this.page) this.unsaved.close();
+  }
 
   private get delivery(): InvoicedDelivery {
     const { delivery, cDeliveryNo } = this.page.query;
@@ -45,7 +57,6 @@ export class ElectronicInvoiceController extends DocumentScreen<DeliveryInvoice>
 
   protected async read() {
     this.wrong = undefined;
-    this.post = new OneTimePost();
     const [order, types] = await Promise.all([
       rest.getJSON<Order | null>({
         url: router.HTTP_ORDER_GETDETAILFLOW,
@@ -62,11 +73,12 @@ export class ElectronicInvoiceController extends DocumentScreen<DeliveryInvoice>
     if (!order?.data) return order && null;
     const invoice = newInvoice(order.data, this.delivery, types?.data?.find(({ name }) => name === TYPE)?.title);
     this.usual = { ...invoice };
-    return invoice;
+    return { ...invoice, ...this.unsaved.changes };
   }
 
   private set(part: Partial<DeliveryInvoice>) {
     Object.assign(this.document!, part);
+    this.unsaved.typed(part);
     this.update();
   }
 
