@@ -5,7 +5,7 @@ import type { Article } from '../server/goods/articles';
 import { sample } from '../server/goods/catalogueSeed';
 import { skuListScript } from '../server/tenant/tenant';
 import type { World } from '../server/world';
-import { current, inClient, open, openClient, tap, toast } from './client';
+import { current, inClient, logIn, open, openClient, tap, toast } from './client';
 
 const withSkuList = ({ tenant }: World) => {
   tenant.extensions['pages/productDetail.html'] = `/${skuListScript}`;
@@ -100,6 +100,41 @@ test('a SKU begins with one piece, and what falls or is typed below its minimum 
   await tap(page, '选购');
   await current(page).locator('.detail-sku input').fill('3');
   await expect.poll(() => total(page)).toBe('共36瓶 ￥1,386.00');
+});
+
+test('when the login ends, what isn’t in the cart or ordered yet waits in the list', async () => {
+  const client = await openClient({ user: 'dealer', prepare: withSkuList });
+  const { page, world } = client;
+  const [orange, apple, grapefruit] = ['口味:橙子 规格:300ml', '口味:苹果 规格:1L', '口味:西柚'];
+  const endLogin = async (button: string, next = '查看全部商品') => {
+    world.session.logins.clear();
+    await tap(page, button);
+    await logIn(client, 'dealer');
+    await current(page).getByText(next).first().waitFor();
+    await openProduct(page, sample.twoSpecs);
+    await row(page, orange!).getByLabel('选购').waitFor();
+  };
+  await openProduct(page, sample.twoSpecs);
+  await row(page, orange!).getByLabel('选购').click();
+  await tap(page, '加入购物车');
+  await toast(page).getByText('加入购物车成功！').waitFor();
+  await row(page, apple!).getByLabel('选购').click();
+  await row(page, apple!).locator('input').fill('24');
+  await endLogin('加入购物车');
+  await expect.poll(() => total(page)).toMatch('共24盒');
+
+  await row(page, grapefruit!).getByLabel('选购').click();
+  await tap(page, '立即订购');
+  await current(page).getByText('新增订单').waitFor();
+  await tap(page, '返回');
+  await endLogin('立即订购');
+  await expect.poll(() => total(page)).toMatch('共25盒');
+  await tap(page, '立即订购');
+  await current(page).getByText('新增订单').waitFor();
+  await current(page).locator('.line-entry').first().waitFor();
+  // The order opens again by itself.
+  await endLogin('提交订单', '新增订单');
+  expect(await current(page).locator('footer.detail-sku').count()).toBe(0);
 });
 
 test('a tenant’s script finds the product on its page', async () => {

@@ -26,6 +26,7 @@ import {
 } from '../../../services/goods/productView';
 import { combinationsOf, promotionTexts } from '../../../services/goods/promotions/promotionTexts';
 import { combinationsRow, fetchPromotions, promotionRow } from '../../../services/goods/promotions/promotionView';
+import { UnsavedForm } from '../../../services/screens/UnsavedForm';
 import {
   chooseAction,
   empty,
@@ -46,7 +47,7 @@ import {
 } from '../../../services/ui';
 import { richText } from '../../../services/ui/richText';
 import { fetchPackage, fetchProduct, setFavourite } from './productRequests';
-import { SkuList } from './SkuList';
+import { type Quantities, SkuList } from './SkuList';
 
 const t = texts('pages', 'productDetail');
 
@@ -76,6 +77,7 @@ export class ProductDetailController extends Screen<Visit> {
   private package: ComGroupProduct[] = [];
   /** The presale that was chosen last, until the product is opened again. */
   private presaleId?: number;
+  private readonly unsaved = new UnsavedForm<Quantities>();
   private readonly favour = oneAtATime(() => this.toggleFavourite());
 
   pageInit({ query }: Page) {
@@ -94,8 +96,16 @@ export class ProductDetailController extends Screen<Visit> {
   listSkus() {
     const { query } = this.page;
     if (!query.pid || !query.bizProductId) return;
-    this.visit.skuList = new SkuList(query, () => this.update());
+    this.visit.skuList = new SkuList(query, this.unsaved, () => this.update());
     this.update();
+  }
+
+  afterFromPageBack() {
+    this.visit.skuList?.keep();
+  }
+
+  beforeRemove(page: Page) {
+    if (page === this.page) this.unsaved.close();
   }
 
   private async load() {

@@ -1,6 +1,6 @@
 import { checkTourist } from '../../../app/login/otherLogins';
 import type { PageQuery } from '../../../app/Screen';
-import { pricesHidden } from '../../../app/session';
+import { pricesHidden, tradeInUse } from '../../../app/session';
 import { type SkuLineItem, tierPrice } from '../../../records/product';
 import { leastOf, type QuantityPair, type QuantityProblem, startPair } from '../../../records/quantityPair';
 import { fetchSkuInfo } from '../../../services/goods/chooser/skuInfo';
@@ -12,6 +12,7 @@ import { quantityField } from '../../../services/goods/quantityField';
 import { type PickedSku, QuickSelection } from '../../../services/goods/quick/QuickSelection';
 import { type QuickSku, toQuickProduct } from '../../../services/goods/quick/quickProducts';
 import { unitSettings } from '../../../services/goods/unitSettings';
+import type { UnsavedForm } from '../../../services/screens/UnsavedForm';
 import {
   html,
   icon,
@@ -26,21 +27,26 @@ import {
 
 const t = texts('pages', 'skuList');
 
+/** By the keys of their SKUs. */
+export type Quantities = Map<string, QuantityPair>;
+
 /** All SKUs of a product, each with a quantity of its own, to be ordered together. */
 export class SkuList {
   private skus?: QuickSku[];
   private failed = false;
   private readonly selected = new QuickSelection();
+  /** What the last login has left. */
+  private readonly left?: Quantities;
 
-  private readonly order = oneAtATime(() => this.send((items) => orderAtOnce(items, { isChosenBelow: true })));
-  private readonly addAll = oneAtATime(() =>
-    this.send((items) => addToCart(items, { priceAount: pricesHidden() ? undefined : this.total() })),
-  );
+  private readonly order = oneAtATime(() => this.send((items) => this.orderItems(items)));
+  private readonly addAll = oneAtATime(() => this.send((items) => this.addItems(items)));
 
   constructor(
     private readonly query: PageQuery,
+    private readonly unsaved: UnsavedForm<Quantities>,
     private readonly changed: () => void,
   ) {
+    this.left = unsaved.open(tradeInUse());
     void this.load();
   }
 
@@ -54,14 +60,32 @@ export class SkuList {
     });
     this.failed = !product;
     this.skus = product && toQuickProduct(product, unitSettings(), product.presaleId ?? 0).skus.map(toListed);
+    for (const sku of this.skus ?? []) {
+      const quantity = this.left?.get(sku.key);
+      if (Number(quantity?.main)) this.select(sku, quantity!);
+    }
     this.changed();
   }
 
-  private enter(sku: QuickSku, quantity: QuantityPair) {
+  private select(sku: QuickSku, quantity: QuantityPair) {
     const { selected } = this;
     selected.set(sku, quantity);
-    selected.setPrice(selected.find(sku)!, tierPrice(sku.record, quantity.main) ?? 0);
+    const picked = selected.find(sku)!;
+    picked.mayBeInCart = false;
+    selected.setPrice(picked, tierPrice(sku.record, quantity.main) ?? 0);
+  }
+
+  private enter(sku: QuickSku, quantity: QuantityPair) {
+    this.select(sku, quantity);
+    this.keep();
     this.changed();
+  }
+
+  /** The login may end while this list is in view: after the next one, what isn't in the cart yet stands here again. */
+  keep() {
+    if (!this.skus) return;
+    const typed = this.selected.list.filter(({ mayBeInCart }) => !mayBeInCart);
+    this.unsaved.typed(new Map(typed.map(({ key, quantity }) => [key, quantity])));
   }
 
   /**
@@ -73,6 +97,7 @@ export class SkuList {
     if (problem === 'aboveLimit') toast(t('订购数量已超出限购数量'), 'tips');
     if (problem === 'missing' && !(tapped && minimum)) {
       this.selected.del(before);
+      this.keep();
       this.changed();
     } else if (quantity < minimum && !(tapped && quantity > Number(before.quantity.main))) {
       const rules = { ...before.rules, minimum };
@@ -90,6 +115,16 @@ export class SkuList {
     const items = this.selected.collect();
     if (items.length === 0) toast(t('还没选择商品'), 'tips');
     else await request(items);
+  }
+
+  private async addItems(items: SkuLineItem[]) {
+    if (!(await addToCart(items, { priceAount: pricesHidden() ? undefined : this.total() }))) return;
+    for (const picked of this.selected.list) picked.mayBeInCart = true;
+    this.keep();
+  }
+
+  private async orderItems(items: SkuLineItem[]) {
+    if (await orderAtOnce(items, { isChosenBelow: true })) this.unsaved.typed(new Map());
   }
 
   buttons(): TemplateResult {
