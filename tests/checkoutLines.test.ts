@@ -7,7 +7,7 @@ import { sample } from '../server/goods/catalogueSeed';
 import { packages } from '../server/goods/packages';
 import { putInCart, putPackageInCart } from '../server/orders/cart';
 import type { World } from '../server/world';
-import { answer, type Client, current, inClient, open, openClient, tap, toast } from './client';
+import { answer, type Client, current, inClient, logIn, open, openClient, tap, toast } from './client';
 
 const DEALER = 2001;
 
@@ -293,4 +293,29 @@ test('an order is sent once all that it must have is filled in, its lines’ own
     { define1: 'CG-1' },
     { iQuantity: 11, cMemo: '轻放', oOrderDetailDefine: { define21: '福' } },
   ]);
+});
+
+test('what is written on the lines of an order waits for the next login, and belongs to these lines', async () => {
+  const client = await openCheckout((world) => put(world, sample.plain, 10));
+  const { page, world } = client;
+  const remark = current(page).locator('.remark-line textarea');
+  const outlastLogin = async () => {
+    world.session.logins.clear();
+    await inClient(page, ({ vn }) => vn.rest.loadAuths());
+    await logIn(client, 'dealer');
+    await row(page, sample.plain).waitFor();
+  };
+  await tap(page, '添加商品备注');
+  await remark.fill('轻放');
+  await outlastLogin();
+  await tap(page, '添加商品备注');
+  expect(await remark.inputValue()).toBe('轻放');
+  await outlastLogin();
+
+  // The next order of the same goods begins without it.
+  await tap(page, '返回');
+  await page.click('[data-view=view-4]');
+  await tap(page, '立即结算');
+  await tap(page, '添加商品备注');
+  expect(await remark.inputValue()).toBe('');
 });

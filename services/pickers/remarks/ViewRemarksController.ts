@@ -5,6 +5,7 @@ import type { Page, PageQuery } from '../../../app/Screen';
 import { session } from '../../../app/session';
 import { back } from '../../../app/views';
 import { LoadedScreen } from '../../screens/LoadedScreen';
+import { UnsavedChanges } from '../../screens/UnsavedChanges';
 import { empty, html, icon, navbar, productPicture, showProblem, textArea, texts, when } from '../../ui';
 import { type DocumentLine, isTooLong, REMARK_LENGTH, type RemarkLine, toRemark, toRemarkLines } from './remarkLines';
 
@@ -31,15 +32,22 @@ async function loadLines({ cOrderNo, cDeliveryNo }: PageQuery): Promise<RemarkLi
 /** The remarks on the lines of a document: written on one of its two pages, read on the other. */
 export class ViewRemarksController extends LoadedScreen<RemarkLine[]> {
   private checked = false;
+  /** By the keys of their lines: those of another document have others. */
+  private readonly unsaved = new UnsavedChanges<Record<string, string>>();
 
   private isEditor = () => this.page.url.startsWith('pages/addRemarks');
 
   override pageInit(page: Page) {
     const { orderInfo, skus } = page.query;
     this.checked = false;
-    const written = () =>
-      skus ? (skus as RemarkLine[]).map((line) => ({ ...line })) : toRemarkLines(orderInfo?.oOrderDetails);
-    super.pageInit(page, this.isEditor() ? written() : undefined);
+    const left = this.unsaved.open(orderInfo?.cOrderNo);
+    const written = (skus as RemarkLine[]) ?? toRemarkLines(orderInfo?.oOrderDetails);
+    const lines = written.map((line) => ({ ...line, cMemo: left?.[line.idKey!] ?? line.cMemo }));
+    super.pageInit(page, this.isEditor() ? lines : undefined);
+  }
+
+  beforeRemove(page: Page) {
+    if (page === this.page) this.unsaved.close();
   }
 
   protected read() {
@@ -91,6 +99,7 @@ export class ViewRemarksController extends LoadedScreen<RemarkLine[]> {
   private remarkField(line: RemarkLine) {
     const changed = (text: string) => {
       line.cMemo = text;
+      if (line.idKey) this.unsaved.typed({ [line.idKey]: text });
     };
     return html`
       <div class="field remark-field ${this.checked && isTooLong(line) ? 'missing' : ''}">
