@@ -299,15 +299,23 @@ test('what is written on the lines of an order waits for the next login, and bel
   const client = await openCheckout((world) => put(world, sample.plain, 10));
   const { page, world } = client;
   const remark = current(page).locator('.remark-line textarea');
+  const engraving = current(page).locator('.field', { hasText: '瓶身刻字' }).locator('textarea');
   const outlastLogin = async () => {
     world.session.logins.clear();
     await inClient(page, ({ vn }) => vn.rest.loadAuths());
     await logIn(client, 'dealer');
     await row(page, sample.plain).waitFor();
   };
+  const openFields = () => row(page, sample.plain).getByText('更多').click();
   await tap(page, '添加商品备注');
   await remark.fill('轻放');
   await outlastLogin();
+  await openFields();
+  await engraving.fill('福');
+  await outlastLogin();
+  await openFields();
+  expect(await engraving.inputValue()).toBe('福');
+  await tap(page, '返回');
   await tap(page, '添加商品备注');
   expect(await remark.inputValue()).toBe('轻放');
   await outlastLogin();

@@ -15,6 +15,7 @@ import {
   missingOnForm,
   textOnForm,
 } from '../../../records/defines';
+import { UnsavedChanges } from '../../screens/UnsavedChanges';
 import {
   bottomButton,
   busy,
@@ -50,6 +51,7 @@ import {
   isOfOrder,
   lineOf,
   orderWith,
+  placeOf,
   resultOf,
   type Sections,
   type StockRow,
@@ -74,7 +76,8 @@ export class UseDefinesController extends Screen {
   private sections!: Sections;
   private document: BusinessDocument = {};
   private values: DefineValues = {};
-  private isChangeNum = false;
+  /** What has been entered here. */
+  private readonly unsaved = new UnsavedChanges<DefineValues>();
   /** The user has asked to go on: what is missing shows. */
   private checked = false;
   private transactionTypes?: List<TransactionType>;
@@ -110,21 +113,21 @@ export class UseDefinesController extends Screen {
   pageInit({ query }: Page) {
     this.document = query.order ?? {};
     this.values = structuredClone(query.useDefines ?? {});
-    this.isChangeNum = false;
+    Object.assign(this.values, this.unsaved.open(placeOf(this.document, query.type ?? 'order', this.values)));
     this.checked = false;
     if (this.readOnly) return;
     if (this.sections.transaction) this.transactionTypes = ahead(loadTransactionTypes);
     if (this.sections.organisation) this.organisations = ahead(loadOrganisations);
   }
 
-  private set(values: DefineValues) {
-    this.values = { ...this.values, ...values };
-    this.update();
+  beforeRemove(page: Page) {
+    if (page === this.page) this.unsaved.close();
   }
 
-  private fill(field: Field, text: string) {
-    if (isNumberField(field)) this.isChangeNum = true;
-    this.set({ [field.fieldName]: text });
+  private set(values: DefineValues) {
+    this.values = { ...this.values, ...values };
+    this.unsaved.typed(values);
+    this.update();
   }
 
   private chooseStock = oneAtATime(async () => {
@@ -134,7 +137,7 @@ export class UseDefinesController extends Screen {
     const stocks = () => loadStocks({ iSkuId: iSKUId, iAgentId, bizId, saleOrgId });
     const isChosen = ({ iStockId }: StockRow) => isSame(iStockId, this.values.stock?.id);
     const row = await chooseRow(t('选择仓库'), stocks, stockText, isChosen);
-    if (row) this.set(withStock(this.values, row));
+    if (row) this.set(withStock({}, row));
   });
 
   private chooseTransaction = oneAtATime(async () => {
@@ -169,7 +172,8 @@ export class UseDefinesController extends Screen {
       return;
     }
     const { container } = this.page.query;
-    void back({ useDefine: this.result(), archiveType: this.archiveType, container, isChangeNum: this.isChangeNum });
+    const isChangeNum = this.fields.some((field) => isNumberField(field) && field.fieldName in this.unsaved.changes);
+    void back({ useDefine: this.result(), archiveType: this.archiveType, container, isChangeNum });
   }
 
   /** Who reads a line, or gives it back, can't choose its warehouse, but finds it here. */
@@ -206,7 +210,7 @@ export class UseDefinesController extends Screen {
       value: textOnForm(field, this.values),
       isChecked: this.checked,
       readOnly: this.readOnly,
-      changed: (text) => this.fill(field, text),
+      changed: (text) => this.set({ [field.fieldName]: text }),
       openOutside,
     });
   }
