@@ -7,7 +7,7 @@ import type { Article } from '../server/goods/articles';
 import { sample } from '../server/goods/catalogueSeed';
 import { putInCart } from '../server/orders/cart';
 import { rebatesOf } from '../server/orders/rebates';
-import { answer, type Client, current, open, openClient, tap, toast } from './client';
+import { answer, type Client, current, inClient, logIn, open, openClient, tap, toast } from './client';
 
 const DEALER = 2001;
 
@@ -159,6 +159,33 @@ test.each([
   await tap(page, '自动填充');
   await bar(page).getByText('1,640.00').waitFor();
   expect(requests).toBe(2);
+});
+
+test('amounts that are being filled in wait for the next login, and stand in no other order', async () => {
+  const client = await openCheckout();
+  const { page, world } = client;
+  const amount = (title: string) => rebate(page, title).locator('input');
+  const outlastLogin = async () => {
+    world.session.logins.clear();
+    await inClient(page, ({ vn }) => vn.rest.loadAuths());
+    await logIn(client, 'dealer');
+    await current(page).locator('.line-entry').first().waitFor();
+  };
+  await openRebates(page);
+  await amount('新店开业支持').pressSequentially('50');
+  await current(page).locator('.card').last().scrollIntoViewIfNeeded();
+  await amount('第8周动销奖励').pressSequentially('5.5');
+  await outlastLogin();
+  await openRebates(page);
+  await bar(page).getByText('55.50').waitFor();
+  expect(await amount('第8周动销奖励').inputValue()).toBe('5.5');
+  await outlastLogin();
+
+  await tap(page, '返回');
+  await page.click('[data-view=view-4]');
+  await tap(page, '立即结算');
+  await openRebates(page);
+  expect(await amount('新店开业支持').inputValue()).toBe('');
 });
 
 test('rebates that are refused can be taken back; those in a unit that is gone can’t be used', async () => {

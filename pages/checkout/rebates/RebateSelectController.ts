@@ -11,6 +11,7 @@ import { couponAmount } from '../../../services/documents/couponCard';
 import { rebateCard } from '../../../services/documents/rebateCard';
 import { signedMoney } from '../../../services/goods/productView';
 import { totalBar } from '../../../services/goods/totalBar';
+import { UnsavedForm } from '../../../services/screens/UnsavedForm';
 import {
   empty,
   html,
@@ -39,8 +40,9 @@ const PAGE_SIZE = 10;
 export class RebateSelectController extends Screen {
   private order!: RebateQuery['orderInfo'];
   private control!: RebateQuery['rebateControl'];
-  /** What the order used when the screen was opened. */
+  /** What the order used when the screen was opened, or what the last login has left. */
   private inUse: OrderRebate[] = [];
+  private readonly unsaved = new UnsavedForm<OrderRebate[]>();
   private list!: PagedList<RebateEntry>;
   /** The server fills in amounts, also on each further page. */
   private isFilling = false;
@@ -57,7 +59,10 @@ export class RebateSelectController extends Screen {
     const { selectItems, orderInfo, rebateControl } = query as RebateQuery;
     this.order = orderInfo;
     this.control = rebateControl;
-    this.inUse = selectItems.resultArray;
+    const { cOrderNo, oOrderDetails } = orderInfo;
+    // The lines of the next order have other keys. What a colleague has chosen for this one meanwhile is kept.
+    const left = this.unsaved.open([cOrderNo, oOrderDetails[0]?.idKey, JSON.stringify(selectItems)]);
+    this.inUse = left ?? selectItems.resultArray;
     this.isFilling = false;
     this.changes += 1;
     this.unfolded = new Set();
@@ -67,6 +72,10 @@ export class RebateSelectController extends Screen {
       ({ cRebateNo }) => cRebateNo,
     );
     void this.list.refresh();
+  }
+
+  beforeRemove(page: Page) {
+    if (page === this.page) this.unsaved.close();
   }
 
   override update() {
@@ -83,6 +92,7 @@ export class RebateSelectController extends Screen {
   }
 
   private async fetchPage(page: number) {
+    const { list } = this;
     const loaded = await fetchPage<RebateEntry>({
       url: format(router.HTTP_REBATE_GETUSABLEREBATESFORALL, PAGE_SIZE, page),
       body: { order: this.order },
@@ -90,8 +100,20 @@ export class RebateSelectController extends Screen {
       pageSize: PAGE_SIZE,
       quiet: page > 1 && !this.isMissing,
     });
+    if (loaded && page === 1 && list.rows && list === this.list) this.dropTyped();
     for (const rebate of loaded?.rows ?? []) restore(rebate, this.inUse);
     return loaded;
+  }
+
+  /** A list that begins anew shows again what the order uses. */
+  private dropTyped() {
+    this.unsaved.close();
+    this.inUse = (this.page.query as RebateQuery).selectItems.resultArray;
+  }
+
+  private choiceChanged() {
+    this.unsaved.typed([...choiceOf(this.rebates).resultArray, ...missing(this.inUse, this.rebates)]);
+    this.update();
   }
 
   private listChanged() {
@@ -137,13 +159,13 @@ export class RebateSelectController extends Screen {
       refused: stop,
       netError: showPreloader ? stop : undefined,
     });
-    if (changes !== this.changes) return;
-    if (reply) this.answered = rebates;
-    for (const { rebateId, orderRebateMoney } of reply?.data ?? []) {
+    if (!reply || changes !== this.changes) return;
+    this.answered = rebates;
+    for (const { rebateId, orderRebateMoney } of reply.data ?? []) {
       const rebate = inMoney.find(({ id }) => id === rebateId);
       if (rebate) rebate.fOrderRebateMoney = orderRebateMoney;
     }
-    this.update();
+    this.choiceChanged();
   }
 
   private fillAll() {
@@ -159,14 +181,14 @@ export class RebateSelectController extends Screen {
     if (isTooMuch) toast(t('最多可使用{0}元', most), 'tips');
     rebate.fOrderRebateMoney = isTooMuch ? most : typed;
     this.changes += 1;
-    this.update();
+    this.choiceChanged();
   }
 
   private async chooseGoods(rebate: RebateEntry) {
     const lines = await chooseRebateGoods(rebate, this.order);
     if (!lines) return;
     takeLines(rebate, lines);
-    this.update();
+    this.choiceChanged();
   }
 
   private toggleGoods({ cRebateNo }: RebateEntry, isEmpty: boolean) {
