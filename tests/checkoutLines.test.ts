@@ -327,3 +327,43 @@ test('what is written on the lines of an order waits for the next login, and bel
   await tap(page, '添加商品备注');
   expect(await remark.inputValue()).toBe('');
 });
+
+test('what was being written in a stored order when the login ended is gone with the changes that are given up', async () => {
+  const client = await openClient({ user: 'dealer' });
+  const { page, world } = client;
+  const cOrderNo = 'XSDD-2001-0004';
+  const { oOrderDetails } = world.orders.find((order) => order.cOrderNo === cOrderNo)!;
+  for (const line of oOrderDetails) line.idKey = String(line.id);
+  const openOrder = async () => {
+    await open(page, `pages/editOrderDetail.html?cOrderNo=${cOrderNo}`);
+    await row(page, sample.plain).waitFor();
+  };
+  const rebate = current(page).locator('.card', { hasText: '新店开业支持' });
+  const places = [
+    { enter: () => tap(page, '添加商品备注'), field: current(page).locator('textarea').first() },
+    { enter: () => row(page, sample.plain).getByText('更多').click(), field: current(page).getByLabel('瓶身刻字') },
+    {
+      enter: () =>
+        current(page)
+          .getByText(/本次使用 .* 元返利/)
+          .click(),
+      field: rebate.locator('input'),
+    },
+  ];
+  await openOrder();
+  for (const { enter, field } of places) {
+    await enter();
+    await field.fill('8');
+    world.session.logins.clear();
+    await inClient(page, ({ vn }) => vn.rest.loadAuths());
+    await logIn(client, 'dealer');
+    await row(page, sample.plain).waitFor();
+  }
+  await tap(page, '返回');
+  await openOrder();
+  for (const { enter, field } of places) {
+    await enter();
+    expect(await field.inputValue()).toBe('');
+    await tap(page, '返回');
+  }
+});

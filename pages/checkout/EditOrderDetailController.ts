@@ -31,6 +31,7 @@ import { storedKinds } from '../../services/documents/storedKinds';
 import { isSameVersion, tellChanged, versionOf } from '../../services/documents/UnsavedDocument';
 import type { PickedSku, QuickSelection } from '../../services/goods/quick/QuickSelection';
 import { totalBar } from '../../services/goods/totalBar';
+import { endWriting } from '../../services/screens/UnsavedForm';
 import {
   busy,
   confirm,
@@ -243,6 +244,7 @@ export class EditOrderDetailController extends Screen {
     if (loaded.cOrderNo && this.isWriting && !isSame) tellChanged();
     const checkout = isSame && this.checkout ? this.checkout : this.newCheckout(loaded);
     if (checkout !== this.checkout) {
+      endWriting();
       this.submission = new Submission(this.stored, () => this.missing(), this.leave);
     }
     this.checkout = checkout;

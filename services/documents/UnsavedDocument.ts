@@ -1,4 +1,4 @@
-import { UnsavedForm } from '../screens/UnsavedForm';
+import { endWriting, UnsavedForm } from '../screens/UnsavedForm';
 import { texts, toast } from '../ui';
 
 const t = texts('services', 'unsavedDocument');
@@ -43,10 +43,17 @@ export class UnsavedDocument<Form> extends UnsavedForm<Form> {
   begin(document: unknown): Form | undefined {
     const { left, stored } = this;
     this.stored = versionOf(document);
-    if (!left || isSameVersion(this.stored, stored)) return left;
+    const isSame = isSameVersion(this.stored, stored);
+    if (!isSame) endWriting();
+    if (!left || isSame) return left;
     this.left = undefined;
     this.close();
     tellChanged();
     return undefined;
+  }
+
+  override close(): void {
+    if (!this.isWanted) endWriting();
+    super.close();
   }
 }

@@ -1,5 +1,15 @@
 import { ownerInUse, rememberLogin } from '../../app/session';
 
+let writings = 0;
+
+/** A document has been saved or given up, or another one is begun: what was typed on its screens is no part of that. */
+export const endWriting = (): void => {
+  writings += 1;
+};
+
+/** Tells what is typed on the screens of a document from what was typed there before. */
+export const writingInUse = (): number => writings;
+
 /** What a user has typed into a form when his login ends: after the next one he finds it there. */
 export class UnsavedForm<Form> {
   private owner = '';
@@ -8,7 +18,7 @@ export class UnsavedForm<Form> {
   /** It is also there for who leaves the form himself and comes back. */
   protected isKept = false;
 
-  private get isWanted(): boolean {
+  protected get isWanted(): boolean {
     return this.isKept || !this.isSameLogin();
   }
 

@@ -11,7 +11,7 @@ import { couponAmount } from '../../../services/documents/couponCard';
 import { rebateCard } from '../../../services/documents/rebateCard';
 import { signedMoney } from '../../../services/goods/productView';
 import { totalBar } from '../../../services/goods/totalBar';
-import { UnsavedForm } from '../../../services/screens/UnsavedForm';
+import { UnsavedForm, writingInUse } from '../../../services/screens/UnsavedForm';
 import {
   empty,
   html,
@@ -61,7 +61,7 @@ export class RebateSelectController extends Screen {
     this.control = rebateControl;
     const { cOrderNo, oOrderDetails } = orderInfo;
     // The lines of the next order have other keys. What a colleague has chosen for this one meanwhile is kept.
-    const left = this.unsaved.open([cOrderNo, oOrderDetails[0]?.idKey, JSON.stringify(selectItems)]);
+    const left = this.unsaved.open([writingInUse(), cOrderNo, oOrderDetails[0]?.idKey, JSON.stringify(selectItems)]);
     this.inUse = left ?? selectItems.resultArray;
     this.isFilling = false;
     this.changes += 1;

@@ -6,6 +6,7 @@ import { session } from '../../../app/session';
 import { back } from '../../../app/views';
 import { LoadedScreen } from '../../screens/LoadedScreen';
 import { UnsavedChanges } from '../../screens/UnsavedChanges';
+import { writingInUse } from '../../screens/UnsavedForm';
 import { empty, html, icon, navbar, productPicture, showProblem, textArea, texts, when } from '../../ui';
 import { type DocumentLine, isTooLong, REMARK_LENGTH, type RemarkLine, toRemark, toRemarkLines } from './remarkLines';
 
@@ -40,7 +41,7 @@ export class ViewRemarksController extends LoadedScreen<RemarkLine[]> {
   override pageInit(page: Page) {
     const { orderInfo, skus } = page.query;
     this.checked = false;
-    const left = this.unsaved.open(orderInfo?.cOrderNo);
+    const left = this.unsaved.open([writingInUse(), orderInfo?.cOrderNo]);
     const written = (skus as RemarkLine[]) ?? toRemarkLines(orderInfo?.oOrderDetails);
     const lines = written.map((line) => ({ ...line, cMemo: left?.[line.idKey!] ?? line.cMemo }));
     super.pageInit(page, this.isEditor() ? lines : undefined);

@@ -16,6 +16,7 @@ import {
   textOnForm,
 } from '../../../records/defines';
 import { UnsavedChanges } from '../../screens/UnsavedChanges';
+import { writingInUse } from '../../screens/UnsavedForm';
 import {
   bottomButton,
   busy,
@@ -113,7 +114,8 @@ export class UseDefinesController extends Screen {
   pageInit({ query }: Page) {
     this.document = query.order ?? {};
     this.values = structuredClone(query.useDefines ?? {});
-    Object.assign(this.values, this.unsaved.open(placeOf(this.document, query.type ?? 'order', this.values)));
+    const place = placeOf(this.document, query.type ?? 'order', this.values);
+    Object.assign(this.values, this.unsaved.open([writingInUse(), place]));
     this.checked = false;
     if (this.readOnly) return;
     if (this.sections.transaction) this.transactionTypes = ahead(loadTransactionTypes);
