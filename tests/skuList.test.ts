@@ -135,6 +135,20 @@ test('when the login ends, what isn’t in the cart or ordered yet waits in the 
   // The order opens again by itself.
   await endLogin('提交订单', '新增订单');
   expect(await current(page).locator('footer.detail-sku').count()).toBe(0);
+
+  // What is ordered another way after the next login doesn't wait any more.
+  await row(page, apple!).getByLabel('选购').click();
+  world.session.logins.clear();
+  await tap(page, '加入购物车');
+  await logIn(client, 'dealer');
+  await current(page).getByText('新增订单').waitFor();
+  const { id, bizProductId } = sample.twoSpecs;
+  await open(page, `pages/productDetail.html?id=${id}&bizProductId=${bizProductId}`);
+  await row(page, apple!).getByLabel('选购').click();
+  await tap(page, '加入购物车');
+  await toast(page).getByText('加入购物车成功！').waitFor();
+  await openProduct(page, sample.twoSpecs);
+  await row(page, apple!).getByLabel('选购').waitFor();
 });
 
 test('a tenant’s script finds the product on its page', async () => {

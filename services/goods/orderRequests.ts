@@ -38,7 +38,16 @@ function tellAdded(done = t('加入购物车成功！')): void {
 const inDoubt = new Set<string>();
 
 /** Each trade relation has a cart of its own. */
-const keyOf = ({ iSKUId }: SkuLineItem): string => [tradeInUse(), iSKUId].join('/');
+const keyOf = ({ iSKUId }: Pick<SkuLineItem, 'iSKUId'>): string => [tradeInUse(), iSKUId].join('/');
+
+/** When goods have last gone into the cart or an order from here. */
+const sentAt = new Map<string, number>();
+
+const noteSent = (items: SkuLineItem[]): void => {
+  for (const item of items) sentAt.set(keyOf(item), Date.now());
+};
+
+export const wasSentSince = (iSKUId: number, time: number): boolean => (sentAt.get(keyOf({ iSKUId })) ?? 0) > time;
 
 /** Whether lines may be added now. What came in unseen would be there twice: the user is asked. */
 async function mayBeAdded(items: SkuLineItem[]): Promise<boolean> {
@@ -69,8 +78,10 @@ export async function addToCart(
   if (refusal) showError(refusal);
   if (outcome === 'unsure') for (const key of keys) inDoubt.add(key);
   if (outcome !== 'refused') sent?.();
-  if (outcome === 'done') tellAdded(done);
-  return outcome === 'done';
+  if (outcome !== 'done') return false;
+  noteSent(items);
+  tellAdded(done);
+  return true;
 }
 
 /** Gives one line of the cart another SKU and quantity. */
@@ -93,6 +104,7 @@ export async function orderAtOnce(items: SkuLineItem[], origin?: Origin): Promis
   const page = currentPage();
   preparePage('pages/editOrderDetail.html');
   if (!(await send(router.HTTP_ORDER_GENERATEORDER, { items }))) return false;
+  noteSent(items);
   closeLayers('sheet');
   // The back key may have led away meanwhile.
   if (page === currentPage()) void open('pages/editOrderDetail.html', { ...origin });

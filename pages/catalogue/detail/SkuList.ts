@@ -6,7 +6,7 @@ import { leastOf, type QuantityPair, type QuantityProblem, startPair } from '../
 import { fetchSkuInfo } from '../../../services/goods/chooser/skuInfo';
 import { unitPrice } from '../../../services/goods/chooser/skuPrices';
 import { skuLine } from '../../../services/goods/goodsLine';
-import { addToCart, orderAtOnce } from '../../../services/goods/orderRequests';
+import { addToCart, orderAtOnce, wasSentSince } from '../../../services/goods/orderRequests';
 import { currencyInUse, currencySign, masked, price } from '../../../services/goods/productView';
 import { quantityField } from '../../../services/goods/quantityField';
 import { type PickedSku, QuickSelection } from '../../../services/goods/quick/QuickSelection';
@@ -27,8 +27,10 @@ import {
 
 const t = texts('pages', 'skuList');
 
-/** By the keys of their SKUs. */
-export type Quantities = Map<string, QuantityPair>;
+export interface Quantities {
+  typedAt: number;
+  bySku: Map<string, QuantityPair>;
+}
 
 /** All SKUs of a product, each with a quantity of its own, to be ordered together. */
 export class SkuList {
@@ -38,7 +40,7 @@ export class SkuList {
   /** What the last login has left. */
   private readonly left?: Quantities;
 
-  private readonly order = oneAtATime(() => this.send((items) => this.orderItems(items)));
+  private readonly order = oneAtATime(() => this.send((items) => orderAtOnce(items, { isChosenBelow: true })));
   private readonly addAll = oneAtATime(() => this.send((items) => this.addItems(items)));
 
   constructor(
@@ -60,9 +62,11 @@ export class SkuList {
     });
     this.failed = !product;
     this.skus = product && toQuickProduct(product, unitSettings(), product.presaleId ?? 0).skus.map(toListed);
+    const { typedAt, bySku } = this.left ?? { typedAt: 0 };
     for (const sku of this.skus ?? []) {
-      const quantity = this.left?.get(sku.key);
-      if (Number(quantity?.main)) this.select(sku, quantity!);
+      const quantity = bySku?.get(sku.key);
+      // He may have ordered it another way since.
+      if (Number(quantity?.main) && !wasSentSince(sku.record.id, typedAt)) this.select(sku, quantity!);
     }
     this.changed();
   }
@@ -85,7 +89,8 @@ export class SkuList {
   keep() {
     if (!this.skus) return;
     const typed = this.selected.list.filter(({ mayBeInCart }) => !mayBeInCart);
-    this.unsaved.typed(new Map(typed.map(({ key, quantity }) => [key, quantity])));
+    const bySku = new Map(typed.map(({ key, quantity }) => [key, quantity]));
+    this.unsaved.typed({ typedAt: Date.now(), bySku });
   }
 
   /**
@@ -121,10 +126,6 @@ export class SkuList {
     if (!(await addToCart(items, { priceAount: pricesHidden() ? undefined : this.total() }))) return;
     for (const picked of this.selected.list) picked.mayBeInCart = true;
     this.keep();
-  }
-
-  private async orderItems(items: SkuLineItem[]) {
-    if (await orderAtOnce(items, { isChosenBelow: true })) this.unsaved.typed(new Map());
   }
 
   buttons(): TemplateResult {
