@@ -37,12 +37,12 @@ test('a page that is still loading when the user wishes something else stays awa
   const { page } = await openClient({ user: 'dealer' });
   await current(page).getByText('查看全部商品').waitFor();
   const held: (() => void)[] = [];
-  await page.route(/rotues=pages%2F(products|ordersList)/, async (route) => {
+  await page.route(/rotues=pages%2F(accountSafety|ordersList)/, async (route) => {
     await new Promise<void>((resolve) => held.push(resolve));
     await route.continue();
   });
   const opened = inClient(page, ({ myApp }) =>
-    Promise.all([myApp.open('pages/products.html'), myApp.open('pages/ordersList.html'), myApp.back()]),
+    Promise.all([myApp.open('pages/accountSafety.html'), myApp.open('pages/ordersList.html'), myApp.back()]),
   );
   await expect.poll(() => held.length).toBe(2);
   for (const release of held) release();
