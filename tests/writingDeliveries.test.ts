@@ -272,9 +272,16 @@ test('a delivery is still there for its writer when his login has ended meanwhil
   };
   await open(page, stored);
   await (await quantityField(page)).fill('9');
+  await tap(page, '添加商品备注');
+  await field(page, '备注').fill('轻放');
   await logInAgain();
   await field(page, '发货数量').waitFor();
   expect(await field(page, '发货数量').inputValue()).toBe('9');
+  // Another document that he has looked at takes nothing away.
+  await open(page, 'pages/expenseOrder.html?oid=FYD-2001-0001&fromCorp=true');
+  await tap(page, '返回');
+  await tap(page, '添加商品备注');
+  expect(await field(page, '备注').inputValue()).toBe('轻放');
   // What a colleague has changed meanwhile is not undone.
   delivery.oDeliveryDetails[0]!.iSendQuantity = 5;
   await logInAgain();

@@ -244,7 +244,7 @@ export class EditOrderDetailController extends Screen {
     if (loaded.cOrderNo && this.isWriting && !isSame) tellChanged();
     const checkout = isSame && this.checkout ? this.checkout : this.newCheckout(loaded);
     if (checkout !== this.checkout) {
-      endWriting();
+      endWriting(this.page.url);
       this.submission = new Submission(this.stored, () => this.missing(), this.leave);
     }
     this.checkout = checkout;

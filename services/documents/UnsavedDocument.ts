@@ -1,3 +1,4 @@
+import { currentPage } from '../../app/views';
 import { endWriting, UnsavedForm } from '../screens/UnsavedForm';
 import { texts, toast } from '../ui';
 
@@ -32,9 +33,11 @@ export class UnsavedDocument<Form> extends UnsavedForm<Form> {
   left?: Form;
   /** The version of the stored document that the form began with. */
   private stored?: string;
+  private url?: string;
 
   /** The form opens: answers with what is left in a new document. A stored one has to be read first. */
   override open(record?: unknown): Form | undefined {
+    this.url = currentPage()?.url;
     this.left = super.open(record);
     return this.stored ? undefined : this.left;
   }
@@ -43,17 +46,15 @@ export class UnsavedDocument<Form> extends UnsavedForm<Form> {
   begin(document: unknown): Form | undefined {
     const { left, stored } = this;
     this.stored = versionOf(document);
-    const isSame = isSameVersion(this.stored, stored);
-    if (!isSame) endWriting();
-    if (!left || isSame) return left;
+    if (isSameVersion(this.stored, stored)) return left;
     this.left = undefined;
     this.close();
-    tellChanged();
+    if (left) tellChanged();
     return undefined;
   }
 
   override close(): void {
-    if (!this.isWanted) endWriting();
+    if (!this.isWanted) endWriting(this.url);
     super.close();
   }
 }

@@ -1,14 +1,17 @@
-import { ownerInUse, rememberLogin } from '../../app/session';
+import type { Page } from '../../app/Screen';
+import { ownerInUse, rememberLogin, tradeInUse } from '../../app/session';
 
-let writings = 0;
+/** How many documents have been written on the page of an address. */
+const written = new Map<string | undefined, number>();
 
-/** A document has been saved or given up, or another one is begun: what was typed on its screens is no part of that. */
-export const endWriting = (): void => {
-  writings += 1;
+/** The document there is saved or given up, or another one begun: what was typed on its screens is no part of that. */
+export const endWriting = (url?: string): void => {
+  written.set(url, (written.get(url) ?? 0) + 1);
 };
 
-/** Tells what is typed on the screens of a document from what was typed there before. */
-export const writingInUse = (): number => writings;
+/** Tells the document on the page below, of which a screen writes a part, from any other one. */
+export const documentBelow = ({ fromPage }: Page): string =>
+  [tradeInUse(), fromPage?.url, written.get(fromPage?.url)].join();
 
 /** What a user has typed into a form when his login ends: after the next one he finds it there. */
 export class UnsavedForm<Form> {

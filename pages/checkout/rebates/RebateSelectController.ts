@@ -11,7 +11,7 @@ import { couponAmount } from '../../../services/documents/couponCard';
 import { rebateCard } from '../../../services/documents/rebateCard';
 import { signedMoney } from '../../../services/goods/productView';
 import { totalBar } from '../../../services/goods/totalBar';
-import { UnsavedForm, writingInUse } from '../../../services/screens/UnsavedForm';
+import { documentBelow, UnsavedForm } from '../../../services/screens/UnsavedForm';
 import {
   empty,
   html,
@@ -55,14 +55,12 @@ export class RebateSelectController extends Screen {
   /** The rebates whose goods are shown. */
   private unfolded = new Set<string>();
 
-  pageInit({ query }: Page) {
-    const { selectItems, orderInfo, rebateControl } = query as RebateQuery;
+  pageInit(page: Page) {
+    const { selectItems, orderInfo, rebateControl } = page.query as RebateQuery;
     this.order = orderInfo;
     this.control = rebateControl;
-    const { cOrderNo, oOrderDetails } = orderInfo;
-    // The lines of the next order have other keys. What a colleague has chosen for this one meanwhile is kept.
-    const left = this.unsaved.open([writingInUse(), cOrderNo, oOrderDetails[0]?.idKey, JSON.stringify(selectItems)]);
-    this.inUse = left ?? selectItems.resultArray;
+    // The order may have come to use others since.
+    this.inUse = this.unsaved.open([documentBelow(page), JSON.stringify(selectItems)]) ?? selectItems.resultArray;
     this.isFilling = false;
     this.changes += 1;
     this.unfolded = new Set();

@@ -6,7 +6,7 @@ import { session } from '../../../app/session';
 import { back } from '../../../app/views';
 import { LoadedScreen } from '../../screens/LoadedScreen';
 import { UnsavedChanges } from '../../screens/UnsavedChanges';
-import { writingInUse } from '../../screens/UnsavedForm';
+import { documentBelow } from '../../screens/UnsavedForm';
 import { empty, html, icon, navbar, productPicture, showProblem, textArea, texts, when } from '../../ui';
 import { type DocumentLine, isTooLong, REMARK_LENGTH, type RemarkLine, toRemark, toRemarkLines } from './remarkLines';
 
@@ -33,7 +33,7 @@ async function loadLines({ cOrderNo, cDeliveryNo }: PageQuery): Promise<RemarkLi
 /** The remarks on the lines of a document: written on one of its two pages, read on the other. */
 export class ViewRemarksController extends LoadedScreen<RemarkLine[]> {
   private checked = false;
-  /** By the keys of their lines: those of another document have others. */
+  /** By the keys of their lines. */
   private readonly unsaved = new UnsavedChanges<Record<string, string>>();
 
   private isEditor = () => this.page.url.startsWith('pages/addRemarks');
@@ -41,7 +41,7 @@ export class ViewRemarksController extends LoadedScreen<RemarkLine[]> {
   override pageInit(page: Page) {
     const { orderInfo, skus } = page.query;
     this.checked = false;
-    const left = this.unsaved.open([writingInUse(), orderInfo?.cOrderNo]);
+    const left = this.unsaved.open(documentBelow(page));
     const written = (skus as RemarkLine[]) ?? toRemarkLines(orderInfo?.oOrderDetails);
     const lines = written.map((line) => ({ ...line, cMemo: left?.[line.idKey!] ?? line.cMemo }));
     super.pageInit(page, this.isEditor() ? lines : undefined);

@@ -16,7 +16,7 @@ import {
   textOnForm,
 } from '../../../records/defines';
 import { UnsavedChanges } from '../../screens/UnsavedChanges';
-import { writingInUse } from '../../screens/UnsavedForm';
+import { documentBelow } from '../../screens/UnsavedForm';
 import {
   bottomButton,
   busy,
@@ -52,7 +52,6 @@ import {
   isOfOrder,
   lineOf,
   orderWith,
-  placeOf,
   resultOf,
   type Sections,
   type StockRow,
@@ -111,11 +110,12 @@ export class UseDefinesController extends Screen {
     next(content);
   }
 
-  pageInit({ query }: Page) {
+  pageInit(page: Page) {
+    const { query } = page;
     this.document = query.order ?? {};
     this.values = structuredClone(query.useDefines ?? {});
-    const place = placeOf(this.document, query.type ?? 'order', this.values);
-    Object.assign(this.values, this.unsaved.open([writingInUse(), place]));
+    const { idKey, idkey } = this.values;
+    Object.assign(this.values, this.unsaved.open([documentBelow(page), idKey || idkey]));
     this.checked = false;
     if (this.readOnly) return;
     if (this.sections.transaction) this.transactionTypes = ahead(loadTransactionTypes);

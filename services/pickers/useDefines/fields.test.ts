@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import type { Side } from '../../../app/session';
 import { archive, type FieldDefinition, fieldsOnForm } from '../../../records/defines';
-import { lineOf, orderWith, placeOf, resultOf, type Sections, sectionsFor, withStock } from './fields';
+import { lineOf, orderWith, resultOf, type Sections, sectionsFor, withStock } from './fields';
 
 const definition = (rest: Partial<FieldDefinition>): FieldDefinition => ({
   name: 'define1',
@@ -109,18 +109,4 @@ describe('an outside page gets a copy of the order', () => {
     });
     expect(order.oOrderDetails[1]).toEqual({ idKey: 'b' });
   });
-});
-
-test('what is entered belongs to one line, or to one document', () => {
-  const order = { oOrderDetails: [{ idKey: 'a' }, { idKey: 'b' }] };
-  const places = [
-    placeOf(order, 'order', {}),
-    placeOf(order, 'order', { idKey: 'a' }),
-    placeOf({ ...order, id: 7 }, 'order', { idKey: 'a' }),
-    placeOf({ oOrderDetails: [{ idKey: 'c' }] }, 'order', {}),
-    placeOf({}, 'saleReturn', {}),
-    placeOf({}, 'saleReturn', {}),
-  ];
-  expect(new Set(places).size).toBe(places.length);
-  expect(placeOf(structuredClone(order), 'order', {})).toBe(places[0]);
 });

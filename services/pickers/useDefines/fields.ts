@@ -1,5 +1,4 @@
 import type { Side } from '../../../app/session';
-import { getGUID } from '../../../app/utils';
 import { archive, type Field, type FieldDefinition, fieldType, textOnForm } from '../../../records/defines';
 import type { TenantOptions } from '../../../records/options';
 
@@ -133,12 +132,6 @@ export function lineOf(
 ): DocumentLine | undefined {
   const key = type === 'saleReturn' ? idkey : idKey;
   return key ? document[LINES[type]]?.find((line) => (line.idKey ?? line.idkey) === key) : undefined;
-}
-
-/** Tells the line that the values belong to, or the document by its first one, from those of any other document. */
-export function placeOf(document: BusinessDocument, type: DocumentType, { idKey, idkey }: DefineValues): string {
-  const first = document[LINES[type]]?.[0];
-  return `${document.id ?? ''}/${idKey || idkey || `of ${first?.idKey || first?.idkey || getGUID()}`}`;
 }
 
 /** What an outside page works on: the order with the result in its place, and the index of the line it belongs to. */
