@@ -661,8 +661,13 @@ test('a payment that was begun for an order is still one of it after it was chan
   await tap(page, '提交');
   await answer(page, '取消');
   world.faults.set(router.HTTP_PAYMENT_GETVOUCHERBYVOUCHERNO, { answer: { code: 999, message: '单据不存在' } });
+  // Nobody writes over a transfer that a colleague has made of it meanwhile.
+  const transfer = Object.assign(world.payments.vouchers.find((voucher) => voucher.cPayNo === cPayNo)!, {
+    iPayType: 2,
+  });
   await payAgain(page);
   await provider(page).getByText('￥1052.00').waitFor();
+  expect(world.payments.vouchers).toContain(transfer);
 });
 
 test('the provider asks for the amount to which a payment was changed', async () => {

@@ -380,7 +380,7 @@ export class NewPaybillController extends Screen {
     const { form, situation } = this.payment!;
     // Who wanted to make a transfer of it may have got one, though the answer was lost.
     const isSaved = ({ iAmount, iPayType }: Partial<PaymentDetail>) =>
-      Number(iAmount) === Number(form.amount) && iPayType === voucher.iPayType;
+      Number(iAmount) === Number(form.amount) && (!this.isInDoubt || iPayType === voucher.iPayType);
     // One that has been paid meanwhile is shown. Its change would be refused, which leaves the doubt as it is.
     if (this.isInDoubt || isSaved(voucher)) {
       const stored = await this.readUnpaid(voucher);
