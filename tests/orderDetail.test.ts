@@ -284,14 +284,18 @@ test('a manager closes a line that can’t be delivered, opens it again, and lea
   await detail(page).getByText('2099-01-06').waitFor();
   expect(order.dSendDate).toBe('2099-01-06');
   await loseAnswer(page, router.HTTP_ORDER_MODIFYSENDDATE);
-  // The order comes late: by then the user has gone on.
+  // The order comes late: the user goes on without it.
   const reading = `**/${router.HTTP_ORDER_GETDETAILFLOW}?*`;
   const come = page.waitForResponse(reading);
+  let release = () => {};
+  const released = new Promise<void>((resolve) => {
+    release = resolve;
+  });
   await page.route(
     reading,
     async (route) => {
       const response = await route.fetch();
-      await page.waitForTimeout(5000);
+      await released;
       await route.fulfill({ response });
     },
     { times: 1 },
@@ -300,6 +304,8 @@ test('a manager closes a line that can’t be delivered, opens it again, and lea
   await answer(page, '稍后再试');
   await page.locator('.busy').waitFor({ state: 'detached' });
   await detail(page).locator('input[type=date]').fill('2099-01-08');
+  await expect.poll(() => order.dSendDate).toBe('2099-01-08');
+  release();
   await come;
   await page.waitForTimeout(300);
   await detail(page).getByText('2099-01-08').waitFor();

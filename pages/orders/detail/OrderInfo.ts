@@ -12,7 +12,7 @@ import { countPieces } from '../../../services/documents/orderGoods';
 import { documentNumber, infoRow, moreRow, showsAllRows, totalRow } from '../../../services/documents/orderParts';
 import { textOrLink } from '../../../services/documents/textOrLink';
 import { price } from '../../../services/goods/productView';
-import { busy, dateField, html, icon, readAgain, type TemplateResult, texts, toast, when } from '../../../services/ui';
+import { dateField, html, icon, readAgain, type TemplateResult, texts, toast, when } from '../../../services/ui';
 import { amountRows, wholeOrderOffers } from './amountRows';
 import { type DefinedValue, headerValues, tellsSendDate } from './definedTexts';
 import type { Fulfilment } from './Fulfilment';
@@ -37,20 +37,27 @@ export class OrderInfo {
   ) {}
 
   private async setSendDate(dSendDate: string) {
-    const { cOrderNo } = this.screen.opened.order;
+    const { screen } = this;
+    const { cOrderNo } = screen.opened.order;
     const reply = await rest.postData({
       url: router.HTTP_ORDER_MODIFYSENDDATE,
       params: { cOrderNo, dSendDate },
       showPreloader: true,
     });
-    if (reply) {
-      this.screen.opened.order.dSendDate = dSendDate;
-      toast(t('更改成功'), 'tips');
-      this.screen.update();
-    } else {
-      this.reading = Promise.all([this.screen.reload(), this.fulfilment.load()]);
-      await readAgain(this.reading);
+    if (!reply) {
+      this.reading = screen.reload();
+      await readAgain(Promise.all([this.reading, this.fulfilment.load()]));
+      return;
     }
+    const show = () => {
+      const { order } = screen.opened;
+      if (order.cOrderNo === cOrderNo) order.dSendDate = dSendDate;
+      screen.update();
+    };
+    show();
+    toast(t('更改成功'), 'tips');
+    // An order that is still on its way brings an earlier date.
+    void this.reading.then(show);
   }
 
   /** One request after the other: the date that was chosen last stays. Those before it needn't be sent any more. */
@@ -58,8 +65,6 @@ export class OrderInfo {
     const isSameLogin = rememberLogin();
     this.chosenDate = dSendDate;
     this.sending = this.sending.then(async () => {
-      // Coming later, it would bring an earlier date back.
-      await busy(this.reading);
       if (dSendDate === this.chosenDate && isSameLogin()) await this.setSendDate(dSendDate);
     });
   }
