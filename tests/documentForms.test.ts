@@ -382,6 +382,7 @@ test('a file in a field of the tenant’s own opens by its name, wherever it is 
   };
   const readLine = async () => {
     await current(page).locator('.line-defines', { hasText: file }).first().click();
+    await current(page).getByText('单据扩展项').waitFor();
     await expect.poll(() => links().count()).toBe(1);
     await tap(page, '返回');
   };

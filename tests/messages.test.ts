@@ -101,7 +101,9 @@ test('notices are opened and their links followed; one that was taken back is go
   await current(page).locator('.notice-text', { hasText: '暂停发货' }).waitFor();
   expect(await page.evaluate('window.broken')).toBeUndefined();
   // The end of a wide table can be reached.
-  await current(page).getByText('品名').hover({ force: true });
+  await current(page)
+    .locator('.notice-text')
+    .hover({ position: { x: 20, y: 20 } });
   await page.mouse.wheel(900, 0);
   await expect.poll(async () => (await current(page).getByText('到货日期').boundingBox())!.x).toBeLessThan(390);
   await tap(page, '返回');
