@@ -15,6 +15,9 @@ export const entryParam = (name: string): string => decodedParam(name, location.
 export const lastEntryParam = (name: string): string =>
   decodedParam(name, `?${location.search.slice(1).split('&').reverse().join('&')}`);
 
+/** "#demo" or "#agentDemo" where the address asks for a demo, otherwise "". */
+export const demoWanted = (): string => (/^#(demo|agentDemo)$/.test(location.hash) ? location.hash : '');
+
 /** The tenant's company key in the address, under either of its names. */
 export const companyKey = (): string => entryParam('comKey') || entryParam('alias');
 

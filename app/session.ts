@@ -1,5 +1,6 @@
 import type { HidePriceSetting, LoginContext, LoginResult, MobileCountry, PricePrecision } from '../records/session';
 import { cache } from './cache';
+import { demoWanted } from './entry';
 import { settings } from './settings';
 import { inTab, readStored, store } from './store';
 import { clearUrlCache } from './urlCache';
@@ -185,7 +186,7 @@ function forgetLogin(): void {
 export const lastToken = (): string | null => store.get('qztoken') ?? inTab.get('qztoken');
 
 /** A login as its tab knows it: by the address under which it was stored. */
-const entryOf = (token: string | null): string => `${token} ${location.pathname}${location.search}${location.hash}`;
+const entryOf = (token: string | null): string => `${token} ${location.pathname}${location.search}${demoWanted()}`;
 
 /** Whether this tab has stored the last login under the same address: that one goes on, whatever the address names. */
 export const goesOn = (): boolean => inTab.get('entry') === entryOf(lastToken());

@@ -3,7 +3,7 @@ import { startAnalytics } from './analytics';
 import { pollBroadcast } from './broadcast';
 import { device, outsideAddress } from './device';
 import { getUDID } from './deviceId';
-import { entryParam, passOnEntry } from './entry';
+import { demoWanted, entryParam, passOnEntry } from './entry';
 import { isAndroid, isApp, isWeiXin } from './host';
 import { chooseDemoAccount } from './login/demoAccounts';
 import { toLogin } from './login/gate';
@@ -82,8 +82,8 @@ async function enterDemo(industriesAtOnce: boolean): Promise<void> {
 
 /** Decides how this start gets its login. */
 export async function execCheckedLogined(): Promise<void> {
-  if (!goesOn() && (location.hash === '#demo' || location.hash === '#agentDemo')) {
-    await enterDemo(location.hash === '#agentDemo');
+  if (demoWanted() && !goesOn()) {
+    await enterDemo(demoWanted() === '#agentDemo');
   } else if (!(await resumeLogin())) {
     if (settings.defineRouters?.login) toOutsideLogin();
     else await checkWXLogin();

@@ -373,7 +373,8 @@ test.each([
     await tabs(client);
     world.faults.set(login, { answer: { code: 999, message: '链接已使用' } });
     await page.goto(`${url}/img/logo.svg`);
-    await page.goto(url + path);
+    // A link in a text has added to the address.
+    await page.goto(`${url}${path}#rules`);
     await tabs(client);
     expect(await userIn(client)).toBe('chain');
     // A login that has ended meanwhile, or another code, takes a new one.
