@@ -80,20 +80,27 @@ test('a trade relation keeps the product group that was chosen where the server�
   }
 });
 
-test('a merchant who is chosen again brings back his own organisation', async () => {
+test('a merchant who is chosen again brings back his own terms, as they were saved last', async () => {
   const { page, world } = await openChannel('交易关系');
   const customer = world.company.customers.find(({ corpId, name }) => corpId === 1002 && name === '临安山核桃人家')!;
   const relation = customer.relations.find(({ bizId }) => bizId === 12)!;
-  relation.departmentId = 473;
+  relation.productGroupId = 483;
   await tap(page, '经销商');
   await current(page).getByText(customer.name).click();
   await tap(page, '编辑');
+  await choose(page, '销售部门', '电商与团购部');
+  await tap(page, '保存');
+  await toast(page).getByText('保存成功').waitFor();
   await choose(page, '商家名称', '沅禾酒水食品');
   await choose(page, '销售组织', '沅禾酒水食品');
   await choose(page, '商家名称', '临浦粮油调味');
   await tap(page, '保存');
   await toast(page).getByText('保存成功').waitFor();
-  expect(customer.relations.find(({ id }) => id === relation.id)).toMatchObject({ saleOrgId: 120, departmentId: 473 });
+  expect(customer.relations.find(({ id }) => id === relation.id)).toMatchObject({
+    saleOrgId: 120,
+    departmentId: 473,
+    productGroupId: 483,
+  });
 });
 
 test('who goes back before a trade relation has been switched off sees it in the list', async () => {

@@ -59,6 +59,8 @@ export class EditAgentRelationController extends Screen {
   /** Absent while a new one is made. */
   private relation?: AgentRelation;
   private form = formOf({});
+  /** What the form said before another merchant took the dealer's place. */
+  private ofDealer = this.form;
   private isEditing = false;
   /** The user has tried to save: what is missing shows. */
   private isChecked = false;
@@ -67,7 +69,8 @@ export class EditAgentRelationController extends Screen {
     this.relation = query.isNew ? undefined : query.currentAgent;
     const { relation } = this;
     const left = this.unsaved.open(relation?.id);
-    this.form = { ...formOf(relation ?? {}), ...left };
+    this.ofDealer = formOf(relation ?? {});
+    this.form = { ...this.ofDealer, ...left };
     this.isEditing = !relation || !!left;
     this.isChecked = false;
   }
@@ -94,9 +97,10 @@ export class EditAgentRelationController extends Screen {
       const chosen = await chooseEntry({ pageTitle, serverUrl, fieldName, selectValue, isOptional });
       if (!chosen) return;
       const entry = chosen.value ? { id: Number(chosen.value), name: chosen.name } : undefined;
-      const wasTied = this.isTied;
-      this.set(choiceOf(this.form, name, entry));
-      if (this.isTied && !wasTied) this.bringOrganisation();
+      const { form, isTied } = this;
+      this.set(choiceOf(form, name, entry));
+      if (isTied && !this.isTied) this.ofDealer = form;
+      if (!isTied && this.isTied) this.bringBack();
     },
   );
 
@@ -106,9 +110,13 @@ export class EditAgentRelationController extends Screen {
     return relation?.bizType === 3 && form.merchant?.id === relation.bizId;
   }
 
-  private bringOrganisation() {
-    const { organisation, department } = formOf(this.relation!);
-    if (organisation?.id !== this.form.organisation?.id) this.set({ organisation, department });
+  private bringBack() {
+    const { organisation, department, productGroup, hasNewGroup } = this.ofDealer;
+    const { form } = this;
+    const isSame = organisation?.id === form.organisation?.id && department?.id === form.department?.id;
+    // What stands there still may have been changed by a colleague.
+    if (!isSame) this.set({ organisation, department });
+    this.set({ productGroup, hasNewGroup: hasNewGroup || !!productGroup });
   }
 
   private readonly chooseOrganisation = () => {
@@ -160,6 +168,8 @@ export class EditAgentRelationController extends Screen {
       // What is changed from now on is another change.
       this.unsaved.open(relation.id);
       this.form = saved;
+      // The group that is stored now is another merchant's.
+      if (!this.isTied) this.ofDealer = { ...this.ofDealer, hasNewGroup: true };
       this.update();
     }
   });
