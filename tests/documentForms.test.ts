@@ -343,9 +343,9 @@ test('who reads a line finds its warehouse behind it; where there is nothing, no
   expect(await line.getByText('更多').count()).toBe(0);
 });
 
-test('a file in a field of the tenant’s own opens by its name, wherever it is read', async () => {
+test('a file in a field of the tenant’s own opens by its name, wherever it is read, also above another one', async () => {
   const file = '采购合同.pdf';
-  const values = { define70: `/files/${file}` };
+  const values = { define70: `/files/${file}`, define71: '/files/送货单.pdf' };
   const { page } = await openClient({
     user: 'manager',
     prepare: (world) => {
@@ -354,7 +354,8 @@ test('a file in a field of the tenant’s own opens by its name, wherever it is 
       const definition = { ...contract, name: 'define70', fieldName: 'define70', showCaption: '合同', isFoot: true };
       const ofApplicants: FieldDefinition[] = world.joinApplications.fields.yuanhe!;
       const lists = new Set([...Object.values(documents.definitions), ofApplicants]);
-      for (const fields of lists) fields.push(definition);
+      const next = { ...definition, name: 'define71', fieldName: 'define71', showCaption: '送货单' };
+      for (const fields of lists) fields.push(definition, next);
       files.uploads.set(file, new File(['一式两份'], file, { type: 'text/plain' }));
       for (const order of orders) {
         order.oOrderDefine = values;
@@ -375,10 +376,15 @@ test('a file in a field of the tenant’s own opens by its name, wherever it is 
     await page.evaluate((to) => (window as unknown as ClientWindow).myApp.open(to, {}), address);
     if (unfold) await tap(page, '展开更多');
     await expect.poll(() => links().count(), { message: address }).toBe(count);
-    await links().last().click();
-    await answer(page, '尝试打开');
-    await page.frameLocator('#popup-frame').getByText('一式两份').waitFor();
-    await page.getByLabel('关闭').click();
+    for (const link of await links().all()) {
+      await link.scrollIntoViewIfNeeded();
+      const { x, y, width, height } = (await link.boundingBox())!;
+      // A finger may be a little too low.
+      await page.mouse.click(x + width / 2, y + height / 2 + 18);
+      await answer(page, '尝试打开');
+      await page.frameLocator('#popup-frame').getByText('一式两份').waitFor();
+      await page.getByLabel('关闭').click();
+    }
   };
   const readLine = async () => {
     await current(page).locator('.line-defines', { hasText: file }).first().click();

@@ -21,5 +21,5 @@ export function fileLink(value: string): TemplateResult {
   if (!shell() || !address) return textOrLink(value, fieldType.file);
   const name = withFileName(value, fieldType.file);
   const kind = value.slice(value.lastIndexOf('.') + 1).toUpperCase();
-  return html`<button class="text-link reach" @click=${() => download(address, name)}>${icon('file')}${kind}</button>`;
+  return html`<button class="text-link reach" @click=${() => download(address, name)}>${kind}${icon('file')}</button>`;
 }
