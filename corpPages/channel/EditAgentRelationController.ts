@@ -69,8 +69,9 @@ export class EditAgentRelationController extends Screen {
     this.relation = query.isNew ? undefined : query.currentAgent;
     const { relation } = this;
     const left = this.unsaved.open(relation?.id);
-    this.ofDealer = formOf(relation ?? {});
-    this.form = { ...this.ofDealer, ...left };
+    const stored = formOf(relation ?? {});
+    if (!left) this.ofDealer = stored;
+    this.form = { ...stored, ...left };
     this.isEditing = !relation || !!left;
     this.isChecked = false;
   }
@@ -116,7 +117,7 @@ export class EditAgentRelationController extends Screen {
     const isSame = organisation?.id === form.organisation?.id && department?.id === form.department?.id;
     // What stands there still may have been changed by a colleague.
     if (!isSame) this.set({ organisation, department });
-    this.set({ productGroup, hasNewGroup: hasNewGroup || !!productGroup });
+    this.set({ productGroup, hasNewGroup });
   }
 
   private readonly chooseOrganisation = () => {
@@ -150,9 +151,10 @@ export class EditAgentRelationController extends Screen {
       toast(form.customer ? t('请选择商家') : t('请选择客户'), 'tips');
       return;
     }
-    const now = relation ? await readNow(this.unsaved.over(fetchForm(relation))) : form;
+    const reading = relation && fetchForm(relation);
+    const now = reading ? await readNow(this.unsaved.over(reading)) : form;
     if (!now) return;
-    const saved = withGroup(now, form);
+    const saved = withGroup(now, form, await reading);
     const writing = {
       url: router.HTTP_AGENT_POSTAGENTRELATIONS,
       params: changeOf(saved, relation?.id),
@@ -168,8 +170,6 @@ export class EditAgentRelationController extends Screen {
       // What is changed from now on is another change.
       this.unsaved.open(relation.id);
       this.form = saved;
-      // The group that is stored now is another merchant's.
-      if (!this.isTied) this.ofDealer = { ...this.ofDealer, hasNewGroup: true };
       this.update();
     }
   });

@@ -69,11 +69,17 @@ export function choiceOf(form: RelationForm, name: Choice, chosen?: Entry): Part
   };
 }
 
-/** A relation as it is `now`, with the group that was chosen in this visit: what is left out of a save may be lost. */
-export function withGroup(now: RelationForm, shown: RelationForm): RelationForm {
+/**
+ * A relation as it is `now`, with the group that was chosen in this visit: what is left out of a save may be lost. One that
+ * nobody has chosen stays as it is `stored`, unless that is another merchant's.
+ */
+export function withGroup(now: RelationForm, shown: RelationForm, stored?: RelationForm | null): RelationForm {
   const { merchant, organisation, hasNewGroup, productGroup } = shown;
   const isSameSeller = now.merchant?.id === merchant?.id && now.organisation?.id === organisation?.id;
-  return hasNewGroup && isSameSeller ? { ...now, hasNewGroup, productGroup: now.productGroup ?? productGroup } : now;
+  if (hasNewGroup && isSameSeller) return { ...now, hasNewGroup, productGroup: now.productGroup ?? productGroup };
+  if (!stored || now.hasNewGroup) return now;
+  const isSameMerchant = stored.merchant?.id === now.merchant?.id;
+  return isSameMerchant ? { ...now, productGroup: stored.productGroup } : { ...now, hasNewGroup: true };
 }
 
 /** What is saved; `id` is missing of a new relation. */
