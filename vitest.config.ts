@@ -11,7 +11,8 @@ export default defineConfig({
           name: 'journeys',
           include: ['tests/**/*.test.ts'],
           globalSetup: 'tests/build.ts',
-          testTimeout: process.env.CI ? 90_000 : 30_000,
+          // Each of its steps has a limit of its own.
+          testTimeout: 90_000,
           // On a busy machine a message may be gone before the browser's driver has looked.
           retry: process.env.CI ? 2 : 0,
           hookTimeout: 60_000,

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import keys from '../resources/texts/keys.json';
 import type { World } from '../server/world';
-import { answer, current, inClient, logIn, open, openClient, shopOpens, tap } from './client';
+import { answer, comesToRest, current, inClient, logIn, open, openClient, shopOpens, tap } from './client';
 
 const userOf = (world: World, name: string) => world.accounts.find(({ user }) => user.cUserName === name)!.user;
 const tab = (page: Page, number: number) => page.click(`[data-view=view-${number}]`);
@@ -11,7 +11,7 @@ const title = (page: Page, text: string) => current(page).locator('.navbar-title
 
 /** What stands on the screen once it has come to rest. */
 async function shownText(page: Page): Promise<string> {
-  await page.waitForLoadState('networkidle');
+  await comesToRest(page, 100);
   await page.locator('.busy').waitFor({ state: 'detached' });
   return (await current(page).textContent())!;
 }
@@ -83,7 +83,7 @@ test('a manager who orders for a customer returns to the page that his link aske
     user: 'manager',
   });
   await title(page, '订单详情');
-  await page.waitForLoadState('networkidle');
+  await comesToRest(page);
   await open(page, 'corpPages/customer.html');
   await current(page).locator('.customer', { hasText: '鼎泰来' }).getByText('代下单').click();
   await shopOpens(page);

@@ -10,6 +10,7 @@ import {
   answer,
   type Client,
   current,
+  endLogins,
   hold,
   inClient,
   logIn,
@@ -229,10 +230,10 @@ test('a cart that arrives after a later one hides nothing that has come in since
 
 test('a quantity that is being typed when the login ends is there after the next one', async () => {
   const client = await openCart('dealer', (world, agentId) => putInCart(world.cart, agentId, sample.plain, 3));
-  const { page, world } = client;
+  const { page } = client;
   await row(page, sample.plain).locator('.stepper-value').click();
   await page.keyboard.type('7');
-  world.session.logins.clear();
+  await endLogins(client);
   await inClient(page, ({ vn }) => vn.rest.loadAuths());
   await logIn(client, 'dealer');
   await page.click('[data-view=view-4]');

@@ -4,7 +4,7 @@ import { router } from '../app/router';
 import type { Article } from '../server/goods/articles';
 import { articles, sample } from '../server/goods/catalogueSeed';
 import { putInCart } from '../server/orders/cart';
-import { current, hold, inClient, logIn, open, openClient, tap, toast } from './client';
+import { comesToRest, current, hold, inClient, logIn, open, openClient, tap, toast } from './client';
 
 const rows = (page: Page) => current(page).locator('.product-row');
 const names = (page: Page) => current(page).locator('.product-name').allInnerTexts();
@@ -327,6 +327,7 @@ test('taps through a list are all taken, one after the other', async () => {
   const wanted = single.map(({ bizProductId }) => bizProductId);
   await expect.poll(() => world.cart.lines.map(({ bizProductId }) => bizProductId)).toEqual(wanted);
   await expect.poll(() => world.cart.lines[0]!.iQuantity).toBe(5);
+  await comesToRest(page);
 
   // One that is refused isn't forgotten over the next one, which follows at once.
   const refuse = async (route: Route) => {

@@ -9,6 +9,7 @@ import type { World } from '../server/world';
 import {
   answer,
   current,
+  endLogins,
   hold,
   inClient,
   join,
@@ -475,7 +476,7 @@ test('a card that a terminal has charged is not charged again, whoever is logged
   await page.getByRole('button', { name: 'Cancel' }).click();
 
   world.faults.clear();
-  world.session.logins.clear();
+  await endLogins(client);
   await page.reload();
   await logIn(client, 'manager');
   await open(page, `pages/newpaybill.html?orderNo=${orderNo}&bizId=11&orgId=110`);

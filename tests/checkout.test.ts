@@ -10,6 +10,7 @@ import {
   answer,
   type Client,
   current,
+  endLogins,
   hold,
   inClient,
   join,
@@ -379,7 +380,7 @@ async function openForManager() {
 
 test('a manager orders on behalf of a customer, and goes on with the order only when his login ended on it', async () => {
   const client = await openForManager();
-  const { page, world, customer, order, logInAgain, logInInVain } = client;
+  const { page, customer, order, logInAgain, logInInVain } = client;
   await order();
   await inClient(page, ({ myApp }) => myApp.back());
   // The customer's shop is as open to the manager as before.
@@ -392,7 +393,7 @@ test('a manager orders on behalf of a customer, and goes on with the order only 
   await logInAgain();
 
   await order();
-  world.session.logins.clear();
+  await endLogins(client);
   await oneMore(page, sample.plain);
   customer.activate = false;
   await logInInVain();
@@ -404,7 +405,7 @@ test('a manager orders on behalf of a customer, and goes on with the order only 
   customer.activate = true;
 
   await order();
-  world.session.logins.clear();
+  await endLogins(client);
   await oneMore(page, sample.plain);
   await logInAgain();
   await checkout(page).getByText(customer.name).first().waitFor();
@@ -416,17 +417,18 @@ test('a manager orders on behalf of a customer, and goes on with the order only 
 });
 
 test('a manager comes back to the order of his customer although the server has failed him once, but not twice', async () => {
-  const { page, world, customer, order, logInAgain, logInInVain } = await openForManager();
+  const client = await openForManager();
+  const { page, customer, order, logInAgain, logInInVain } = client;
   await order();
   await checkout(page).getByPlaceholder('给商家留言').fill('尽快');
-  world.session.logins.clear();
+  await endLogins(client);
   await oneMore(page, sample.plain);
   await logInInVain({ code: 500 });
   await logInAgain();
   await checkout(page).getByText(customer.name).first().waitFor();
   expect(await checkout(page).getByPlaceholder('给商家留言').inputValue()).toBe('尽快');
 
-  world.session.logins.clear();
+  await endLogins(client);
   await oneMore(page, sample.plain);
   await logInInVain({ code: 909 });
   await logInInVain({ code: 500 });
@@ -488,7 +490,7 @@ test('what a colleague changes in an order while somebody else writes it is not 
   const [line] = order.oOrderDetails;
   const first = checkout(page).locator('.line-entry').first();
   const logInAgain = async () => {
-    world.session.logins.clear();
+    await endLogins(client);
     await inClient(page, ({ vn }) => vn.rest.loadAuths());
     await logIn(client, 'manager');
     await first.waitFor();
@@ -832,20 +834,20 @@ test('an order opens and is sent also where the server has null, and adds up in 
 
 test('a login that ends in the middle leads back to the order', async () => {
   const client = await openCheckout();
-  const { page, world } = client;
+  const { page } = client;
   await checkout(page).getByPlaceholder('给商家留言').fill('尽快');
   await attach(page, '采购合同.pdf');
   await checkout(page).getByText('附件(1)').click();
   await attach(page, '门店照片.jpg');
   await current(page).getByText('门店照片.jpg').waitFor();
-  world.session.logins.clear();
+  await endLogins(client);
   await inClient(page, ({ vn }) => vn.rest.reloadShoppingCartCount());
   await page.locator('#mylogin').waitFor();
   const counted = Promise.all([/unreadcount/, /ShoppingCartSrv\/count/].map((count) => page.waitForResponse(count)));
   await logIn(client, 'dealer');
   await checkout(page).getByText('附件(2)').waitFor();
   await counted;
-  world.session.logins.clear();
+  await endLogins(client);
   await oneMore(page, sample.plain);
   await page.locator('#mylogin').waitFor();
   await logIn(client, 'dealer');
@@ -885,7 +887,7 @@ test('an order belongs to the trade relation and the presale in which it is writ
   };
   await settleAt('雅加达分公司', 'Rp');
   await remark.fill('尽快');
-  world.session.logins.clear();
+  await endLogins(client);
   await oneMore(page, sample.sharedElsewhere);
   await page.locator('#mylogin').waitFor();
   await logIn(client, 'chain');

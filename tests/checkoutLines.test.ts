@@ -7,7 +7,7 @@ import { sample } from '../server/goods/catalogueSeed';
 import { packages } from '../server/goods/packages';
 import { putInCart, putPackageInCart } from '../server/orders/cart';
 import type { World } from '../server/world';
-import { answer, type Client, current, inClient, logIn, open, openClient, tap, toast } from './client';
+import { answer, type Client, current, endLogins, inClient, logIn, open, openClient, tap, toast } from './client';
 
 const DEALER = 2001;
 
@@ -297,11 +297,11 @@ test('an order is sent once all that it must have is filled in, its lines’ own
 
 test('what is written on the lines of an order waits for the next login, and belongs to these lines', async () => {
   const client = await openCheckout((world) => put(world, sample.plain, 10));
-  const { page, world } = client;
+  const { page } = client;
   const remark = current(page).locator('.remark-line textarea');
   const engraving = current(page).locator('.field', { hasText: '瓶身刻字' }).locator('textarea');
   const outlastLogin = async () => {
-    world.session.logins.clear();
+    await endLogins(client);
     await inClient(page, ({ vn }) => vn.rest.loadAuths());
     await logIn(client, 'dealer');
     await row(page, sample.plain).waitFor();
@@ -340,7 +340,7 @@ test('what was being written in a stored order when the login ended is gone with
   };
   const rebate = current(page).locator('.card', { hasText: '新店开业支持' });
   const places = [
-    { enter: () => tap(page, '添加商品备注'), field: current(page).locator('textarea').first() },
+    { enter: () => tap(page, '添加商品备注'), field: current(page).locator('.remark-line textarea').first() },
     { enter: () => row(page, sample.plain).getByText('更多').click(), field: current(page).getByLabel('瓶身刻字') },
     {
       enter: () =>
@@ -354,7 +354,7 @@ test('what was being written in a stored order when the login ended is gone with
   for (const { enter, field } of places) {
     await enter();
     await field.fill('8');
-    world.session.logins.clear();
+    await endLogins(client);
     await inClient(page, ({ vn }) => vn.rest.loadAuths());
     await logIn(client, 'dealer');
     await row(page, sample.plain).waitFor();

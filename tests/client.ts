@@ -5,6 +5,7 @@ import {
   chromium,
   type Locator,
   type Page,
+  type Request,
   type Route,
 } from 'playwright-core';
 import { afterAll, expect, inject, onTestFinished } from 'vitest';
@@ -64,6 +65,8 @@ export async function newPhone(options: BrowserContextOptions = {}): Promise<Bro
     ...options,
   });
   await phone.addInitScript(useHand);
+  // Requests tell of their failure only while somebody listens.
+  phone.on('requestfailed', () => {});
   return phone;
 }
 
@@ -137,6 +140,25 @@ export async function logIn({ page }: Pick<Client, 'page'>, name: string, passwo
   await page.click('.login-button');
   await page.waitForSelector('.tab-active > .page-current', { state: 'attached' });
   await page.waitForSelector('#mylogin', { state: 'detached' });
+}
+
+/** The page has all that it has asked for, and for a moment has asked for nothing more. Prices wait for 300 ms. */
+export async function comesToRest(page: Page, moment = 500): Promise<void> {
+  let last: Request | undefined;
+  const isAtRest = async () => {
+    const asked = await page.requests();
+    const before = last;
+    const hasAll = asked.every((request) => request.existingResponse() || request.failure());
+    last = hasAll ? asked.at(-1) : undefined;
+    return !!last && last === before;
+  };
+  await expect.poll(isAtRest, { interval: moment, message: 'the page still waits for an answer' }).toBe(true);
+}
+
+/** The server ends all logins. The page learns of it from what it asks next, not from what was on its way. */
+export async function endLogins({ page, world }: Pick<Client, 'page' | 'world'>): Promise<void> {
+  await comesToRest(page);
+  world.session.logins.clear();
 }
 
 /** Somebody else on a phone of his own, at the same server. */

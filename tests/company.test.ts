@@ -1,7 +1,19 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
-import { answer, type Client, current, inClient, logIn, loseAnswer, open, openClient, tap, toast } from './client';
+import {
+  answer,
+  type Client,
+  current,
+  endLogins,
+  inClient,
+  logIn,
+  loseAnswer,
+  open,
+  openClient,
+  tap,
+  toast,
+} from './client';
 
 const DEALER = 2001;
 
@@ -102,7 +114,7 @@ test('a contact is added, made the default, changed and deleted', async () => {
 });
 
 async function logInAgain(client: Client) {
-  client.world.session.logins.clear();
+  await endLogins(client);
   await inClient(client.page, ({ vn }) => void vn.rest.reloadShoppingCartCount());
   await client.page.waitForSelector('#mylogin');
   await logIn(client, 'dealer');

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import type { World } from '../server/world';
-import { answer, current, inClient, join, logIn, loseAnswer, open, openClient, tap, toast } from './client';
+import { answer, current, endLogins, inClient, join, logIn, loseAnswer, open, openClient, tap, toast } from './client';
 
 const DEALER = 2001;
 
@@ -143,7 +143,7 @@ test('who changes a customer leaves what a colleague has changed, also after ano
   await edit(page);
   await field(page, 'taxNo').fill('913306008');
   await lower('6');
-  world.session.logins.clear();
+  await endLogins(client);
   await inClient(page, ({ vn }) => vn.rest.loadAuths());
   await logIn(client, 'manager');
   await edit(page);

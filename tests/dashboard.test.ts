@@ -2,7 +2,7 @@ import dayjs from 'dayjs';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import { moneyText as money } from '../records/money';
-import { current, hold, inClient, logIn, openClient, tap, toast } from './client';
+import { comesToRest, current, hold, inClient, logIn, openClient, tap, toast } from './client';
 
 const daysAgo = (days: number) => dayjs().subtract(days, 'day').format('YYYY-MM-DD');
 
@@ -180,6 +180,6 @@ test('what the supplier wants its managers to see opens once for each login', as
   await notice.waitFor({ state: 'detached' });
   await page.click('[data-view=view-1]');
   await current(page).locator('.overview-amount').first().waitFor();
-  await page.waitForLoadState('networkidle');
+  await comesToRest(page);
   expect(await notice.count()).toBe(0);
 });

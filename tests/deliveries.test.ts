@@ -3,7 +3,20 @@ import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import type { Delivery } from '../records/delivery';
 import type { World } from '../server/world';
-import { answer, current, hold, inClient, join, logIn, loseAnswer, open, openClient, tap, toast } from './client';
+import {
+  answer,
+  current,
+  endLogins,
+  hold,
+  inClient,
+  join,
+  logIn,
+  loseAnswer,
+  open,
+  openClient,
+  tap,
+  toast,
+} from './client';
 
 /** Two products on their way to the dealer: 120 boxes of juice and 12 bottles of oil. */
 const SENT = 'FHDD-2001-0003';
@@ -247,7 +260,7 @@ test('what has arrived is signed for once, also when the login ends or the answe
   await open(page, `pages/reviceOrder.html?deliveryNo=${SENT}`);
   await quantity(page, '果悦源冷压复合果汁').fill('50');
   await quantity(page, '金穗里古法小榨花生油 5L').fill('');
-  world.session.logins.clear();
+  await endLogins(client);
   await tap(page, '提交');
   await logIn(client, 'dealer');
   await open(page, `pages/reviceOrder.html?deliveryNo=${SENT}`);
@@ -271,7 +284,7 @@ test('what has arrived is signed for once, also when the login ends or the answe
   const stored = `pages/reviceOrder.html?receiveNoteNo=${note.receiveNoteNo}`;
   const juice = quantity(page, '果悦源冷压复合果汁');
   const logInAgain = async () => {
-    world.session.logins.clear();
+    await endLogins(client);
     await inClient(page, ({ vn }) => vn.rest.loadAuths());
     await logIn(client, 'dealer');
     await open(page, stored);
@@ -356,7 +369,7 @@ test('goods that go back are handed to a carrier, and those that come are follow
   await toast(page).getByText('请输入手机号').waitFor();
   await current(page).getByLabel('物流单号').fill('ZD7730020001');
   await current(page).getByLabel('司机电话').fill('１３９６７５００１８２');
-  world.session.logins.clear();
+  await endLogins(client);
   await tap(page, '保存');
   await logIn(client, 'dealer');
   await openForm();

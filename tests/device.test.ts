@@ -8,7 +8,7 @@ import type { Attachment } from '../records/attachment';
 import type { NativeShell } from '../records/nativeShell';
 // @ts-expect-error a plain script
 import { build } from '../tools/build.mjs';
-import { answer, current, hold, logIn, open, openClient, opens, shopOpens, tap, toast } from './client';
+import { answer, current, endLogins, hold, logIn, open, openClient, opens, shopOpens, tap, toast } from './client';
 
 interface Client {
   nativeShell: NativeShell;
@@ -149,7 +149,7 @@ test('a message waits until nothing is asked; who orders for a customer is led b
 
 test('a message that waits while a login ends is for the same user only; one that came to a visitor or tourist, for who logs in', async () => {
   const client = await openClient({ path: '/?host=app&_redirect=join&comKey=yuanhe' });
-  const { page, world } = client;
+  const { page } = client;
   const push = async (type: string) => {
     await page.getByLabel('The phone').click();
     await page.getByLabel('Type').selectOption(type);
@@ -163,7 +163,7 @@ test('a message that waits while a login ends is for the same user only; one tha
   const loseLogin = async () => {
     await page.evaluate(() => window.vn.confirm('是否清空购物车？'));
     await push('ORDER');
-    world.session.logins.clear();
+    await endLogins(client);
     await page.evaluate(() => window.vn.rest.reloadShoppingCartCount());
   };
   await current(page).getByText('立即申请').waitFor();

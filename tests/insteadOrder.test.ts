@@ -3,7 +3,20 @@ import { router } from '../app/router';
 import { sample } from '../server/goods/catalogueSeed';
 import { putInCart } from '../server/orders/cart';
 import type { Fault } from '../server/world';
-import { answer, type Client, current, hold, inClient, logIn, open, openClient, shopOpens, tap, toast } from './client';
+import {
+  answer,
+  type Client,
+  current,
+  endLogins,
+  hold,
+  inClient,
+  logIn,
+  open,
+  openClient,
+  shopOpens,
+  tap,
+  toast,
+} from './client';
 
 const tabs = ({ page }: Client) => page.locator('.tabbar-link').allInnerTexts();
 
@@ -122,7 +135,7 @@ test('whoever orders for a customer after a colleague on the same phone finds no
   await openCart();
   await current(page).locator('.stepper-value').click();
   await page.keyboard.type('77');
-  world.session.logins.clear();
+  await endLogins(client);
   await inClient(page, ({ vn }) => vn.rest.loadAuths());
   await logIn(client, 'clerk');
   await openCart();

@@ -6,6 +6,7 @@ import {
   answer,
   type Client,
   current,
+  endLogins,
   hold,
   inClient,
   logIn,
@@ -107,7 +108,7 @@ test('a visitor with a company key joins; what he typed outlasts refusals and th
   expect(await typedIn(page, 'corpName')).toBe('绍兴 A&B 酒业');
 
   await fill(page, { captcha: 'wrong' });
-  world.session.logins.clear();
+  await endLogins(client);
   await tap(page, '立即申请');
   await toast(page).getByText('请重新输入验证码后提交').waitFor();
   expect(await typedIn(page, 'corpName')).toBe('绍兴 A&B 酒业');
@@ -129,7 +130,7 @@ test('a visitor with a company key joins; what he typed outlasts refusals and th
 
 test('an application that was left half done is there for its writer only, and nothing of it is sent unseen', async () => {
   const client = await openClient({ user: 'manager' });
-  const { page, world } = client;
+  const { page } = client;
   const visit = () => open(page, 'pages/join.html?alias=yuanhe');
   await visit();
   await fill(page, { corpName: '曹娥江酒业', contact: '章慧敏', mobile: '13967500182' });
@@ -147,7 +148,7 @@ test('an application that was left half done is there for its writer only, and n
 
   await chooseChannel(page, '商超');
   await fill(page, { captcha: 'wrong' });
-  world.session.logins.clear();
+  await endLogins(client);
   await tap(page, '立即申请');
   await toast(page).getByText('请重新输入验证码后提交').waitFor();
   expect(await typedIn(page, 'taxNo')).toBe('913306040000000000');
@@ -440,7 +441,7 @@ test('a verified number gives way to another; a new one outlasts the end of the 
   };
   await proveOld();
   await fill(page, { phone: '13967500182' });
-  world.session.logins.clear();
+  await endLogins(client);
   await typeCaptcha(client);
   await tap(page, '获取验证码');
   await page.waitForSelector('#mylogin');
@@ -565,7 +566,7 @@ test('a photographed licence fills in the application; of two pictures of one na
   await tap(page, '拍摄营业执照');
   await photograph('receipt.jpg');
   await toast(page).getByText('营业执照图片不符合要求，请重新上传').waitFor();
-  world.session.logins.clear();
+  await endLogins(client);
   await tap(page, '拍摄营业执照');
   await photograph('receipt.jpg');
   await toast(page).getByText('请重新输入验证码后提交').waitFor();

@@ -1,6 +1,18 @@
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
-import { answer, type Client, current, inClient, logIn, open, openClient, tap, toast } from './client';
+import {
+  answer,
+  type Client,
+  comesToRest,
+  current,
+  endLogins,
+  inClient,
+  logIn,
+  open,
+  openClient,
+  tap,
+  toast,
+} from './client';
 
 const stored = ({ page }: Client, key: string) => page.evaluate((name) => localStorage.getItem(name), key);
 
@@ -117,7 +129,7 @@ test('a login lasts over a restart, also with a damaged context or without netwo
   world.faults.clear();
   await answer(page, '点击重试');
   await tabs(client);
-  world.session.logins.clear();
+  await endLogins(client);
   await inClient(page, ({ vn }) => vn.rest.reloadShoppingCartCount());
   await page.waitForSelector('#mylogin');
   expect(await stored(client, 'loginContext')).toBeNull();
@@ -221,11 +233,11 @@ test('a login that takes too long may be tried again', async () => {
 
 test('what a login has opened ends with it', async () => {
   const client = await openClient({ user: 'dealer' });
-  const { page, world } = client;
+  const { page } = client;
   await open(page, 'pages/products.html');
   await tap(page, '筛选');
   await page.waitForSelector('.layer-panel.open');
-  world.session.logins.clear();
+  await endLogins(client);
   await inClient(page, ({ vn }) => vn.rest.reloadShoppingCartCount());
   await page.waitForSelector('#mylogin');
   await logIn(client, 'manager');
@@ -322,9 +334,10 @@ test('who has logged in at somebody’s address is not followed by him', async (
   const client = await openClient({ path: '/?token=chain&siteheader=1' });
   const { page, world } = client;
   await tabs(client);
+  await comesToRest(page);
   await inClient(page, ({ vn }) => vn.rest.outLogin());
   await logIn(client, 'dealer');
-  world.session.logins.clear();
+  await endLogins(client);
   await inClient(page, ({ vn }) => vn.rest.reloadShoppingCartCount());
   await logIn(client, 'dealer');
   // Not before: an answer to the page that goes would end it there.
@@ -336,7 +349,7 @@ test('who has logged in at somebody’s address is not followed by him', async (
   await tabs(client);
   expect(await userIn(client)).toBe('chain');
   // He comes back by it, too, when his own login has ended.
-  world.session.logins.clear();
+  await endLogins(client);
   await inClient(page, ({ vn }) => vn.rest.reloadShoppingCartCount());
   await tabs(client);
   expect(await userIn(client)).toBe('chain');
@@ -350,13 +363,13 @@ test('a partner’s user who must enter a code comes back by his address, too', 
       faults.set(router.HTTP_AGENT_TPLOGIN, { answer: { code: 200, data: { token: '', detail: [user] } } });
     },
   });
-  const { page, world } = client;
+  const { page } = client;
   await page.getByText('获取验证码').click();
   await toast(page).getByText('发送成功!').waitFor();
   await page.locator('.code-dialog input').fill(codeFor(client, '13800000008'));
   await answer(page, '确定');
   await tabs(client);
-  world.session.logins.clear();
+  await endLogins(client);
   await inClient(page, ({ vn }) => vn.rest.reloadShoppingCartCount());
   await page.getByText('获取验证码').waitFor();
 });

@@ -6,7 +6,7 @@ import { paymentStatus } from '../records/payment';
 import { reach } from '../server/orders/orderSteps';
 import { testClient } from '../server/testClient';
 import type { World } from '../server/world';
-import { answer, current, hold, join, logIn, loseAnswer, open, openClient, tap, toast } from './client';
+import { answer, current, endLogins, hold, join, logIn, loseAnswer, open, openClient, tap, toast } from './client';
 
 const detail = (page: Page) => page.locator('[data-page=orderInfo].page-current');
 const dialog = (page: Page) => page.locator('.layer-dialog.open');
@@ -215,7 +215,7 @@ test('a customer reads what is due, leaves a memo, and sends the order that he h
   await toast(page).getByText('您好像没输入留言信息～').waitFor();
   await memo.fill('好'.repeat(300));
   await detail(page).getByText('您还能输入0个字符').waitFor();
-  world.session.logins.clear();
+  await endLogins(client);
   await tap(page, '确定');
   await logIn(client, 'dealer');
   await openOrder(page, number);

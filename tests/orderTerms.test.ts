@@ -3,7 +3,19 @@ import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import { sample } from '../server/goods/catalogueSeed';
 import { putInCart } from '../server/orders/cart';
-import { answer, type Client, current, hold, logIn, loseAnswer, open, openClient, tap, toast } from './client';
+import {
+  answer,
+  type Client,
+  current,
+  endLogins,
+  hold,
+  logIn,
+  loseAnswer,
+  open,
+  openClient,
+  tap,
+  toast,
+} from './client';
 
 const DEALER = 2001;
 
@@ -350,7 +362,7 @@ test('a memo that could not be saved keeps its text, and is never said twice; an
   await tap(page, '提交');
   await notice(page, '留言暂时不能保存');
   world.faults.clear();
-  world.session.logins.clear();
+  await endLogins(client);
   await tap(page, '提交');
   await logIn(client, 'dealer');
   await open(page, url);

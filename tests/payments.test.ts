@@ -11,6 +11,7 @@ import type { World } from '../server/world';
 import {
   answer,
   current,
+  endLogins,
   hold,
   inClient,
   join,
@@ -237,7 +238,7 @@ test('a payment that was begun at the checkout when the login ended goes on from
   await answer(page, '去付款');
   const remark = current(page).locator('[name=remark]');
   await remark.fill('周三已汇出');
-  world.session.logins.clear();
+  await endLogins(client);
   await tap(page, '提交');
   await logIn(client, 'dealer');
   await open(page, `pages/orderDetail.html?oid=${world.orders.at(-1)!.cOrderNo}`);
@@ -485,7 +486,7 @@ test.each([
   await begin(thirdParam);
   if (!thirdParam) await current(page).locator('[name=iAmount]').fill('500');
   // Without a login nothing is taken.
-  world.session.logins.clear();
+  await endLogins(client);
   await tap(page, '提交');
   await logInAgain();
   await begin(thirdParam);
@@ -503,7 +504,7 @@ test.each([
   await loseAnswer(page, 'paysave');
   await tap(page, '提交');
   await answer(page, '稍后再试');
-  world.session.logins.clear();
+  await endLogins(client);
   await tap(page, '提交');
   await isAsked();
   // Nor is this, but the one before may have been.
@@ -515,7 +516,7 @@ test.each([
   await answer(page, '取消');
 
   // Another payment is none of that.
-  world.session.logins.clear();
+  await endLogins(client);
   await inClient(page, ({ vn }) => void vn.rest.reloadShoppingCartCount());
   await logInAgain();
   await begin({ amount: 300 });

@@ -1,7 +1,20 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
-import { agree, answer, current, inClient, join, logIn, loseAnswer, open, openClient, tap, toast } from './client';
+import {
+  agree,
+  answer,
+  current,
+  endLogins,
+  inClient,
+  join,
+  logIn,
+  loseAnswer,
+  open,
+  openClient,
+  tap,
+  toast,
+} from './client';
 
 const field = (page: Page, label: string) =>
   current(page)
@@ -122,9 +135,9 @@ test('what is chosen a second time stays, and a product whose answer got lost is
 
 test('a product gets its description, its pictures and its files', async () => {
   const client = await openClient({ path: '/?host=app', user: 'manager' });
-  const { page, world } = client;
+  const { page } = client;
   const logInAgain = async () => {
-    world.session.logins.clear();
+    await endLogins(client);
     await inClient(page, ({ vn }) => vn.rest.loadAuths());
     await logIn(client, 'manager');
   };

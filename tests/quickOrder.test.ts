@@ -9,6 +9,7 @@ import {
   answer,
   type Client,
   current,
+  endLogins,
   inClient,
   logIn,
   loseAnswer,
@@ -332,7 +333,7 @@ test('what was picked waits for the next login when the server has ended the las
   await openTab(page);
   await tap(page, '全部商品');
   await add(current(page));
-  world.session.logins.clear();
+  await endLogins(client);
   await tap(page, '闪订');
   await page.locator('#mylogin').waitFor();
   await logIn(client, 'chain');

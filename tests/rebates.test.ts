@@ -7,7 +7,7 @@ import type { Article } from '../server/goods/articles';
 import { sample } from '../server/goods/catalogueSeed';
 import { putInCart } from '../server/orders/cart';
 import { rebatesOf } from '../server/orders/rebates';
-import { answer, type Client, current, inClient, logIn, open, openClient, tap, toast } from './client';
+import { answer, type Client, current, endLogins, inClient, logIn, open, openClient, tap, toast } from './client';
 
 const DEALER = 2001;
 
@@ -163,10 +163,10 @@ test.each([
 
 test('amounts that are being filled in wait for the next login, and stand in no other order', async () => {
   const client = await openCheckout();
-  const { page, world } = client;
+  const { page } = client;
   const amount = (title: string) => rebate(page, title).locator('input');
   const outlastLogin = async () => {
-    world.session.logins.clear();
+    await endLogins(client);
     await inClient(page, ({ vn }) => vn.rest.loadAuths());
     await logIn(client, 'dealer');
     await current(page).locator('.line-entry').first().waitFor();

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
-import { current, hold, inClient, logIn, openClient } from './client';
+import { comesToRest, current, hold, inClient, logIn, openClient } from './client';
 
 test('late replies to an earlier login leave the present one alone', async () => {
   const client = await openClient({ user: 'manager' });
@@ -46,7 +46,7 @@ test('without a network one dialog says so, however many requests fail; with one
     ['view-5', '单据菜单加载失败', '订单'],
   ] as const;
   const business = /\/(m|statistic)\//;
-  await page.waitForLoadState('networkidle');
+  await comesToRest(page);
   await page.route(business, (route) => route.abort());
   for (const [tab, failure] of tabs) {
     const counted = page.waitForEvent('requestfailed', (request) => request.url().includes('/statistic/'));

@@ -6,7 +6,20 @@ import type { Delivery } from '../records/delivery';
 import { tierPrice } from '../records/product';
 import { sample } from '../server/goods/catalogueSeed';
 import type { World } from '../server/world';
-import { answer, current, inClient, join, logIn, loseAnswer, open, openClient, shopOpens, tap, toast } from './client';
+import {
+  answer,
+  current,
+  endLogins,
+  inClient,
+  join,
+  logIn,
+  loseAnswer,
+  open,
+  openClient,
+  shopOpens,
+  tap,
+  toast,
+} from './client';
 
 const page = (on: Page, name: string) => on.locator(`[data-page=${name}].page-current`);
 const form = (on: Page) => page(on, 'newReturnOrder');
@@ -274,7 +287,7 @@ test('what the server refuses or never answers takes nothing from the form, nor 
   await open(dealer, 'pages/newReturnOrder.html?type=add&oid=XSDD-2001-0001');
   await entry(dealer, '乌龙茶').getByLabel('退货数量').last().fill('2');
   await form(dealer).getByLabel('退货原因').fill('破损');
-  world.session.logins.clear();
+  await endLogins(client);
   await tap(dealer, '确定');
   await logIn(client, 'dealer');
   await open(dealer, 'pages/newReturnOrder.html?type=add&oid=XSDD-2001-0001');
@@ -384,7 +397,7 @@ test('a saved return that a colleague changes while its writer has no login stay
   const address = `pages/newReturnOrder.html?type=edit&cSaleReturnNo=${latest(world).cSaleReturnNo}`;
   const reason = form(dealer).getByLabel('退货原因');
   const logInAgain = async () => {
-    world.session.logins.clear();
+    await endLogins(client);
     await inClient(dealer, ({ vn }) => vn.rest.loadAuths());
     await logIn(client, 'dealer');
     await open(dealer, address);
@@ -474,17 +487,17 @@ test('goods without a source are picked from the catalogue, for the supplier tha
 
 test('what was written when the login ended is not given back to another supplier', async () => {
   const client = await openClient({ user: 'chain' });
-  const { page: dealer, world } = client;
+  const { page: dealer } = client;
   const reason = form(dealer).getByLabel('退货原因');
   const openNew = () => open(dealer, 'pages/newReturnOrder.html?type=add');
   await openNew();
   await reason.fill('滞销');
-  world.session.logins.clear();
+  await endLogins(client);
   await inClient(dealer, ({ vn }) => vn.rest.loadAuths());
   await logIn(client, 'chain');
   await openNew();
   expect(await reason.inputValue()).toBe('滞销');
-  world.session.logins.clear();
+  await endLogins(client);
   await inClient(dealer, ({ vn }) => vn.rest.loadAuths());
   await logIn(client, 'chain');
   await current(dealer).locator('.home-supplier').click();

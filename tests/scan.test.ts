@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import type { ScanCode } from '../records/scanCode';
 import { sample } from '../server/goods/catalogueSeed';
-import { answer, current, logIn, open, openClient, shopOpens, tap, toast } from './client';
+import { answer, current, endLogins, logIn, open, openClient, shopOpens, tap, toast } from './client';
 
 const UNKNOWN = '6999999999999';
 const barcodeOf = (article: { lsProductSkus: { cBarCode: string }[] }) => article.lsProductSkus[0]!.cBarCode;
@@ -112,7 +112,7 @@ test('in WeChat one code follows the other; the list ends with the order', async
   await answer(page, '取消');
   await row(page, nuts!).getByLabel('增加').click();
   await expect.poll(() => shown(page)).toBe('1种11.00件');
-  world.session.logins.clear();
+  await endLogins({ page, world });
   await settle(page);
   await page.locator('#mylogin').waitFor();
   await logIn({ page }, 'dealer');

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
 import keys from '../resources/texts/keys.json';
-import { answer, current, inClient, logIn, open, openClient, tap } from './client';
+import { answer, comesToRest, current, endLogins, inClient, logIn, open, openClient, tap } from './client';
 
 const brand = () => getComputedStyle(document.documentElement).getPropertyValue('--brand').trim();
 
@@ -188,7 +188,7 @@ test('who comes back finds his first page asked for ahead, once; nothing of it o
   await current(page).locator('.product-card').first().waitFor();
   const ahead = JSON.parse(await page.evaluate(() => localStorage.headStart)) as { reads: string[] };
   expect(ahead.reads.length).toBeGreaterThan(10);
-  await page.waitForLoadState('networkidle');
+  await comesToRest(page);
   asked.length = 0;
   // The tenant's id, which the theme brings, is missing in some addresses this time.
   world.faults.set(router.HTTP_COMMON_GETTHEMES, { delay: 500 });
@@ -197,7 +197,7 @@ test('who comes back finds his first page asked for ahead, once; nothing of it o
   expect(asked.filter((one, index) => asked.indexOf(one) !== index)).toEqual([]);
 
   const expired = await page.evaluate(() => localStorage.qztoken);
-  world.session.logins.clear();
+  await endLogins(client);
   await page.reload();
   await logIn(client, 'dealer');
   await page.waitForFunction('localStorage.headStart');
@@ -273,7 +273,7 @@ test('a tenant’s new colour shows at the next start, also where the server put
   world.tenant.theme!.url = wears('orange');
   await page.reload();
   await isKnown(wears('orange'));
-  await page.waitForLoadState('networkidle');
+  await comesToRest(page);
   expect(await page.evaluate(brand)).toBe('#b34e08');
 });
 
@@ -368,7 +368,7 @@ test('a tenant’s script that comes late doesn’t run for the next user', asyn
   const came = page.waitForResponse('**/extension.js');
   release();
   await (await came).finished();
-  await page.waitForLoadState('networkidle');
+  await comesToRest(page);
   expect(await page.evaluate('window.isLate')).toBeUndefined();
 });
 

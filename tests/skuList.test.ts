@@ -5,7 +5,7 @@ import type { Article } from '../server/goods/articles';
 import { sample } from '../server/goods/catalogueSeed';
 import { skuListScript } from '../server/tenant/tenant';
 import type { World } from '../server/world';
-import { current, inClient, logIn, open, openClient, tap, toast } from './client';
+import { current, endLogins, inClient, logIn, open, openClient, tap, toast } from './client';
 
 const withSkuList = ({ tenant }: World) => {
   tenant.extensions['pages/productDetail.html'] = `/${skuListScript}`;
@@ -104,10 +104,10 @@ test('a SKU begins with one piece, and what falls or is typed below its minimum 
 
 test('when the login ends, what isn’t in the cart or ordered yet waits in the list', async () => {
   const client = await openClient({ user: 'dealer', prepare: withSkuList });
-  const { page, world } = client;
+  const { page } = client;
   const [orange, apple, grapefruit] = ['口味:橙子 规格:300ml', '口味:苹果 规格:1L', '口味:西柚'];
   const endLogin = async (button: string, next = '查看全部商品') => {
-    world.session.logins.clear();
+    await endLogins(client);
     await tap(page, button);
     await logIn(client, 'dealer');
     await current(page).getByText(next).first().waitFor();
@@ -138,7 +138,7 @@ test('when the login ends, what isn’t in the cart or ordered yet waits in the 
 
   // What is ordered another way after the next login doesn't wait any more.
   await row(page, apple!).getByLabel('选购').click();
-  world.session.logins.clear();
+  await endLogins(client);
   await tap(page, '加入购物车');
   await logIn(client, 'dealer');
   await current(page).getByText('新增订单').waitFor();

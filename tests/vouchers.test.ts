@@ -5,7 +5,20 @@ import type { Article } from '../server/goods/articles';
 import { sample } from '../server/goods/catalogueSeed';
 import { putInCart } from '../server/orders/cart';
 import type { World } from '../server/world';
-import { agree, answer, current, inClient, join, logIn, loseAnswer, open, openClient, tap, toast } from './client';
+import {
+  agree,
+  answer,
+  current,
+  endLogins,
+  inClient,
+  join,
+  logIn,
+  loseAnswer,
+  open,
+  openClient,
+  tap,
+  toast,
+} from './client';
 
 const choose = async (page: Page, field: RegExp, name: string) => {
   await tap(page, field);
@@ -93,7 +106,7 @@ test.each([
   const { page, world } = client;
   const amount = current(page).getByLabel(label);
   const loseLogin = async () => {
-    world.session.logins.clear();
+    await endLogins(client);
     await inClient(page, ({ vn }) => vn.rest.loadAuths());
     await logIn(client, 'manager');
     await open(page, address);

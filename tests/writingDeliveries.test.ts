@@ -4,7 +4,7 @@ import { router } from '../app/router';
 import { archive } from '../records/defines';
 import type { OrderRebate } from '../records/rebate';
 import type { World } from '../server/world';
-import { answer, current, inClient, join, logIn, loseAnswer, open, openClient, tap, toast } from './client';
+import { answer, current, endLogins, inClient, join, logIn, loseAnswer, open, openClient, tap, toast } from './client';
 
 /** 96 boxes of milk at 5.20, of which 48 wait to be sent with another delivery. */
 const ORDER = 'XSDD-2001-0003';
@@ -250,7 +250,7 @@ test('a delivery is still there for its writer when his login has ended meanwhil
   const address = `corpPages/newDeliverOrder.html?orderNo=${ORDER}`;
   await open(page, address);
   const quantity = await quantityField(page);
-  world.session.logins.clear();
+  await endLogins(client);
   await quantity.fill('7');
   await page.waitForSelector('#mylogin');
   await logIn(client, 'manager');
@@ -265,7 +265,7 @@ test('a delivery is still there for its writer when his login has ended meanwhil
   const delivery = world.deliveries.at(-1)!;
   const stored = `corpPages/newDeliverOrder.html?deliveryNo=${delivery.cDeliveryNo}`;
   const logInAgain = async () => {
-    world.session.logins.clear();
+    await endLogins(client);
     await inClient(page, ({ vn }) => vn.rest.loadAuths());
     await logIn(client, 'manager');
     await open(page, stored);
@@ -373,7 +373,7 @@ test('an invoice outlasts the login; one that was issued without an answer has n
   await begin();
   await field(page, '邮箱地址').fill('zhou@example.com');
   await field(page, '手机号码').fill('13800000001');
-  world.session.logins.clear();
+  await endLogins(client);
   await tap(page, '开票');
   await logIn(client, 'manager');
   await begin();
