@@ -56,3 +56,12 @@ test('a group that was chosen is sent with each save of the visit, but not with 
   );
   expect(sent).toEqual([6, 5, undefined]);
 });
+
+test('a group that nobody has chosen stays as it is stored, but none of another merchant does', () => {
+  const shown = formOf({ bizId: 12, productGroupId: 5 });
+  const sent = [12, 11].map((bizId) => {
+    const stored = formOf({ bizId, productGroupId: 6 });
+    return changeOf(withGroup(shown, shown, stored), 7).productGroupId;
+  });
+  expect(sent).toEqual([undefined, 5]);
+});
