@@ -6,7 +6,20 @@ import { paymentStatus } from '../records/payment';
 import { reach } from '../server/orders/orderSteps';
 import { testClient } from '../server/testClient';
 import type { World } from '../server/world';
-import { answer, current, endLogins, hold, join, logIn, loseAnswer, open, openClient, tap, toast } from './client';
+import {
+  answer,
+  comesToRest,
+  current,
+  endLogins,
+  hold,
+  join,
+  logIn,
+  loseAnswer,
+  open,
+  openClient,
+  tap,
+  toast,
+} from './client';
 
 const detail = (page: Page) => page.locator('[data-page=orderInfo].page-current');
 const dialog = (page: Page) => page.locator('.layer-dialog.open');
@@ -230,6 +243,66 @@ test('a customer reads what is due, leaves a memo, and sends the order that he h
   await tap(page, '提交');
   await left(page);
   expect(findOrder(world, number)).toMatchObject({ cStatusCode: 'SUBMITORDER', cNextStatus: 'CONFIRMORDER' });
+});
+
+test('what stands in the field for a memo goes out once the order has, and stays there if the server refuses it', async () => {
+  const number = 'XSDD-2001-0005';
+  const client = await openClient({ user: 'dealer' });
+  const { page, world } = client;
+  const order = findOrder(world, number);
+  const said = () => order.oOrderMemos?.map(({ cRemark }) => cRemark);
+  const row = current(page).locator('.document', { hasText: number });
+  const memo = (of: Page) => detail(of).getByLabel('给商家留言');
+  await open(page, 'pages/ordersList.html');
+  await row.getByText('待提交').waitFor();
+  world.faults.set(router.HTTP_ORDER_ADDORDERMEMO, { answer: { code: 999, message: '留言暂时不能保存' } });
+  await openOrder(page, number);
+  await memo(page).fill('周五之前送到');
+  await tap(page, '提交');
+  await toast(page).getByText('留言暂时不能保存').waitFor();
+  await detail(page).locator('.order-state', { hasText: '待确认' }).waitFor();
+  await expect.poll(() => buttons(page)).toEqual(['再次购买', '编辑', '删除', '去付款']);
+  expect([await memo(page).inputValue(), said()]).toEqual(['周五之前送到', []]);
+
+  await tap(page, '返回');
+  /** He leaves while the order is on its way. */
+  const submitAndLeave = async () => {
+    reach(order, 'SAVEORDER');
+    order.oOrderMemos = [];
+    await openOrder(page, number);
+    await memo(page).fill('周五之前送到');
+    const submission = await hold(page, router.HTTP_ORDER_AGENTSUBMITORDERFORSECONDUSER);
+    await tap(page, '提交');
+    await submission.asked;
+    await page.evaluate(() => document.dispatchEvent(new Event('backEvent')));
+    await row.getByText('待提交').waitFor();
+    return submission;
+  };
+  (await submitAndLeave()).release();
+  await row.getByText('待确认').waitFor();
+
+  world.faults.clear();
+  const manager = await join(client, 'manager');
+  const short = { code: 200, data: { isControl: 'false', isExceed: true, message: '库存不足' } };
+  world.faults.set(router.HTTP_ORDER_GETEXCEEDINVENTORYORDER, { answer: short });
+  await openOrder(manager, number);
+  await memo(manager).fill('周五发货');
+  await tap(manager, '确认订单');
+  await answer(manager, '取消');
+  await tap(manager, '确认订单');
+  await dialog(manager).getByText('库存不足').waitFor();
+  expect(said()).toEqual([]);
+  await answer(manager, '确定');
+  await left(manager);
+  expect([order.cStatusCode, said()]).toEqual(['CONFIRMORDER', ['周五发货']]);
+
+  const submission = await submitAndLeave();
+  await openOrder(page, number);
+  await memo(page).fill('还没写完');
+  submission.release();
+  await expect.poll(said).toEqual(['周五之前送到']);
+  await comesToRest(page);
+  expect(await memo(page).inputValue()).toBe('还没写完');
 });
 
 test('a manager closes a line that can’t be delivered, opens it again, and leads the order back', async () => {

@@ -1,6 +1,6 @@
 import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
-import { leave, open } from '../../../app/views';
+import { currentPage, leave, open } from '../../../app/views';
 import type { Delivery } from '../../../records/delivery';
 import type { Envelope } from '../../../records/envelope';
 import type { OrderDetail } from '../../../records/order';
@@ -39,6 +39,19 @@ export class OrderActions implements FulfilmentActions {
     this.leave = () => void leave(page);
   }
 
+  /** The order has gone on, and takes along what its user has to say. If that doesn't arrive, it stays in its field. */
+  private async sayAndLeave(remark: string) {
+    const { screen } = this;
+    const { page } = screen;
+    if (!remark.trim() || (await screen.sayRemark(remark)) || page !== currentPage()) {
+      this.leave();
+      return;
+    }
+    // It isn't done twice, even if the order can't be read again.
+    Object.assign(screen.opened.order, { isShowConfirmBtn: false, isShowAgentUserSubmitBtn: false });
+    await screen.reopen();
+  }
+
   private get orderNo(): string {
     return this.screen.opened.order.cOrderNo!;
   }
@@ -68,18 +81,21 @@ export class OrderActions implements FulfilmentActions {
 
   private readonly confirm = async () => {
     const { screen } = this;
+    const { remark } = screen;
     if (!(await this.isStillAsRead())) return;
     const outcome = await confirmOrder(screen.opened.realOrder, () => this.isStillAsRead());
     if (outcome === 'refused') await screen.reopen();
     if (outcome !== 'confirmed') return;
     toast(t('确认订单成功!'), 'success');
-    this.leave();
+    await this.sayAndLeave(remark);
   };
 
   private readonly submit = async () => {
     const { orderNo: cOrderNo } = this;
+    const { remark } = this.screen;
     if (!(await this.isStillAsRead())) return;
-    await this.sendAndLeave(router.HTTP_ORDER_AGENTSUBMITORDERFORSECONDUSER, { cOrderNo }, t('提交订单成功'));
+    const reply = await this.send(router.HTTP_ORDER_AGENTSUBMITORDERFORSECONDUSER, { cOrderNo }, t('提交订单成功'));
+    if (reply) await this.sayAndLeave(remark);
   };
 
   private readonly reject = async () => {

@@ -64,7 +64,7 @@ export class OrderInfoController extends Screen implements OrderScreen {
   /** Why the server didn't show the order again. */
   private refusal?: string;
   private memos: OrderMemo[] = [];
-  private remark = '';
+  remark = '';
   private readonly unsaved = new UnsavedForm<string>();
   private memoPost = new OneTimePost();
   private deposit = '';
@@ -194,12 +194,16 @@ export class OrderInfoController extends Screen implements OrderScreen {
     this.update();
   }
 
+  async sayRemark(remark: string) {
+    const isSaid = await addMemo(this.opened.order.cOrderNo!, remark, this.memoPost);
+    // He may have opened the order again meanwhile, and be writing something else.
+    if (isSaid && remark === this.remark) this.write('');
+    return isSaid;
+  }
+
   private readonly sendRemark = oneAtATime(async () => {
     if (!this.remark.trim()) toast(t('您好像没输入留言信息～'), 'tips');
-    else if (await addMemo(this.opened.order.cOrderNo!, this.remark, this.memoPost)) {
-      this.write('');
-      await readAgain(this.loadMemos());
-    }
+    else if (await this.sayRemark(this.remark)) await readAgain(this.loadMemos());
   });
 
   private readonly switchMode = oneAtATime(async () => {

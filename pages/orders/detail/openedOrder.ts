@@ -60,6 +60,10 @@ export interface OrderScreen {
   opened: OpenedOrder;
   /** Delivering and collecting take one tap, as long as this screen lives. */
   isSimple: boolean;
+  /** A word to the other side that is still being written. */
+  readonly remark: string;
+  /** Sends one. Answers whether the order has it; if not, it stays in its field, and the user has been told. */
+  sayRemark(remark: string): Promise<boolean>;
   update(): void;
   /** Reads the order anew. Answers whether it has been read. */
   reload(): Promise<boolean>;
