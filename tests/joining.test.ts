@@ -460,6 +460,31 @@ test('a verified number gives way to another; a new one outlasts the end of the 
   expect(stored).toMatchObject({ mobile: '13967500182', mobileValid: true });
 });
 
+test('the settings show a new number also where the answer got lost and the server names no country', async () => {
+  const client = await openClient({ user: 'dealer' });
+  const { page, world } = client;
+  const { user } = world.accounts.find((account) => account.user.cUserName === 'dealer')!;
+  await open(page, 'pages/accountSafety.html');
+  await tap(page, /手机验证/);
+  await prove(client, '13800000001', '下一步');
+  await toast(page).getByText('您可以修改手机号了').waitFor();
+  await fill(page, { phone: '13967500182' });
+  await loseAnswer(page, router.HTTP_AGENT_CHECKMSGVALICODE);
+  await prove(client, '13967500182', '保存');
+  await answer(page, '稍后再试');
+  user.countryCode = undefined;
+  const { asked, release } = await hold(page, router.HTTP_AGENT_GETUSERINFO);
+  await current(page).locator('.navbar-link.back').click();
+  await asked;
+  // Only who goes on to prove a number waits for it.
+  expect(await page.locator('.busy').count()).toBe(0);
+  await tap(page, /手机验证/);
+  release();
+  await current(page).getByText('+86 13967500182').waitFor();
+  await current(page).locator('.navbar-link.back').click();
+  await current(page).getByText('+8613967500182').waitFor();
+});
+
 test('the country chosen last is for new numbers; a stored one that names none stays at home', async () => {
   const { page } = await openClient({
     user: 'dealer',

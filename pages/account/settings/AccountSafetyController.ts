@@ -3,11 +3,14 @@ import { isQelApp, isWeiXin, shell } from '../../../app/host';
 import { logOutHere } from '../../../app/login/login';
 import { outLogin } from '../../../app/login/otherLogins';
 import { publish } from '../../../app/pageLoader';
-import { Screen } from '../../../app/Screen';
-import { session } from '../../../app/session';
+import { rest } from '../../../app/rest';
+import { router } from '../../../app/router';
+import { type Page, Screen } from '../../../app/Screen';
+import { changeUser, session } from '../../../app/session';
 import { settings } from '../../../app/settings';
 import { store } from '../../../app/store';
-import { ask, open } from '../../../app/views';
+import { ask, currentPage, open } from '../../../app/views';
+import type { LoginContext } from '../../../records/session';
 import { canPrint, fetchTemplates } from '../../../services/printing/printDeliveries';
 import { type ReceiptTemplate, templateInUse } from '../../../services/printing/printJobs';
 import {
@@ -16,6 +19,7 @@ import {
   icon,
   navbar,
   oneAtATime,
+  readAgain,
   switchField,
   type TemplateResult,
   texts,
@@ -30,6 +34,9 @@ const t = texts('pages', 'accountSafety');
 /** Taps are counted anew so long after the screen has opened. */
 const FIRST_TAPS = 5000;
 
+/** On these pages the user verifies a number or an address. */
+const PROOFS = ['changePhonePage', 'changeEmailPage'];
+
 /** How safe the account is, and what this device keeps and shows. */
 export class AccountSafetyController extends Screen {
   private templates?: ReceiptTemplate[];
@@ -39,6 +46,8 @@ export class AccountSafetyController extends Screen {
   private isBinding = false;
   private taps = 0;
   private recount?: ReturnType<typeof setTimeout>;
+  /** What the user has verified is read again, one reading after the other. */
+  private proofs = Promise.resolve();
   private leave = oneAtATime(outLogin);
 
   pageInit() {
@@ -54,10 +63,25 @@ export class AccountSafetyController extends Screen {
     if (isWeiXin() && entryParam('wid') && officialAccount().openId) void this.loadBinding();
   }
 
-  /** A number or an address may have been verified meanwhile. */
-  afterFromPageBack() {
+  /** A number or an address may have been verified meanwhile, also where the answer got lost. */
+  afterFromPageBack({ fromPage }: Page) {
+    this.update();
+    if (PROOFS.includes(fromPage?.name ?? '')) this.proofs = this.proofs.then(() => this.loadProofs());
+  }
+
+  private async loadProofs() {
+    const reply = await rest.getJSON<LoginContext | null>({ url: router.HTTP_AGENT_GETUSERINFO, error: () => {} });
+    const { mobile, mobileValid, countryCode, email, emailValid } = reply?.data ?? {};
+    if (mobile && mobileValid) changeUser({ mobile, mobileValid, ...(countryCode && { countryCode }) });
+    if (email && emailValid) changeUser({ email, emailValid });
     this.update();
   }
+
+  /** Nobody proves an old number again while a new one may hold. */
+  private prove = async (url: string, valid: 'emailValid' | 'mobileValid') => {
+    await readAgain(this.proofs);
+    if (this.page === currentPage()) await open(url, { valid: !!session.context?.[valid] });
+  };
 
   private async loadTemplates() {
     const templates = await fetchTemplates();
@@ -138,8 +162,8 @@ export class AccountSafetyController extends Screen {
             <span class="cell-text cell-note">${t('请设置下列项目保护账号')}</span>
           </div>
           ${row(t('登录密码'), t('低'), () => open('pages/changePwd.html'))}
-          ${row(t('邮箱验证'), emailValid ? email : doubtful, () => open('pages/changeEmail.html', { valid: !!emailValid }))}
-          ${row(t('手机验证'), mobileValid ? phone : doubtful, () => open('pages/changePhone.html', { valid: !!mobileValid }))}
+          ${row(t('邮箱验证'), emailValid ? email : doubtful, () => this.prove('pages/changeEmail.html', 'emailValid'))}
+          ${row(t('手机验证'), mobileValid ? phone : doubtful, () => this.prove('pages/changePhone.html', 'mobileValid'))}
         </div>
         <div class="card">
           ${when(this.templates, () => row(t('发货单小票模版'), this.template?.templatename ?? t('未设置默认模版'), this.chooseTemplate))}
