@@ -1,9 +1,10 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { router } from '../app/router';
 import type { Article } from '../server/goods/articles';
 import { sample } from '../server/goods/catalogueSeed';
 import type { World } from '../server/world';
-import { answer, type Client, current, inClient, open, openClient, tap, toast } from './client';
+import { answer, type Client, current, inClient, loseAnswer, open, openClient, tap, toast } from './client';
 
 const chooser = (page: Page) => page.locator('.layer.open .chooser');
 const field = (page: Page, unit: string) => chooser(page).getByLabel(`订购数量(${unit})`).locator('input');
@@ -100,6 +101,17 @@ test('what is sold by the box goes out in whole boxes, and the chooser closes', 
   await tapInChooser(page, '加入购物车');
   await chooser(page).waitFor({ state: 'detached' });
   expect(cartOf(client, sample.cartonsOnly)).toMatchObject([{ iQuantity: 12, iAuxUnitQuantity: 1 }]);
+  await expect.poll(() => current(page).locator('count-badge').innerText()).toBe('1');
+});
+
+test('the cart’s count is right once the user is asked about what may be in it', async () => {
+  const { page } = await openClient({ user: 'dealer' });
+  await choose(page, sample.plain);
+  await loseAnswer(page, router.HTTP_SHOPPINGCART_ADD);
+  await tapInChooser(page, '加入购物车');
+  await answer(page, '稍后再试');
+  await tapInChooser(page, '加入购物车');
+  await answer(page, '取消');
   await expect.poll(() => current(page).locator('count-badge').innerText()).toBe('1');
 });
 

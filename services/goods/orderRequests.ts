@@ -60,6 +60,7 @@ async function mayBeAdded(items: SkuLineItem[]): Promise<boolean> {
   const { carts, cartgroups } = reply.data ?? {};
   const lines = [...(carts ?? []), ...(cartgroups ?? []).flatMap(({ lsCarts }) => lsCarts ?? [])];
   if (!doubtful.some((item) => lines.some(({ iSKUId }) => iSKUId === item.iSKUId))) return true;
+  void reloadShoppingCartCount();
   return confirm(t('商品可能刚才已加入购物车，是否再次加入？'));
 }
 
