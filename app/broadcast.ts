@@ -17,6 +17,9 @@ interface Broadcast {
 
 const PERIOD = 1_000_000;
 
+/** Its "http://" was left out. Other names, such as "a.html", may be files on the server. */
+const BARE_HOST = /^([\w-]+\.)+(com|cn|net|org|vip|top|cc)([:/?#]|$)/i;
+
 let shown = false;
 
 const dismissedId = () => shell()?.storage.getItem('broadId') ?? session.broadId;
@@ -29,7 +32,8 @@ function dismiss(id: string): void {
 function link(address: string, layer: () => Layer) {
   const follow = () => {
     layer().close();
-    device.openWebView(address);
+    const url = address.trim();
+    device.openWebView(BARE_HOST.test(url) ? `http://${url}` : url);
   };
   return html`<p class="dialog-text"><button class="link" @click=${follow}>${t('请访问：')}${address}</button></p>`;
 }

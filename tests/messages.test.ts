@@ -157,6 +157,23 @@ test('a broadcast needs its texts, and keeps them when the server refuses it', a
   expect(saved()).toBeUndefined();
 });
 
+test('a broadcast’s link leads to the site that it names, with or without "http://"', async () => {
+  const { page, world, url } = await openClient({ user: 'dealer', clock: true });
+  const links = [
+    ['example.com:8080/a', 'http://example.com:8080/a'],
+    ['http://example.cn/b.html', 'http://example.cn/b.html'],
+    ['a.html', `${url}/a.html`],
+  ] as const;
+  for (const [outhref, address] of links) {
+    world.notices.broadCast = { id: outhref, title: '系统升级', content: '今晚十点起暂停服务', outhref };
+    await page.route(address, (route) => route.fulfill({ status: 204 }));
+    await page.clock.fastForward(1_000_000);
+    const followed = page.waitForRequest(address);
+    await answer(page, `请访问：${outhref}`);
+    await followed;
+  }
+});
+
 /** What stands on the screen for an amount. */
 const written = (amount: number) =>
   `￥${amount.toLocaleString('en-US', { minimumFractionDigits: 2, maximumFractionDigits: 2 })}`;
