@@ -204,7 +204,10 @@ test('an order goes out as its small screens have made it', async () => {
   }
   await current(page).locator('[name=dHopeReceiveDate]').fill('2099-01-31');
   await tap(page, '确定');
-  await row(page, '期望收货日期：2099-01-31').waitFor();
+  await row(page, '期望收货日期：2099-01-31').click();
+  await current(page).locator('[name=dHopeReceiveDate]').fill('');
+  await tap(page, '确定');
+  await row(page, '期望收货日期').waitFor({ state: 'detached' });
   await row(page, '其他').click();
   await current(page).locator('.field', { hasText: '客户采购单号' }).locator('textarea').fill('CG-1');
   await current(page).locator('.field', { hasText: '随货托盘数' }).locator('input').fill('2');
@@ -248,7 +251,7 @@ test('an order goes out as its small screens have made it', async () => {
     cReceiveContacter: '收货处',
     cReceiveContacterPhone: buyer!.mobile,
     cReceiveContacterCountryCode: '+86',
-    dHopeReceiveDate: '2099-01-31',
+    dHopeReceiveDate: null,
     oOrderDefine: { define1: 'CG-1', define4: '2', define12: '80' },
     orderCoupons: [{ couponPk: 'YHQ-0001' }],
     oAttachments: [{ cOriginalName: '采购合同.pdf' }, { cOriginalName: '门店照片.jpg' }],

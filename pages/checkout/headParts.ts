@@ -46,6 +46,8 @@ export const baseInfoOf = (order: Order): BaseInfo => ({
 export function takeBaseInfo(order: Order, info: BaseInfo, shown: BaseInfo): void {
   const changed = BASE_INFO.filter((field) => info[field] !== shown[field]);
   takeFilled(order, info, changed);
+  // Of all this, only the day can be emptied.
+  if (info.dHopeReceiveDate === null) order.dHopeReceiveDate = null;
 }
 
 const INVOICE = [

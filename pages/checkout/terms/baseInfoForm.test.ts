@@ -58,6 +58,15 @@ describe('the order gets', () => {
     });
   });
 
+  test.each([
+    ['that nobody touched, as it was', '2026-12-28', '2026-12-28 08:00:00'],
+    ['that was chosen', '2026-12-30', '2026-12-30'],
+    ['that was emptied, no more', '', null],
+  ])('a day %s', (_, dHopeReceiveDate, expected) => {
+    const before = { ...info, dHopeReceiveDate: '2026-12-28 08:00:00' };
+    expect(resultOf({ ...openForm(before), dHopeReceiveDate }, before, dealer).dHopeReceiveDate).toBe(expected);
+  });
+
   test('from a manager salesman, freight and date', () => {
     const changed = { iCorpContactId: 501, cCorpContactUserName: '林晓燕', fReight: '12.5', dOrderDate: '2020-07-02' };
     expect(edit({ ...changed, cReceiveContacter: '李大壮' }, manager)).toEqual({

@@ -53,7 +53,7 @@ export function problemOf(
   return editing.receiver && !cReceiveContacter?.trim() ? t('请输入收货联系人姓名') : undefined;
 }
 
-/** What the order gets: only what could be changed, and nothing that was left empty, except for no freight. */
+/** What the order gets: only what could be changed, and nothing that was left empty, except for no freight and no day. */
 export function resultOf(form: BaseInfo, before: BaseInfo, editing: Editing): BaseInfo {
   const countryCode = form.countryCode ? `+${form.countryCode.replace('+', '')}` : undefined;
   const changed: Partial<BaseInfo> = {
@@ -63,7 +63,6 @@ export function resultOf(form: BaseInfo, before: BaseInfo, editing: Editing): Ba
       countryCode,
       cReceiveContacterCountryCode: countryCode,
     }),
-    ...(editing.day && { dHopeReceiveDate: form.dHopeReceiveDate }),
     ...(editing.salesman && {
       cCorpContactUserName: form.cCorpContactUserName,
       iCorpContactId: form.iCorpContactId,
@@ -73,5 +72,10 @@ export function resultOf(form: BaseInfo, before: BaseInfo, editing: Editing): Ba
     ...(editing.orderDate && { dOrderDate: formatTime(form.dOrderDate ?? '', before.dOrderDate) }),
   };
   const filled = Object.entries(changed).filter(([, value]) => value !== undefined && value !== null && value !== '');
-  return { ...before, ...Object.fromEntries(filled) };
+  const isDayChanged = editing.day && form.dHopeReceiveDate !== dayOf(before.dHopeReceiveDate);
+  return {
+    ...before,
+    ...Object.fromEntries(filled),
+    ...(isDayChanged && { dHopeReceiveDate: form.dHopeReceiveDate || null }),
+  };
 }
