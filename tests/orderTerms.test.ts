@@ -260,6 +260,26 @@ test('an order goes out as its small screens have made it', async () => {
   expect(paid).toContain(String(order.fPayMoney));
 });
 
+test('a way to ship that is to be the usual one stands on the order, though the answer is lost or the login has ended', async () => {
+  const client = await openCheckout();
+  const { page } = client;
+  const prefer = async (way: string) => {
+    await row(page, '支付及发运方式').click();
+    await tap(page, way);
+    await current(page).getByRole('switch').click();
+  };
+  await loseAnswer(page, router.HTTP_AGENT_SAVEAGENTWAYS);
+  await prefer('送货上门');
+  await tap(page, '保存');
+  // Nothing lies over the order.
+  await prefer('客户自提');
+  await endLogins(client);
+  await tap(page, '保存');
+  await logIn(client, 'dealer');
+  await tap(page, '展开更多');
+  await row(page, '发运方式：客户自提').waitFor();
+});
+
 test('a manager sets who sells, when, and what the freight costs; the customer’s own data stays closed to him', async () => {
   const { page, world } = await openClient({
     user: 'manager',

@@ -3,7 +3,7 @@ import { rest } from '../../../app/rest';
 import { router } from '../../../app/router';
 import { type Page, Screen } from '../../../app/Screen';
 import { actsForCompany, orderingFor } from '../../../app/session';
-import { back, currentPage } from '../../../app/views';
+import { back } from '../../../app/views';
 import type { Numeric } from '../../../records/decimal';
 import {
   bottomButton,
@@ -104,13 +104,12 @@ export class PaymentPageController extends Screen {
     };
   }
 
-  /** The order gets what was chosen, whether or not it could be kept for later ones. */
+  /** The order gets what was chosen, whether or not it can be kept for later ones. */
   private save = oneAtATime(async () => {
-    const { page } = this;
     const paymentData = this.terms();
     if (this.isDefault) {
-      const { settlementuid, shippingId, bizId } = page.query;
-      await rest.postData({
+      const { settlementuid, shippingId, bizId } = this.page.query;
+      void rest.postData({
         url: router.HTTP_AGENT_SAVEAGENTWAYS,
         params: {
           // Where nothing could be chosen, the order's way is kept.
@@ -119,11 +118,12 @@ export class PaymentPageController extends Screen {
           cPaywayCode: paymentData.paywayCode,
           bizId,
         },
-        showPreloader: true,
+        // By then he may have sent the order: a lost answer would seem to be that one's.
+        quiet: true,
         error: showError,
       });
     }
-    if (page === currentPage()) await back({ paymentData });
+    await back({ paymentData });
   });
 
   view() {
