@@ -68,6 +68,7 @@ describe('gifts take of a purchase', () => {
     ],
     ['more than such a share', [bought(12.5, [step(10, [group(1.26, 2, tenPercent)], true)])], 13, true, byShare],
     ['a share without a percentage', [bought(30, [step(10, [group(3)], true)])], 15, false, byShare],
+    ['all of it by thirds', [bought(14, [step(6, [group(7, 3)], true)])], 14, false, byShare],
     [
       'too much of one product, whatever stands after it',
       [bought(30, [step(10, [group(3)])]), bought(30, [step(10, [group(1)])])],

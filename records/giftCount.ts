@@ -1,4 +1,4 @@
-import { FloatCalc, sum } from './decimal';
+import { FloatCalc, type Numeric, sum } from './decimal';
 import type { GiveawayStep, OrderDetailGroup, OrderGiveaway, OrderGiveawayGroup, PreProGroup } from './order';
 
 /** What the gifts that are chosen of a promotion take of the purchase that earns them. */
@@ -28,10 +28,15 @@ export const giftNumber = (gifts: OrderGiveaway[]): number => sum(gifts.map(({ i
 export const giftMoney = (gifts: OrderGiveaway[]): number =>
   sum(gifts.map(({ iQuantity = 0, fSalePrice = 0 }) => FloatCalc.mult(iQuantity, fSalePrice)));
 
-/** How often a group must be granted for what is chosen of it. */
-function timesGranted({ iGiveawayMoney, iGiveawayNum, lsGiveaways }: OrderGiveawayGroup, byMoney: boolean): number {
+/** How often a group must be granted for what is chosen of it, or what that comes to at so much `each` time. */
+function timesGranted(
+  { iGiveawayMoney, iGiveawayNum, lsGiveaways }: OrderGiveawayGroup,
+  byMoney: boolean,
+  each: Numeric = 1,
+): number {
   const chosen = byMoney ? giftMoney(lsGiveaways) : giftNumber(lsGiveaways);
-  return chosen && FloatCalc.divide(chosen, (byMoney ? iGiveawayMoney : iGiveawayNum) ?? 0);
+  // 7 thirds of 6 are 14: divided first, they would come to a little more.
+  return chosen && FloatCalc.divide(FloatCalc.mult(chosen, each), (byMoney ? iGiveawayMoney : iGiveawayNum) ?? 0);
 }
 
 /** What a group of which something is chosen takes of the purchase, of which so much is free. */
@@ -42,11 +47,11 @@ function takenBy(
   free: number,
 ) {
   if (!bCapping) return Number(iQuantity);
-  const times = timesGranted(group, isBoundByMoney(promotion));
-  if (!promotion.bCalcWithDisCount) return FloatCalc.mult(iQuantity, Math.ceil(times));
+  const byMoney = isBoundByMoney(promotion);
+  if (!promotion.bCalcWithDisCount) return FloatCalc.mult(iQuantity, Math.ceil(timesGranted(group, byMoney)));
   const share = FloatCalc.divide(group.iGiveawayPercent ?? 0, 100);
   const chosen = (countsPieces(promotion) ? giftNumber : giftMoney)(group.lsGiveaways);
-  const taken = share ? FloatCalc.divide(chosen, share) : FloatCalc.mult(iQuantity, times);
+  const taken = share ? FloatCalc.divide(chosen, share) : timesGranted(group, byMoney, iQuantity);
   // Rounding up takes no more than there is: 12.5 kg earn the share of 12.5 kg.
   return taken > free ? Math.ceil(taken) : Math.min(Math.ceil(taken), free);
 }
