@@ -103,6 +103,30 @@ test('a merchant who is chosen again brings back his own terms, as they were sav
   });
 });
 
+test('the supplier and his organisation bring theirs back, too, also after a save with another merchant', async () => {
+  const { page, world } = await openChannel('交易关系');
+  const customer = world.company.customers.find(({ corpId, name }) => corpId === 1002 && name === '临安山核桃人家')!;
+  customer.relations = customer.relations.filter(({ bizId }) => bizId === 11);
+  const terms = { saleOrgId: 110, departmentId: 473, productGroupId: 483 };
+  Object.assign(customer.relations[0]!, terms);
+  await tap(page, '经销商');
+  await tap(page, '平台');
+  await current(page).getByText(customer.name).click();
+  await tap(page, '编辑');
+  const save = async () => {
+    await tap(page, '保存');
+    await toast(page).getByText('保存成功').waitFor();
+  };
+  await choose(page, '商家名称', '临浦粮油调味');
+  await choose(page, '销售组织', '杭州总部');
+  await save();
+  expect(customer.relations).toMatchObject([{ saleOrgId: 120, departmentId: null, productGroupId: null }]);
+  await choose(page, '商家名称', '沅禾酒水食品');
+  await choose(page, '销售组织', '沅禾酒水食品');
+  await save();
+  expect(customer.relations).toMatchObject([terms]);
+});
+
 test('who goes back before a trade relation has been switched off sees it in the list', async () => {
   const { page } = await openChannel('交易关系');
   const row = current(page).locator('.swipe-row', { hasText: '临安山核桃人家' });

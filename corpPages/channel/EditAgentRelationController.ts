@@ -28,11 +28,12 @@ import {
   changeOf,
   choiceOf,
   deletionUrl,
+  fieldOf,
   formOf,
   type RelationForm,
   type RelationTab,
   relationConditions,
-  withGroup,
+  withChoices,
 } from './relations';
 
 const t = texts('corpPages', 'editAgentRelation');
@@ -59,8 +60,6 @@ export class EditAgentRelationController extends Screen {
   /** Absent while a new one is made. */
   private relation?: AgentRelation;
   private form = formOf({});
-  /** What the form said before another merchant took the dealer's place. */
-  private ofDealer = this.form;
   private isEditing = false;
   /** The user has tried to save: what is missing shows. */
   private isChecked = false;
@@ -70,8 +69,7 @@ export class EditAgentRelationController extends Screen {
     const { relation } = this;
     const left = this.unsaved.open(relation?.id);
     const stored = formOf(relation ?? {});
-    if (!left) this.ofDealer = stored;
-    this.form = { ...stored, ...left };
+    this.form = left ? withChoices(this.form, stored, left) : stored;
     this.isEditing = !relation || !!left;
     this.isChecked = false;
   }
@@ -93,15 +91,15 @@ export class EditAgentRelationController extends Screen {
 
   private readonly choose = oneAtATime(
     async (name: Choice, pageTitle: string, serverUrl: string, fieldName?: string) => {
-      const selectValue = this.form[name]?.id;
+      const selectValue = this.form[fieldOf(this.form, name)]?.id;
       const isOptional = name !== 'merchant' && name !== 'organisation';
       const chosen = await chooseEntry({ pageTitle, serverUrl, fieldName, selectValue, isOptional });
       if (!chosen) return;
       const entry = chosen.value ? { id: Number(chosen.value), name: chosen.name } : undefined;
-      const { form, isTied } = this;
-      this.set(choiceOf(form, name, entry));
-      if (isTied && !this.isTied) this.ofDealer = form;
-      if (!isTied && this.isTied) this.bringBack();
+      this.set(choiceOf(this.form, name, entry));
+      if (name === 'merchant' && this.isTied) {
+        this.set(choiceOf(this.form, 'organisation', formOf(this.relation!).organisation));
+      }
     },
   );
 
@@ -109,15 +107,6 @@ export class EditAgentRelationController extends Screen {
   private get isTied(): boolean {
     const { relation, form } = this;
     return relation?.bizType === 3 && form.merchant?.id === relation.bizId;
-  }
-
-  private bringBack() {
-    const { organisation, department, productGroup, hasNewGroup } = this.ofDealer;
-    const { form } = this;
-    const isSame = organisation?.id === form.organisation?.id && department?.id === form.department?.id;
-    // What stands there still may have been changed by a colleague.
-    if (!isSame) this.set({ organisation, department });
-    this.set({ productGroup, hasNewGroup });
   }
 
   private readonly chooseOrganisation = () => {
@@ -151,10 +140,10 @@ export class EditAgentRelationController extends Screen {
       toast(form.customer ? t('请选择商家') : t('请选择客户'), 'tips');
       return;
     }
-    const reading = relation && fetchForm(relation);
-    const now = reading ? await readNow(this.unsaved.over(reading)) : form;
-    if (!now) return;
-    const saved = withGroup(now, form, await reading);
+    const { changes } = this.unsaved;
+    const stored = relation ? await readNow(fetchForm(relation)) : formOf({});
+    if (!stored) return;
+    const saved = withChoices(form, stored, changes);
     const writing = {
       url: router.HTTP_AGENT_POSTAGENTRELATIONS,
       params: changeOf(saved, relation?.id),
@@ -211,7 +200,7 @@ export class EditAgentRelationController extends Screen {
     const row = (name: Choice, label: string, choose: () => void, required = false) =>
       choiceField({
         label,
-        value: form[name]?.name ?? '',
+        value: form[fieldOf(form, name)]?.name ?? '',
         readOnly,
         required,
         isChecked,

@@ -1,5 +1,13 @@
 import { expect, test } from 'vitest';
-import { type Choice, changeOf, choiceOf, type Entry, formOf, relationConditions, withGroup } from './relations';
+import {
+  type Choice,
+  changeOf,
+  choiceOf,
+  formOf,
+  type RelationForm,
+  relationConditions,
+  withChoices,
+} from './relations';
 
 test('an organisation is looked for where the relations of the tab have it', () => {
   const filter = { agentId: { value: '2101', name: '百味源' }, bizId: undefined, orgId: { value: '120' } };
@@ -22,7 +30,7 @@ test('another organisation has other departments; what isn’t chosen is saved a
   const form = formOf({ ...relation, transactionTypeId: 431, activate: true });
   expect(choiceOf(form, 'organisation', { id: 110, name: '总部' })).toEqual({});
   const other = choiceOf(form, 'organisation', { id: 120, name: '分部' });
-  expect(changeOf({ ...form, ...other }, 7)).toEqual({
+  expect(changeOf(withChoices(form, form, other), 7)).toEqual({
     actionStatus: 'U',
     id: 7,
     agentId: 2101,
@@ -35,33 +43,49 @@ test('another organisation has other departments; what isn’t chosen is saved a
   });
 });
 
-test('the product group is sent once it has changed in this visit', () => {
-  const form = formOf({ bizId: 11, bizName: '沅禾', productGroupId: 5, productGroupName: '酒水' });
-  expect(changeOf(form, 7)).not.toHaveProperty('productGroupId');
-  const choose = (from: typeof form, ...choice: [Choice, Entry]) => ({ ...from, ...choiceOf(from, ...choice) });
-  const changed = choose(form, 'productGroup', { id: 6, name: '饮料' });
-  expect(changeOf(changed, 7).productGroupId).toBe(6);
-  // A colleague may have chosen another merchant meanwhile.
-  expect(choiceOf(form, 'productGroup')).toMatchObject({ merchant: { id: 11 }, productGroup: undefined });
-  expect(changeOf(choose(changed, 'productGroup', { id: 5, name: '酒水' }), 7).productGroupId).toBe(5);
-  expect(changeOf(choose(form, 'merchant', { id: 12, name: '北川' }), 7).productGroupId).toBeNull();
+const of = (bizId: number, orgId: number, departmentId?: number, productGroupId?: number) =>
+  formOf({ bizId, orgId, departmentId, productGroupId });
+const mine = of(11, 110, 471, 5);
+
+// What is sent after these choices, where the server holds another relation by then, too.
+test.each<[string, string, [number | null, (number | null)?], RelationForm?]>([
+  ['a group that nobody has chosen isn’t sent', 'department 472', [472, undefined], of(11, 110, 471, 6)],
+  ['one that is chosen is, with its merchant', 'productGroup 6', [471, 6], of(12, 120, 473)],
+  ['also the one that was there', 'productGroup 6, productGroup 5', [471, 5]],
+  ['another merchant has others', 'merchant 12', [471, null]],
+  ['who is chosen again keeps a colleague’s', 'merchant 12, merchant 11', [471, undefined], of(11, 110, 471, 6)],
+  ['but not another merchant’s', 'merchant 12, merchant 11', [471, 5], of(12, 120, 473, 6)],
+  ['nor another organisation’s', 'department 472', [472, 5], of(11, 120, 473, 6)],
+  ['an organisation keeps his, too', 'organisation 120, organisation 110', [472, undefined], of(11, 110, 472, 6)],
+  ['an organisation brings both back', 'organisation 120, organisation 110', [471, 5], of(11, 120)],
+  [
+    'as they were chosen last',
+    'productGroup 6, merchant 12, department 472, organisation 120, merchant 11, organisation 110',
+    [472, 6],
+  ],
+  ['“无” is a choice', 'productGroup, department, organisation 120, organisation 110', [null, null]],
+])('%s', (_, choices, sent, stored = mine) => {
+  let changes: Partial<RelationForm> = {};
+  for (const choice of choices.split(', ')) {
+    const [name, id] = choice.split(' ') as [Choice, string?];
+    const entry = id ? { id: Number(id), name: id } : undefined;
+    changes = { ...changes, ...choiceOf({ ...mine, ...changes }, name, entry) };
+  }
+  const { departmentId, productGroupId } = changeOf(withChoices({ ...mine, ...changes }, stored, changes), 7);
+  expect([departmentId, productGroupId]).toEqual(sent);
 });
 
-test('a group that was chosen is sent with each save of the visit, but not with another merchant', () => {
-  const relation = { bizId: 11, bizName: '沅禾' };
-  const form = formOf(relation);
-  const shown = { ...form, ...choiceOf(form, 'productGroup', { id: 6, name: '饮料' }) };
-  const sent = [relation, { ...relation, productGroupId: 5 }, { bizId: 12 }].map(
-    (now) => changeOf(withGroup(formOf(now), shown), 7).productGroupId,
-  );
-  expect(sent).toEqual([6, 5, undefined]);
-});
-
-test('a group that nobody has chosen stays as it is stored, but none of another merchant does', () => {
-  const shown = formOf({ bizId: 12, productGroupId: 5 });
-  const sent = [12, 11].map((bizId) => {
-    const stored = formOf({ bizId, productGroupId: 6 });
-    return changeOf(withGroup(shown, shown, stored), 7).productGroupId;
-  });
-  expect(sent).toEqual([undefined, 5]);
+test('where the list tells no group, the one that was chosen is sent with each save of the visit, but not with another merchant', () => {
+  const form = of(11, 110);
+  for (const [chosen, sent] of [
+    [{ id: 6, name: '饮料' }, [6, 5, undefined]],
+    [undefined, [null, 5, undefined]],
+  ] as const) {
+    const saved = withChoices(form, form, choiceOf(form, 'productGroup', chosen));
+    const stored = [form, of(11, 110, 471, 5), of(12, 110)];
+    expect(stored.map((now) => changeOf(withChoices(saved, now, {}), 7).productGroupId)).toEqual(sent);
+    const other = withChoices(saved, form, choiceOf(saved, 'merchant', { id: 12, name: '北川' }));
+    const again = withChoices(other, of(12, 110), choiceOf(other, 'merchant', { id: 11, name: '沅禾' }));
+    expect(changeOf(again, 7).productGroupId).toBe(sent[0]);
+  }
 });

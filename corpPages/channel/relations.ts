@@ -23,63 +23,66 @@ export interface Entry {
   name: string;
 }
 
+export type Choice = 'merchant' | 'organisation' | 'department' | 'productGroup' | 'transactionType';
+
 /** A trade relation while it is written. */
 export interface RelationForm {
   customer?: Entry;
   merchant?: Entry;
   organisation?: Entry;
-  department?: Entry;
-  productGroup?: Entry;
-  /** The relations that the server lists needn't tell their group: one that nobody has touched isn't sent. */
-  hasNewGroup?: boolean;
+  /** Each organisation has its own department, each merchant in it his own group: they come back with them. */
+  [terms: `department ${string}` | `productGroup ${string}`]: Entry | undefined;
+  /** The group that is sent. The relations that the server lists needn't tell theirs: one that nobody has touched isn't. */
+  newGroup?: `productGroup ${string}`;
   transactionType?: Entry;
   isActive: boolean;
+}
+
+const groupOf = ({ merchant, organisation }: RelationForm) =>
+  `productGroup ${merchant?.id} ${organisation?.id}` as const;
+
+/** The field in which a form has what is chosen. */
+export function fieldOf(form: RelationForm, name: Choice) {
+  if (name === 'department') return `department ${form.organisation?.id}` as const;
+  return name === 'productGroup' ? groupOf(form) : name;
 }
 
 /** What the server can't name any more stays until somebody changes it. */
 const entry = (id?: number | null, name?: string | null): Entry | undefined =>
   id ? { id, name: name || String(id) } : undefined;
 
-export const formOf = (relation: Partial<AgentRelation>): RelationForm => ({
-  customer: entry(relation.agentId, relation.agentName),
-  merchant: entry(relation.bizId, relation.bizName),
-  organisation: entry(relation.orgId, relation.orgName),
-  department: entry(relation.departmentId, relation.departmentName),
-  productGroup: entry(relation.productGroupId, relation.productGroupName),
-  transactionType: entry(relation.transactionTypeId, relation.transactionTypeName),
-  isActive: !!relation.activate,
-});
-
-export type Choice = Exclude<keyof RelationForm, 'customer' | 'isActive' | 'hasNewGroup'>;
-
-/**
- * What changes with a choice. What was chosen of a merchant or an organisation goes with it: whoever chooses that has
- * chosen them, too.
- */
-export function choiceOf(form: RelationForm, name: Choice, chosen?: Entry): Partial<RelationForm> {
-  if (form[name]?.id === chosen?.id) return {};
-  const isSeller = name === 'merchant' || name === 'organisation';
-  const { merchant, organisation } = form;
+export function formOf(relation: Partial<AgentRelation>): RelationForm {
+  const form = {
+    customer: entry(relation.agentId, relation.agentName),
+    merchant: entry(relation.bizId, relation.bizName),
+    organisation: entry(relation.orgId, relation.orgName),
+    transactionType: entry(relation.transactionTypeId, relation.transactionTypeName),
+    isActive: !!relation.activate,
+  };
+  const productGroup = entry(relation.productGroupId, relation.productGroupName);
   return {
-    ...(name !== 'transactionType' && { merchant, organisation }),
-    ...(isSeller && { productGroup: undefined }),
-    ...((isSeller || name === 'productGroup') && { hasNewGroup: true }),
-    ...(name === 'organisation' && { department: undefined }),
-    [name]: chosen,
+    ...form,
+    [fieldOf(form, 'department')]: entry(relation.departmentId, relation.departmentName),
+    ...(productGroup && { [groupOf(form)]: productGroup }),
   };
 }
 
-/**
- * A relation as it is `now`, with the group that was chosen in this visit: what is left out of a save may be lost. One that
- * nobody has chosen stays as it is `stored`, unless that is another merchant's.
- */
-export function withGroup(now: RelationForm, shown: RelationForm, stored?: RelationForm | null): RelationForm {
-  const { merchant, organisation, hasNewGroup, productGroup } = shown;
-  const isSameSeller = now.merchant?.id === merchant?.id && now.organisation?.id === organisation?.id;
-  if (hasNewGroup && isSameSeller) return { ...now, hasNewGroup, productGroup: now.productGroup ?? productGroup };
-  if (!stored || now.hasNewGroup) return now;
-  const isSameMerchant = stored.merchant?.id === now.merchant?.id;
-  return isSameMerchant ? { ...now, productGroup: stored.productGroup } : { ...now, hasNewGroup: true };
+/** What changes with a choice. Whoever chooses something of a merchant or an organisation has chosen them, too. */
+export function choiceOf(form: RelationForm, name: Choice, chosen?: Entry): Partial<RelationForm> {
+  const field = fieldOf(form, name);
+  // "无" is a choice also where the list doesn't tell the group.
+  if (form[field]?.id === chosen?.id && (chosen || name !== 'productGroup')) return {};
+  const { merchant, organisation } = form;
+  return { ...(name !== 'transactionType' && { merchant, organisation }), [field]: chosen };
+}
+
+/** A relation as it is `stored` by now, with the user's `changes` in it. What was `shown` of other sellers stays. */
+export function withChoices(shown: RelationForm, stored: RelationForm, changes: Partial<RelationForm>): RelationForm {
+  const form = { ...shown, ...stored, ...changes };
+  const group = groupOf(form);
+  // What is left out of a further save may be lost.
+  const isNew = group in changes || group === shown.newGroup || group !== groupOf(stored);
+  return isNew ? { ...form, newGroup: group } : { ...form, newGroup: undefined, [group]: stored[group] };
 }
 
 /** What is saved; `id` is missing of a new relation. */
@@ -90,8 +93,8 @@ export const changeOf = (form: RelationForm, id?: number): RelationChange => ({
   activate: form.isActive,
   bizId: form.merchant?.id ?? null,
   orgId: form.organisation?.id ?? null,
-  departmentId: form.department?.id ?? null,
-  ...(form.hasNewGroup && { productGroupId: form.productGroup?.id ?? null }),
+  departmentId: form[fieldOf(form, 'department')]?.id ?? null,
+  ...(form.newGroup && { productGroupId: form[form.newGroup]?.id ?? null }),
   transactionTypeId: form.transactionType?.id ?? null,
 });
 
