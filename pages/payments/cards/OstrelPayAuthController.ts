@@ -147,7 +147,7 @@ export class OstrelPayAuthController extends Screen {
     if (page !== currentPage()) return;
     this.isChecked = true;
     this.update();
-    if (this.required.some((field) => !this.values[field])) {
+    if (this.required.some((field) => !this.values[field]?.trim())) {
       showProblem(t('请输入必输项！'), this.page.container);
       return;
     }
@@ -225,7 +225,7 @@ export class OstrelPayAuthController extends Screen {
       ${this.kindField('bankType', t('卡片类型'), cardKinds())}
       ${textField(this.field('cardName', t('户名')))}
       ${this.kindField('idCardType', t('证件类型'), idKinds())}
-      ${textField(this.field('idCard', t('证件编号')))}
+      ${textField({ ...this.field('idCard', t('证件编号')), keyboard: 'code' })}
       ${textField({ ...this.field('mobile', t('签约手机号')), keyboard: 'integer', maxLength: 11 })}
       ${when(
         this.isCredit,
