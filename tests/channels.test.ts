@@ -162,11 +162,14 @@ test('a card is signed up and pays with a code', async () => {
   await fill('银行卡号', '６２２８480012345678');
   await current(page).getByLabel('银行卡号').blur();
   await current(page).getByText('钱塘银行').waitFor();
-  await fill('户名', '周雨桐');
-  await fill('证件编号', '330102199001011234');
-  await fill('签约手机号', '13700000000');
+  await fill('户名', ' ');
+  await fill('证件编号', '３３010219900101123Ｘ');
+  await fill('签约手机号', '+86 137 0000 0000');
   await tap(page, /证件类型/);
   await page.getByRole('button', { name: '完成' }).click();
+  await tap(page, '保存');
+  await toast(page).getByText('请输入必输项！').waitFor();
+  await fill('户名', '周雨桐');
   // Another card, of which more must be known.
   await fill('银行卡号', '5228480012345678');
   const lookUp = await hold(page, router.HTTP_PAYMENT_GETBANKINFO);
@@ -189,7 +192,10 @@ test('a card is signed up and pays with a code', async () => {
   await page.locator('.dialog').waitFor({ state: 'detached' });
   await sign('');
   await toast(page).getByText('授权成功').waitFor();
-  expect(world.signedCards.signings).toMatchObject([{ cardExpDate: '2909' }, { cardExpDate: '2909', cardType: 'CC' }]);
+  expect(world.signedCards.signings).toMatchObject([
+    { cardExpDate: '2909' },
+    { cardExpDate: '2909', cardType: 'CC', idCard: '33010219900101123X', mobile: '13700000000' },
+  ]);
 
   await current(page).getByText('5228****5678').waitFor();
   await tap(page, '去支付');

@@ -219,7 +219,7 @@ test('who looks at the recovery of passwords by its address goes back to his own
 test('a company registers, and its first user logs in', async () => {
   const client = await openClient({ path: '/?_redirect=regist' });
   const { page, world } = client;
-  await fill(page, { account: ' 139 6750 0182' });
+  await fill(page, { account: '+86 139 6750 0182' });
   expect(await typedIn(page, 'account')).toBe('13967500182');
   const account = 'hr+sales@cao-e.example';
   await fill(page, { account, captcha: 'wrong' });
@@ -240,7 +240,7 @@ test('a company registers, and its first user logs in', async () => {
   await tap(page, '下一步');
 
   await fill(page, { password: 'cao-e 2026', passwordConfirm: 'cao-e 2025', name: '曹娥江酒业', alias: 'yuanhe' });
-  await fill(page, { fullName: '章慧敏', mobile: '13967500182' });
+  await fill(page, { fullName: '章慧敏', mobile: '+86 139 6750 0182' });
   await tap(page, '确认');
   await toast(page).getByText('两次密码输入不同').waitFor();
   await fill(page, { passwordConfirm: 'cao-e 2026' });
@@ -252,6 +252,7 @@ test('a company registers, and its first user logs in', async () => {
   await page.waitForSelector('.tabbar:not(.below)');
   expect(world.company.companies.at(-1)).toMatchObject({ alias: 'caoe', name: '曹娥江酒业' });
   await page.getByText('恭喜您注册成功！').waitFor({ state: 'detached' });
+  expect(world.accounts.at(-2)!.user.mobile).toBe('13967500182');
   await expect.poll(() => page.locator('.tabbar-link.active').innerText()).toBe('首页');
   await page.reload();
   await page.waitForSelector('.tabbar:not(.below)');
@@ -297,6 +298,7 @@ test('a forgotten password is replaced, and the old one refused', async () => {
   await tap(page, '下一步');
   await toast(page).getByText('图片验证码错误').waitFor();
   expect(await typedIn(page, 'account')).toBe('both');
+  await fill(page, { account: '+86 138 0000 0007' });
   await typeCaptcha(client);
   await tap(page, '下一步');
   await page.locator('.open .account-chooser .cell', { hasText: '订货端' }).click();
@@ -508,6 +510,20 @@ test('the country chosen last is for new numbers; a stored one that names none s
   await expect.poll(() => country.innerText()).toBe('+852');
 });
 
+test('a number that has been typed loses the country that stands beside it, and no other', async () => {
+  const { page } = await openClient({ user: 'dealer' });
+  await open(page, 'pages/contactsNew.html');
+  const mobile = current(page).locator('[name=mobile]');
+  await mobile.pressSequentially('+86 139 6750 0182');
+  expect(await mobile.inputValue()).toBe('13967500182');
+  await mobile.fill('+852 9123 4567');
+  expect(await mobile.inputValue()).toBe('+85291234567');
+  await current(page).getByLabel('国家或地区').click();
+  await page.locator('.wheel-item', { hasText: '+852' }).click();
+  await page.locator('.layer.open').getByText('完成').click();
+  await expect.poll(() => mobile.inputValue()).toBe('91234567');
+});
+
 test('an e-mail address is verified where the server has null for that, and then gives way to another', async () => {
   const client = await openClient({
     user: 'dealer',
@@ -619,7 +635,7 @@ test('a photographed licence fills in the application; of two pictures of one na
   expect(await current(page).locator('.photo img').count()).toBe(2);
 
   await chooseChannel(page, '餐饮');
-  await fill(page, { mobile: '13967500182' });
+  await fill(page, { mobile: '+86 139 6750 0182' });
   await tap(page, /注册地区/);
   for (const region of ['浙江省', '绍兴市', '上虞区']) await tap(page, region);
   await typeCaptcha(client);
@@ -628,6 +644,7 @@ test('a photographed licence fills in the application; of two pictures of one na
   const applicant = world.joinApplications.applicants.at(-1);
   expect(applicant).toMatchObject({
     bizId: '11',
+    mobile: '13967500182',
     corpType: 'IndividualBusiness',
     registerFund: 50,
     businessScope: '酒水批发',

@@ -58,7 +58,8 @@ test('a missing field, a wrong password and a dead or broken server are told and
 test('a person with two accounts chooses one; closing the chooser logs nobody in', async () => {
   const client = await openClient();
   const { page, world } = client;
-  await page.fill('[name=key]', 'both');
+  // He is known by his number, too, as an address book holds it.
+  await page.fill('[name=key]', '+86 138 0000 0007');
   await page.fill('[name=password]', '123456');
   await page.click('.login-button');
   await page.getByText('请选择账号').waitFor();
@@ -81,8 +82,11 @@ test('a login by SMS code counts down before it sends another', async () => {
   await page.evaluate(
     String.raw`vn.rest.appContext.countryCodes = [{ code: '852', pattern: '^\d{8}$', isDefault: true }]`,
   );
-  // A Chinese keyboard types wide digits, and a number that is pasted comes in groups.
+  // A Chinese keyboard types wide digits, and a number that is pasted comes in groups or with its country.
   await page.fill('[name=tel]', ` １${dealer.user.mobile!.slice(1, 3)}-${dealer.user.mobile!.slice(3)}`);
+  expect(await page.inputValue('[name=tel]')).toBe(dealer.user.mobile);
+  await page.fill('[name=tel]', `+86 ${dealer.user.mobile}`);
+  expect(await page.inputValue('[name=tel]')).toBe(dealer.user.mobile);
   await page.getByText('获取验证码').click();
   await page.getByText(/^\d+秒后获取$/).waitFor();
   expect(await page.getByText(/^\d+秒后获取$/).isDisabled()).toBe(true);

@@ -16,14 +16,14 @@ import {
   toast,
   topLayer,
 } from '../../services/ui';
-import { plainCode, typedDigits } from '../../services/ui/typedNumber';
+import { plainCode, plainMobile, typedDigits } from '../../services/ui/typedNumber';
 import { device } from '../device';
 import { getUDID } from '../deviceId';
 import { entryParam, passOnEntry } from '../entry';
 import { chooseLanguage, isMultilingual, languages } from '../multilingual';
 import { session } from '../session';
 import { settings } from '../settings';
-import { chooseCountry, needCountries, usualCode, validMobile } from './countries';
+import { chooseCountry, needCountries, usualCode, validMobile, withoutDialCode } from './countries';
 import { chooseDemoAccount } from './demoAccounts';
 import { loginPopup } from './gate';
 import { execLogin } from './login';
@@ -203,7 +203,7 @@ class LoginPopup {
           placeholder=${t('手机号')}
           .value=${live(this.mobile)}
           @input=${(event: Event) => {
-            this.mobile = typedDigits(event);
+            this.mobile = typedDigits(event, (text) => withoutDialCode(text, this.countryCode()));
           }}
           @change=${this.checkMobile}
         />
@@ -274,7 +274,9 @@ class LoginPopup {
   /** The account as typed, or nothing when a field is missing. */
   private account(): LoginAccount | undefined {
     const common = { clientType: 2, deviceId: getUDID() } as const;
-    const [key, secret] = this.byCode ? [this.mobile, this.code] : [plainCode(this.name.trim()), this.password];
+    const [key, secret] = this.byCode
+      ? [this.mobile, this.code]
+      : [plainCode(plainMobile(this.name.trim())), this.password];
     if (!key || !secret) {
       const missing = this.byCode ? (key ? t('验证码') : t('手机号')) : key ? t('密码') : t('用户名');
       toast(t('请输入{0}', missing), 'tips');

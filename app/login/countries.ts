@@ -1,5 +1,6 @@
 import type { MobileCountry } from '../../records/session';
 import { busy, chooseFromWheel, texts, toast } from '../../services/ui';
+import { plainMobile } from '../../services/ui/typedNumber';
 import { isMultilingual } from '../multilingual';
 import { rest } from '../rest';
 import { router } from '../router';
@@ -62,6 +63,10 @@ export function isPhone(phone: string, code?: string): boolean {
     return true;
   }
 }
+
+/** A copied number without the country that stands beside its field. One that names none stays as it is. */
+export const withoutDialCode = (text: string, code = '86'): string =>
+  text.includes('+') ? plainMobile(text, code, code === '86' ? undefined : (number) => isPhone(number, code)) : text;
 
 export function validMobile(mobile?: string): { value: boolean; message: string | null } {
   if (!mobile) return { value: false, message: t('请输入手机号码') };

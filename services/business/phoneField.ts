@@ -1,4 +1,4 @@
-import { chooseCountry, silentCode, usualCode } from '../../app/login/countries';
+import { chooseCountry, silentCode, usualCode, withoutDialCode } from '../../app/login/countries';
 import { html, icon, type TemplateResult, textField, texts } from '../ui';
 
 const t = texts('services', 'phoneField');
@@ -25,9 +25,10 @@ export const dialCode = ({ countryCode, mobile }: { countryCode?: string | null;
 /** A phone number with the country that it belongs to. */
 export function phoneField({ mobile, changed, ...options }: PhoneFieldOptions): TemplateResult {
   const countryCode = dialCode({ ...options, mobile });
+  const put = (code: string, text: string) => changed({ countryCode: code, mobile: withoutDialCode(text, code) });
   const choose = async () => {
     const chosen = await chooseCountry(countryCode);
-    if (chosen) changed({ countryCode: chosen, mobile });
+    if (chosen) put(chosen, mobile);
   };
   const shownCode = `+${countryCode}`;
   return textField({
@@ -39,6 +40,6 @@ export function phoneField({ mobile, changed, ...options }: PhoneFieldOptions): 
       <button type="button" class="dial-code" aria-label=${t('国家或地区{0}', shownCode)} @click=${choose}>
         ${shownCode}${icon('chevron-down')}
       </button>`,
-    changed: (text) => changed({ countryCode, mobile: text }),
+    changed: (text) => put(countryCode, text),
   });
 }

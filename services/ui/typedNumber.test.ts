@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { finishedNumber, plainCode, typedNumber } from './typedNumber';
+import { finishedNumber, plainCode, plainMobile, typedNumber } from './typedNumber';
 
 test.each<[typed: string, decimals: number | undefined, taken: string]>([
   ['36', 0, '36'],
@@ -17,6 +17,8 @@ test.each<[typed: string, decimals: number | undefined, taken: string]>([
   ['0,125', 3, '0.125'],
   ['-3a', 0, '3'],
   ['0.125', undefined, '0.125'],
+  ['+86.50', 2, '86.50'],
+  ['+86 138 0000 0001', 0, '13800000001'],
 ])('of "%s" in a field with %s decimals "%s" is taken', (typed, decimals, taken) => {
   expect(typedNumber(typed, decimals)).toBe(taken);
 });
@@ -31,4 +33,28 @@ test('wide letters and digits become plain ones in the numbers of phones and doc
     '+86 139',
     '浙D·7K386（临）',
   ]);
+});
+
+test('a copied mobile number is taken in plain digits, without its country; any other text stays as it is', () => {
+  const copied = [
+    '+86 138 0000 0001',
+    '\u202a＋86\u00a0138\u00a00000\u00a00001\u202c',
+    '（+86）138-0000-0001',
+    '138 0000 0001',
+  ];
+  expect(copied.map((text) => plainMobile(text))).toEqual(copied.map(() => '13800000001'));
+  const others = [
+    '+861380000000',
+    '+86 571 8888 1234',
+    '+852 9123 4567',
+    '8613800000001',
+    'zhang san',
+    'a+86@b.example',
+  ];
+  expect(others.map((text) => plainMobile(text))).toEqual(others);
+});
+
+test('another country goes where its rule tells that the number is whole', () => {
+  const taken = (rule: RegExp) => plainMobile('+852 9123 4567', '852', (number) => rule.test(number));
+  expect([/^[4-9]\d{7}$/, /^\d+$/, /^/].map(taken)).toEqual(['91234567', '+852 9123 4567', '+852 9123 4567']);
 });

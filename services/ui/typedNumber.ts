@@ -1,3 +1,5 @@
+import { regs } from '../../records/patterns';
+
 /** What the keyboards of phones write for a point, Chinese ones included; full-width signs are normalised before. */
 const POINTS = /[,。、·]/g;
 
@@ -11,10 +13,22 @@ export const plainCode = (text: string): string =>
 /** Copied phone numbers come in groups, from some address books also with marks that nobody sees. */
 export const withoutBlanks = (text: string): string => text.replace(/[\s\u202a-\u202e]/g, '');
 
+/**
+ * The digits of a mobile number that was copied from an address book, like "+86 138 0000 0001", without the country that
+ * stands beside its field or goes without saying. Any other text stays as it is.
+ */
+export function plainMobile(text: string, code = '86', isMobile = (number: string) => regs.phone.test(number)): string {
+  const number = withoutBlanks(text.normalize('NFKC'))
+    .replace(/[()\p{Pd}]/gu, '')
+    .replace(`+${code}`, '');
+  // A country's rule may take any digits: then it doesn't tell when a number is whole.
+  return isMobile(number) && !isMobile(code + number) ? number : text;
+}
+
 /** The digits that stand in a field for nothing else, like a code; the field then holds them alone. */
-export function typedDigits({ target }: Event): string {
+export function typedDigits({ target }: Event, plain = plainMobile): string {
   const input = target as HTMLInputElement;
-  const digits = plainSigns(input.value).replace(/\D/g, '');
+  const digits = plain(plainSigns(input.value)).replace(/\D/g, '');
   if (digits !== input.value) input.value = digits;
   return digits;
 }
@@ -28,7 +42,9 @@ const GROUPED = /^\D*[1-9]\d{0,2}(,\d{3})+(?!\d)/;
  * 12.5 pieces become neither 13 nor 125.
  */
 export function typedNumber(text: string, decimals?: number): string {
-  const ungrouped = text.normalize('NFKC').replace(GROUPED, (digits) => digits.replaceAll(',', ''));
+  const ungrouped = plainMobile(text)
+    .normalize('NFKC')
+    .replace(GROUPED, (digits) => digits.replaceAll(',', ''));
   const number = plainSigns(ungrouped)
     .replace(/(\..*)\.$/, '$1')
     .replace(/[^\d.]|\.(?=.*\.)/g, '');

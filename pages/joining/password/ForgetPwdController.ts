@@ -8,6 +8,7 @@ import { type Page, Screen } from '../../../app/Screen';
 import type { LoginContext } from '../../../records/session';
 import { dialCode, phoneField } from '../../../services/business/phoneField';
 import { dialog, html, navbar, oneAtATime, shownField, textField, texts, toast } from '../../../services/ui';
+import { plainMobile } from '../../../services/ui/typedNumber';
 import { Captcha } from '../proof/Captcha';
 import { CheckCode } from '../proof/CheckCode';
 import { mayHold } from './mayHold';
@@ -66,7 +67,7 @@ export class ForgetPwdController extends Screen {
 
   private readonly findAccount = oneAtATime(async () => {
     const { byPhone, phone, captcha, page } = this;
-    const name = byPhone ? phone.mobile : this.name.trim();
+    const name = byPhone ? phone.mobile : plainMobile(this.name.trim());
     if (!name) toast(byPhone ? t('请输入手机号') : t('请输入账户/邮箱'), 'tips');
     else if (!captcha.text) toast(t('请输入验证码'), 'tips');
     else {

@@ -1,5 +1,6 @@
 import { getUDID } from '../../../app/deviceId';
 import { isAndroid } from '../../../app/host';
+import { withoutDialCode } from '../../../app/login/countries';
 import { toLogin } from '../../../app/login/gate';
 import { execLogin } from '../../../app/login/login';
 import { publish } from '../../../app/pageLoader';
@@ -8,7 +9,7 @@ import { isLoggedIn } from '../../../app/session';
 import { settings } from '../../../app/settings';
 import { back, open } from '../../../app/views';
 import { dialog, html, icon, navbar, oneAtATime, openLayer, textField, texts, toast, when } from '../../../services/ui';
-import { plainSigns, withoutBlanks } from '../../../services/ui/typedNumber';
+import { plainMobile, plainSigns, withoutBlanks } from '../../../services/ui/typedNumber';
 import { PasswordInput } from '../password/PasswordInput';
 import { Captcha } from '../proof/Captcha';
 import { CheckCode } from '../proof/CheckCode';
@@ -90,7 +91,7 @@ export class RegisterNewController extends Screen {
       toast(t('两次密码输入不同'), 'error');
       return;
     }
-    const user: Newcomer = { ...person, password, passwordConfirm };
+    const user: Newcomer = { ...person, mobile: plainMobile(person.mobile), password, passwordConfirm };
     const problem = await register(this.account, this.randomCode, user, { name, alias, partner });
     if (problem === undefined) await this.welcome(user);
     else if (!problem) this.mayBeDone = true;
@@ -186,7 +187,7 @@ export class RegisterNewController extends Screen {
           autocomplete: 'username',
           value: account,
           changed: (text) => {
-            this.account = withoutBlanks(plainSigns(text));
+            this.account = withoutBlanks(withoutDialCode(plainSigns(text)));
             this.update();
           },
         })}
