@@ -11,7 +11,7 @@ import { auxUnitOf } from '../goods/articles';
 import { moneyOf } from '../payments/ledger';
 import { findDocument, listedCustomers } from '../people/customers';
 import { keptFiles } from '../tenant/files';
-import { idOf } from '../tenant/masterData';
+import { pathTo } from '../tenant/masterData';
 import type { World } from '../world';
 import { seedOrders } from './orderSeed';
 import { findOrder, sellerOf } from './orderStore';
@@ -212,7 +212,7 @@ function search(call: Call<ListRequest>): DeliveryRow[] {
     .filter(({ iAgentId }) => customers.has(iAgentId))
     .map((delivery) => toDelivery(call.world, delivery))
     .reverse();
-  const category = ({ iAgentId }: Delivery) => idOf('categories', customers.get(iAgentId)!.category);
+  const category = ({ iAgentId }: Delivery) => pathTo('categories', customers.get(iAgentId)!.category);
   const { content } = select(own, call.body, {
     cLogisticsBillNo: 'cLogisticsBillNo',
     'iAgentId.iAgentCategoryId': category,

@@ -5,7 +5,7 @@ import { type Call, type Endpoint, post } from '../endpoints';
 import { articleIn } from '../goods/allArticles';
 import { presales } from '../goods/promotionSeed';
 import { moneyOf } from '../payments/ledger';
-import { idOf } from '../tenant/masterData';
+import { idOf, pathTo } from '../tenant/masterData';
 import { ordersOf, toRow } from './orderList';
 
 export const seed = () => ({});
@@ -29,7 +29,7 @@ function namesFor({ world, asker }: Call<unknown>): Names<Order> {
     source: ({ cSource }) => Number(cSource ?? 0),
     downloadStatus: ({ cDownloadSource, isDownSuccess }) =>
       cDownloadSource ? (isDownSuccess ? 'successful' : 'failed') : 'notDownload',
-    settlementId: 'iSettlementId',
+    settlementId: ({ oSettlementWay }) => pathTo('settlementWays', oSettlementWay?.cName),
     iTransactionTypeId: 'iTransactionTypeId',
     iSubmiterId: (order) =>
       world.contacts.salesmen.find(({ fullName }) => fullName === firstStep(order)?.oCreater?.cFullName)?.id,
@@ -45,8 +45,8 @@ function namesFor({ world, asker }: Call<unknown>): Names<Order> {
 
     iAgentLevelId: (order) => idOf('levels', buyerOf(order).level),
     iAgentIndustryId: (order) => idOf('industries', buyerOf(order).industry),
-    iAgentCategoryId: (order) => idOf('categories', buyerOf(order).category),
-    iAgentAreaId: (order) => idOf('areas', buyerOf(order).area),
+    iAgentCategoryId: (order) => pathTo('categories', buyerOf(order).category),
+    iAgentAreaId: (order) => pathTo('areas', buyerOf(order).area),
 
     iProductId: lines('iProductId'),
     iPrdouctClassId: ({ oOrderDetails }) =>

@@ -17,7 +17,7 @@ import { auxUnitOf } from '../goods/articles';
 import { type Customer, seed as seedCompany } from '../people/company';
 import { customersOf, listedCustomers } from '../people/customers';
 import { keptFiles } from '../tenant/files';
-import { idOf } from '../tenant/masterData';
+import { pathTo } from '../tenant/masterData';
 import type { World } from '../world';
 import { carriers, seedDeliveries } from './deliveries';
 import { returnedOf } from './returnedQuantities';
@@ -192,8 +192,8 @@ export const endpoints: Endpoint[] = [
       // Others that sell on the same platform.
       isOtherFranchiser: ({ bizId }) => bizId !== call.asker.account.user.bizId,
       refundStatus: ({ cSaleReturnStatus }) => (cSaleReturnStatus === 'ENDSALERETURN' ? 'ENDREFUND' : 'NOTREFUND'),
-      agentCategoryId: ({ agent }) => idOf('categories', customers.get(agent)!.category),
-      agentAreaId: ({ agent }) => idOf('areas', customers.get(agent)!.area),
+      agentCategoryId: ({ agent }) => pathTo('categories', customers.get(agent)!.category),
+      agentAreaId: ({ agent }) => pathTo('areas', customers.get(agent)!.area),
     });
     return { content: content.map(toRow) };
   }),

@@ -15,7 +15,7 @@ import { now } from '../dates';
 import { type Call, type Endpoint, get, post, refuse } from '../endpoints';
 import { nextId } from '../ids';
 import { customerOf, findDocument, listedCustomers } from '../people/customers';
-import { entryOf, idOf } from '../tenant/masterData';
+import { entryOf, pathTo } from '../tenant/masterData';
 import type { World } from '../world';
 import {
   availableOf,
@@ -301,8 +301,8 @@ export const endpoints: Endpoint[] = [
       payNo: 'cPayNo',
       orderNo: ({ lsPaymentVerifications }) => lsPaymentVerifications.map(({ cVoucherNo }) => cVoucherNo),
       agentId: 'iAgentId',
-      agentCategoryId: (receipt) => idOf('categories', buyerOf(receipt).category),
-      agentAreaId: (receipt) => idOf('areas', buyerOf(receipt).area),
+      agentCategoryId: (receipt) => pathTo('categories', buyerOf(receipt).category),
+      agentAreaId: (receipt) => pathTo('areas', buyerOf(receipt).area),
       payMentStatusCode: 'iPayMentStatusCode',
       payCreateDate: 'dPayCreateDate',
       voucherType: 'cVoucherType',

@@ -4,7 +4,7 @@ import type { LoginContext } from '../../records/session';
 import { checkRight } from '../asker';
 import { type ListRequest, select } from '../conditions';
 import { type Call, del, type Endpoint, type Fields, get, post, refuse } from '../endpoints';
-import { idOf } from '../tenant/masterData';
+import { idOf, pathTo } from '../tenant/masterData';
 import type { Customer } from './company';
 
 export const seed = () => ({
@@ -84,6 +84,8 @@ export const endpoints: Endpoint[] = [
       'agent.name': 'name',
       'agent.code': 'code',
       outSysKey: 'code',
+      agentCategoryId: ({ agentCategoryName }) => pathTo('categories', agentCategoryName),
+      agentAreaId: ({ agentAreaName }) => pathTo('areas', agentAreaName),
       contacterId: (row) => record(row)?.corprationContactsId,
       ...Object.fromEntries(defined),
     });

@@ -12,7 +12,7 @@ import type {
 import { type Call, type Endpoint, post } from '../endpoints';
 import { countingOrders } from '../orders/countingOrders';
 import { customersOf } from '../people/customers';
-import { namesBelow } from './masterData';
+import { pathTo } from './masterData';
 
 export const seed = () => ({});
 
@@ -88,8 +88,9 @@ function daysOf({ timeType, startDate, endDate }: StatisticsCondition): [from: d
 function isAsked(call: Asked): (entry: Omit<Entry, 'amount'>) => boolean {
   const { condition = {} } = call.body;
   const { agentCategoryId, orgId } = condition;
-  const categories = agentCategoryId ? namesBelow('categories', agentCategoryId) : undefined;
-  const customers = customersOf(call).filter(({ category }) => !categories || categories.includes(category));
+  const customers = customersOf(call).filter(
+    ({ category }) => !agentCategoryId || pathTo('categories', category).includes(Number(agentCategoryId)),
+  );
   const agentIds = new Set(customers.map(({ agentId }) => agentId));
   const [from, to] = daysOf(condition).map((day) => day.format('YYYY-MM-DD')) as [string, string];
   return (entry) => {

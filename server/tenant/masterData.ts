@@ -101,11 +101,11 @@ export const idOf = (list: keyof typeof lists, name: string): number | undefined
 export const entryOf = (list: keyof typeof lists, id: unknown): Entry | undefined =>
   flat(lists[list]).find((entry) => entry.id === Number(id));
 
-/** The name of an entry, and of all that lie below it. */
-export function namesBelow(list: keyof typeof lists, id: unknown): string[] {
-  const entry = entryOf(list, id);
-  return entry ? flat([entry]).map(({ name }) => name) : [];
-}
+/** The ids of the entries that lead to this one, itself the last: what belongs to it is found by any of them. */
+export const pathTo = (list: keyof typeof lists, name: string | undefined): number[] =>
+  flat(lists[list])
+    .filter((entry) => flat([entry]).some((one) => one.name === name))
+    .map(({ id }) => id);
 
 export const payWays = [
   { cCode: 'ADVANCE', cName: '预存款支付' },
