@@ -111,7 +111,11 @@ test('a cart becomes one order, as it stood on the screen', async () => {
   const { page, world } = client;
   await oneMore(page, sample.plain);
   await oneMore(page, sample.plain);
-  await checkout(page).getByPlaceholder('给商家留言').fill('送货前请先致电');
+  // Servers count an emoji as two characters: one doesn't fit any more.
+  await checkout(page)
+    .getByPlaceholder('给商家留言')
+    .fill(`送货前请先致电${'🍷'.repeat(125)}`);
+  await checkout(page).getByText('您还能输入0个字符').waitFor();
   const paid = await amount(page);
   let sent = 0;
   page.on('request', (request) => {
@@ -125,7 +129,7 @@ test('a cart becomes one order, as it stood on the screen', async () => {
   expect(order).toMatchObject({
     cStatusCode: 'SUBMITORDER',
     cReceiver: '周雨桐',
-    oOrderMemos: [{ cRemark: '送货前请先致电' }],
+    oOrderMemos: [{ cRemark: `送货前请先致电${'🍷'.repeat(124)}` }],
     oOrderDetails: [{ iQuantity: 5 }, { iQuantity: 12 }],
   });
   expect(paid.replace(/[^\d.]/g, '')).toBe(Number(order!.fPayMoney).toFixed(2));

@@ -106,7 +106,6 @@ export class RebateChangeForm implements VoucherForm {
           isChecked,
           long: true,
           maxLength: 25,
-          lengthOf: (text) => text.length,
           tooLong: t('最多只能输入25个字'),
           changed: (text) => {
             this.memo = text;

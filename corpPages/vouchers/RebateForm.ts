@@ -222,7 +222,6 @@ export class RebateForm implements VoucherForm {
           placeholder: t('25字以内'),
           long: true,
           maxLength: 25,
-          lengthOf: (text) => text.length,
           tooLong: t('最多只能输入25个字'),
           changed: (text) => this.set({ memo: text }),
         })}

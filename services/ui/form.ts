@@ -53,8 +53,8 @@ const INPUT_MODES = {
   email: 'email',
 } as const;
 
-/** The beginning of a text, in characters as people count them unless `lengthOf` counts otherwise. */
-export function cutText(text: string, length: number, lengthOf = (part: string) => [...part].length): string {
+/** The beginning of a text, counted as servers do: a plain emoji is two characters, of which none stays alone. */
+export function cutText(text: string, length: number, lengthOf = (part: string) => part.length): string {
   if (lengthOf(text) <= length) return text;
   let room = length;
   let end = 0;
