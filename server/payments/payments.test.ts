@@ -105,6 +105,15 @@ describe('the ledger', () => {
     expect(await load('FYD-2002-0001')).toMatchObject({ code: 999 });
   });
 
+  it('offers none of a payment’s buttons for a refund', async () => {
+    const [waiting, confirmed] = [await detail('TK-2001-0008'), await detail('TK-2001-0007')];
+    expect([waiting.iPayMentStatusCode, confirmed.iPayMentStatusCode]).toEqual([4, 2]);
+    const offered = [waiting, confirmed].flatMap((refund) =>
+      Object.entries(refund).filter(([name, value]) => name.startsWith('isShow') && value),
+    );
+    expect(offered).toEqual([]);
+  });
+
   it('lets only managers decide on expense orders, refunds and rebates, each in its state', async () => {
     const audit = { _method: 'PUT', _data: ['FYD-2001-0002'] };
     const refund = { cPayNo: 'TK-2001-0008' };

@@ -104,7 +104,8 @@ export function toDetail(world: World, voucher: Voucher): PaymentDetail {
   const { cPayType, iPayType, iPayMentStatusCode: value, iAgentId, bizId, cOrderNo } = voucher;
   const customer = world.company.customers.find(({ agentId }) => agentId === iAgentId)!;
   const isRefund = cPayType === 'REFUND';
-  const isOffline = iPayType === 2;
+  // Refunds are dealt with on a screen of their own.
+  const isTransfer = !isRefund && iPayType === 2;
   const isWaiting = value === waiting;
   const iUsedMoney = usedOf(world, voucher);
   return {
@@ -122,10 +123,10 @@ export function toDetail(world: World, voucher: Voucher): PaymentDetail {
     iNotUsedMoney: value === closed ? 0 : sum([voucher.iAmount, -iUsedMoney]),
     lsPaymentVerifications: usesOf(world, voucher).map((use) => toVerification(world, use)),
     isShowDeletedBtn: !isRefund && value !== confirmed,
-    isShowModifyBtn: isWaiting,
-    isShowOpposeBtn: isWaiting && isOffline,
-    isShowConfirmBtn: isWaiting && isOffline,
-    isShowUnConfirmBtn: value === confirmed && isOffline,
+    isShowModifyBtn: !isRefund && isWaiting,
+    isShowOpposeBtn: isWaiting && isTransfer,
+    isShowConfirmBtn: isWaiting && isTransfer,
+    isShowUnConfirmBtn: value === confirmed && isTransfer,
   };
 }
 
