@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { equals } from '../../app/conditions';
 import { format, router } from '../../app/router';
 import type { OrderCoupons } from '../../records/coupon';
 import type { Order, OrderDetail } from '../../records/order';
@@ -232,6 +233,17 @@ describe('rights and sides', () => {
     const read = { cOrderNo: order.cOrderNo };
     expect(await other.get(router.HTTP_ORDER_GETORDERDETAIL, read)).toMatchObject({ code: 999, message: '单据不存在' });
     expect(await other.post(router.HTTP_ORDER_SUBMIT, { neworder: order })).toMatchObject({ code: 999 });
+  });
+
+  it('a manager finds what was placed on a phone, but not what was only changed there', async () => {
+    const { data: placed } = await submit(await draft(item(sample.plain, 20)));
+    const read = { cOrderNo: 'XSDD-2001-0005' };
+    const { data: older } = await client.get<Order>(router.HTTP_ORDER_GETORDERDETAIL, read);
+    expect(await submit(older)).toMatchObject({ data: read });
+    await client.login('manager');
+    const querySchema = { conditions: [equals('source', 1)] };
+    const found = await client.post(router.HTTP_ORDER_GETALLORDERSFORCORP, { querySchema });
+    expect(found).toMatchObject({ data: { orders: [{ cOrderNo: placed.cOrderNo }] } });
   });
 
   it('a copy is a new order of the same goods', async () => {

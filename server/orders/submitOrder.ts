@@ -82,6 +82,8 @@ function toDocument({ world, asker }: Sent, order: Order, saved?: Order): Order 
     cOrderNo: saved?.cOrderNo ?? nextNumber(world.orders, order.iAgentId),
     dOrderCreateDate: saved?.dOrderCreateDate ?? now(),
     isAgentSubmit: saved?.isAgentSubmit ?? asker.account.user.isAgent,
+    // Whoever asks here does so from a phone.
+    cSource: saved ? saved.cSource : 1,
     cStatusCode: saved?.cStatusCode,
     cNextStatus: saved?.cNextStatus,
     cNextStatusName: saved?.cNextStatusName,
