@@ -180,8 +180,13 @@ test('a product gets its description, its pictures and its files', async () => {
   ]);
   // Who leaves takes nothing away; who submits nothing does.
   const empty = async () => {
-    await current(page).locator('.description-picture').click();
-    await page.locator('.layer.open').getByText('删除').click();
+    const picture = current(page).locator('.description-picture');
+    // It reaches below the screen.
+    await picture.evaluate((button) => button.style.setProperty('height', '150vh'));
+    await picture.click();
+    const remove = page.locator('.layer.open').getByText('删除');
+    expect(await remove.evaluate((entry) => entry.getBoundingClientRect().bottom <= innerHeight)).toBe(true);
+    await remove.click();
     for (const text of await texts.all()) await text.fill('');
   };
   await empty();

@@ -12,8 +12,10 @@ export function menuAt(anchor: Element, entries: string[], inForce?: number): Pr
       place.left > window.innerWidth / 2
         ? `right:${Math.max(12, window.innerWidth - place.right)}px`
         : `left:${Math.max(12, place.left)}px`;
-    const edge = above ? window.innerHeight - place.top : place.bottom;
-    const vertical = `${above ? 'bottom' : 'top'}:${edge + 6}px;max-height:${window.innerHeight - edge - 18}px`;
+    // What it hangs on may lie beyond the screen.
+    const edge = Math.max(0, above ? window.innerHeight - place.top : place.bottom);
+    const side = above ? 'bottom' : 'top';
+    const vertical = `${side}:calc(max(${edge}px, var(--safe-${side})) + 6px);max-height:${window.innerHeight - edge - 18}px`;
     const choose = (index: number) => {
       answer = index;
       layer.close();
