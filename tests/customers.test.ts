@@ -83,12 +83,18 @@ test('a customer is deleted once the server’s question has been answered; who 
   await swipeAway(client, busy);
   await page.getByText('该客户已有业务单据，确定要删除吗？').waitFor();
   await answer(page, '取消');
+  const aside = () =>
+    current(page)
+      .locator('.swipe-row', { hasText: busy })
+      .evaluate(({ scrollLeft }) => scrollLeft);
+  await expect.poll(aside).toBe(0);
   await expect.poll(() => names(client)).toContain(busy);
   expect(relations(busy)).toHaveLength(1);
 
   world.faults.set(router.HTTP_AGENT_DELAGENTS, { silent: true });
   await swipeAway(client, busy);
   await answer(page, '稍后再试');
+  await expect.poll(aside).toBe(0);
   await expect.poll(() => names(client)).toContain(busy);
   world.faults.clear();
   await swipeAway(client, busy);

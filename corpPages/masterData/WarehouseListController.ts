@@ -2,7 +2,7 @@ import { publish } from '../../app/pageLoader';
 import { router } from '../../app/router';
 import { open } from '../../app/views';
 import { fetchWhole, RecordListScreen } from '../../services/screens/RecordListScreen';
-import { confirm, html, icon, PagedList, swipeRow, texts } from '../../services/ui';
+import { confirm, html, icon, PagedList, repeat, swipeRow, texts } from '../../services/ui';
 import type { StockLevel } from './stockLevels';
 
 const t = texts('corpPages', 'warehouseList');
@@ -47,7 +47,11 @@ export class WarehouseListController extends RecordListScreen<StockLevel> {
       </button>`;
     return html`
       <section class="card">
-        ${levels.map((level) => swipeRow(row(level), { text: t('删除'), tapped: () => void this.hide(level) }))}
+        ${repeat(
+          levels,
+          (level) => level,
+          (level) => swipeRow(row(level), { text: t('删除'), tapped: () => this.hide(level) }),
+        )}
       </section>`;
   }
 }

@@ -253,7 +253,7 @@ export class RebateForm implements VoucherForm {
         ${repeat(
           [...picked, ...stored],
           (product) => product,
-          (product) => swipeRow(row(product), { text: t('删除'), tapped: () => void this.remove(product) }),
+          (product) => swipeRow(row(product), { text: t('删除'), tapped: () => this.remove(product) }),
         )}
       </section>`;
   }

@@ -1,7 +1,7 @@
 import { goodsLine } from '../../services/goods/goodsLine';
 import { masked, orWording } from '../../services/goods/productView';
 import { promotionTag } from '../../services/goods/promotions/promotionsLink';
-import { html, swipeRow, type TemplateResult, texts } from '../../services/ui';
+import { html, repeat, swipeRow, type TemplateResult, texts } from '../../services/ui';
 import { lineTotal, type PackageChoice, type PackageSku } from './PackageChoice';
 import type { PackageSelection } from './PackageSelection';
 
@@ -35,7 +35,11 @@ export function chosenPackageRows(
       (choice) => html`
         <header class="package-head">${promotionTag(choice.record.iPromotionType)}<b>${choice.record.cName}</b></header>
         ${choice.products.map(({ record, skus }) =>
-          skus.filter(({ isChosen }) => isChosen).map((sku) => row(choice, record.oProduct.cName, sku)),
+          repeat(
+            skus.filter(({ isChosen }) => isChosen),
+            (sku) => sku,
+            (sku) => row(choice, record.oProduct.cName, sku),
+          ),
         )}`,
     )}`;
 }

@@ -3,7 +3,7 @@ import { ignoreSecondTap } from './secondTap';
 
 interface SwipeAction {
   text: string;
-  /** Until what it does has ended, the row takes no taps. */
+  /** Until what it does has ended, the row takes no taps; then it slides back. */
   tapped: () => unknown;
 }
 
@@ -18,7 +18,8 @@ async function act({ currentTarget }: Event, tapped: SwipeAction['tapped']): Pro
     await work;
   } finally {
     row.ariaBusy = null;
-    if (!row.isConnected) ignoreSecondTap();
+    if (row.isConnected) row.scrollTo({ left: 0, behavior: 'smooth' });
+    else ignoreSecondTap();
   }
 }
 
