@@ -4,6 +4,7 @@ import { router } from '../app/router';
 import {
   agree,
   answer,
+  comesToRest,
   current,
   endLogins,
   inClient,
@@ -43,7 +44,16 @@ const openForm = (page: Page) => open(page, 'corpPages/addCommodity.html');
 test('a manager is told what is missing, and a dealer finds what he publishes', async () => {
   const client = await openClient({ user: 'manager' });
   const { page, world } = client;
-  await openForm(page);
+  await page.click('[data-view=view-4]');
+  await current(page).locator('.product-row').first().waitFor();
+  const list = current(page).locator('.page-content');
+  await list.evaluate((element) => element.scrollTo(0, 300));
+  const place = () => list.evaluate(({ scrollTop }) => scrollTop);
+  await tap(page, '新增商品');
+  await back(page);
+  await comesToRest(page);
+  expect(await place()).toBe(300);
+  await tap(page, '新增商品');
   const publish = current(page).getByText('立即发布');
   for (const [missing, fill] of [
     ['商品编码不能为空', () => type(page, '商品编码', '00710')],
@@ -86,6 +96,8 @@ test('a manager is told what is missing, and a dealer finds what he publishes', 
       internal: { bRecommended: false, lsSecondaryClasses: [{ name: '大米' }, { name: '面粉' }] },
     },
   ]);
+  await list.getByText('鉴湖桂花米酒 500ml').waitFor();
+  expect(await place()).toBe(0);
 
   const dealer = await join(client, 'dealer');
   const { bizProductId } = world.newProducts[0]!;

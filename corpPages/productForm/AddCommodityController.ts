@@ -148,7 +148,7 @@ export class AddCommodityController extends Screen {
     const id = page.query.commodity?.id;
     const newProduct = JSON.stringify(toProduct(draft, iStatus, id));
     const writing = { url: router.HTTP_PRODUCT_UPDATEPRODUCT, params: { newProduct }, isNew: !id };
-    await this.unsaved.send(writing, t('保存成功'), page);
+    await this.unsaved.send(writing, t('保存成功'), page, { isAdded: !id });
   });
 
   view() {

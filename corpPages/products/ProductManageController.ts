@@ -41,9 +41,10 @@ export class ProductManageController extends Screen {
     this.show(0);
   }
 
-  /** A product may have been added, or goods may have been ordered. Who has only read about one finds all as it was. */
-  afterFromPageBack({ fromPage }: Page) {
-    if (fromPage?.name !== 'productDetailManage') void this.list?.renew();
+  /** A new product stands at the top. Goods may have been ordered, too. Who has only read about one finds all as it was. */
+  afterFromPageBack({ fromPage, query }: Page) {
+    if (query.isAdded) void this.list?.rows.restart();
+    else if (fromPage?.name !== 'productDetailManage') void this.list?.renew();
   }
 
   private readonly show = (index: number) => {
