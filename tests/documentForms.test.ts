@@ -345,7 +345,10 @@ test('who reads a line finds its warehouse behind it; where there is nothing, no
 
 test('a file in a field of the tenant’s own opens by its name, wherever it is read, also above another one', async () => {
   const file = '采购合同.pdf';
-  const values = { define70: `/files/${file}`, define71: '/files/送货单.pdf' };
+  const values = {
+    define70: `/files/${file}`,
+    define71: '/files/2026年第三季度城东冷链仓送货单（客户已签收盖章）.pdf',
+  };
   const { page } = await openClient({
     user: 'manager',
     prepare: (world) => {
@@ -393,6 +396,8 @@ test('a file in a field of the tenant’s own opens by its name, wherever it is 
     await tap(page, '返回');
   };
   await read('pages/orderDetail.html?oid=XSDD-2001-0003', 2, true);
+  const title = current(page).locator('.order-total dt').getByText('送货单');
+  expect((await title.boundingBox())!.height).toBeLessThan(30);
   await readLine();
   await read('pages/deliveryInfo.html?oid=FHDD-2001-0001', 1);
   await readLine();

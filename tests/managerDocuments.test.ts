@@ -153,10 +153,19 @@ test('a filter fills in ranges of days, and asks again for choices that did not 
   world.faults.set(router.HTTP_AGENT_GETAGENTLEVELLIST, { answer: { code: 999, message: '客户级别加载失败' } });
   await tap(page, /筛选/);
   await toast(page).getByText('客户级别加载失败').waitFor();
-  world.faults.clear();
+  const long = '金牌（华东大区一级经销商兼区域仓储配送服务合作伙伴）';
+  world.faults.set(router.HTTP_AGENT_GETAGENTLEVELLIST, { answer: { code: 200, data: [{ id: 1, name: long }] } });
   const levels = panel(page).locator('.filter-row', { hasText: '客户级别' });
   await levels.getByText('点击重试').click();
-  await levels.getByText('金牌').waitFor();
+  await levels.getByRole('button', { name: long }).click();
+  await levels.locator('h3', { hasText: long }).waitFor();
+  const linesOfTitle = await levels.locator('h3').evaluate((title) => {
+    const range = title.ownerDocument.createRange();
+    range.selectNode(title.ownerDocument.createTreeWalker(title, NodeFilter.SHOW_TEXT).nextNode()!);
+    return range.getClientRects().length;
+  });
+  expect(linesOfTitle).toBe(1);
+  await levels.getByRole('button', { name: '全部' }).click();
 
   // The list begins with a month, and whoever taps that month means it.
   const lastMonth = panel(page).getByRole('button', { name: '近1个月' }).first();

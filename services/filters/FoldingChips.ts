@@ -8,7 +8,7 @@ const MANY = 9;
 /** A titled row of a filter; the note says what is chosen. */
 export const filterRow = (title: string, content: unknown, note?: string, more?: unknown): TemplateResult => html`
   <section class="filter-row">
-    <h3>${title}${when(note, () => html`<span>${note}</span>`)}${more}</h3>
+    <h3><span>${title}${when(note, () => html`<small>${note}</small>`)}</span>${more}</h3>
     ${content}
   </section>`;
 
