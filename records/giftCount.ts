@@ -17,11 +17,12 @@ export const countsPieces = (promotion: OrderDetailGroup): boolean =>
 export const isBoundByMoney = (promotion: OrderDetailGroup): boolean =>
   promotion.iGiveawayRule === 1 && !isOfSets(promotion);
 
+export const giftGroupsOf = ({ lsPreProGroups = [] }: OrderDetailGroup): OrderGiveawayGroup[] =>
+  lsPreProGroups.flatMap(({ lsGiveawaySteps }) => lsGiveawaySteps.flatMap(({ lsGiveawayGroups }) => lsGiveawayGroups));
+
 /** All gifts of a promotion, also those of which nothing is chosen. */
-export const giftsOf = ({ lsPreProGroups = [] }: OrderDetailGroup): OrderGiveaway[] =>
-  lsPreProGroups.flatMap(({ lsGiveawaySteps }) =>
-    lsGiveawaySteps.flatMap(({ lsGiveawayGroups }) => lsGiveawayGroups.flatMap(({ lsGiveaways }) => lsGiveaways)),
-  );
+export const giftsOf = (promotion: OrderDetailGroup): OrderGiveaway[] =>
+  giftGroupsOf(promotion).flatMap(({ lsGiveaways }) => lsGiveaways);
 
 export const giftNumber = (gifts: OrderGiveaway[]): number => sum(gifts.map(({ iQuantity }) => iQuantity));
 

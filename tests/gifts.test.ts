@@ -1,12 +1,13 @@
 import type { Page } from 'playwright-core';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { router } from '../app/router';
 import type { Article } from '../server/goods/articles';
 import { sample } from '../server/goods/catalogueSeed';
 import { packages } from '../server/goods/packages';
+import { promotions } from '../server/goods/promotionSeed';
 import { putInCart, putPackageInCart } from '../server/orders/cart';
 import type { World } from '../server/world';
-import { answer, type Client, current, openClient, tap, toast } from './client';
+import { answer, type Client, current, endLogins, logIn, openClient, tap, toast } from './client';
 
 const customers = { dealer: 2001, hidden: 2002 };
 const { withGift, fixedPrice, plain, oneSpec, discounted } = sample;
@@ -210,4 +211,45 @@ test('where any product will do, it is picked from the catalogue', async () => {
     { iProductId: plain.id, iQuantity: 3 },
     { iProductId: discounted.id, iQuantity: 3 },
   ]);
+});
+
+test('gifts that are being chosen wait for the next login, each for its own group and order', async () => {
+  const [rule] = promotions.find(({ name }) => name === '礼盒满额随心选')!.rules.pricepre!;
+  const groups = rule!.pricePreferentialItem[0]!.lsGiveawayGroups!;
+  groups.push({ ...groups[0]!, lsGiveaways: [] });
+  onTestFinished(() => void groups.pop());
+  const client = await openCheckout('dealer', [[sample.threeSpecs, 18]]);
+  const { page } = client;
+  const product = current(page).locator('.product-row', { hasText: oneSpec.cName });
+  const openPicker = async (group: number, picked: string) => {
+    await current(page).getByRole('button', { name: '去选择' }).nth(group).click();
+    await product.waitFor();
+    await current(page).locator('.bottom-bar').getByText(picked).waitFor();
+  };
+  const outlastLogin = async () => {
+    await endLogins(client);
+    await product.getByLabel('增加').click();
+    await logIn(client, 'dealer');
+  };
+  const chosen = () => gift(page, plain).locator('input').inputValue();
+  await openGifts(page);
+  await enter(page, plain, '2');
+  await openPicker(0, '0种');
+  await product.getByLabel('选购').first().click();
+  await outlastLogin();
+  await openGifts(page);
+  expect(await chosen()).toBe('2');
+  await openPicker(0, '1种');
+  await outlastLogin();
+  await openGifts(page);
+  await openPicker(1, '0种');
+  await product.getByLabel('选购').first().click();
+  await outlastLogin();
+
+  await tap(page, '返回');
+  await page.click('[data-view=view-4]');
+  await tap(page, '立即结算');
+  await openGifts(page);
+  expect(await chosen()).not.toBe('2');
+  await openPicker(1, '0种');
 });

@@ -161,10 +161,15 @@ test.each([
   expect(requests).toBe(2);
 });
 
-test('amounts that are being filled in wait for the next login, and stand in no other order', async () => {
+test('what is being taken of rebates waits for the next login, and stands in no other order', async () => {
   const client = await openCheckout();
   const { page } = client;
   const amount = (title: string) => rebate(page, title).locator('input');
+  const goods = current(page).locator('.goods-line input').first();
+  const openGoods = async () => {
+    await rebate(page, '饮料搭赠返货').getByText('选择商品').click();
+    await goods.waitFor();
+  };
   const outlastLogin = async () => {
     await endLogins(client);
     await inClient(page, ({ vn }) => vn.rest.loadAuths());
@@ -179,6 +184,12 @@ test('amounts that are being filled in wait for the next login, and stand in no 
   await openRebates(page);
   await bar(page).getByText('55.50').waitFor();
   expect(await amount('第8周动销奖励').inputValue()).toBe('5.5');
+  await openGoods();
+  await goods.fill('7');
+  await outlastLogin();
+  await openRebates(page);
+  await openGoods();
+  expect(await goods.inputValue()).toBe('7');
   await outlastLogin();
 
   await tap(page, '返回');
@@ -186,6 +197,8 @@ test('amounts that are being filled in wait for the next login, and stand in no 
   await tap(page, '立即结算');
   await openRebates(page);
   expect(await amount('新店开业支持').inputValue()).toBe('');
+  await openGoods();
+  expect(await goods.inputValue()).toBe('0');
 });
 
 test('rebates that are refused can be taken back; those in a unit that is gone can’t be used', async () => {
@@ -275,6 +288,35 @@ test('what has been picked for an order outlasts a search, also one without an a
   for (const { cName } of [sample.plain, sample.oneSpec, sample.tiers])
     await lines.filter({ hasText: cName }).waitFor();
   await tap(page, '添加商品');
+  await bar(page).getByText('0种').waitFor();
+});
+
+test('what is being picked for an order waits for the next login, as long as the order holds the same', async () => {
+  const client = await openCheckout();
+  const { page, world } = client;
+  const row = ({ cName }: Article) => current(page).locator('.product-row', { hasText: cName });
+  const pickUntilCutOff = async () => {
+    await row(sample.oneSpec).getByLabel('选购').first().click();
+    await endLogins(client);
+    await row(sample.oneSpec).getByLabel('增加').click();
+    await page.locator('[name=key]').waitFor();
+    world.faults.set(router.HTTP_PRODUCT_GETDISCOUNTPRICE, { answer: { code: 200, data: 61.5 } });
+    await logIn(client, 'dealer');
+  };
+  await tap(page, '添加商品');
+  await pickUntilCutOff();
+  await tap(page, '添加商品');
+  await bar(page).getByText('123.00').waitFor();
+  world.faults.clear();
+  await tap(page, '确定');
+  await current(page).locator('.line-entry', { hasText: sample.oneSpec.cName }).waitFor();
+
+  await tap(page, '添加商品');
+  await bar(page).getByText('0种').waitFor();
+  await pickUntilCutOff();
+  await current(page).locator('.line-entry', { hasText: sample.oneSpec.cName }).getByLabel('增加').click();
+  await tap(page, '添加商品');
+  await row(sample.oneSpec).waitFor();
   await bar(page).getByText('0种').waitFor();
 });
 

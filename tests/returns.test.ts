@@ -280,6 +280,28 @@ test('what a saved return holds can still be given back while it is changed', as
   });
 });
 
+test('what is being picked to be given back waits for the next login', async () => {
+  const client = await openClient({ user: 'dealer' });
+  const { page: dealer } = client;
+  const goods = page(dealer, 'chooseReturn').getByText('乌龙茶');
+  const openPicker = async () => {
+    await open(dealer, 'pages/newReturnOrder.html?type=add');
+    await tap(dealer, '添加商品');
+    await goods.waitFor();
+  };
+  await openPicker();
+  await goods.click();
+  await dealer.locator('.open .side-panel input').first().fill('5');
+  await dealer.locator('.open .side-panel').getByText('确定').click();
+  await endLogins(client);
+  await goods.click();
+  await logIn(client, 'dealer');
+  await openPicker();
+  await tap(dealer, '确定');
+  await entry(dealer, '乌龙茶').waitFor();
+  expect(await entry(dealer, '乌龙茶').locator('input').inputValue()).toBe('5');
+});
+
 test('what the server refuses or never answers takes nothing from the form, nor does the end of a login', async () => {
   const client = await openClient({ user: 'dealer' });
   const { page: dealer, world } = client;

@@ -135,7 +135,7 @@ export class RebateForm implements VoucherForm {
       toast(t('请选择客户'), 'tips');
       return;
     }
-    const products = await pickProducts({ iAgentId: customer.id });
+    const products = await pickProducts({ held: this.products, iAgentId: customer.id });
     const { stored, picked } = this.products;
     for (const product of (products ?? []).flatMap(toProducts)) {
       const isSame = ({ skuId, bizId }: RebateProduct) => skuId === product.skuId && bizId === product.bizId;

@@ -9,9 +9,12 @@ export const endWriting = (url?: string): void => {
   written.set(url, (written.get(url) ?? 0) + 1);
 };
 
-/** Tells the document on the page below, of which a screen writes a part, from any other one. */
-export const documentBelow = ({ fromPage }: Page): string =>
-  [tradeInUse(), fromPage?.url, written.get(fromPage?.url)].join();
+/**
+ * Tells the document on the page below, of which a screen writes a part, from any other one. What is picked for it belongs to
+ * what it `held` then: once it holds something else, it is another one, too.
+ */
+export const documentBelow = ({ fromPage }: Page, ...held: unknown[]): string =>
+  [tradeInUse(), fromPage?.url, written.get(fromPage?.url), JSON.stringify(held)].join();
 
 /** What a user has typed into a form when his login ends: after the next one he finds it there. */
 export class UnsavedForm<Form> {

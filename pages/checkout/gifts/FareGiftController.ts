@@ -2,12 +2,13 @@ import { publish } from '../../../app/pageLoader';
 import { type Page, Screen } from '../../../app/Screen';
 import { orderingFor } from '../../../app/session';
 import { back } from '../../../app/views';
-import { giftMoney, giftNumber } from '../../../records/giftCount';
+import { giftGroupsOf, giftMoney, giftNumber } from '../../../records/giftCount';
 import { roundMoney } from '../../../records/money';
 import type { Order, OrderDetailGroup, OrderGiveaway, OrderGiveawayGroup } from '../../../records/order';
 import { chooseSku } from '../../../services/goods/chooser/chooseSku';
 import { chosenListButton, totalBar } from '../../../services/goods/totalBar';
 import { pickProducts } from '../../../services/pickers/products/pickProducts';
+import { documentBelow, endWriting, UnsavedForm } from '../../../services/screens/UnsavedForm';
 import {
   confirm,
   empty,
@@ -46,11 +47,23 @@ export class FareGiftController extends Screen implements GiftActions {
   private shown?: OrderDetailGroup;
   private readonly folded = new Set<object>();
   private list?: Layer;
+  private readonly unsaved = new UnsavedForm<Order | undefined>();
 
-  pageInit({ query }: Page) {
-    this.order = query.orderInfo && copyForGifts(query.orderInfo);
+  pageInit(page: Page) {
+    const { orderInfo } = page.query;
+    this.order = orderInfo && copyForGifts(orderInfo);
+    const left = this.unsaved.open(documentBelow(page, this.order?.oOrderDetailGroups, this.order?.oOrderDetails));
+    if (left) {
+      const { oOrderDetailGroups, oOrderDetails } = left;
+      Object.assign(this.order!, { oOrderDetailGroups, oOrderDetails });
+    } else endWriting(page.url);
+    this.unsaved.typed(this.order);
     this.shown = this.offered[0];
     this.folded.clear();
+  }
+
+  beforeRemove(page: Page) {
+    if (page === this.page) this.unsaved.close();
   }
 
   override update() {
@@ -107,7 +120,8 @@ export class FareGiftController extends Screen implements GiftActions {
 
   readonly pick = oneAtATime(async (group: OrderGiveawayGroup) => {
     const { iAgentId, bizId, salesOrgId } = this.order!;
-    const products = await pickProducts({ iAgentId, bizId, salesOrgId, isOrder: true });
+    const held = this.promotions.flatMap(giftGroupsOf).indexOf(group);
+    const products = await pickProducts({ held, iAgentId, bizId, salesOrgId, isOrder: true });
     if (!products?.length) return;
     addGifts(group, products);
     this.changed();
@@ -150,7 +164,10 @@ export class FareGiftController extends Screen implements GiftActions {
     if (tooMany) {
       if (tooMany !== shown) this.show(tooMany);
       toast(t('赠品数量已经超过限制'), 'tips');
-    } else await back({ order: finishGifts(order) });
+      return;
+    }
+    this.unsaved.close();
+    await back({ order: finishGifts(order) });
   });
 
   view() {

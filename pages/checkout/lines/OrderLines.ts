@@ -147,7 +147,11 @@ export class OrderLines implements LineActions {
   private readonly add = oneAtATime(async (type?: 'chooseGift') => {
     const { order } = this;
     const { iAgentId, bizId, salesOrgId } = order;
-    const products = await pickProducts({ iAgentId, bizId, salesOrgId, order, type, isOrder: !type });
+    // The gifts of promotions change by themselves.
+    const held = order.oOrderDetails
+      .filter(({ cOrderProductType, bUserAddGiveaway }) => cOrderProductType !== 'GIFT' || bUserAddGiveaway)
+      .map(({ iSKUId, iQuantity }) => [iSKUId, Number(iQuantity)]);
+    const products = await pickProducts({ held, iAgentId, bizId, salesOrgId, order, type, isOrder: !type });
     if (!products?.length) return;
     const isBack = ({ iSKUId }: SkuLineItem) =>
       products.some(({ lsProductSkus }) => lsProductSkus.some(({ id }) => id === iSKUId));

@@ -11,7 +11,7 @@ import { couponAmount } from '../../../services/documents/couponCard';
 import { rebateCard } from '../../../services/documents/rebateCard';
 import { signedMoney } from '../../../services/goods/productView';
 import { totalBar } from '../../../services/goods/totalBar';
-import { documentBelow, UnsavedForm } from '../../../services/screens/UnsavedForm';
+import { documentBelow, endWriting, UnsavedForm } from '../../../services/screens/UnsavedForm';
 import {
   empty,
   html,
@@ -60,7 +60,10 @@ export class RebateSelectController extends Screen {
     this.order = orderInfo;
     this.control = rebateControl;
     // The order may have come to use others since.
-    this.inUse = this.unsaved.open([documentBelow(page), JSON.stringify(selectItems)]) ?? selectItems.resultArray;
+    const left = this.unsaved.open(documentBelow(page, selectItems));
+    if (!left) endWriting(page.url);
+    this.inUse = left ?? selectItems.resultArray;
+    this.unsaved.typed(this.inUse);
     this.isFilling = false;
     this.changes += 1;
     this.unfolded = new Set();
@@ -105,8 +108,8 @@ export class RebateSelectController extends Screen {
 
   /** A list that begins anew shows again what the order uses. */
   private dropTyped() {
-    this.unsaved.close();
     this.inUse = (this.page.query as RebateQuery).selectItems.resultArray;
+    this.unsaved.typed(this.inUse);
   }
 
   private choiceChanged() {

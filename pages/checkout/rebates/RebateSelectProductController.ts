@@ -7,9 +7,10 @@ import { type RebateReturnProduct, type RebateSku, takenOf, type UsableRebate } 
 import { fetchUnitPrice } from '../../../services/goods/catalogueRequests';
 import { quantityField } from '../../../services/goods/quantityField';
 import { totalBar } from '../../../services/goods/totalBar';
+import { documentBelow, UnsavedForm } from '../../../services/screens/UnsavedForm';
 import { html, navbar, texts, toast } from '../../../services/ui';
 import { inOrderCurrency } from '../amounts';
-import { goodsLines, quantityOf, roomFor, rulesOf, take, worthOf } from './rebateGoods';
+import { goodsLines, quantityOf, roomFor, rulesOf, take, takeLines, takenGoods, worthOf } from './rebateGoods';
 import { grantedProduct } from './rebateGoodsView';
 
 const t = texts('pages', 'rebateSelectProduct');
@@ -19,10 +20,20 @@ export class RebateSelectProductController extends Screen {
   private rebate!: UsableRebate;
   /** The SKUs whose price is known as it is now, or on its way. */
   private priced = new Set<RebateSku>();
+  private readonly unsaved = new UnsavedForm<UsableRebate>();
 
-  pageInit({ query }: Page) {
-    this.rebate = structuredClone(query.rebateOrder);
+  pageInit(page: Page) {
+    this.rebate = structuredClone(page.query.rebateOrder);
     this.priced = new Set();
+    const left = this.unsaved.open(documentBelow(page, this.rebate.cRebateNo));
+    this.unsaved.typed(this.rebate);
+    if (!left) return;
+    takeLines(this.rebate, goodsLines(left));
+    for (const sku of takenGoods(this.rebate).flatMap(({ skus }) => skus)) void this.getPrice(sku);
+  }
+
+  beforeRemove(page: Page) {
+    if (page === this.page) this.unsaved.close();
   }
 
   override update() {
@@ -62,6 +73,7 @@ export class RebateSelectProductController extends Screen {
   }
 
   private confirm() {
+    this.unsaved.close();
     void back({ selected: { [this.rebate.cRebateNo]: goodsLines(this.rebate) } });
   }
 

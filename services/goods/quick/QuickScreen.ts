@@ -49,7 +49,7 @@ export abstract class QuickScreen extends Screen implements QuickActions {
   }
 
   /** Asks what the SKU costs at its quantity. A presale has one price for all. */
-  private async getPrice(sku: QuickSku) {
+  protected async getPrice(sku: QuickSku) {
     const picked = this.selected.find(sku);
     if (!picked || picked.presaleId || pricesHidden() || !this.look().prices) return;
     await this.fetchPrice(picked);

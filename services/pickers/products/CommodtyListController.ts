@@ -17,6 +17,7 @@ import { type QuickProduct, type QuickSku, rowKey, toQuickProduct } from '../../
 import { type QuickLook, quickRows } from '../../goods/quick/quickRows';
 import { totalBar } from '../../goods/totalBar';
 import { unitSettings } from '../../goods/unitSettings';
+import { documentBelow, UnsavedForm } from '../../screens/UnsavedForm';
 import {
   confirm,
   empty,
@@ -51,11 +52,15 @@ export class CommodtyListController extends QuickScreen {
   private classes?: ProductClass[];
   private classChoice!: ClassChoice;
   private showsClasses = false;
+  private readonly unsaved = new UnsavedForm<QuickSelection>();
 
-  pageInit({ query }: Page) {
-    this.query = query as ProductQuery;
+  pageInit(page: Page) {
+    this.query = page.query as ProductQuery;
+    const { iAgentId, bizId, salesOrgId, type, held } = this.query;
+    this.agentId = iAgentId;
+    const left = this.unsaved.open(documentBelow(page, iAgentId, bizId, salesOrgId, type, held));
     this.selected = new QuickSelection();
-    this.agentId = this.query.iAgentId;
+    this.unsaved.typed(this.selected);
     this.keyword = '';
     this.hot = [];
     this.classes = undefined;
@@ -70,6 +75,14 @@ export class CommodtyListController extends QuickScreen {
       rowKey,
     );
     void this.list.restart();
+    for (const picked of left?.list ?? []) {
+      this.selected.set(picked, picked.quantity);
+      void this.getPrice(picked);
+    }
+  }
+
+  beforeRemove(page: Page) {
+    if (page === this.page) this.unsaved.close();
   }
 
   private async fetchPage(page: number): Promise<ListPage<QuickProduct> | undefined> {
@@ -162,7 +175,9 @@ export class CommodtyListController extends QuickScreen {
     // What was picked in another search or class follows.
     const picked = [...new Set([...inList, ...this.selected.list])];
     const selectedProducts = await this.allowed(pickedProducts(picked, this.query));
-    if (selectedProducts && page === currentPage()) await back({ selectedProducts });
+    if (!selectedProducts || page !== currentPage()) return;
+    this.unsaved.close();
+    await back({ selectedProducts });
   });
 
   /** Asks a manager about products that the order's customer may not buy. Answers nothing when the picking goes on. */

@@ -21,6 +21,8 @@ export interface PickedProduct extends Omit<Product, 'id' | 'lsProductSkus'> {
 }
 
 export interface ProductQuery {
+  /** The goods that the document has already, or the place of the gifts: picks that outlast the login are for no others. */
+  held: unknown;
   /** The customer for whom the goods are. */
   iAgentId: number;
   /** Only what this supplier sells, and with it, only in this organisation. */

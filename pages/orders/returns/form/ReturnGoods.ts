@@ -31,7 +31,7 @@ import { chooseReturnGoods } from '../picker/chooseReturnGoods';
 import { type Amounts, lineAmount, mostOf, rebateLimit, withQuantity } from './amounts';
 import { type DefineRules, lineText, lineValues, takeLineValues } from './defines';
 import { type ReturnDraft, recompute } from './draft';
-import { addProducts, changeLine, type ReturnEntry, removeLines } from './lines';
+import { addProducts, changeLine, quantitiesIn, type ReturnEntry, removeLines } from './lines';
 import { amountsOf } from './saving';
 import { typeAmount } from './typeAmount';
 
@@ -129,7 +129,9 @@ export class ReturnGoods {
       return;
     }
     const { oAgent, agent = 0, bizId, salesOrgId } = saleReturn;
-    const products = await pickProducts({ iAgentId: oAgent?.id ?? agent, bizId, salesOrgId, isShowAllProduct: true });
+    const iAgentId = oAgent?.id ?? agent;
+    const held = quantitiesIn(saleReturn);
+    const products = await pickProducts({ held, iAgentId, bizId, salesOrgId, isShowAllProduct: true });
     if (products?.length) this.draft.edit((current) => addProducts(current, products));
   });
 

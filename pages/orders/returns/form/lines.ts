@@ -57,6 +57,10 @@ export function openReturn(saleReturn: SaleReturn): SaleReturn {
   };
 }
 
+/** How much of which goods is given back. */
+export const quantitiesIn = ({ oSaleReturnDetails }: SaleReturn) =>
+  oSaleReturnDetails.map((line) => [line.iDeliveryDetailId, line.iSKUId, Number(line.fReturnQuantity)]);
+
 const withLines = (saleReturn: SaleReturn, oSaleReturnDetails: SaleReturnDetail[]): SaleReturn => ({
   ...saleReturn,
   oSaleReturnDetails,

@@ -14,6 +14,7 @@ import {
   suppliersShown,
   unitPriceText,
 } from '../../../../services/goods/productView';
+import { documentBelow, UnsavedForm } from '../../../../services/screens/UnsavedForm';
 import {
   bottomButton,
   busy,
@@ -34,7 +35,7 @@ import {
   toast,
 } from '../../../../services/ui';
 import { recompute } from '../form/draft';
-import { leftOf, type PickedLine, takePicked, withSaved } from '../form/lines';
+import { leftOf, type PickedLine, quantitiesIn, takePicked, withSaved } from '../form/lines';
 
 const t = texts('pages', 'chooseReturn');
 
@@ -51,6 +52,7 @@ export class ChooseReturnController extends Screen {
   private saved: SaleReturnDetail[] = [];
   /** What has been entered here, by the delivery's line. */
   private picked = new Map<number, PickedLine>();
+  private readonly unsaved = new UnsavedForm<typeof this.picked>();
   private keyword = '';
   private list = new PagedList<ReturnableSku>(
     (page) => this.fetchPage(page),
@@ -58,11 +60,17 @@ export class ChooseReturnController extends Screen {
     ({ iSKUId }) => iSKUId,
   );
 
-  pageInit({ query }: Page) {
+  pageInit(page: Page) {
+    const { query } = page;
     this.saleReturn = query.saleReturnInitData ?? { oSaleReturnDetails: [], oSaleReturnPrices: [] };
     this.saved = query.saved ?? [];
-    this.picked = new Map();
+    this.picked = this.unsaved.open(documentBelow(page, this.seller, quantitiesIn(this.saleReturn))) ?? new Map();
+    this.unsaved.typed(this.picked);
     this.search('');
+  }
+
+  beforeRemove(page: Page) {
+    if (page === this.page) this.unsaved.close();
   }
 
   private search(keyword: string) {
@@ -169,7 +177,9 @@ export class ChooseReturnController extends Screen {
   private readonly submit = oneAtATime(async () => {
     const { page } = this;
     const chosen = await recompute(takePicked(this.saleReturn, [...this.picked.values()]));
-    if (chosen && currentPage() === page) await back({ chooseReturnOrders: chosen });
+    if (!chosen || currentPage() !== page) return;
+    this.unsaved.close();
+    await back({ chooseReturnOrders: chosen });
   });
 
   view() {
