@@ -516,6 +516,15 @@ test('a number that has been typed loses the country that stands beside it, and 
   const mobile = current(page).locator('[name=mobile]');
   await mobile.pressSequentially('+86 139 6750 0182');
   expect(await mobile.inputValue()).toBe('13967500182');
+  await mobile.fill('+861396750018');
+  for (const key of ['ArrowLeft', '0', 'Backspace']) await mobile.press(key);
+  expect(await mobile.inputValue()).toBe('+861396750018');
+  await mobile.fill('');
+  const keyboard = await page.context().newCDPSession(page);
+  const text = '+8613967500182';
+  await keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length });
+  await keyboard.send('Input.insertText', { text });
+  expect(await mobile.inputValue()).toBe('13967500182');
   await mobile.fill('+852 9123 4567');
   expect(await mobile.inputValue()).toBe('+85291234567');
   await current(page).getByLabel('国家或地区').click();

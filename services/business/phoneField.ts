@@ -25,10 +25,9 @@ export const dialCode = ({ countryCode, mobile }: { countryCode?: string | null;
 /** A phone number with the country that it belongs to. */
 export function phoneField({ mobile, changed, ...options }: PhoneFieldOptions): TemplateResult {
   const countryCode = dialCode({ ...options, mobile });
-  const put = (code: string, text: string) => changed({ countryCode: code, mobile: withoutDialCode(text, code) });
   const choose = async () => {
     const chosen = await chooseCountry(countryCode);
-    if (chosen) put(chosen, mobile);
+    if (chosen) changed({ countryCode: chosen, mobile: withoutDialCode(mobile, chosen) });
   };
   const shownCode = `+${countryCode}`;
   return textField({
@@ -40,6 +39,7 @@ export function phoneField({ mobile, changed, ...options }: PhoneFieldOptions): 
       <button type="button" class="dial-code" aria-label=${t('国家或地区{0}', shownCode)} @click=${choose}>
         ${shownCode}${icon('chevron-down')}
       </button>`,
-    changed: (text) => put(countryCode, text),
+    plain: (text) => withoutDialCode(text, countryCode),
+    changed: (text) => changed({ countryCode, mobile: text }),
   });
 }

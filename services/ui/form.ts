@@ -30,6 +30,8 @@ interface Typing {
   changed: (text: string) => void;
   /** "code": the number of a document. Wide letters and digits become plain ones. */
   keyboard?: 'text' | 'code' | 'tel' | 'email' | 'integer' | 'decimal';
+  /** What is taken of a copied text. While something is changed in its midst, it stays as it is. */
+  plain?: (text: string) => string;
   /** How many decimals a decimal number may have. */
   decimals?: number;
   /** The field has been left: the moment to put right what can't be, and to say why. */
@@ -75,7 +77,7 @@ function fitting(text: string, { maxLength, lengthOf, tooLong }: Typing): string
 }
 
 function typing(options: Typing) {
-  const { changed, keyboard = 'text', left } = options;
+  const { changed, keyboard = 'text', plain, left } = options;
   const isCode = keyboard === 'code' || keyboard === 'tel';
   return (event: Event) => {
     const input = event.target as HTMLInputElement | HTMLTextAreaElement;
@@ -85,6 +87,8 @@ function typing(options: Typing) {
       if (isCode) text = plainCode(text);
       if (keyboard === 'tel') text = withoutBlanks(text);
       if (keyboard === 'email') text = plainSigns(text).trim();
+      // Another text moves the caret to its end.
+      if (plain && (event.type === 'change' || input.selectionEnd === input.value.length)) text = plain(text);
       text = fitting(text, options);
       if (text !== input.value) input.value = text;
     }

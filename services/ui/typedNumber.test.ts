@@ -46,6 +46,7 @@ test('a copied mobile number is taken in plain digits, without its country; any 
   const others = [
     '+861380000000',
     '+86 571 8888 1234',
+    '1+86 571 888 1234',
     '+852 9123 4567',
     '8613800000001',
     'zhang san',

@@ -20,7 +20,7 @@ export const withoutBlanks = (text: string): string => text.replace(/[\s\u202a-\
 export function plainMobile(text: string, code = '86', isMobile = (number: string) => regs.phone.test(number)): string {
   const number = withoutBlanks(text.normalize('NFKC'))
     .replace(/[()\p{Pd}]/gu, '')
-    .replace(`+${code}`, '');
+    .replace(new RegExp(`^\\+${code}`), '');
   // A country's rule may take any digits: then it doesn't tell when a number is whole.
   return isMobile(number) && !isMobile(code + number) ? number : text;
 }

@@ -186,8 +186,9 @@ export class RegisterNewController extends Screen {
           placeholder: t('请输入手机号或邮箱'),
           autocomplete: 'username',
           value: account,
+          plain: (text) => withoutDialCode(plainSigns(text)),
           changed: (text) => {
-            this.account = withoutBlanks(withoutDialCode(plainSigns(text)));
+            this.account = withoutBlanks(plainSigns(text));
             this.update();
           },
         })}
