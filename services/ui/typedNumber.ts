@@ -18,9 +18,9 @@ export const withoutBlanks = (text: string): string => text.replace(/[\s\u202a-\
  * stands beside its field or goes without saying. Any other text stays as it is.
  */
 export function plainMobile(text: string, code = '86', isMobile = (number: string) => regs.phone.test(number)): string {
-  const number = withoutBlanks(text.normalize('NFKC'))
-    .replace(/[()\p{Pd}]/gu, '')
-    .replace(new RegExp(`^\\+${code}`), '');
+  const signs = withoutBlanks(text.normalize('NFKC')).replace(/[()\p{Pd}]/gu, '');
+  const country = `+${code}`;
+  const number = signs.startsWith(country) ? signs.slice(country.length) : signs;
   // A country's rule may take any digits: then it doesn't tell when a number is whole.
   return isMobile(number) && !isMobile(code + number) ? number : text;
 }
