@@ -40,7 +40,8 @@ export function numberInput(options: NumberInputOptions): TemplateResult {
   };
   const read = (event: Event) => {
     const input = event.target as HTMLInputElement;
-    const text = typedNumber(input.value, decimals ?? 0);
+    const isByKey = (event as InputEvent).data?.length === 1;
+    const text = typedNumber(input.value, decimals ?? 0, isByKey);
     const isNumber = !/[^\d.\s]/.test(plainSigns(input.value));
     composing = (event as InputEvent).isComposing ? input : undefined;
     if (composing) {

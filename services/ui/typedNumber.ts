@@ -36,15 +36,18 @@ export function typedDigits({ target }: Event, plain = plainMobile): string {
 /** Only a pasted number can look like "1,200": a comma that is typed becomes a point before the next digit. */
 const GROUPED = /^\D*[1-9]\d{0,2}(,\d{3})+(?!\d)/;
 
+/** "1.500.000" can come about by a key, too, in the midst of "1500.000". A single group may be a fraction. */
+const PASTED = /^\D*[1-9]\d{0,2}((,\d{3})+|(\.\d{3}){2,})(?!\d)/;
+
 /**
  * How every field reads a number while it is typed: digits and one point. A second point that is typed is none,
  * others part thousands. Digits too many are not taken, instead of being rounded or joined to the others:
  * 12.5 pieces become neither 13 nor 125.
  */
-export function typedNumber(text: string, decimals?: number): string {
+export function typedNumber(text: string, decimals?: number, isByKey = false): string {
   const ungrouped = plainMobile(text)
     .normalize('NFKC')
-    .replace(GROUPED, (digits) => digits.replaceAll(',', ''));
+    .replace(isByKey ? GROUPED : PASTED, (digits) => digits.replace(/[,.]/g, ''));
   const number = plainSigns(ungrouped)
     .replace(/(\..*)\.$/, '$1')
     .replace(/[^\d.]|\.(?=.*\.)/g, '');
