@@ -1,4 +1,5 @@
 import type { Numeric } from '../../records/decimal';
+import { cutText } from './cutText';
 import { html, icon, live, nothing, type TemplateResult } from './html';
 import { numberInput } from './numberInput';
 import { texts } from './texts';
@@ -54,19 +55,6 @@ const INPUT_MODES = {
   tel: 'tel',
   email: 'email',
 } as const;
-
-/** The beginning of a text, counted as servers do: a plain emoji is two characters, of which none stays alone. */
-export function cutText(text: string, length: number, lengthOf = (part: string) => part.length): string {
-  if (lengthOf(text) <= length) return text;
-  let room = length;
-  let end = 0;
-  for (const character of text) {
-    room -= lengthOf(character);
-    if (room < 0) break;
-    end += character.length;
-  }
-  return text.slice(0, end);
-}
 
 /** What there is room for. The user is told when something has been cut. */
 function fitting(text: string, { maxLength, lengthOf, tooLong }: Typing): string {

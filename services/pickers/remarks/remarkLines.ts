@@ -1,4 +1,4 @@
-import { cutText } from '../../ui/form';
+import { cutText } from '../../ui/cutText';
 
 export const REMARK_LENGTH = 255;
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { cutText } from './form';
+import { cutText } from './cutText';
 
 test('a text is cut between characters, never inside one', () => {
   expect(cutText('请轻放🍷🍷', 7)).toBe('请轻放🍷🍷');
