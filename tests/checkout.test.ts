@@ -9,6 +9,7 @@ import type { World } from '../server/world';
 import {
   answer,
   type Client,
+  compose,
   current,
   endLogins,
   hold,
@@ -205,20 +206,19 @@ test('points become no larger number by a point, nor while a Chinese keyboard co
 
   world.faults.set(router.HTTP_ORDER_COMPUTEPROMOTION, { delay: 500 });
   await oneMore(page, sample.plain);
-  const keyboard = await page.context().newCDPSession(page);
   await field.selectText();
-  await keyboard.send('Input.imeSetComposition', { text: '３４', selectionStart: 2, selectionEnd: 2 });
+  await compose(page, ['３４']);
   // The new price draws the field again.
   await amount(page);
   expect(await field.inputValue()).toBe('３４');
-  await keyboard.send('Input.insertText', { text: '３４' });
+  await compose(page, [], '３４');
   expect(await field.inputValue()).toBe('34');
 
   // More than he has: put right once it has been composed.
   await field.selectText();
-  await keyboard.send('Input.imeSetComposition', { text: '99999', selectionStart: 5, selectionEnd: 5 });
+  await compose(page, ['99999']);
   expect(await field.inputValue()).toBe('99999');
-  await keyboard.send('Input.insertText', { text: '99999' });
+  await compose(page, [], '99999');
   expect(await field.inputValue()).toBe('36800');
 });
 

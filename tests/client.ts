@@ -243,6 +243,18 @@ export async function hold(page: Page, path: string | RegExp) {
   return { asked: page.waitForRequest(address), release };
 }
 
+/**
+ * A Chinese keyboard writes what it composes into the field, one text after the other, until its user has chosen a word.
+ * Who chooses none takes the letters as they stand by going on to another field.
+ */
+export async function compose(page: Page, steps: string[], chosen?: string): Promise<void> {
+  const keyboard = await page.context().newCDPSession(page);
+  for (const text of steps) {
+    await keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length });
+  }
+  if (chosen !== undefined) await keyboard.send('Input.insertText', { text: chosen });
+}
+
 /** Opens a page of the client. */
 export const open = (page: Page, address: string, query?: object): Promise<boolean> =>
   inClient(page, ({ myApp }, given) => myApp.open(given.address, given.query), { address, query });

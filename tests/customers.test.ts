@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { router } from '../app/router';
-import { answer, type Client, current, openClient, tap, toast } from './client';
+import { answer, type Client, compose, current, openClient, tap, toast } from './client';
 
 async function openCustomers(rest: Parameters<typeof openClient>[0] = {}) {
   const client = await openClient({ user: 'manager', ...rest });
@@ -52,9 +52,8 @@ test('the next search is written while one is under way, and emptying the field 
   world.faults.set(router.HTTP_AGENT_GETAGENTLIST, { delay: 600 });
   await field.fill('小店');
   await page.keyboard.press('Enter');
-  const keyboard = await page.context().newCDPSession(page);
   await field.selectText();
-  await keyboard.send('Input.imeSetComposition', { text: '老顾', selectionStart: 2, selectionEnd: 2 });
+  await compose(page, ['老顾']);
   await expect.poll(() => names(client)).toEqual(['阿强小店']);
   await page.keyboard.press('Enter');
   await expect.poll(() => names(client)).toEqual(['杭州拱墅老顾烟酒店']);

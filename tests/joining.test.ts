@@ -5,6 +5,7 @@ import type { World } from '../server/world';
 import {
   answer,
   type Client,
+  compose,
   current,
   endLogins,
   hold,
@@ -520,10 +521,8 @@ test('a number that has been typed loses the country that stands beside it, and 
   for (const key of ['ArrowLeft', '0', 'Backspace']) await mobile.press(key);
   expect(await mobile.inputValue()).toBe('+861396750018');
   await mobile.fill('');
-  const keyboard = await page.context().newCDPSession(page);
   const text = '+8613967500182';
-  await keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length });
-  await keyboard.send('Input.insertText', { text });
+  await compose(page, [text], text);
   expect(await mobile.inputValue()).toBe('13967500182');
   await mobile.fill('+852 9123 4567');
   expect(await mobile.inputValue()).toBe('+85291234567');

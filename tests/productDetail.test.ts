@@ -4,7 +4,7 @@ import { router } from '../app/router';
 import type { Article } from '../server/goods/articles';
 import { sample } from '../server/goods/catalogueSeed';
 import type { World } from '../server/world';
-import { answer, type Client, current, inClient, loseAnswer, open, openClient, tap, toast } from './client';
+import { answer, type Client, compose, current, inClient, loseAnswer, open, openClient, tap, toast } from './client';
 
 const chooser = (page: Page) => page.locator('.layer.open .chooser');
 const field = (page: Page, unit: string) => chooser(page).getByLabel(`订购数量(${unit})`).locator('input');
@@ -132,9 +132,8 @@ test('a weight counts while a Chinese keyboard still composes it', async () => {
   const client = await openClient({ user: 'dealer' });
   const { page } = client;
   await choose(page, sample.byWeight);
-  const keyboard = await page.context().newCDPSession(page);
   await field(page, '公斤').selectText();
-  await keyboard.send('Input.imeSetComposition', { text: '２。５', selectionStart: 3, selectionEnd: 3 });
+  await compose(page, ['２。５']);
   expect(await field(page, '公斤').inputValue()).toBe('２。５');
   await tapInChooser(page, '加入购物车');
   await expect.poll(() => cartOf(client, sample.byWeight)).toMatchObject([{ iQuantity: 2.5 }]);

@@ -46,7 +46,9 @@ test('a shelf of codes is scanned in the app and ordered as it stands in the lis
   }
   await page.getByRole('button', { name: 'Leave' }).click();
   await scanner(page).getByText('手动输入').click();
-  await overScanner(page).getByPlaceholder('请输入条形码').fill(grapes!.replace('6', '６'));
+  await overScanner(page)
+    .getByPlaceholder('请输入条形码')
+    .fill(`\u200b${grapes!.replace('6', '６')}`);
   await overScanner(page).getByText('确定').click();
   await overScanner(page).locator('input').fill('1.25');
   await overScanner(page).getByText('加入清单').click();

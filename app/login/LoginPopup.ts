@@ -3,6 +3,8 @@ import type { LoginAccount } from '../../records/session';
 import {
   CodeCountdown,
   chooseFromWheel,
+  createRef,
+  fieldText,
   html,
   icon,
   type Layer,
@@ -11,12 +13,14 @@ import {
   nothing,
   oneAtATime,
   openLayer,
+  ref,
   type TemplateResult,
   texts,
   toast,
   topLayer,
+  typedDigits,
 } from '../../services/ui';
-import { plainCode, plainMobile, typedDigits } from '../../services/ui/typedNumber';
+import { plainCode, plainMobile } from '../../services/ui/typedNumber';
 import { device } from '../device';
 import { getUDID } from '../deviceId';
 import { entryParam, passOnEntry } from '../entry';
@@ -42,7 +46,8 @@ class LoginPopup {
   private mobile = '';
   private code = '';
   private namesShown = false;
-  private readonly countdown = new CodeCountdown(60, () => this.update());
+  private readonly countdown = new CodeCountdown(60, () => this.refresh());
+  private readonly form = createRef<HTMLFormElement>();
 
   isOpen = (): boolean => this.layer !== undefined;
 
@@ -60,7 +65,7 @@ class LoginPopup {
         this.code = '';
       },
     });
-    if (isMultilingual()) needCountries(() => this.update());
+    if (isMultilingual()) needCountries(this.refresh);
   };
 
   close = (): void => this.layer?.close();
@@ -77,7 +82,16 @@ class LoginPopup {
           <img src="img/login.svg" alt="" />
           ${settings.isMl ? html`<h1>${t('欢迎你')}</h1><p>${t('登录')}</p>` : html`<h1>${document.title}</h1>`}
         </header>
-        <form id="mylogin" class="login-form" @submit=${this.submit} novalidate>
+        <form
+          id="mylogin"
+          class="login-form"
+          novalidate
+          @input=${this.refresh}
+          @compositionend=${this.refresh}
+          @change=${this.refresh}
+          @submit=${this.submit}
+          ${ref(this.form)}
+        >
           ${this.byCode ? this.codeRows() : this.passwordRows()}
           <div class="login-links">
             <button type="button" class="link" @click=${this.switchMode}>${this.byCode ? t('密码登录') : t('验证码登录')}</button>
@@ -101,16 +115,29 @@ class LoginPopup {
       </button>`;
   }
 
+  /** Browsers and password managers fill in both fields, and tell of one of them, or of none. */
+  private read(): void {
+    // The form still tells of the focus that it loses while it leaves the screen.
+    if (!this.layer) return;
+    const fields = this.form.value!.elements as unknown as Partial<Record<string, HTMLInputElement>>;
+    const { key, password, tel, validCode } = fields;
+    if (key && password) {
+      this.name = key.value;
+      this.password = password.value;
+    }
+    if (tel && validCode) {
+      this.mobile = typedDigits(tel, (text) => withoutDialCode(text, this.countryCode()));
+      this.code = typedDigits(validCode);
+    }
+  }
+
+  private refresh = (): void => {
+    this.read();
+    this.update();
+  };
+
   private passwordRows(): TemplateResult {
     const names = rememberedNames();
-    const typeName = (event: Event) => {
-      this.name = (event.target as HTMLInputElement).value;
-      this.update();
-    };
-    const typePassword = (event: Event) => {
-      this.password = (event.target as HTMLInputElement).value;
-      this.update();
-    };
     return html`
       <div class="login-row">
         ${icon('user-round')}
@@ -118,9 +145,9 @@ class LoginPopup {
           name="key"
           autocomplete="username"
           autocapitalize="off"
+          autocorrect="off"
           placeholder=${t('账户/手机号/邮箱')}
           .value=${live(this.name)}
-          @input=${typeName}
         />
         ${this.nameButton(names)}
       </div>
@@ -130,10 +157,11 @@ class LoginPopup {
         <input
           name="password"
           autocomplete="current-password"
+          autocapitalize="off"
+          autocorrect="off"
           type=${this.passwordShown ? 'text' : 'password'}
           placeholder=${t('请输入密码')}
           .value=${live(this.password)}
-          @input=${typePassword}
         />
         ${
           this.password
@@ -201,10 +229,7 @@ class LoginPopup {
           type="tel"
           autocomplete="tel"
           placeholder=${t('手机号')}
-          .value=${live(this.mobile)}
-          @input=${(event: Event) => {
-            this.mobile = typedDigits(event, (text) => withoutDialCode(text, this.countryCode()));
-          }}
+          ${fieldText(this.mobile)}
           @change=${this.checkMobile}
         />
       </div>
@@ -216,10 +241,7 @@ class LoginPopup {
           inputmode="numeric"
           autocomplete="one-time-code"
           placeholder=${t('请输入验证码')}
-          .value=${live(this.code)}
-          @input=${(event: Event) => {
-            this.code = typedDigits(event);
-          }}
+          ${fieldText(this.code)}
         />
         <button type="button" class="link" ?disabled=${this.countdown.locked} @click=${this.sendCode}>${this.countdown.text}</button>
       </div>`;
@@ -294,6 +316,7 @@ class LoginPopup {
 
   private submit = (event: Event): void => {
     event.preventDefault();
+    this.read();
     void this.logIn();
   };
 

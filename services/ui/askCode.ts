@@ -3,7 +3,7 @@ import { dialog } from './dialog';
 import { html } from './html';
 import { texts } from './texts';
 import { toast } from './toast';
-import { typedDigits } from './typedNumber';
+import { typedDigits } from './typing';
 
 const t = texts('services', 'askCode');
 
@@ -42,8 +42,8 @@ export async function askCode(options: CodeOptions): Promise<string | undefined>
       return isSent;
     });
   };
-  const read = (event: Event) => {
-    code = typedDigits(event);
+  const read = ({ target }: Event) => {
+    code = typedDigits(target as HTMLInputElement);
   };
   const isRight = async () => {
     if (!code) toast(hint, 'tips');
@@ -67,6 +67,7 @@ export async function askCode(options: CodeOptions): Promise<string | undefined>
               aria-label=${t('验证码')}
               placeholder=${t('请输入验证码')}
               @input=${read}
+              @compositionend=${read}
             />
             ${send ? sender() : ''}
           </div>

@@ -5,6 +5,7 @@ import { numberInput } from './numberInput';
 import { texts } from './texts';
 import { type ToastKind, toast } from './toast';
 import { plainCode, plainSigns, withoutBlanks } from './typedNumber';
+import { fieldText, isComposed } from './typing';
 
 const t = texts('services', 'form');
 
@@ -71,7 +72,7 @@ function typing(options: Typing) {
     const input = event.target as HTMLInputElement | HTMLTextAreaElement;
     let text = input.value;
     // A word that is still being composed is not touched: that would break it off.
-    if (!(event as InputEvent).isComposing) {
+    if (!isComposed(input)) {
       if (isCode) text = plainCode(text);
       if (keyboard === 'tel') text = withoutBlanks(text);
       if (keyboard === 'email') text = plainSigns(text).trim();
@@ -88,7 +89,8 @@ function typing(options: Typing) {
 
 /** The keyboard's "next" leads to the next field that is typed in. */
 function toNextField(event: KeyboardEvent) {
-  if (event.key !== 'Enter' || event.isComposing) return;
+  // 229: the keyboard has taken the key itself, to end composing.
+  if (event.key !== 'Enter' || event.isComposing || event.keyCode === 229) return;
   event.preventDefault();
   const input = event.currentTarget as HTMLElement;
   const fields = [...(input.closest('.page, .layer')?.querySelectorAll<HTMLElement>('.field [enterkeyhint]') ?? [])];
@@ -119,7 +121,7 @@ export function textArea({ value, label, name, placeholder, oneParagraph, ...res
         aria-label=${label}
         placeholder=${placeholder ?? nothing}
         enterkeyhint=${oneParagraph ? 'next' : nothing}
-        .value=${live(value)}
+        ${fieldText(value)}
         @input=${read}
         @compositionend=${read}
         @keydown=${oneParagraph ? toNextField : nothing}
@@ -184,6 +186,8 @@ export function textField(
     );
   }
   const read = typing(options);
+  // Phones begin words with a capital letter, and put others in their place.
+  const isExact = keyboard !== 'text' || options.secret !== undefined;
   return row(html`
     <input
       type=${options.secret ? 'password' : 'text'}
@@ -191,8 +195,10 @@ export function textField(
       inputmode=${INPUT_MODES[keyboard]}
       enterkeyhint="next"
       autocomplete=${options.autocomplete ?? 'off'}
+      autocapitalize=${isExact ? 'off' : nothing}
+      autocorrect=${isExact ? 'off' : nothing}
       placeholder=${placeholder}
-      .value=${live(value)}
+      ${fieldText(value)}
       @input=${read}
       @compositionend=${read}
       @change=${read}

@@ -1,5 +1,6 @@
-import { html, nothing, ref, type TemplateResult } from './html';
+import { html, nothing, type TemplateResult } from './html';
 import { finishedNumber, plainSigns, typedNumber } from './typedNumber';
+import { fieldText, isComposed } from './typing';
 
 interface NumberInputOptions {
   /** As typed: it may be empty, or end with a point, while the user is at it. */
@@ -23,9 +24,6 @@ interface NumberInputOptions {
   toNext?: (event: KeyboardEvent) => void;
 }
 
-/** The field in which a Chinese keyboard is composing something. Any touch would break that off. */
-let composing: Element | undefined;
-
 /**
  * The field of every number that is typed. When a tap on a button of the bottom bar ends typing and the number becomes
  * another one by that, the user sees it first: the next tap counts.
@@ -33,18 +31,12 @@ let composing: Element | undefined;
 export function numberInput(options: NumberInputOptions): TemplateResult {
   const { value, decimals, changed, left, refused, label, name, placeholder, autocomplete, style, focused, toNext } =
     options;
-  const show = (field?: Element) => {
-    if (!field || field === composing) return;
-    const input = field as HTMLInputElement;
-    if (input.value !== value) input.value = value;
-  };
   const read = (event: Event) => {
     const input = event.target as HTMLInputElement;
     const isByKey = (event as InputEvent).data?.length === 1;
     const text = typedNumber(input.value, decimals ?? 0, isByKey);
     const isNumber = !/[^\d.\s]/.test(plainSigns(input.value));
-    composing = (event as InputEvent).isComposing ? input : undefined;
-    if (composing) {
+    if (isComposed(input)) {
       if (isNumber) changed(text);
       return;
     }
@@ -72,7 +64,7 @@ export function numberInput(options: NumberInputOptions): TemplateResult {
       autocomplete=${autocomplete ?? 'off'}
       aria-label=${label ?? nothing}
       placeholder=${placeholder ?? nothing}
-      ${ref(show)}
+      ${fieldText(value)}
       @focus=${focused ?? nothing}
       @input=${read}
       @compositionend=${read}

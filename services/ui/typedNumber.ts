@@ -10,6 +10,12 @@ export const plainSigns = (text: string): string => text.normalize('NFKC').repla
 export const plainCode = (text: string): string =>
   text.replace(/[０-９Ａ-Ｚａ-ｚ＋－]/g, (sign) => sign.normalize('NFKC'));
 
+/**
+ * What nobody has typed: marks without a width, which come with copied texts, and the thin blanks that a Chinese keyboard
+ * puts between syllables. Emoji need U+200D.
+ */
+export const UNSEEN = /[\u00ad\u200b\u200c\u200e\u200f\u2006\u202a-\u202e\u2060-\u2069\ufeff]+/g;
+
 /** Copied phone numbers come in groups, from some address books also with marks that nobody sees. */
 export const withoutBlanks = (text: string): string => text.replace(/[\s\u202a-\u202e]/g, '');
 
@@ -23,14 +29,6 @@ export function plainMobile(text: string, code = '86', isMobile = (number: strin
   const number = signs.startsWith(country) ? signs.slice(country.length) : signs;
   // A country's rule may take any digits: then it doesn't tell when a number is whole.
   return isMobile(number) && !isMobile(code + number) ? number : text;
-}
-
-/** The digits that stand in a field for nothing else, like a code; the field then holds them alone. */
-export function typedDigits({ target }: Event, plain = plainMobile): string {
-  const input = target as HTMLInputElement;
-  const digits = plain(plainSigns(input.value)).replace(/\D/g, '');
-  if (digits !== input.value) input.value = digits;
-  return digits;
 }
 
 /** Only a pasted number can look like "1,200": a comma that is typed becomes a point before the next digit. */

@@ -1,5 +1,6 @@
+import { ref } from './html';
 import { ignoreSecondTap } from './secondTap';
-import { plainSigns } from './typedNumber';
+import { plainMobile, plainSigns, UNSEEN } from './typedNumber';
 
 // Some phones leave a field only when another one is tapped: what was typed must be known before a button goes by it.
 addEventListener('mousedown', ({ target, defaultPrevented }) => {
@@ -21,6 +22,61 @@ function ignoreTap(button: Element): void {
   // It may have been ignored as a second tap already: the next one counts.
   addEventListener('pointerdown', () => removeEventListener('click', ignore, true), { capture: true, once: true });
   ignoreSecondTap();
+}
+
+/** The field in which a Chinese keyboard composes something. Any touch would break that off. */
+let composed: EventTarget | null = null;
+
+addEventListener(
+  'compositionstart',
+  ({ target }) => {
+    composed = target;
+  },
+  true,
+);
+
+export const isComposed = (field: EventTarget): boolean => field === composed;
+
+/** Answers whether there was anything to remove. */
+function removeUnseen(field: HTMLInputElement): boolean {
+  // Only text fields have a caret, which another value would move to its end.
+  if (typeof field.selectionEnd !== 'number') return false;
+  const found = [...field.value.matchAll(UNSEEN)].reverse();
+  for (const { index, 0: marks } of found) field.setRangeText('', index, index + marks.length);
+  return found.length > 0;
+}
+
+addEventListener(
+  'input',
+  (event) => {
+    // Some keyboards begin with a word that stands there, and don't say so.
+    if ((event as InputEvent).isComposing) composed = event.target;
+    if (event.target !== composed) removeUnseen(event.target as HTMLInputElement);
+  },
+  true,
+);
+
+/** Browsers don't tell of the text that stands there in the end. Safari lets a tap that leaves the field do its work before. */
+function endComposing({ type, target }: Event): void {
+  const isLeft = type === 'focusout';
+  if (isLeft && target !== composed) return;
+  composed = null;
+  if (removeUnseen(target as HTMLInputElement) || isLeft) target!.dispatchEvent(new Event('input', { bubbles: true }));
+}
+for (const type of ['compositionend', 'focusout']) addEventListener(type, endComposing, true);
+
+/** Draws what stands in a field, where it isn't that already. */
+export const fieldText = (text: string) =>
+  ref((element) => {
+    const field = element as HTMLInputElement | undefined;
+    if (field && !isComposed(field) && field.value !== text) field.value = text;
+  });
+
+/** The digits that stand in a field for nothing else, like a code; the field then holds them alone. */
+export function typedDigits(field: HTMLInputElement, plain = plainMobile): string {
+  const digits = plain(plainSigns(field.value)).replace(/\D/g, '');
+  if (digits !== field.value && !isComposed(field)) field.value = digits;
+  return digits;
 }
 
 // Browsers tell of no change when the text has become again what it was, though every letter has been told.

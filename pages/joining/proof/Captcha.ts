@@ -59,6 +59,7 @@ export class Captcha {
       isChecked,
       label: t('验证码'),
       name: 'captcha',
+      keyboard: 'code',
       placeholder: t('请输入验证码'),
       value: this.text,
       beside: html`

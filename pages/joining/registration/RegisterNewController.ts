@@ -184,6 +184,7 @@ export class RegisterNewController extends Screen {
           name: 'account',
           required: true,
           placeholder: t('请输入手机号或邮箱'),
+          keyboard: 'code',
           autocomplete: 'username',
           value: account,
           plain: (text) => withoutDialCode(plainSigns(text)),

@@ -3,6 +3,7 @@ import { TYPED_CODE } from '../../../services/device/codeStorage';
 import { shellReady } from '../../../services/device/outside/hostPage';
 import { html, icon, render, when } from '../../../services/ui/html';
 import { texts } from '../../../services/ui/texts';
+import { UNSEEN } from '../../../services/ui/typedNumber';
 import { scanHead } from './scanHead';
 
 const t = texts('pages', 'scanInput');
@@ -18,7 +19,7 @@ function askCode({ storage, views: { own } }: NativeShell): void {
   const keep = (event: Event) => {
     event.preventDefault();
     // Chinese keyboards write wide digits.
-    const typed = code.normalize('NFKC').trim();
+    const typed = code.replace(UNSEEN, '').normalize('NFKC').trim();
     if (typed) storage.setItem(TYPED_CODE, typed);
     leave();
   };
