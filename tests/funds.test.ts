@@ -42,7 +42,7 @@ test('an invoice profile that is made while an order is written is used on it', 
   await field(page, '抬头类型').click();
   await sheet(page).getByRole('button', { name: '完成' }).click();
   await current(page).locator('[name=title]').fill('百味源滨海分公司');
-  await current(page).locator('[name=taxNum]').fill('91330621MA2XXXXX01');
+  await current(page).locator('[name=taxNum]').fill('\t91330621MA2XXXXX01 ');
   await field(page, '支行选择').click();
   await notice(page, '请选择银行信息');
   await chooseBank(page, '开户银行', '江海城市商业银行');
@@ -65,7 +65,7 @@ test('an invoice profile that is made while an order is written is used on it', 
   await current(page).getByText('发票名称：百味源滨海分公司').waitFor();
   await current(page).getByText('开户行：江海城市商业银行柯桥区营业部').waitFor();
   expect(world.invoiceProfiles.slice(before)).toMatchObject([
-    { agentId: DEALER, invoiceTitleType: 0, bankAccount: '330501616', area: '柯桥区' },
+    { agentId: DEALER, invoiceTitleType: 0, taxNum: '91330621MA2XXXXX01', bankAccount: '330501616', area: '柯桥区' },
   ]);
   const orders = world.orders.length;
   await tap(page, '提交订单');

@@ -33,6 +33,17 @@ test('what a Chinese keyboard composes is left alone, and has lost its thin blan
   await page.keyboard.type('z');
   expect(await account.inputValue()).toBe('xyznhab');
 
+  // A wide letter in the midst is put right once he has done with the field.
+  await page.goto(`${url}/?_redirect=forgetPwd`);
+  const name = current(page).locator('[name=account]');
+  await name.fill('-2001');
+  await name.press('Home');
+  await page.keyboard.insertText('Ｅ');
+  await page.keyboard.type('ab');
+  expect(await name.inputValue()).toBe('Ｅab-2001');
+  await name.blur();
+  expect(await name.inputValue()).toBe('Eab-2001');
+
   // He goes on to the next field without having chosen a word.
   await page.goto(url);
   await page.focus('[name=key]');

@@ -186,10 +186,10 @@ export class CustomerForm {
       typing?: Typing,
     ) => this.typed(label, textIn(record[name]), (typed) => this.set({ [name]: typed }), { name, ...typing });
     return [
-      text('code', t('客户编码'), { required: true }),
+      text('code', t('客户编码'), { required: true, keyboard: 'code' }),
       text('name', t('客户名称'), { required: true, long: true }),
-      text('outSysKey', t('ERP编码')),
-      ...rowsIf(session.context?.isBiz, () => [text('erpCodeInBiz', t('商家ERP编码'))]),
+      text('outSysKey', t('ERP编码'), { keyboard: 'code' }),
+      ...rowsIf(session.context?.isBiz, () => [text('erpCodeInBiz', t('商家ERP编码'), { keyboard: 'code' })]),
       ...rowsIf(this.hasCredit, () => this.credit()),
       ...rowsIf(seesOrganisations(), () => [this.organisation()]),
       ...rowsIf(option('OPENSTOCK'), () => [this.warehouses()]),

@@ -30,7 +30,7 @@ interface FieldOptions {
 interface Typing {
   /** Called with every change. */
   changed: (text: string) => void;
-  /** "code": the number of a document. Wide letters and digits become plain ones. */
+  /** "code": a number or a name that has to be exact. Wide letters and digits become plain ones, outer blanks go. */
   keyboard?: 'text' | 'code' | 'tel' | 'email' | 'integer' | 'decimal';
   /** What is taken of a copied text. While something is changed in its midst, it stays as it is. */
   plain?: (text: string) => string;
@@ -73,11 +73,13 @@ function typing(options: Typing) {
     let text = input.value;
     // A word that is still being composed is not touched: that would break it off.
     if (!isComposed(input)) {
-      if (isCode) text = plainCode(text);
+      // Another text moves the caret to its end.
+      const isAtEnd = event.type === 'change' || input.selectionEnd === text.length;
+      if (isCode && isAtEnd) text = plainCode(text);
+      if (isCode && event.type === 'change') text = text.trim();
       if (keyboard === 'tel') text = withoutBlanks(text);
       if (keyboard === 'email') text = plainSigns(text).trim();
-      // Another text moves the caret to its end.
-      if (plain && (event.type === 'change' || input.selectionEnd === input.value.length)) text = plain(text);
+      if (plain && isAtEnd) text = plain(text);
       text = fitting(text, options);
       if (text !== input.value) input.value = text;
     }
@@ -124,6 +126,7 @@ export function textArea({ value, label, name, placeholder, oneParagraph, ...res
         ${fieldText(value)}
         @input=${read}
         @compositionend=${read}
+        @change=${rest.keyboard === 'code' ? read : nothing}
         @keydown=${oneParagraph ? toNextField : nothing}
       ></textarea>
     </span>`;

@@ -56,7 +56,7 @@ addEventListener(
   true,
 );
 
-/** Browsers don't tell of the text that stands there in the end. Safari lets a tap that leaves the field do its work before. */
+/** Browsers tell of no last change. Safari ends composing only after the tap that leaves the field has done its work. */
 function endComposing({ type, target }: Event): void {
   const isLeft = type === 'focusout';
   if (isLeft && target !== composed) return;
@@ -65,7 +65,7 @@ function endComposing({ type, target }: Event): void {
 }
 for (const type of ['compositionend', 'focusout']) addEventListener(type, endComposing, true);
 
-/** Draws what stands in a field, where it isn't that already. */
+/** Draws what stands in a field, but leaves alone what is being composed. */
 export const fieldText = (text: string) =>
   ref((element) => {
     const field = element as HTMLInputElement | undefined;

@@ -147,7 +147,7 @@ export class AddrNewPageController extends Screen {
           })}
           ${textField({ ...this.field('address', t('详细地址')), placeholder: t('街道/小区/房间号'), long: true })}
           ${textField({ ...this.field('zipCode', t('邮政编码')), placeholder: t('请输入6位邮编号'), keyboard: 'integer' })}
-          ${when(isCorp, () => textField(this.field('outSysKey', t('ERP编码'))))}
+          ${when(isCorp, () => textField({ ...this.field('outSysKey', t('ERP编码')), keyboard: 'code' }))}
         </div>
         <div class="card">
           ${switchField(t('设为默认地址'), !!address.isDefault, (isDefault) => this.set({ isDefault }))}

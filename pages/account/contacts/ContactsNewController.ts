@@ -179,7 +179,7 @@ export class ContactsNewController extends LoadedScreen<Partial<Contact>> {
         })}
         ${textField({ ...field('telePhone', t('固定电话')), keyboard: 'tel' })}
         ${textField({ ...field('email', t('邮箱')), keyboard: 'email' })}
-        ${when(actsForCompany(), () => textField(field('outSysKey', t('ERP编码'))))}
+        ${when(actsForCompany(), () => textField({ ...field('outSysKey', t('ERP编码')), keyboard: 'code' }))}
       </div>
       <div class="card">
         ${switchField(t('默认联系人'), !!contact.isDefault, (isDefault) => this.set({ isDefault }))}

@@ -202,14 +202,14 @@ export class InvoicePageController extends LoadedScreen<InvoiceType[]> {
     return { label, value, required, isChecked: this.isChecked, readOnly: !this.mayEdit };
   }
 
-  private typed(name: TypedField, label: string, keyboard: 'text' | 'tel' | 'integer' = 'text') {
+  private typed(name: TypedField, label: string, keyboard: 'text' | 'code' | 'tel' | 'integer' = 'text') {
     const changed = (text: string) => this.set({ [name]: text });
     return textField({
       ...this.row(name, label, this.invoice[name]),
       name,
       changed,
       keyboard,
-      long: keyboard === 'text',
+      long: keyboard === 'text' || keyboard === 'code',
     });
   }
 
@@ -222,7 +222,7 @@ export class InvoicePageController extends LoadedScreen<InvoiceType[]> {
         choose: this.chooseKind,
       })}
       ${this.typed('title', t('发票抬头'))} ${shownField(t('发票内容'), content)}
-      ${this.typed('taxNum', t('纳税人识别号'))}`;
+      ${this.typed('taxNum', t('纳税人识别号'), 'code')}`;
   }
 
   private account() {
@@ -240,7 +240,7 @@ export class InvoicePageController extends LoadedScreen<InvoiceType[]> {
         () => html`
           ${this.typed('detailAddress', t('营业地址'))} ${this.typed('telephone', t('营业电话'), 'tel')}`,
       )}
-      ${when(actsForCompany(), () => this.typed('outSysKey', t('ERP编码')))}`;
+      ${when(actsForCompany(), () => this.typed('outSysKey', t('ERP编码'), 'code'))}`;
   }
 }
 publish({ invoicePageController: InvoicePageController });
