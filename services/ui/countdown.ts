@@ -52,8 +52,10 @@ export class CodeCountdown {
 
   private start(): void {
     this.left = this.seconds + 1;
+    const end = Date.now() + this.left * 1000;
     this.timer = setInterval(() => {
-      this.left -= 1;
+      // A page that sleeps counts nothing, and a clock that has been set back has far too much left.
+      this.left = Math.max(0, Math.min(this.left - 1, Math.ceil((end - Date.now()) / 1000)));
       if (this.left === 0) clearInterval(this.timer);
       this.changed();
     }, 1000);
