@@ -656,6 +656,9 @@ test('an official account leads through WeChat’s login to a page that pays, an
     document.dispatchEvent(new Event('WeixinJSBridgeReady'));
   });
   await page.waitForURL(`${url}/`);
+  // A step back doesn't lead to that page once more.
+  await page.goBack();
+  expect(page.url()).toBe(`${url}/?host=weixin`);
 });
 
 test('a bank with which the user has agreed sends him a code for each payment', async () => {

@@ -16,7 +16,8 @@ async function pay(): Promise<void> {
   // "+" stands for itself here.
   const query = new URLSearchParams(location.search.replaceAll('+', '%2B'));
   if ((await payInPage(Object.fromEntries(query) as unknown as WechatOrder)) !== 'ok') tell(t('支付失败!正在返回...'));
-  location.href = '/';
+  // Who steps back isn't asked to pay again.
+  location.replace('/');
 }
 
 void pay();
