@@ -8,6 +8,7 @@ import { moneyOf, receive } from '../server/payments/ledger';
 import type { World } from '../server/world';
 import {
   answer,
+  comesToRest,
   current,
   endLogins,
   hold,
@@ -659,6 +660,37 @@ test('an official account leads through WeChat’s login to a page that pays, an
   // A step back doesn't lead to that page once more.
   await page.goBack();
   expect(page.url()).toBe(`${url}/?host=weixin`);
+});
+
+test.each([
+  ['weixingzh', 'weixin'],
+  ['ChinaUmsH5ALi', 'app'],
+  ['OstrelJsAlipay', 'app'],
+  ['OstrelJsAlipay', 'browser'],
+])('who comes back from the provider of %s (%s) pays again, and sees it once he has paid', async (code, host) => {
+  const { page, world } = await openClient({
+    path: `/?host=${host}`,
+    user: 'dealer',
+    prepare: offer(code),
+    settings: { weixinLogin: '/provider/weixinLogin' },
+  });
+  const { vouchers } = world.payments;
+  const { length } = vouchers;
+  // The phone keeps the client as it is left.
+  await page.route('**/provider/**', (route) => route.fulfill({ status: 204 }));
+  await payOnline(page);
+  await tap(page, '提交');
+  await current(page).getByText('正在等待支付结果…').waitFor();
+  await tap(page, '提交');
+  await answer(page, '确定');
+  await expect.poll(() => vouchers.length).toBe(length + 2);
+  // The money comes while he is asked whether to pay once more.
+  await tap(page, '提交');
+  await page.locator('.open .dialog').waitFor();
+  receive(world, vouchers.at(-1)!);
+  await current(page).getByText('账单详情').waitFor();
+  await comesToRest(page);
+  expect(await current(page).getByText('账单详情').count()).toBe(1);
 });
 
 test('a bank with which the user has agreed sends him a code for each payment', async () => {

@@ -66,6 +66,8 @@ export class NewPaybillController extends Screen {
   private isInDoubt = false;
   /** The online payment whose outcome is still open. */
   private awaited?: object;
+  /** A payment that has come is about to take the place of the screen. */
+  private isShowing = false;
   /** It is paid, and the screen about to be left. */
   private isClosed = false;
 
@@ -282,7 +284,7 @@ export class NewPaybillController extends Screen {
       t('之前的付款可能已经完成，只是尚未到账；之前的付款页面或付款码也仍可付款。确定要再付一次吗？'),
     );
     if (isWished) for (const payNo of open) note(payNo, { isLeft: true });
-    else if (earlierNo) void this.awaitPayment(earlierNo);
+    else if (earlierNo && !this.isShowing) void this.awaitPayment(earlierNo);
     return isWished;
   }
 
@@ -415,8 +417,10 @@ export class NewPaybillController extends Screen {
   }
 
   private async showPaid(cPayNo: string, text = t('支付成功')) {
+    this.isShowing = true;
     closeLayers();
     await replaceWith(documentPage('payment', cPayNo));
+    this.isShowing = false;
     toast(text, 'success');
   }
 

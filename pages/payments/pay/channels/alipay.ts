@@ -16,11 +16,11 @@ import {
 const t = texts('pages', 'alipay');
 
 /** WeChat lets nobody pay elsewhere: its user opens this page in another browser and waits in the client. */
-export function continueElsewhere(query: Record<string, string | number | undefined>): void {
+export function continueElsewhere(payment: OnlinePayment, query: Record<string, string | number | undefined>): void {
   const known = Object.entries({ ...query, token: session.token }).filter(([, value]) => value !== undefined);
   const address = new URL('pages/paymentTips.html', document.baseURI);
   address.search = String(new URLSearchParams(known.map(([name, value]) => [name, String(value)])));
-  goTo(address.href);
+  goTo(payment, address.href);
 }
 
 export async function payWithAlipay(payment: OnlinePayment): Promise<void> {
@@ -35,8 +35,7 @@ export async function payWithAlipay(payment: OnlinePayment): Promise<void> {
     return;
   }
   if (isWeiXin()) {
-    payment.begun();
-    continueElsewhere({ cPayNo: voucher.cPayNo, iPaymentVoucherId: voucher.id, iCyberbankId: channel.id });
+    continueElsewhere(payment, { cPayNo: voucher.cPayNo, iPaymentVoucherId: voucher.id, iCyberbankId: channel.id });
     return;
   }
   const address = `${serverAddress('pages/alipay.html')}?payurl=${paymentAddress(payment)}`;

@@ -10,10 +10,11 @@ import { goTo, type OnlinePayment } from './onlinePayment';
  * address that WeChat returns to.
  */
 export function payAtOfficialAccount(
-  { voucher, channel, begun }: OnlinePayment,
-  { id, corpAccount }: Pick<CyberBank, 'id' | 'corpAccount'> = channel,
+  payment: OnlinePayment,
+  { id, corpAccount }: Pick<CyberBank, 'id' | 'corpAccount'> = payment.channel,
   more: Record<string, string> = {},
 ): void {
+  const { voucher, channel } = payment;
   const { iAmount, remark, cPayNo, cOrderNo, iAgentId } = voucher;
   const returnAddress = getUrl(router.HTTP_BASE_GETWEIXINACCESSTOKEN, {
     iAmount,
@@ -33,6 +34,5 @@ export function payAtOfficialAccount(
     scope: 'snsapi_base',
     state: '123',
   });
-  begun();
-  goTo(`${settings.weixinLogin}?${query}#wechat_redirect`);
+  goTo(payment, `${settings.weixinLogin}?${query}#wechat_redirect`);
 }

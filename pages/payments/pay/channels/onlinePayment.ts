@@ -136,9 +136,13 @@ export function payInFrame({ begun, close, leave }: OnlinePayment, options: Fram
   });
 }
 
-/** Leaves the client for a provider's page. */
-export function goTo(address: string): void {
+/** Leaves the client for a provider's page. Phones keep the pay screen: who steps back to it learns that he has paid. */
+export function goTo({ awaitPayment }: OnlinePayment, address: string): void {
   const safe = outsideAddress(address);
-  if (safe) location.href = safe;
-  else toast(t('支付链接无效，请重新发起支付!'), 'tips');
+  if (!safe) {
+    toast(t('支付链接无效，请重新发起支付!'), 'tips');
+    return;
+  }
+  awaitPayment();
+  location.href = safe;
 }

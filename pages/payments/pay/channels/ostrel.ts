@@ -88,13 +88,16 @@ interface AppReply {
   pay_url?: string;
 }
 
-function openAddress(address: string): void {
-  if (shell()) shell()!.runtime.openURL(address);
-  else if (isWeiXin()) continueElsewhere({ alipayQR: address });
-  // Browsers may forbid a new window by now.
-  else if (!window.open(address, '_blank')) {
+function openAddress(payment: OnlinePayment, address: string): void {
+  if (shell()) {
+    payment.awaitPayment();
+    shell()!.runtime.openURL(address);
+  } else if (isWeiXin()) continueElsewhere(payment, { alipayQR: address });
+  else if (window.open(address, '_blank')) payment.awaitPayment();
+  else {
+    // Browsers may forbid a new window by now.
     rememberPlace();
-    goTo(address);
+    goTo(payment, address);
   }
 }
 
@@ -124,10 +127,7 @@ export async function payWithEither(payment: OnlinePayment): Promise<void> {
   const reply = await requestPayment<AppReply | null>(payment, { ostrelType, isApp: !!shell() });
   if (!reply?.data) return;
   if (ostrelType === 'Wechat') await payWithWeixin(payment, reply.data);
-  else if (typeof reply.data.PayInfo === 'string') {
-    payment.begun();
-    openAddress(reply.data.PayInfo);
-  }
+  else if (typeof reply.data.PayInfo === 'string') openAddress(payment, reply.data.PayInfo);
 }
 
 async function payAtItsPage(payment: OnlinePayment): Promise<void> {

@@ -18,9 +18,8 @@ export async function payInWeixin(payment: OnlinePayment): Promise<void> {
   const address = await request(payment);
   if (!address) return;
   if (isWeiXin()) {
-    payment.begun();
     rememberPlace();
-    goTo(address);
+    goTo(payment, address);
   } else toast(t('请在微信环境中使用'), 'tips');
 }
 
@@ -29,7 +28,7 @@ export async function payOutsideWeixin(payment: OnlinePayment): Promise<void> {
   if (!address) return;
   if (isWeiXin()) toast(t('请在非微信环境中使用'), 'tips');
   else if (shell()) {
-    payment.begun();
+    payment.awaitPayment();
     shell()!.runtime.openURL(address);
   } else payInFrame(payment, { url: address, title: t('银联商务') });
 }
