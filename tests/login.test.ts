@@ -593,8 +593,18 @@ test('a deployment may have a login page and tab pages of its own elsewhere', as
   await current(page).locator('.document').first().waitFor();
   await page.goto(`${url}/?${entry}`);
   await tabs(client);
+  // The browser keeps the client as it is left, which has nothing on it by then.
+  const login = `**/own-login?from=client&${entry}`;
+  await page.route(login, (route) => route.fulfill({ status: 204 }), { times: 1 });
+  const isLeft = page.waitForResponse(login);
   await inClient(page, ({ vn }) => void vn.rest.outLogin());
-  await page.waitForURL(`**/own-login?from=client&${entry}`);
+  await isLeft;
+  const steps = () => page.evaluate(() => history.length);
+  const before = await steps();
+  await page.evaluate(() => dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true })));
+  await page.waitForURL(login);
+  // The next step back leads on.
+  expect(await steps()).toBe(before);
 
   // That page brings another token for one that has ended, and isn't asked again when that is refused, too.
   world.session.logins.set('ZPK fresh', world.accounts[0]!.user.userId);

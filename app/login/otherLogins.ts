@@ -197,7 +197,7 @@ export function toOutsideLogin(): void {
     return;
   }
   if (refusal) inTab.set(SENT, 'true');
-  toLogin();
+  toLogin(true);
 }
 
 /** Resumes the login that the address names, else the one that the last start left behind. Answers false without one. */
