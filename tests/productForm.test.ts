@@ -39,6 +39,20 @@ const takePicture = async (page: Page) => {
 
 const back = (page: Page) => tap(page, '返回');
 
+/** The server answers these requests of the page before it can draw anything. */
+function answerAtOnce(path: string) {
+  const { fetch } = window;
+  window.fetch = async (address, init) => {
+    if (!String(address).includes(path.split('?')[0]!)) return fetch(address, init);
+    const request = new XMLHttpRequest();
+    request.open(init!.method!, String(address), false);
+    for (const [name, value] of new Headers(init!.headers)) request.setRequestHeader(name, value);
+    request.send(init!.body as string);
+    const reply = JSON.parse(request.responseText);
+    return { ok: true, json: async () => reply } as Response;
+  };
+}
+
 const openForm = (page: Page) => open(page, 'corpPages/addCommodity.html');
 
 test('a manager is told what is missing, and a dealer finds what he publishes', async () => {
@@ -83,6 +97,7 @@ test('a manager is told what is missing, and a dealer finds what he publishes', 
   await publish.click();
   await toast(page).getByText('商品编码00710已存在').waitFor();
   world.faults.clear();
+  await page.evaluate(answerAtOnce, router.HTTP_PRODUCT_GETMACORPPRODUCTS);
   await publish.dblclick();
   await toast(page).getByText('保存成功').waitFor();
   expect(world.newProducts).toMatchObject([

@@ -42,9 +42,12 @@ export class ProductManageController extends Screen {
   }
 
   /** A new product stands at the top. Goods may have been ordered, too. Who has only read about one finds all as it was. */
-  afterFromPageBack({ fromPage, query }: Page) {
-    if (query.isAdded) void this.list?.rows.restart();
-    else if (fromPage?.name !== 'productDetailManage') void this.list?.renew();
+  afterFromPageBack({ container, fromPage, query }: Page) {
+    if (query.isAdded) {
+      // With a quick answer the list is never short enough to get there by itself.
+      container.querySelector('.page-content')!.scrollTop = 0;
+      void this.list?.rows.restart();
+    } else if (fromPage?.name !== 'productDetailManage') void this.list?.renew();
   }
 
   private readonly show = (index: number) => {
