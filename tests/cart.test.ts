@@ -45,6 +45,23 @@ const row = (page: Page, { cName }: Article) => current(page).locator('.cart-pro
 const tick = (place: Locator) => place.getByRole('checkbox').first().click();
 const plus = (place: Locator) => place.getByLabel('增加').first().click();
 
+/** Imitates a browser that translates the page: it puts a font element in the place of each text, now and later. */
+function translate() {
+  const translateAll = () => {
+    const walker = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
+    const texts: Text[] = [];
+    while (walker.nextNode()) texts.push(walker.currentNode as Text);
+    for (const text of texts) {
+      if (!text.data.trim() || text.parentElement!.closest('font, script, [translate=no]')) continue;
+      const font = document.createElement('font');
+      font.append(text.data.replace('￥', '$'));
+      text.replaceWith(font);
+    }
+  };
+  translateAll();
+  new MutationObserver(translateAll).observe(document.body, { childList: true, subtree: true });
+}
+
 /** Types into a quantity and leaves it. */
 async function enter(place: Locator, quantity: string) {
   await place.locator('.stepper-value, input').first().click();
@@ -127,6 +144,21 @@ test('typed quantities are saved as they are meant, bad ones refused', async () 
   await page.keyboard.type('7');
   await inClient(page, ({ myApp }) => myApp.back());
   await expect.poll(() => quantities(client)).toEqual([7, 1.23, 36]);
+});
+
+test('a cart that the browser translates shows what is ordered', async () => {
+  const client = await openCart('dealer', (world, agentId) => putInCart(world.cart, agentId, sample.plain, 3));
+  const { page, world } = client;
+  await page.evaluate(translate);
+  const total = current(page).locator('.total');
+  for (const quantity of [4, 5]) {
+    await plus(row(page, sample.plain));
+    await total.getByText(`1种${quantity}件`).waitFor();
+  }
+  const shown = await total.locator('.price').innerText();
+  await tap(page, '立即结算');
+  await expect.poll(() => draftOf(client)?.quantities).toEqual([5]);
+  expect(shown).toBe(`￥${Number(world.draftOrder.drafts[0]!.order.fPayMoney).toFixed(2)}`);
 });
 
 test('a quantity is saved under the user’s hands: typing, ticks and the list stay where they are', async () => {

@@ -79,6 +79,6 @@ export function totalRow(name: string, sign: '' | '-' | '+', amount: Numeric): T
   return html`
     <div class="order-total">
       <dt>${name}</dt>
-      <dd>${isDearer ? '+' : sign} ${signedMoney(isDearer ? -Number(amount) : amount)}</dd>
+      <dd translate="no">${isDearer ? '+' : sign} ${signedMoney(isDearer ? -Number(amount) : amount)}</dd>
     </div>`;
 }

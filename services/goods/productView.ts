@@ -85,9 +85,10 @@ export function shownPrice(product: Pick<Product, 'fSalePrice' | 'iMinPrice'>): 
 /** An amount that the client has worked out itself: a mask in place of it when prices are hidden. */
 export const masked = (amount: Numeric, mask = '***'): Numeric => (pricesHidden() ? mask : amount);
 
-/** An amount in its colour and size; the sign stands only before numbers. */
+/** An amount in its colour and size; the sign stands only before numbers. A translator would make "$" of "￥". */
 export function price(amount: Numeric, style = '', sign = currencySign()): TemplateResult {
-  return html`<span class="price ${style}">${isAmount(amount) ? html`<span class="price-sign">${sign}</span>` : nothing}${money(amount)}</span>`;
+  const isNumber = isAmount(amount);
+  return html`<span class="price ${style}" translate=${isNumber ? 'no' : nothing}>${isNumber ? html`<span class="price-sign">${sign}</span>` : nothing}${money(amount)}</span>`;
 }
 
 export const pricesShown = (): boolean => !option('PRODUCTNOTSHOWPRICE');

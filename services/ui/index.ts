@@ -1,4 +1,5 @@
 import './MoreRows';
+import './translatedText';
 
 export * from './aboveKeyboard';
 export * from './actionSheet';
