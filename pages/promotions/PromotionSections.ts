@@ -47,7 +47,8 @@ export class PromotionSections {
   private choose(promotion: Promotion) {
     this.chosen = promotion;
     this.changed();
-    this.sections.value!.children[this.withProducts().indexOf(promotion)]!.scrollIntoView({ behavior: 'smooth' });
+    // At once: in older browsers the menu's own movement would end this one.
+    this.sections.value!.children[this.withProducts().indexOf(promotion)]!.scrollIntoView();
   }
 
   view(products: (promotion: Promotion) => TemplateResult, hasHeads: boolean): TemplateResult {
