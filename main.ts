@@ -20,7 +20,15 @@ addEventListener('error', () => void offerAgain());
 
 // Browsers go once more through a whole file that reads a cookie while it is run: that takes longer than all the rest.
 queueMicrotask(async () => {
-  if (!('structuredClone' in window)) await import('./app/olderPhones');
+  if (!('structuredClone' in window)) {
+    try {
+      await import('./app/olderPhones');
+    } catch {
+      // The index page says so, as when this file itself doesn't come.
+      document.getElementById('client')!.dispatchEvent(new Event('error'));
+      return;
+    }
+  }
   restoreLanguage();
   countPageViews();
   watchTaps();

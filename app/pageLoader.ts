@@ -1,5 +1,6 @@
 import { confirm, dialog, showError, texts, toast } from '../services/ui';
 import { companyKey } from './entry';
+import { absolute, cacheFiles, fetchFile } from './files';
 import { rest } from './rest';
 import { router } from './router';
 import type { PageController } from './Screen';
@@ -47,8 +48,6 @@ export const isOwnPage = (url: string): boolean => /^(pages|pages\/newPages|corp
 /** The own pages to which a link may lead that anybody can write. */
 export const isPublicPage = (url: string): boolean => isOwnPage(url) && !pages.get(fileOf(url))?.isInner;
 
-const absolute = (address: string): string => new URL(address, document.baseURI).href;
-
 const styles = new Map<string, Promise<void>>();
 
 function loadStyle(address: string): Promise<void> {
@@ -69,8 +68,10 @@ function loadStyle(address: string): Promise<void> {
   return loading;
 }
 
-const loadFiles = (page: PageEntry): Promise<unknown> =>
-  Promise.all([...page.scripts.map((address) => import(absolute(address))), ...page.styles.map(loadStyle)]);
+async function loadFiles({ scripts, styles }: PageEntry): Promise<void> {
+  await cacheFiles([...scripts, ...styles]);
+  await Promise.all([...scripts.map((address) => import(absolute(address))), ...styles.map(loadStyle)]);
+}
 
 /** Whether a tenant's script may come from there. */
 export function mayExtend(address: URL): boolean {
@@ -178,7 +179,7 @@ function showLoading(loading: Promise<unknown>): void {
 
 /** Tells why a page's files didn't come. Answers whether to try again. */
 async function explainFailure({ scripts }: PageEntry): Promise<boolean> {
-  const answer = await inTime(fetch(absolute(scripts[0]!)), PATIENCE.script).catch(() => undefined);
+  const answer = await inTime(fetchFile(scripts[0]!), PATIENCE.script).catch(() => undefined);
   if (!answer) {
     const buttons = [
       { text: t('取消'), value: false },

@@ -216,16 +216,70 @@ test('a page that decides not to open leaves the client free for the next one', 
   expect(await open(page, 'corpPages/selectAddress.html')).toBe(true);
 });
 
+/** Older browsers never ask again for a module that they didn't get: none may be asked for while files don't come. */
+async function loseFiles(page: Page) {
+  const modules: string[] = [];
+  const isFile = /\/parts\//;
+  await comesToRest(page);
+  await page.route(isFile, (route) => {
+    if (route.request().resourceType() === 'script') modules.push(route.request().url());
+    return route.abort();
+  });
+  return async () => {
+    await page.unroute(isFile);
+    expect(modules).toEqual([]);
+  };
+}
+
 test('without a network a page that has not been loaded says so, and opens at the next try', async () => {
   const { page } = await openClient({ user: 'dealer' });
   await current(page).getByText('查看全部商品').waitFor();
-  const isFile = /\/parts\//;
-  await page.route(isFile, (route) => route.abort());
+  const findFiles = await loseFiles(page);
   const opened = open(page, 'pages/smartSelect.html', { pageTitle: '选择' });
   await page.getByText('网络不给力').first().waitFor();
+  const showsGifts = () => page.evaluate('qzcommon.showGiftInfo(document.body, 1433).then(() => true, () => false)');
+  expect(await showsGifts()).toBe(false);
+  await findFiles();
+  await answer(page, '点击重试');
+  expect(await opened).toBe(true);
+  expect(await showsGifts()).toBe(true);
+});
+
+test('a file that never comes is asked for anew at the next try', async () => {
+  const { page } = await openClient({ user: 'dealer', clock: true });
+  await current(page).getByText('查看全部商品').waitFor();
+  const isFile = /\/parts\//;
+  await comesToRest(page);
+  await page.route(isFile, () => {});
+  const opened = open(page, 'pages/smartSelect.html');
+  await page.clock.runFor(30_000);
   await page.unroute(isFile);
   await answer(page, '点击重试');
   expect(await opened).toBe(true);
+});
+
+test.each([
+  ['its scripts', /\/parts\/.*\.js/],
+  ['all its files', /\/parts\//],
+])('a client that starts without %s says so, and loads itself anew with a tap', async (_, files) => {
+  const { page } = await openClient();
+  await page.route(files, (route) => route.abort());
+  await page.reload();
+  const again = page.getByRole('button', { name: '网络不给力，点击重试' });
+  const { x, y, width, height } = (await again.boundingBox())!;
+  expect(Math.abs(x + width / 2 - 195)).toBeLessThan(20);
+  expect(y + height).toBeLessThan(600);
+  await page.unroute(files);
+  await again.click();
+  await page.waitForSelector('#mylogin');
+});
+
+test('a style sheet that was lost at the start comes a little later', async () => {
+  const { page } = await openClient();
+  await page.route(/\/parts\/main.*\.css/, (route) => route.abort(), { times: 2 });
+  await page.reload();
+  await expect.poll(() => page.evaluate(() => getComputedStyle(document.body).margin)).toBe('8px');
+  await expect.poll(() => page.evaluate(() => getComputedStyle(document.body).margin)).toBe('0px');
 });
 
 test('a page opens although nobody answers for the tenant’s script', async () => {

@@ -117,7 +117,9 @@ const PRODUCTS = `${CURRENT} .product-card .product-name`;
 /** How often the client has waited for the server before it asked again, from this moment on. */
 const trips = (page, since) =>
   page.evaluate((start) => {
-    const asked = performance.getEntriesByType('resource').filter(({ startTime }) => startTime >= start);
+    // What comes from the browser's cache has no size.
+    const isTrip = ({ startTime, transferSize }) => startTime >= start && transferSize > 0;
+    const asked = performance.getEntriesByType('resource').filter(isTrip);
     const depths = new Map();
     for (const entry of asked) {
       const before = asked.filter(({ responseEnd }) => responseEnd > 0 && responseEnd <= entry.startTime);

@@ -129,26 +129,39 @@ function smallPieces({ outputs }) {
 
 const entry = ({ name, file }) => ({ in: file, out: name.replace(/\.\w+$/, '') });
 
+/** A file of the client with all that it takes, but for the main one. */
+function withParts(file, outputs, main, found = new Set()) {
+  if (file === main || found.has(file)) return found;
+  found.add(file);
+  for (const { kind, path } of outputs[file].imports) {
+    if (kind === 'import-statement') withParts(path, outputs, main, found);
+  }
+  return found;
+}
+
 /** The page table of the client: the controller that draws each page, and all the files that it takes. */
 function pageTable(pages, outputs, main, address) {
   const built = new Map();
   for (const [output, { entryPoint }] of Object.entries(outputs)) {
     if (entryPoint) built.set(entryPoint.replace('later:', '').replace(`${root}/`, ''), output);
   }
-  const withParts = (file, found = new Set([main])) => {
-    if (found.has(file)) return found;
-    found.add(file);
-    for (const { kind, path } of outputs[file].imports) if (kind === 'import-statement') withParts(path, found);
-    return found;
-  };
   const table = {};
   for (const [page, { name, controller, isInner, linked }] of pages) {
     // What has no file of its own is in the client's.
-    const taken = linked.flatMap(({ file }) => [...withParts(built.get(file) ?? main)]).filter((file) => file !== main);
+    const taken = linked.flatMap(({ file }) => [...withParts(built.get(file) ?? main, outputs, main)]);
     const ending = (end) => [...new Set(taken)].filter((file) => file.endsWith(end)).map(address);
     table[page] = { name, controller, isInner, scripts: ending('.js'), styles: ending('.css') };
   }
   return table;
+}
+
+/** The files that each module takes which the client imports itself, by the name that it has there. */
+function moduleTable(outputs, main, address) {
+  const imports = Object.values(outputs).flatMap((output) => output.imports);
+  const modules = imports.filter(({ kind }) => kind === 'dynamic-import').map(({ path }) => path);
+  return Object.fromEntries(
+    modules.map((file) => [`./${basename(file)}`, [...withParts(file, outputs, main)].map(address)]),
+  );
 }
 
 /** Builds the client into a new folder. */
@@ -208,9 +221,10 @@ async function buildInto(outdir, { app = false, production = app, deployment = {
     ].map(entry),
   });
 
-  for (const { path, contents } of [...client.outputFiles, ...alone.outputFiles]) {
+  for (const { path, contents, text } of [...client.outputFiles, ...alone.outputFiles]) {
     await mkdir(dirname(path), { recursive: true });
-    await writeFile(path, contents);
+    // `app/files.ts` says why. The word is as long, so that source maps stay right.
+    await writeFile(path, path.endsWith('.js') ? text.replaceAll('import("./', 'obtain("./') : contents);
   }
   const icons = await readIcons();
   for (const [name, { file, linked }] of documents) {
@@ -236,11 +250,19 @@ async function buildInto(outdir, { app = false, production = app, deployment = {
   const outputOf = (source, ending) =>
     Object.keys(outputs).find((file) => file.endsWith(ending) && source in outputs[file].inputs);
   const main = outputOf('main.ts', '.js');
-  const data = { settings: deployment, pages: pageTable(pages, outputs, main, address), icons };
+  const data = {
+    settings: deployment,
+    pages: pageTable(pages, outputs, main, address),
+    modules: moduleTable(outputs, main, address),
+    icons,
+  };
   const index = (await readFile(join(root, 'index.html'), 'utf8'))
     .replace('main.css', address(outputOf(styles.file, '.css')))
     .replace('main.js', address(main))
-    .replace('<script type="module"', `${production ? '' : HOSTS}\n    <script ${app ? 'defer' : 'type="module"'}`)
+    .replace(
+      '<script id="client" type="module"',
+      `${production ? '' : HOSTS}\n    <script id="client" ${app ? 'defer' : 'type="module"'}`,
+    )
     .replace(/<script type="application\/json" id="(\w+)"><\/script>/g, (_, id) => dataElement(id, data[id]));
   await writeFile(join(outdir, 'index.html'), index);
   if (!app) await writeFile(join(outdir, 'index.ejs'), asTemplate(index));
