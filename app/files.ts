@@ -23,25 +23,35 @@ export async function fetchFile(address: string): Promise<Response> {
   }
 }
 
+async function bring(address: string): Promise<void> {
+  // The index page asks ahead for the first page's.
+  if (await window.headStart?.get(address)) return;
+  const { ok, status } = await fetchFile(address);
+  if (!ok) throw new Error(`${address}: HTTP ${status}`);
+}
+
 /** What lies in the browser's cache, or is on its way there. */
 const cached = new Map<string, Promise<void>>();
 
 function cache(address: string): Promise<void> {
   const known = cached.get(address);
   if (known) return known;
-  const loading = fetchFile(address).then(({ ok, status }) => {
-    if (!ok) throw new Error(`${address}: HTTP ${status}`);
-  });
-  cached.set(address, loading);
-  loading.catch(() => cached.delete(address));
-  return loading;
+  const coming = bring(address);
+  cached.set(address, coming);
+  coming.catch(() => cached.delete(address));
+  return coming;
 }
+
+/** Safari asks again for a module that didn't come, and keeps no files in a private window: there each would come twice. */
+const isSafari = navigator.vendor.startsWith('Apple');
 
 /**
  * Brings files into the browser's cache, from where scripts are imported then. Chromium up to 152 remembers of a module that
  * it didn't come: as long as the client is open, it fails without being asked for, and so do all that need it.
  */
-export const cacheFiles = (addresses: string[]): Promise<unknown> => Promise.all(addresses.map(cache));
+export async function cacheFiles(addresses: string[]): Promise<void> {
+  if (!isSafari) await Promise.all(addresses.map(cache));
+}
 
 /** All the files that a module takes which our own code imports, itself first. The build writes this into the index page. */
 const modules: Record<string, string[]> = JSON.parse(document.getElementById('modules')?.textContent || '{}');

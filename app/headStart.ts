@@ -3,7 +3,10 @@ import { onDevice, store } from './store';
 
 declare global {
   interface Window {
-    /** The replies that the index page has asked for, by the JSON text of the request; nothing for one that failed. */
+    /**
+     * What the index page has asked for: replies by the JSON text of the request, nothing for one that failed, and by the
+     * address of a script whether it has come.
+     */
     headStart?: Map<string, Promise<unknown>>;
   }
 }

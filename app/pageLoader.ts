@@ -1,4 +1,4 @@
-import { confirm, dialog, showError, texts, toast } from '../services/ui';
+import { confirm, dialog, showError, texts, toast, uncovered } from '../services/ui';
 import { companyKey } from './entry';
 import { absolute, cacheFiles, fetchFile } from './files';
 import { rest } from './rest';
@@ -185,11 +185,12 @@ async function explainFailure({ scripts }: PageEntry): Promise<boolean> {
       { text: t('取消'), value: false },
       { text: t('点击重试'), value: true, strong: true },
     ];
-    return (await dialog({ kind: 'error', title: t('提示信息'), text: settings.runtime.netError, buttons })) === true;
+    const question = dialog({ kind: 'error', title: t('提示信息'), text: settings.runtime.netError, buttons });
+    return (await uncovered(question)) === true;
   }
   if (answer.ok) toast(t('页面加载失败，请稍后再试'), 'error');
   // The files of an earlier version may be gone.
-  else if (await confirm(t('系统已更新，请重新打开'))) location.reload();
+  else if (await uncovered(confirm(t('系统已更新，请重新打开')))) location.reload();
   return false;
 }
 

@@ -216,30 +216,24 @@ test('a page that decides not to open leaves the client free for the next one', 
   expect(await open(page, 'corpPages/selectAddress.html')).toBe(true);
 });
 
-/** Older browsers never ask again for a module that they didn't get: none may be asked for while files don't come. */
-async function loseFiles(page: Page) {
-  const modules: string[] = [];
-  const isFile = /\/parts\//;
-  await comesToRest(page);
-  await page.route(isFile, (route) => {
-    if (route.request().resourceType() === 'script') modules.push(route.request().url());
-    return route.abort();
-  });
-  return async () => {
-    await page.unroute(isFile);
-    expect(modules).toEqual([]);
-  };
-}
+const isFile = /\/parts\//;
 
 test('without a network a page that has not been loaded says so, and opens at the next try', async () => {
   const { page } = await openClient({ user: 'dealer' });
   await current(page).getByText('查看全部商品').waitFor();
-  const findFiles = await loseFiles(page);
+  await comesToRest(page);
+  const kinds = new Set<string>();
+  await page.route(isFile, (route) => {
+    kinds.add(route.request().resourceType());
+    return route.abort();
+  });
   const opened = open(page, 'pages/smartSelect.html', { pageTitle: '选择' });
   await page.getByText('网络不给力').first().waitFor();
   const showsGifts = () => page.evaluate('qzcommon.showGiftInfo(document.body, 1433).then(() => true, () => false)');
   expect(await showsGifts()).toBe(false);
-  await findFiles();
+  // Older browsers never ask again for a module that they didn't get.
+  expect([...kinds]).toEqual(['fetch']);
+  await page.unroute(isFile);
   await answer(page, '点击重试');
   expect(await opened).toBe(true);
   expect(await showsGifts()).toBe(true);
@@ -248,11 +242,14 @@ test('without a network a page that has not been loaded says so, and opens at th
 test('a file that never comes is asked for anew at the next try', async () => {
   const { page } = await openClient({ user: 'dealer', clock: true });
   await current(page).getByText('查看全部商品').waitFor();
-  const isFile = /\/parts\//;
   await comesToRest(page);
   await page.route(isFile, () => {});
   const opened = open(page, 'pages/smartSelect.html');
-  await page.clock.runFor(30_000);
+  const isTold = async () => {
+    await page.clock.runFor(5000);
+    return page.locator('.open .dialog').isVisible();
+  };
+  await expect.poll(isTold).toBe(true);
   await page.unroute(isFile);
   await answer(page, '点击重试');
   expect(await opened).toBe(true);
@@ -260,7 +257,7 @@ test('a file that never comes is asked for anew at the next try', async () => {
 
 test.each([
   ['its scripts', /\/parts\/.*\.js/],
-  ['all its files', /\/parts\//],
+  ['all its files', isFile],
 ])('a client that starts without %s says so, and loads itself anew with a tap', async (_, files) => {
   const { page } = await openClient();
   await page.route(files, (route) => route.abort());
@@ -276,10 +273,34 @@ test.each([
 
 test('a style sheet that was lost at the start comes a little later', async () => {
   const { page } = await openClient();
-  await page.route(/\/parts\/main.*\.css/, (route) => route.abort(), { times: 2 });
+  const margin = () => page.evaluate(() => getComputedStyle(document.body).margin);
+  const isSheet = /\/parts\/main.*\.css/;
+  await page.route(isSheet, (route) => route.abort());
   await page.reload();
-  await expect.poll(() => page.evaluate(() => getComputedStyle(document.body).margin)).toBe('8px');
-  await expect.poll(() => page.evaluate(() => getComputedStyle(document.body).margin)).toBe('0px');
+  expect(await margin()).toBe('8px');
+  await page.unroute(isSheet);
+  await expect.poll(margin).toBe('0px');
+});
+
+test('a manager whose first page is lost gets it at the next try, when he logs in and when he comes back', async () => {
+  const client = await openClient();
+  const { page } = client;
+  await page.waitForSelector('#mylogin');
+  const isScreen = /\/parts\/IndexManage/;
+  const tryAgain = async () => {
+    const retry = page.locator('.open .dialog').getByText('点击重试');
+    await retry.waitFor();
+    await page.unroute(isScreen);
+    await retry.click();
+    await page.locator('[data-page=indexManage].page-current').waitFor();
+  };
+  const lose = () => page.route(isScreen, (route) => route.abort());
+  await lose();
+  await Promise.all([logIn(client, 'manager'), tryAgain()]);
+  await page.waitForFunction('localStorage.headStart');
+  await lose();
+  await page.reload();
+  await tryAgain();
 });
 
 test('a page opens although nobody answers for the tenant’s script', async () => {
@@ -350,7 +371,12 @@ test('the client also works in a browser of 2020', async () => {
     Reflect.deleteProperty(Object, 'hasOwn');
     Reflect.deleteProperty(window, 'structuredClone');
   });
+  await page.route(isFile, (route) => (route.request().resourceType() === 'fetch' ? route.abort() : route.continue()));
   await page.reload();
+  const again = page.getByRole('button', { name: '网络不给力，点击重试' });
+  await again.waitFor();
+  await page.unroute(isFile);
+  await again.click();
   await logIn(client, 'hidden');
   await current(page).locator('.product-card', { hasText: '***' }).first().waitFor();
 });

@@ -2,10 +2,12 @@ import { html, nothing, render } from './html';
 
 /** What each running piece of work tells the user, if anything. */
 const running: { text?: string }[] = [];
+/** How many questions wait for the user, on which the work waits itself. */
+let questions = 0;
 let box: HTMLElement | undefined;
 
 function draw() {
-  if (running.length === 0) {
+  if (running.length === 0 || questions > 0) {
     box?.remove();
     box = undefined;
     return;
@@ -34,6 +36,18 @@ export async function busy<T>(work: Promise<T>, text?: string): Promise<T> {
     return await work;
   } finally {
     running.splice(running.indexOf(entry), 1);
+    draw();
+  }
+}
+
+/** Uncovers the screen until the user has answered something that covered work asks him. */
+export async function uncovered<T>(question: Promise<T>): Promise<T> {
+  questions += 1;
+  draw();
+  try {
+    return await question;
+  } finally {
+    questions -= 1;
     draw();
   }
 }
