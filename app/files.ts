@@ -25,7 +25,8 @@ export async function fetchFile(address: string): Promise<Response> {
 
 async function bring(address: string): Promise<void> {
   // The index page asks ahead for the first page's.
-  if (await window.headStart?.get(address)) return;
+  const early = window.headStart?.get(address);
+  if (early && (await early)) return;
   const { ok, status } = await fetchFile(address);
   if (!ok) throw new Error(`${address}: HTTP ${status}`);
 }

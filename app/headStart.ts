@@ -5,7 +5,7 @@ declare global {
   interface Window {
     /**
      * What the index page has asked for: replies by the JSON text of the request, nothing for one that failed, and by the
-     * address of a script whether it has come.
+     * address of a file whether it has come.
      */
     headStart?: Map<string, Promise<unknown>>;
   }

@@ -87,6 +87,7 @@ test('a login is taken from its fields, whatever the browser tells of filling th
     }
   };
   const { page } = await openClient();
+  await page.waitForSelector('#mylogin');
   await page.evaluate(fillIn, ['password']);
   await enter(page);
 
