@@ -104,8 +104,12 @@ test('notices are opened and their links followed; one that was taken back is go
   await current(page)
     .locator('.notice-text')
     .hover({ position: { x: 20, y: 20 } });
-  await page.mouse.wheel(900, 0);
-  await expect.poll(async () => (await current(page).getByText('到货日期').boundingBox())!.x).toBeLessThan(390);
+  const scrolledTo = async () => {
+    // On a busy machine the browser may not know yet that something can be scrolled there.
+    await page.mouse.wheel(900, 0);
+    return (await current(page).getByText('到货日期').boundingBox())!.x;
+  };
+  await expect.poll(scrolledTo).toBeLessThan(390);
   await tap(page, '返回');
   await current(page).getByText('本周主推商品').click();
   await page
