@@ -24,7 +24,8 @@ beforeEach(() => {
     },
     set cookie(text: string) {
       const [, name, value, expires] = /^(.+?)=(.*?); expires=(.*?);/.exec(text)!;
-      if (Date.parse(expires!) <= Date.now()) cookies.delete(name!);
+      // Some browsers keep a cookie until the second is over in which it expires.
+      if (Date.parse(expires!) <= Date.now() - 1000) cookies.delete(name!);
       else if (name!.length + value!.length <= 4096) cookies.set(name!, value!);
     },
   });

@@ -98,7 +98,7 @@ export const store = {
   },
 
   delCookie(name: string): void {
-    if (store.getCookie(name) !== null) writeCookie(name, '', Date.now() - 1);
+    if (store.getCookie(name) !== null) writeCookie(name, '', 0);
   },
 };
 
