@@ -168,25 +168,32 @@ export function preparePage(url: string): void {
   if (page) fetchPage(fileOf(url), page, () => {}).catch((failure) => console.warn(`${url} isn't prepared`, failure));
 }
 
-/** A line at the top says that a page is on its way, if that takes long. */
-function showLoading(loading: Promise<unknown>): void {
+/** A line at the top says that a page is on its way, if that takes long. Answers what takes it away. */
+function showLoading(): () => void {
   const line = document.createElement('div');
   line.className = 'page-loading';
   document.body.append(line);
-  const end = () => line.remove();
-  loading.then(end, end);
+  return () => line.remove();
 }
 
-/** Tells why a page's files didn't come. Answers whether to try again. */
-async function explainFailure({ scripts }: PageEntry): Promise<boolean> {
+/** One question stands for all the pages that don't come while it is open. */
+let question: Promise<boolean | undefined> | undefined;
+
+/** Tells why a page's files didn't come, once that is found out. Answers whether to try again. */
+async function explainFailure({ scripts }: PageEntry, found: () => void): Promise<boolean> {
   const answer = await inTime(fetchFile(scripts[0]!), PATIENCE.script).catch(() => undefined);
+  found();
   if (!answer) {
     const buttons = [
       { text: t('取消'), value: false },
       { text: t('点击重试'), value: true, strong: true },
     ];
-    const question = dialog({ kind: 'error', title: t('提示信息'), text: settings.runtime.netError, buttons });
-    return (await uncovered(question)) === true;
+    question ??= uncovered(
+      dialog({ kind: 'error', title: t('提示信息'), text: settings.runtime.netError, buttons }),
+    ).finally(() => {
+      question = undefined;
+    });
+    return (await question) === true;
   }
   if (answer.ok) toast(t('页面加载失败，请稍后再试'), 'error');
   // The files of an earlier version may be gone.
@@ -202,6 +209,9 @@ function createController(url: string, { controller }: PageEntry): PageControlle
   return created;
 }
 
+/** Counts the pages that have been asked for: of several that didn't come, only the last is tried again. */
+let loads = 0;
+
 /** Loads a page and its controller. Answers with the page's element if it may be shown. */
 export async function loadPage(url: string): Promise<HTMLElement | undefined> {
   const file = fileOf(url);
@@ -211,13 +221,16 @@ export async function loadPage(url: string): Promise<HTMLElement | undefined> {
     toast(t('页面不存在'), 'tips');
     return undefined;
   }
-  const loading = fetchPage(file, page);
-  showLoading(loading);
+  loads += 1;
+  const load = loads;
+  const endLoading = showLoading();
   try {
-    await inTime(loading, PATIENCE.page);
+    await inTime(fetchPage(file, page), PATIENCE.page);
   } catch (failure) {
     console.warn(`${file} failed`, failure);
-    return (await explainFailure(page)) ? loadPage(url) : undefined;
+    return (await explainFailure(page, endLoading)) && load === loads ? loadPage(url) : undefined;
+  } finally {
+    endLoading();
   }
   const controller = controllers.get(url) ?? createController(url, page);
   if (!controller) {

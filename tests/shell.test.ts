@@ -239,20 +239,23 @@ test('without a network a page that has not been loaded says so, and opens at th
   expect(await showsGifts()).toBe(true);
 });
 
-test('a file that never comes is asked for anew at the next try', async () => {
+test('who taps twice for a page whose file never comes is asked once, and gets it at the next try', async () => {
   const { page } = await openClient({ user: 'dealer', clock: true });
   await current(page).getByText('查看全部商品').waitFor();
   await comesToRest(page);
   await page.route(isFile, () => {});
-  const opened = open(page, 'pages/smartSelect.html');
+  const opened = [open(page, 'pages/smartSelect.html'), open(page, 'pages/smartSelect.html')];
+  const lineOrQuestion = page.locator('.page-loading, .open .dialog');
+  await lineOrQuestion.first().waitFor({ state: 'attached' });
   const isTold = async () => {
     await page.clock.runFor(5000);
+    expect(await lineOrQuestion.count()).toBeGreaterThan(0);
     return page.locator('.open .dialog').isVisible();
   };
   await expect.poll(isTold).toBe(true);
   await page.unroute(isFile);
   await answer(page, '点击重试');
-  expect(await opened).toBe(true);
+  expect(await Promise.all(opened)).toEqual([false, true]);
 });
 
 test.each([
