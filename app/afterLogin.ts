@@ -6,7 +6,7 @@ import { needCountries } from './login/countries';
 import { loginPopup, toLogin } from './login/gate';
 import { isMultilingual, loadTexts } from './multilingual';
 import { options } from './options';
-import { isPublicPage, preparePage } from './pageLoader';
+import { isPublicPage, loadPageFiles, preparePage } from './pageLoader';
 import { redirectPage } from './redirectPage';
 import { loadRelations } from './relations';
 import { unlessRefused } from './rest';
@@ -20,6 +20,7 @@ import {
   isStaff,
   keptInTab,
   onLoginEnd,
+  ownRights,
   session,
 } from './session';
 import { isAgentTab } from './shell/tabMenus';
@@ -148,6 +149,7 @@ async function offerRetry(): Promise<void> {
 /** What the user is likely to open next is fetched while he looks at the first page. */
 function prepareNextPages(): void {
   for (const url of [...tabPages(), 'pages/products.html', 'pages/productDetail.html']) preparePage(url);
+  if (ownRights().agentBuyProduct && !session.isTourist) void loadPageFiles('pages/editOrderDetail.html');
 }
 
 /** Goes on ordering for the same customer as before the restart. Answers whether all that this needs arrived. */

@@ -156,7 +156,7 @@ async function fetchPage(file: string, page: PageEntry, refused = showError): Pr
   await Promise.all([loaded, lookUp(file, page, loaded, refused)]);
 }
 
-/** Fetches the files of a page whose controller others create. */
+/** Fetches only the files of a page: others create its controller, or look for the tenant's script once it is needed. */
 export async function loadPageFiles(url: string): Promise<void> {
   const page = pages.get(fileOf(url));
   if (page) await loadFiles(page).catch((failure) => console.warn(`${url} failed`, failure));

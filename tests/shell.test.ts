@@ -208,6 +208,22 @@ test('who comes back finds his first page asked for ahead, once; nothing of it o
   expect(await page.evaluate(() => localStorage.headStart)).toBeUndefined();
 });
 
+test.each([
+  ['dealer', true],
+  ['manager', true],
+  ['clerk', false],
+  ['tourist', false],
+])('only who may order gets the checkout’s files ahead: %s, %s', async (user, isPrepared) => {
+  const { page } = await openClient({ path: '/?comKey=yuanhe' });
+  const asked: string[] = [];
+  page.on('request', (request) => asked.push(request.url()));
+  const preparing = page.waitForRequest(/rotues=pages%2FproductDetail/);
+  await (user === 'tourist' ? page.getByText('随便看看').click() : logIn({ page }, user));
+  await preparing;
+  await comesToRest(page);
+  expect(asked.some((address) => address.includes('/EditOrderDetail'))).toBe(isPrepared);
+});
+
 test('a page that decides not to open leaves the client free for the next one', async () => {
   const { page, world } = await openClient({ user: 'manager' });
   world.faults.set(router.HTTP_BASE_GETADDRESSFORMOBILEBYPARENT, { answer: { code: 999, message: '地区服务繁忙' } });
@@ -220,7 +236,8 @@ const isFile = /\/parts\//;
 
 test('without a network a page that has not been loaded says so, and opens at the next try', async () => {
   const { page } = await openClient({ user: 'dealer' });
-  await current(page).getByText('查看全部商品').waitFor();
+  // What is fetched ahead a second after the login has come, too.
+  await page.waitForFunction('DovrikApp.pages.EditOrderDetailController');
   await comesToRest(page);
   const kinds = new Set<string>();
   await page.route(isFile, (route) => {
